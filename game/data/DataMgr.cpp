@@ -262,6 +262,8 @@ bool DataMgr::Restore(const std::string& json) {
         if (!player_) return;
         file.CreateTable(engine::TypeOf<DeliveredOrder>());
         file.Insert(engine::TypeOf<DeliveredOrder>(), OrdersFor(*archive));
+        // What waits for room would be lost if the old file stays after all; a damaged one may go.
+        if (player_->IsWhole()) player_->BringToDisk();
     });
     if (!isReplaced) return false;
     restored_ = !services_.empty();

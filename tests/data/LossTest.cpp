@@ -365,6 +365,33 @@ TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
     EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 501);
 }
 
+TEST(Loss, WhatWaitsForRoomOutlivesARestoreThatFails) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    const std::string archive = DataMgr::PlayerSql2Json();
+    {
+        const FullDisk almost(400'000);
+        Use(std::string(500'000, 'a'));
+        const Database backup(profile.File(DataFiles::kPlayer), engine::Settings::Text("database.password"),
+                              Database::Mode::Read);
+        EXPECT_FALSE(DataMgr::Json2PlayerSql(archive, true));
+    }
+    Use("b");
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 2);
+}
+
+TEST(Loss, AGameThatWasDamagedMeanwhileGivesWayToAnother) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    const std::string archive = DataMgr::PlayerSql2Json(), player = profile.File(DataFiles::kPlayer);
+    usleep(700'000); // what the start wrote is there
+    std::fstream(player, std::ios::in | std::ios::out | std::ios::binary)
+        << std::string(fs::file_size(player), 'x');
+    for (int i = 0; i < 50; ++i) Use(std::string(5000, 'a'));
+    EXPECT_TRUE(DataMgr::Json2PlayerSql(archive, true));
+}
+
 // He reads that nothing is saved, makes room and ends the game.
 TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
     Profile profile;
