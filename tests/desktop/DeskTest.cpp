@@ -151,6 +151,29 @@ TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
     }
 }
 
+TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.Save();
+    player.runtime->Run(60);
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
+    OwnStamps::Forget(); // what the server has came from elsewhere
+    player.Save();
+    auto keep = [&] {
+        GoogleCloudSave::KeepLocal();
+        player.runtime->Run(1);
+        return !GoogleCloudSave::IsTipCloudSave();
+    };
+    {
+        const FullDisk almost(1'000'000); // the server has room
+        PlayerUsedCDKeyData code;
+        code.Key = std::string(2'000'000, 'a');
+        Table<PlayerUsedCDKeyData>().Insert(code);
+        EXPECT_FALSE(keep());
+    }
+    EXPECT_TRUE(keep());
+}
+
 // The upload after it finds another device's game.
 TEST(DeskTest, APurchaseAMomentBeforeTheChoiceIsWorthAsMuchInTheOtherGame) {
     DeskPlayer player;

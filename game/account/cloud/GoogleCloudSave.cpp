@@ -220,6 +220,9 @@ bool GoogleCloudSave::CloudData2Local() {
 }
 
 void GoogleCloudSave::KeepLocal() {
+    // The cloud gets what the disk has, and then the game ends.
+    if (!Guarded("saving the game that stays", nullptr, [] { DataMgr::Instance().BringToDisk(); }))
+        return ShowText("Save13");
     AskLater(); // it is on its way, and may fail
     State().fromGoogle = false;
     SetUserOld();
