@@ -181,6 +181,10 @@ void DataMgr::Together(const std::function<void()>& work) {
     player_->Transaction(work);
 }
 
+bool DataMgr::TakesChanges() {
+    return player_ && !restored_ && player_->TakesChanges();
+}
+
 void DataMgr::BringToDisk() {
     if (!player_ || restored_) throw std::runtime_error("the player's file takes no changes any more");
     player_->BringToDisk();

@@ -38,7 +38,8 @@ class DataMgr : public Singleton<DataMgr> {
     // The open database of this file; none for any other name.
     Database* GetSqlConnection(const std::string& dbName) const;
     void Together(const std::function<void()>& work); // Rows.h tells
-    void BringToDisk(); // waits until a power cut takes nothing back; throws when the file can't be written
+    bool TakesChanges(); // false on a full disk, and once another game has taken this one's place
+    void BringToDisk();  // waits until a power cut takes nothing back; throws when the file can't be written
 
     // The generated tables; none before `Init` has run.
     std::unique_ptr<const Config::Tables> LevelTables;

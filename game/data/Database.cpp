@@ -347,6 +347,12 @@ bool Database::IsWhole() {
     return isWhole;
 }
 
+bool Database::TakesChanges() {
+    Transaction([] {}); // with what waits for room
+    return waiting_.empty() &&
+           engine::Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
+}
+
 void Database::BringToDisk() {
     Transaction([] {}); // with what waits for room; a start goes on without it
     // This change waits for the disk, and all before it.

@@ -72,7 +72,8 @@ class Database {
 
     bool IsWhole(); // false: some of it is damaged, perhaps only where the next rows would go
 
-    void BringToDisk(); // all that was changed, and waits for it: it comes there by itself within a second
+    bool TakesChanges(); // false on a full disk, say; it is not waited for
+    void BringToDisk();  // all that was changed, and waits for it: it comes there by itself within a second
 
     // Everything that `work` writes is in the file together or, when it throws, not at all.
     void Transaction(const std::function<void()>& work);

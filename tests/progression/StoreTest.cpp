@@ -333,7 +333,11 @@ TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {
     empty.iapID = "1";
     PurchaseItem nothing(std::make_shared<PurchaseItemData>(empty));
     buy(nothing);
-    EXPECT_EQ(failed, 5);
+    {
+        const FullDisk full; // it would be gone with the game's end
+        buy(Good(3001));
+    }
+    EXPECT_EQ(failed, 6);
     EXPECT_EQ(phone->asked.size(), asked);
     EXPECT_EQ(Owned(), before);
 }

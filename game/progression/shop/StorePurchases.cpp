@@ -204,7 +204,8 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
                          Failed failed) {
     using enum E_PurchaseItemState;
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
-    if (good.sku.empty() || !isOffered || !good.CanBeSold()) {
+    // What can't be saved would be gone with the game's end, and the money with it.
+    if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().TakesChanges()) {
         engine::Log::Error(good.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(Words("hunt_235"));
         if (failed) failed();
