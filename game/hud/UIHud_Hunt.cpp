@@ -158,7 +158,9 @@ void UIHud_Hunt::ShowWeapon(bool isShow) {
 
 void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
     switch (buff->buffID) {
-    case BuffID::GunOpenAim: return ShowWeapon(false);
+    case BuffID::GunOpenAim:
+        if (Hunt().IsPlayerRound) Chat->ChatClose(); // it would lie on the scope
+        return ShowWeapon(false);
     case BuffID::GunCloseAim: return ShowWeapon(true);
     case BuffID::HuntGunFire: Mask->SetActive(true); return LetAim(false);
     default: return;

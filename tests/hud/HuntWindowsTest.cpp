@@ -17,6 +17,7 @@
 #include "game/hud/aim/FreePlace.h"
 #include "game/player/Player.h"
 #include "game/resources/ResMgr.h"
+#include "game/world/role/Buff.h"
 #include "tests/hud/HuntStage.h"
 
 using namespace game;
@@ -92,6 +93,10 @@ TEST_F(HuntWindows, HudThroughATurn) {
     hud->ShowTimeEndTips("Out of bullets");
     Wait(0.5);
     Picture("hud-chat");
+    BuffElement hunter;
+    hunter.AddBuff(BuffID::GunOpenAim);
+    Wait(0.5);
+    EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)") << "it would lie on the scope";
     hud->Chat->ChatIconClick(4);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, true, 9.5f, false, false);
     Hunt().IsPlayerRound = false;
