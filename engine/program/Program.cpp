@@ -79,6 +79,7 @@ bool Program::Run() {
 void Program::Frame() {
     if (Display* display = Display::Current()) {
         display->TakeEvents([this](const SDL_Event& event) { Take(event); });
+        FindPress();
         Screen::Resized(display->Width(), display->Height());
     }
     runtime.Step(PassTime());
@@ -124,6 +125,23 @@ void Program::Take(const SDL_Event& event) {
         return;
     }
     Input::Handle(event);
+}
+
+// Who is called away while he holds the button lets it go over another window. SDL doesn't hear of that, and
+// would keep his next press to itself.
+void Program::FindPress() {
+    SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
+    const bool believed = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
+    SDL_Window* window = SDL_GetKeyboardFocus();
+    if (!believed || !window) {
+        letGo_ = false; // a click that brings the window to the front does no more
+    } else if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
+        letGo_ = true;
+    } else if (letGo_ && window == SDL_GetMouseFocus()) {
+        press.button.windowID = SDL_GetWindowID(window);
+        Input::Handle(press);
+        letGo_ = false;
+    }
 }
 
 // ---- Playing without hands ----

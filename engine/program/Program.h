@@ -51,11 +51,13 @@ class Program {
 
   private:
     void Take(const SDL_Event& event);
+    void FindPress();
     double PassTime(); // waits for the next frame's turn and gives its length
     Routine Follow(Script script);
 
     Options options_;
     double started_, last_; // by the machine's clock
+    bool letGo_ = false;    // the mouse's button, unheard
     std::string fault_;
     std::vector<std::string> written_;
 };
