@@ -22,9 +22,7 @@ class Rigidbody : public Component {
 
     Vector3 Velocity() const { return velocity_; }
     void SetVelocity(Vector3 metresPerSecond) { velocity_ = metresPerSecond; }
-    void AddForce(Vector3 newtons);                              // for one physics step
-    Vector3 AngularVelocity() const { return angularVelocity_; } // degrees a second round each axis
-    void SetAngularVelocity(Vector3 degreesPerSecond) { angularVelocity_ = degreesPerSecond; }
+    void AddForce(Vector3 newtons); // for one physics step
 
     std::vector<Ref<Collider>> Touching() const; // what its solid colliders have met in the last step
 
@@ -35,8 +33,8 @@ class Rigidbody : public Component {
 
   private:
     friend class Bodies;
-    Vector3 velocity_{0}, angularVelocity_{0};
-    std::shared_ptr<RigidbodyState> state_; // while it is active
+    Vector3 velocity_{0}, angularVelocity_{0}; // the latter in degrees a second round each axis
+    std::shared_ptr<RigidbodyState> state_;    // while it is active
 };
 
 } // namespace engine

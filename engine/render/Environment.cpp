@@ -13,18 +13,12 @@ REGISTER_DATA(Environment)
 
 namespace {
 struct Air {
-    std::shared_ptr<Environment> now = std::make_shared<Environment>();
+    const std::shared_ptr<Environment> now = std::make_shared<Environment>();
 };
-std::shared_ptr<Environment>& Held() {
-    return Runtime::Current().Part<Air>().now;
-}
 } // namespace
 
 std::shared_ptr<Environment> Environment::Current() {
-    return Held();
-}
-void Environment::SetCurrent(std::shared_ptr<Environment> environment) {
-    Held() = environment ? std::move(environment) : std::make_shared<Environment>();
+    return Runtime::Current().Part<Air>().now;
 }
 
 Vector3 Environment::ToSun() const {

@@ -25,7 +25,6 @@ class Environment : public Asset {
   public:
     // The one that cameras use unless they have their own.
     static std::shared_ptr<Environment> Current();
-    static void SetCurrent(std::shared_ptr<Environment> environment);
 
     // A place's model carries a light for each time of day, "light_dusk", and a sky to it, "sky_dusk". Shows
     // that sky and takes over the light; false when the place has none of that name.

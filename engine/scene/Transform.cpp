@@ -99,13 +99,4 @@ void Transform::SetParent(Ref<Transform> parent, bool keepWorld) {
     object->SetParent(parent ? parent->object : nullptr, keepWorld);
 }
 
-int Transform::ChildCount() const {
-    return object->ChildCount();
-}
-
-Transform* Transform::Child(int index) const {
-    SceneObject* child = object->Child(index).Get();
-    return child ? child->transform : nullptr;
-}
-
 } // namespace engine

@@ -54,8 +54,6 @@ class Transform final : public Component {
     // Hierarchy, as seen from placements. Keeping the world placement is the default.
     Transform* Parent() const;
     void SetParent(Ref<Transform> parent, bool keepWorld = true);
-    int ChildCount() const;
-    Transform* Child(int index) const;
 
     // Rises whenever the world placement may have changed: until then, what was computed of it holds.
     uint32_t Version() const {

@@ -13,7 +13,6 @@ class Screen {
   public:
     static int Width();
     static int Height();
-    static Rect SafeArea();                 // free of the display's cut-out; from the lower left corner
     static ScreenOrientation Orientation(); // Landscape: the cut-out is on the left
 
     // Seconds without a touch until the screen goes dark; -1: never, -2: as the device has it.
@@ -25,7 +24,6 @@ class Screen {
 
     // ---- For the window ----
     static void Resized(int width, int height);
-    static void SetSafeArea(Rect area); // empty: the whole screen
     static void SetOrientation(ScreenOrientation orientation);
 };
 

@@ -251,10 +251,6 @@ void EventSystem::Cancel(Finger& finger) {
     Enter(finger, nullptr);
 }
 
-void EventSystem::CancelAll() {
-    for (Finger& finger : std::exchange(fingers_, {})) Cancel(finger);
-}
-
 void EventSystem::PressAgain(const SceneObject& node, double since) {
     for (Finger finger : std::vector(fingers_)) {
         if (finger.event.pressTime <= since) continue;

@@ -26,9 +26,6 @@ class EventSystem {
     // The topmost graphic that catches a touch there (pixels from the lower left); none when nothing does.
     static Ref<Graphic> Hit(Vector2 screen);
 
-    // Takes all fingers away from what they hold, without a click: as when another window takes over.
-    void CancelAll();
-
     // Fingers that rest on that node, and hold nothing else that can still be seen, press it anew: whatever
     // lay before it has gone. Only those that came down after `since`, in real time.
     void PressAgain(const SceneObject& node, double since = -1);

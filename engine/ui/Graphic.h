@@ -33,9 +33,6 @@ class Graphic : public Component, public TouchFilter {
     virtual bool LooksDifferent() { return false; }
     // Whether nothing shines through where it is built: what lies below then needn't be drawn.
     virtual bool IsOpaque() const { return false; }
-    // Builds it again in the next frame: for what `LooksDifferent` doesn't know.
-    void Redraw() { ++redraws_; }
-    uint32_t Redraws() const { return redraws_; }
 
     Graphic();
     ~Graphic() override;
@@ -45,7 +42,6 @@ class Graphic : public Component, public TouchFilter {
 
   private:
     friend class CanvasPainter;
-    uint32_t redraws_ = 0;
     std::unique_ptr<DrawnGraphic> drawn_; // what the painter keeps of it
 };
 

@@ -14,7 +14,6 @@
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/SizeFitter.h"
 #include "engine/ui/layout/VerticalGroup.h"
-#include "engine/ui/painting/MeshGraphic.h"
 
 using namespace engine;
 
@@ -42,7 +41,7 @@ class ControlTest : public testing::Test {
 
 TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     auto view = Node("view", nullptr, {400, 400});
-    view->object->Add<MeshGraphic>();
+    view->object->Add<Graphic>();
     auto area = view->object->Add<ScrollArea>();
     area->content = Node("content", view, {400, 100});
     int changes = 0;
@@ -79,7 +78,7 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
 
 TEST_F(ControlTest, SlidersTellRealChangesOnly) {
     auto track = Node("track", nullptr, {400, 40});
-    track->object->Add<MeshGraphic>();
+    track->object->Add<Graphic>();
     auto slider = track->object->Add<Slider>();
     auto fill = Node("fill", track, {0, 0});
     fill->Stretch(4, 4, 4, 4);
@@ -215,7 +214,7 @@ class TestCell : public CarouselCell {
 
 TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
     auto view = Node("view", nullptr, {1000, 400});
-    view->object->Add<MeshGraphic>();
+    view->object->Add<Graphic>();
     auto original = Node("cell", view, {300, 300})->object->Add<TestCell>();
     auto carousel = view->object->Add<Carousel>();
     carousel->cell = original;

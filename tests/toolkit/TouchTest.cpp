@@ -10,7 +10,6 @@
 #include "engine/ui/RectMask.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/ScrollArea.h"
-#include "engine/ui/painting/MeshGraphic.h"
 
 using namespace engine;
 
@@ -39,6 +38,12 @@ class Hearer : public Component,
     void OnEndDrag(PointerEvent&) override { Note("end"); }
 };
 
+// Lets touches through around its node's middle.
+class Hole : public Component, public TouchFilter {
+  public:
+    bool HitTest(Vector2 point) override { return !Rect{-50, -50, 100, 100}.Contains(point); }
+};
+
 class TouchTest : public testing::Test {
   protected:
     TouchTest() {
@@ -53,7 +58,7 @@ class TouchTest : public testing::Test {
         auto rect = node->Add<RectTransform>();
         rect->SetSizeDelta(size);
         rect->SetAnchoredPosition(at);
-        node->Add<MeshGraphic>();
+        node->Add<Graphic>();
         return node;
     }
     void Do(TouchPhase phase, Vector2 point, int finger = 0) {
@@ -130,7 +135,7 @@ TEST_F(TouchTest, WhatIsOnTopTakesTheTouch) {
     // A hole passes them, beside it they stay.
     Hearer::heard.clear();
     group->blocksTouches = true;
-    veil->Get<MeshGraphic>()->hit = [](Vector2 point) { return !Rect{-50, -50, 100, 100}.Contains(point); };
+    veil->Add<Hole>();
     Tap({60, 0});
     EXPECT_EQ(Hearer::heard, "");
     Tap({0, 0});

@@ -74,11 +74,6 @@ void Texture::SetFilter(Filter filter) {
     filter_ = filter;
 }
 
-void Texture::SetWrap(Wrap wrap) {
-    samplingStale_ |= wrap != wrap_;
-    wrap_ = wrap;
-}
-
 // A part of `from`, into the library's picture of that level at x, y.
 void Texture::Send(int level, const Picture& from, const Part& part, int x, int y) {
     const void* pixels = from.At(part.x, part.y);
@@ -100,9 +95,7 @@ void Texture::Reserve(int level, int width, int height) {
                  GL_UNSIGNED_BYTE, nullptr);
 }
 
-// In bands, each of which is sent in a fraction of a frame.
 void Texture::Begin() {
-    constexpr int kPixels = 512 * 1024;
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
@@ -110,19 +103,14 @@ void Texture::Begin() {
     glBindTexture(GL_TEXTURE_2D, name);
     Reserve(0, width_, height_);
     stale_.clear();
-    if (image_.rgba.empty()) return;
-    const int height = std::max(kPixels / width_, 1);
-    for (int y = 0; y < height_; y += height) stale_.push_back({0, y, width_, std::min(height, height_ - y)});
+    if (!image_.rgba.empty()) stale_.push_back({0, 0, width_, height_});
 }
 
-void Texture::SendStale(size_t parts) {
+void Texture::SendStale() {
     glBindTexture(GL_TEXTURE_2D, handle_);
-    for (; parts && !stale_.empty(); --parts) {
-        const Part part = stale_.back();
-        Send(0, image_, part, part.x, part.y);
-        stale_.pop_back();
-    }
-    if (!stale_.empty() || filter_ != Filter::Smooth) return;
+    for (const Part& part : stale_) Send(0, image_, part, part.x, part.y);
+    stale_.clear();
+    if (filter_ != Filter::Smooth) return;
     // Where the processor draws, the graphics library would compile shaders to make the smaller copies.
     if (copies_.empty()) MakeCopies();
     for (int level = 1; const Picture& copy : copies_) {
@@ -135,15 +123,8 @@ void Texture::SendStale(size_t parts) {
 unsigned Texture::Handle() {
     if (!Display::Current() || !width_) return 0;
     if (!handle_) Begin();
-    if (!stale_.empty()) SendStale(stale_.size());
+    if (!stale_.empty()) SendStale();
     return handle_;
-}
-
-bool Texture::SendBand() {
-    if (!Display::Current() || !width_) return false;
-    if (!handle_) Begin();
-    if (!stale_.empty()) SendStale(1);
-    return !stale_.empty();
 }
 
 void Texture::Bind(int unit) {

@@ -41,15 +41,10 @@ class Texture : public Asset {
     void Write(int x, int y, const Picture& picture);
     void MakeCopies(); // the smaller ones that `Smooth` shows, before they are first needed
 
-    Filter GetFilter() const { return filter_; }
     void SetFilter(Filter filter);
-    void SetWrap(Wrap wrap);
 
     virtual unsigned Handle(); // its name in the graphics library; 0 without a display
     void Bind(int unit);
-    // Sends some of it, for those who know early that it will be drawn: a large picture takes longer than a
-    // frame. False once all is there.
-    bool SendBand();
 
   protected:
     int width_ = 0, height_ = 0;
@@ -63,7 +58,7 @@ class Texture : public Asset {
     void Begin();
     void Reserve(int level, int width, int height);
     void Send(int level, const Picture& from, const Part& part, int x, int y);
-    void SendStale(size_t parts);
+    void SendStale();
 
     bool grey_ = false;
     Picture image_;

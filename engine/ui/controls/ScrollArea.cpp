@@ -95,23 +95,6 @@ void ScrollArea::SetNormalizedPosition(Vector2 position) {
     if (!overshoots) Move(Beyond(moved));
 }
 
-void ScrollArea::Reveal(const RectTransform& node) {
-    Rect rect = node.LocalRect(), view = View()->LocalRect();
-    Vector2 by{0};
-    for (int axis = 0; axis < 2; ++axis) {
-        if (!(axis == 0 ? horizontal : vertical)) continue;
-        auto edge = [&](Vector2 point) {
-            return View()->transform->InverseTransformPoint(
-                node.transform->TransformPoint(Vector3(point, 0)))[axis];
-        };
-        float low = edge(rect.Min()), high = edge(rect.Max());
-        if (low < view.Min()[axis]) by[axis] = view.Min()[axis] - low;
-        if (high + by[axis] > view.Max()[axis]) by[axis] = view.Max()[axis] - high;
-    }
-    velocity_ = Vector2(0);
-    Move(by);
-}
-
 void ScrollArea::OnEnabled() {
     if (Runtime::Exists()) Layout::Current().Join(*this);
 }

@@ -34,9 +34,6 @@ class ScrollArea : public Component,
     void Stop() { velocity_ = Vector2(0); }
     bool IsDragged() const { return dragged_; }
 
-    // Moves as little as needed to show that node whole.
-    void Reveal(const RectTransform& node);
-
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDragPossible(PointerEvent& event) override;

@@ -409,14 +409,13 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     }
 
     bool anew = !drawn.built || drawn.rect != rect || drawn.color != graphic.color ||
-                drawn.redraws != graphic.Redraws() || drawn.generation != generation ||
-                drawn.mesh.pixelsPerUnit != pixels || drawn.mesh.turned != turned || graphic.LooksDifferent();
+                drawn.generation != generation || drawn.mesh.pixelsPerUnit != pixels ||
+                drawn.mesh.turned != turned || graphic.LooksDifferent();
     if (anew) {
         ++counts_.built;
         drawn.built = true;
         drawn.rect = rect;
         drawn.color = graphic.color;
-        drawn.redraws = graphic.Redraws();
         drawn.generation = generation;
         drawn.mesh.Clear();
         drawn.mesh.pixelsPerUnit = pixels;

@@ -21,7 +21,7 @@ struct DrawnGraphic {
     bool built = false;
     Rect rect, reach; // that of the node, and what the mesh covers
     Color color;
-    uint32_t redraws = 0, generation = 0;
+    uint32_t generation = 0;
 
     uint32_t drawings = 0; // of the pictures of cameras that it shows
 
