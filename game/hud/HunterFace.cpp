@@ -21,7 +21,7 @@ HunterFace HunterFace::Rival() {
 }
 
 void HunterFace::ShowHead(const Ref<Image>& portrait) const {
-    ShowPicture(portrait, "Jibie/" + (head.empty() ? "touxiang_001" : head));
+    ShowPicture(portrait, kPortraits.Of(head));
 }
 
 void HunterFace::ShowName(const Ref<Text>& nickname) const {

@@ -14,12 +14,10 @@ void BulletCard::Fill(const HunterBullet& kind) const {
     penetrate->text = ToText(kind.Penetration) + "m";
     damageAdd->text = ToText(kind.DamageBonus * 100) + "%";
     scoreAdd->text = ToText(kind.killBonus * 100) + "%";
-    const std::string icon = std::string(kind.icon).empty() ? "touxiang_001" : std::string(kind.icon);
     for (size_t i = 0; i < slots.size(); ++i) {
         Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
         Appear(slots[i], true); // the magazine is full
-        for (const Ref<Image>& place : {frame, slots[i]})
-            ShowPicture(place, "NewHuntUI/HunterBullet/" + icon);
+        for (const Ref<Image>& place : {frame, slots[i]}) ShowPicture(place, kBulletPictures.Of(kind.icon));
         frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
     }
 }

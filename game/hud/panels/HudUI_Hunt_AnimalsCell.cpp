@@ -29,9 +29,8 @@ void HudUI_Hunt_AnimalsCell::ShowPrey(const HuntingGround& ground,
 }
 
 void HudUI_Hunt_AnimalsCell::Show(const HuntingPrey& prey, const HuntingGround& ground) {
-    const std::string icon = prey.Pic;
-    ShowPicture(Icon, "NewHuntUI/PreyIcon/" + (icon.empty() ? "hunt_beer" : icon));
-    ShowPicture(Ground, "NewHuntUI/HunterGround/" + std::string(ground.Pic));
+    ShowPicture(Icon, kPreyPictures.Of(prey.Pic));
+    ShowPicture(Ground, kGroundPictures.Of(ground.Pic));
     TextName->text = Words(prey.Name);
     if (TextHuntScore) TextHuntScore->text = std::to_string(prey.MaxScore);
     if (TextHuntHP) TextHuntHP->text = Grouped(prey.HP);

@@ -61,7 +61,7 @@ void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
     isShowPlane = false;
     Appear(Plane, false);
     Name->text = Words(rifle.weaponInfo.name);
-    ShowPicture(Rifle, "NewHuntUI/HunterWeaponImage/" + std::string(rifle.weaponInfo.weaponData->icon));
+    ShowPicture(Rifle, kRiflePictures.Of(rifle.weaponInfo.weaponData->icon));
     size_t grade = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
     if (grade < ClassColor.size()) ImageClass->color = ClassColor[grade];
     if (!rifle.HunterWeaponUpgrade) return;

@@ -65,9 +65,8 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
 
     RawImage->texture = info.RT;
     RawImage->object->SetActive(isKill && info.RT);
-    std::string portrait = prey ? std::string(isKill ? prey->Pic : prey->EscapePic) : "";
-    if (portrait.empty()) portrait = "hunt_beer";
-    ShowPicture(FailIamge, isKill && info.RT ? "" : "NewHuntUI/PreyIcon/" + portrait);
+    const std::string portrait = !prey ? "" : isKill ? prey->Pic : prey->EscapePic;
+    ShowPicture(FailIamge, isKill && info.RT ? "" : kPreyPictures.Of(portrait));
 
     LeftForm->SetActive(false);
     StartRoutine(this, Stamp());

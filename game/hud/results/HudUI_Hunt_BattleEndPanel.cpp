@@ -33,7 +33,7 @@ constexpr int kTutorialPrey = 128;
 
 void ShowPrey(int id, const Ref<Image>& picture, const Ref<Text>& name) {
     auto prey = Row<HuntingPrey>(id);
-    ShowPicture(picture, prey ? "NewHuntUI/PreyIcon/" + std::string(prey->Pic) : "");
+    ShowPicture(picture, prey ? kPreyPictures.Of(prey->Pic) : "");
     name->text = prey ? Words(prey->Name) : "";
 }
 

@@ -129,7 +129,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
     if (won == -1 || result == MatchResult::Lost) return;
     auto chest = Row<HuntingChest>(won);
     for (const Ref<Image>& icon : {AwardBoxIcon, AIAwardBoxIcon})
-        ShowPicture(icon, chest ? "NewHuntUI/HunterChestIcon/" + std::string(chest->icon) : "");
+        ShowPicture(icon, chest ? kChestPictures.Of(chest->icon) : "");
     AwardBoxName->text = Words(chest ? chest->name : "hud_chest");
     won = -1;
 }

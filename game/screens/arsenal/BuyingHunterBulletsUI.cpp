@@ -42,8 +42,8 @@ class HunterBulletCell : public engine::Component {
         const HunterBullet& bullet = *kind.hunterBullet;
         Name->text = Words(bullet.BulletName);
         WeaponClassColor->Show(bullet.bulletClass);
-        ShowPicture(bulletIcon, BulletPicture(bullet));
-        ShowPicture(bulletBlockIcon, BulletBoxPicture(bullet));
+        ShowPicture(bulletIcon, kBulletPictures.Of(bullet.icon));
+        ShowPicture(bulletBlockIcon, kBulletBoxes.Of(bullet.bulletBox));
         ReleaseCount->text = BulletStock(kind);
         bulletNum->text = Grouped(bullet.bulletNum);
         DamageBonus->text = BulletShare(bullet.DamageBonus);

@@ -105,8 +105,8 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     const bool hasSome = stock && stock->ReleaseNum != 0;
     Name->text = Words(bullet.BulletName);
     BulletClassColor->Show(bullet.bulletClass);
-    ShowPicture(BulletIcon, BulletPicture(bullet));
-    ShowPicture(BulletBoxIcon, BulletBoxPicture(bullet));
+    ShowPicture(BulletIcon, kBulletPictures.Of(bullet.icon));
+    ShowPicture(BulletBoxIcon, kBulletBoxes.Of(bullet.bulletBox));
     ReleaseCount->text = BulletStock(*curInfo);
     bulletNum->text = Grouped(bullet.bulletNum);
     damageBonus->text = BulletShare(bullet.DamageBonus);
@@ -160,7 +160,7 @@ void HunterBulletInfoView::ShowPacks() {
         if (i >= targetItem.size()) continue;
         const auto bullets = HunterBulletSystem::SplitPurchaseItemDataBullet(targetItem[i]->m_data->bullet);
         BulletGiftNum[i]->text = bullets.empty() ? "" : std::to_string(bullets.begin()->second);
-        ShowPicture(BulletGiftIcon[i], BulletBoxPicture(*curInfo->hunterBullet));
+        ShowPicture(BulletGiftIcon[i], kBulletBoxes.Of(curInfo->hunterBullet->bulletBox));
         const int price = targetItem[i]->DiamondPrice();
         BuyGiftButtonText[i]->text = Grouped(price);
         BuyGiftButtonText[i]->color =

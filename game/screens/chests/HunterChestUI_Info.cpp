@@ -174,7 +174,7 @@ class HunterChestUI_Info : public UIViewBase {
     void ShowChest() {
         chestName->text = Words(chest->name);
         ChestGrade->Show(chest->grade);
-        ShowPicture(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon));
+        ShowPicture(chestIcon, kChestPictures.Of(chest->icon));
         ShowLandOf(*chest, Land);
         Tour_text->text = FormatText(Words("hunt_077"), chest->tour);
         chestDescription->text =

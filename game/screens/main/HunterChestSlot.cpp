@@ -19,10 +19,6 @@ namespace {
 
 using State = HuntingChestSystem::SlotState;
 
-std::string PictureOf(const HuntingChest& chest) {
-    return "NewHuntUI/HunterChestIcon/" + (chest.icon.empty() ? "chest1" : chest.icon);
-}
-
 void Rest(const Ref<Transform>& thing) {
     Tweens::Kill(thing);
     thing->SetLocalScale(Vector3(1));
@@ -48,7 +44,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     if (!chest) return;
 
     for (const Ref<Image>& place : {chestImage, chestIcon, chestOpenIcon})
-        ShowPicture(place, PictureOf(*chest));
+        ShowPicture(place, kChestPictures.Of(chest->icon));
     for (const Ref<Image>& land : Land) ShowLandOf(*chest, land);
     ShowGrade(Chest, chest->grade, true);
     ShowGrade(OpeningChest, chest->grade, true);
@@ -95,7 +91,7 @@ Routine HunterChestSlot::FlyIn() {
     if (!chest) co_return;
     ShowFace(State::Empty);
     BoxFly->SetActive(true);
-    ShowPicture(flyChestIcon, PictureOf(*chest));
+    ShowPicture(flyChestIcon, kChestPictures.Of(chest->icon));
     Ref<RectTransform> fly = engine::RectOf(flyChestIcon->object);
     fly->SetAnchoredPosition({140, -120});
     fly->transform->SetLocalScale(Vector3(0.2f));

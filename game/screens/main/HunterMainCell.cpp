@@ -84,9 +84,8 @@ void HunterMainCell::ShowItem(int place) {
     Prize->text = Grouped(ground->Award);
     EntryFee->text = Grouped(ground->EntranceCost);
     ShowFee();
-    ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));
-    ShowPicture(PreyIcon,
-                "NewHuntUI/HunterGround/" + (ground->PreyPic.empty() ? "hunt_beer" : ground->PreyPic));
+    ShowPicture(BgIcon, kGroundPictures.Of(ground->Pic));
+    ShowPicture(PreyIcon, kGroundPictures.Of(ground->PreyPic));
     ShowScore(*ground);
 
     if (!isSelected) return;

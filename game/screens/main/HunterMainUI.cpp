@@ -267,7 +267,7 @@ void HunterMainUI::PlayMusic(bool anew) {
 void HunterMainUI::ShowPlayer() {
     const Player& player = *Player::player;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
+    ShowPicture(playerIcon, kPortraits.Of(player.HeadImage));
     playerName->plain = true;
     playerName->text = player.nickName;
     AllRank->text = Grouped(hunter.HunterScore);
@@ -279,7 +279,7 @@ void HunterMainUI::ShowTier() {
     auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
     HunterRankIcon->SetActive(tier && (Ranks().CurPlayerInRankList || Ranks().IsNewPlayeRank));
     if (!tier) return;
-    ShowPicture(RankJiangbeiIcon, "NewHuntUI/HunterRank/" + (tier->icon.empty() ? "rank_bear" : tier->icon));
+    ShowPicture(RankJiangbeiIcon, kTierPictures.Of(tier->icon));
     RankName->text = Words("Rank_" + std::to_string(tier->ID));
     for (size_t i = 0; i < Star.size(); ++i) Star[i]->greyed = static_cast<int>(i) >= tier->star;
 }
@@ -289,7 +289,7 @@ void HunterMainUI::ShowRifle() {
     if (!rifle) return;
     WeaponName->text = Words(rifle->weaponInfo.name);
     WeaponPower->text = Grouped(rifle->Power);
-    ShowPicture(WeaponIcon, "NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
+    ShowPicture(WeaponIcon, kRiflePictures.Of(rifle->weaponInfo.weaponData->icon));
     WeaponClassColor->Show(rifle->hunterWeaponData->weaponClass);
 }
 
@@ -298,7 +298,7 @@ void HunterMainUI::ShowBullet() {
     if (!bullet) return;
     constexpr int kUnlimited = 1, kCounted = 2;
     BulletName->text = Words(bullet->hunterBullet->BulletName);
-    ShowPicture(BulletIcon, "NewHuntUI/HunterBullet/" + bullet->hunterBullet->icon);
+    ShowPicture(BulletIcon, kBulletPictures.Of(bullet->hunterBullet->icon));
     if (bullet->hunterBullet->NumType == kUnlimited) BulletNum->text = "∞";
     if (bullet->hunterBullet->NumType == kCounted) {
         const auto& stock = bullet->hunterPlayerBulletData;

@@ -50,7 +50,7 @@ class HunterTaskItem : public engine::Component {
         curID = task.ID;
         Name->text = Words(task.TaskName);
         Des->text = Words(task.TaskDes);
-        ShowPicture(TaskImage, "NewHuntUI/HunterTaskUI/" + (task.icon.empty() ? "touxiang_001" : task.icon));
+        ShowPicture(TaskImage, kTaskPictures.Of(task.icon));
 
         const std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
         isGold = Util::ToInt(award[0]) == HunterPlayer::Gold;

@@ -8,14 +8,6 @@
 
 namespace game {
 
-inline std::string BulletPicture(const HunterBullet& bullet) {
-    return "NewHuntUI/HunterBullet/" + (bullet.icon.empty() ? "Bullet_01" : std::string(bullet.icon));
-}
-inline std::string BulletBoxPicture(const HunterBullet& bullet) {
-    return "NewHuntUI/HunterBulletBox/" +
-           (bullet.bulletBox.empty() ? "BulletBox_01" : std::string(bullet.bulletBox));
-}
-
 inline std::string BulletShare(float share) {
     return ToText(share * 100) + "%";
 }

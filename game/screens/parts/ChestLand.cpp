@@ -9,7 +9,7 @@ namespace game {
 
 void ShowLandOf(const HuntingChest& chest, Ref<Image> land) {
     const auto ground = Row<HuntingGround>(chest.tour);
-    ShowPicture(land, ground ? "NewHuntUI/HunterGround/" + std::string(ground->Pic) : "");
+    ShowPicture(land, ground ? kGroundPictures.Of(ground->Pic) : "");
 }
 
 } // namespace game

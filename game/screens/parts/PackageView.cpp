@@ -89,8 +89,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
 void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
     auto chest = Row<HuntingChest>(chestID);
     if (!chest) return object->SetActive(false);
-    Put(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon),
-        chest->grade, Words(chest->name), count);
+    Put(chestIcon, kChestPictures.Of(chest->icon), chest->grade, Words(chest->name), count);
     constexpr bool kOpening = false, kAnotherOpens = false, kWithoutButton = true;
     tellMore_ = [chestID] { OnClickObj(chestID, kOpening, 0, kAnotherOpens, kWithoutButton); };
 }
@@ -113,7 +112,7 @@ void PackageView::ShowRifle(int rifleID, const std::string& background) {
         [=](const HunterWeaponUpgrade& row) { return row.weaponId == rifleID; });
     if (!rifle || !first) return;
     ShowPicture(gunbgImage, background);
-    ShowPicture(gunImage, "NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
+    ShowPicture(gunImage, kRiflePictures.Of(rifle->weaponInfo.weaponData->icon));
     gunName->text = Words(rifle->weaponInfo.name);
     gunPowerText->text = Grouped(first->power);
     gunDamageText->text = Grouped(first->damage);
@@ -130,7 +129,7 @@ void PackageView::ShowBullet(int bulletID, const std::string& background) {
     auto kind = Row<HunterBullet>(bulletID);
     if (!kind) return;
     ShowPicture(bulletbgImage, background);
-    ShowPicture(bulletImage, "NewHuntUI/HunterBullet/" + kind->icon);
+    ShowPicture(bulletImage, kBulletPictures.Of(kind->icon));
     bulletName->text = Words(kind->BulletName);
     bulletCountText->text = std::to_string(kind->bulletNum);
     bulletDamageText->text = Percent(kind->DamageBonus);

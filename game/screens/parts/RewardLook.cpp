@@ -4,6 +4,7 @@
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"
+#include "game/ui/widgets/Pictures.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         auto rifle = Row<HunterWeaponData>(reward.WeaponDebrisID);
         if (!general || !rifle) return look;
         look.name = Words(general->name);
-        look.picture = "NewHuntUI/HunterWeaponImage/" + general->icon;
+        look.picture = kRiflePictures.Of(general->icon);
         look.grade = rifle->weaponClass;
         look.cards = Cards(look.grade, reward.WeaponDebrisCount);
         return look;
@@ -31,8 +32,8 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         auto bullet = Row<HunterBullet>(reward.BulletID);
         if (!bullet) return look;
         look.name = Words(bullet->BulletName);
-        look.picture = "NewHuntUI/HunterBullet/" + bullet->icon;
-        look.box = "NewHuntUI/HunterBulletBox/" + bullet->bulletBox;
+        look.picture = kBulletPictures.Of(bullet->icon);
+        look.box = kBulletBoxes.Of(bullet->bulletBox);
         look.grade = bullet->bulletClass;
         return look;
     }

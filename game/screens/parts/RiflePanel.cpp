@@ -228,8 +228,7 @@ void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const Class
 }
 
 void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle) {
-    const std::string icon = rifle.weaponInfo.weaponData->icon;
-    ShowPicture(place, "NewHuntUI/HunterWeaponImage/" + (icon.empty() ? "Hunter_Gun_01_01" : icon));
+    ShowPicture(place, kRiflePictures.Of(rifle.weaponInfo.weaponData->icon));
 }
 
 void OpenRifle(HunterWeaponInfo& rifle) {

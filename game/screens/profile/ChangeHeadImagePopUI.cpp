@@ -28,7 +28,7 @@ class headItem : public engine::Component {
         headdata = std::move(portrait);
         callback = std::move(choose);
         equiped->SetActive(headdata->isVIP);
-        ShowPicture(headImage, "Jibie/" + headdata->icon);
+        ShowPicture(headImage, kPortraits.Of(headdata->icon));
     }
 
     void OnClick() {

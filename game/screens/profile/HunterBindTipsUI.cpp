@@ -29,7 +29,7 @@ class HunterBindTipsUI : public UIViewBase {
             return chest.tour == HunterPlayer::hunterPlayer->CurLockChapter && chest.type == kOfHunts &&
                    chest.grade == kBest;
         });
-        if (chest_) ShowPicture(AwardBoxImage, "NewHuntUI/HunterChestIcon/" + chest_->icon);
+        if (chest_) ShowPicture(AwardBoxImage, kChestPictures.Of(chest_->icon));
     }
 
     void BindClick() {

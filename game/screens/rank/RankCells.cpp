@@ -24,8 +24,6 @@ REGISTER_COMPONENT(HunterRankCell)
 
 namespace {
 
-const std::string kTierPictures = "NewHuntUI/HunterRank/";
-
 HunterRankDataInfo& HunterIn(const ListItem& item) {
     return static_cast<HunterRankSeasonEndCellInfiniteData&>(*item).hunter;
 }
@@ -45,7 +43,7 @@ void ShowStars(const Stars& stars, int count) {
 }
 
 void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& stars, const Ref<Text>& name) {
-    ShowPicture(picture, kTierPictures + (tier.icon.empty() ? "rank_bear" : tier.icon));
+    ShowPicture(picture, kTierPictures.Of(tier.icon));
     ShowStars(stars, tier.star);
     if (name) name->text = Words(tier.name);
 }
@@ -53,7 +51,7 @@ void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& st
 std::string PortraitPath(const std::string& portrait) {
     const bool isOurs = Table<PortraitData>().Where(
                             [&](const PortraitData& each) { return each.icon == portrait; }) != nullptr;
-    return "Jibie/" + (isOurs ? portrait : "touxiang_001");
+    return kPortraits.Of(isOurs ? portrait : "");
 }
 
 // ---- A leaderboard ----
@@ -81,7 +79,7 @@ void HunterRankSeasonEndCell::OnDataRef() {
     RankText->text = std::to_string(place);
     const auto& tier = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item_).tier;
     auto chest = Row<HuntingChest>(tier ? SeasonRules::ChestFor(*tier, place) : 0);
-    ShowPicture(ChestIcon, chest ? "NewHuntUI/HunterChestIcon/" + chest->icon : "");
+    ShowPicture(ChestIcon, chest ? kChestPictures.Of(chest->icon) : "");
 }
 
 void HunterRankSeasonEndCell::Stamp() {
@@ -158,7 +156,7 @@ void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int be
 void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
     const auto& step = static_cast<const LadderStep&>(*item);
     ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
-    ShowPicture(Logo, kTierPictures + step.tier->logo);
+    ShowPicture(Logo, kTierPictures.Of(step.tier->logo));
     ShowTier(*step.tier, Rank, Star, RankName);
     // Halves go to the even number.
     RankAddNum->text = std::to_string(std::lrint(step.tier->buff * 100)) + "%";

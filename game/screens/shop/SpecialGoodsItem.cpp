@@ -31,8 +31,7 @@ class SpecialGoodsItem : public GoodsItemBase {
         chest_ = chests.empty() ? nullptr : Row<HuntingChest>(chests.front().first);
         GoodsItemBase::Refresh(good);
         if (!chest_) return;
-        ShowPicture(chestImage,
-                    "NewHuntUI/HunterChestIcon/" + (chest_->icon.empty() ? "chest1" : chest_->icon));
+        ShowPicture(chestImage, kChestPictures.Of(chest_->icon));
         ShowLandOf(*chest_, Land);
         bgColor->Show(chest_->grade);
         chestName->text = Words(chest_->name);

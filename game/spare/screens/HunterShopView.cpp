@@ -88,7 +88,7 @@ class HunterShopChestCell : public HunterShopOfferCell {
     void Show(HunterShopOffer& offer) override {
         HunterShopOfferCell::Show(offer);
         const HuntingChest& chest = *offer.huntingChest;
-        ShowPicture(chestImage, "NewHuntUI/HunterChestIcon/" + (chest.icon.empty() ? "chest1" : chest.icon));
+        ShowPicture(chestImage, kChestPictures.Of(chest.icon));
         bgColor->Show(chest.grade);
         chestName->text = Words(chest.name);
         chestTour->text = FormatText(Words("hunt_077"), chest.tour);

@@ -22,7 +22,7 @@ void HunterTaskPopup::Show(const TaskProgress& news) {
     TaskPopupName->text = Words(news.name);
     if (auto task = Row<HunterTask>(news.task)) {
         TaskPopupDes->text = Words(task->TaskDes);
-        ShowPicture(TaskPopupIcon, "NewHuntUI/HunterTaskUI/" + task->icon);
+        ShowPicture(TaskPopupIcon, kTaskPictures.Of(task->icon));
     }
     Tweens::Kill(TaskPopupSlider); // of the task before
     TaskPopupSlider->SetValue(share(news.before));
