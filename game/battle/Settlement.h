@@ -30,6 +30,7 @@ int ScoreOn(const HuntingGround& ground);
 int LossOn(const HuntingGround& ground); // what a lost match there takes of it: 0 or less
 
 int ScoreOf(const AiHitShootInfo& info);
+int ScoreOf(const std::vector<AiHitShootInfo>& turn);
 bool IsAnimal(const AiHitShootInfo& info); // else: the shots that hit none
 
 // Who won a match: what each hunter made of all his animals.

@@ -127,6 +127,11 @@ void TellWhatAMatchCost() {
 int ScoreOf(const AiHitShootInfo& info) {
     return info.ScoreKill + info.ScorePrecision;
 }
+int ScoreOf(const std::vector<AiHitShootInfo>& turn) {
+    int sum = 0;
+    for (const AiHitShootInfo& info : turn) sum += ScoreOf(info);
+    return sum;
+}
 bool IsAnimal(const AiHitShootInfo& info) {
     return info.AIID != 0 || !info.AiPath.empty();
 }

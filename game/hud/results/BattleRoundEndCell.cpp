@@ -7,6 +7,7 @@
 
 #include "engine/render/pictures/RenderTexture.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Settlement.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
@@ -40,7 +41,7 @@ void ShowBonus(const Ref<Text>& label, float share) {
 
 void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     const bool isKill = IsKill(info.Evaluate);
-    const int total = info.ScoreKill + info.ScorePrecision;
+    const int total = ScoreOf(info);
     auto prey = Row<HuntingPrey>(info.AIID);
     PreyName->text = prey ? Words(prey->Name) : "";
     KillScore->text = std::to_string(info.ScoreKill);

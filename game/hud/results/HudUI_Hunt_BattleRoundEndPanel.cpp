@@ -7,6 +7,7 @@
 #include "engine/ui/layout/LayoutGroup.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
+#include "game/battle/Settlement.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
@@ -40,20 +41,18 @@ void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>&
 void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animals) {
     lesson_ = Lesson();
     for (const AiHitShootInfo& animal : animals)
-        if (animal.AIID != 0 && !animal.AiPath.empty() && !animal.Scores.empty())
+        if (IsAnimal(animal) && !animal.Scores.empty())
             lesson_ = {animal.ScoreKill, animal.ScorePrecision, animal.Evaluate};
     Open(animals);
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& animals) {
-    int score = 0;
-    for (const AiHitShootInfo& animal : animals) score += animal.ScoreKill + animal.ScorePrecision;
     closing_.Stop();
     Appear(object, true);
     for (const Ref<SceneObject>& rivals : {GuideAIScore, GuideLead}) rivals->SetActive(!lesson_);
     ShowAnimals(animals);
     ShowHunters();
-    CountScore(score);
+    CountScore(ScoreOf(animals));
     DrawValley(false);
     PlayUISound("BOSSqiehuan");
     closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
