@@ -1,7 +1,5 @@
 #include "game/hud/HunterFace.h"
 
-#include <cmath>
-
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
 #include "game/player/HunterPlayer.h"
@@ -33,11 +31,6 @@ void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname, con
     ShowHead(portrait);
     ShowName(nickname);
     total->text = Grouped(score);
-}
-
-std::string Percent(float share) {
-    double tenths = std::round(static_cast<double>(share) * 1000) / 10;
-    return std::to_string(static_cast<int>(std::floor(tenths + 0.5))) + "%";
 }
 
 } // namespace game

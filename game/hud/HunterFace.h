@@ -21,7 +21,4 @@ struct HunterFace {
     void ShowHead(const Ref<Image>& portrait) const;
 };
 
-// How prizes of rifles and bullets are written: 0.125 is "13%".
-std::string Percent(float share);
-
 } // namespace game

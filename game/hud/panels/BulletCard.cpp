@@ -1,7 +1,7 @@
 #include "game/hud/panels/BulletCard.h"
 
-#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
@@ -12,8 +12,8 @@ void BulletCard::Fill(const HunterBullet& kind) const {
     name->text = Words(kind.BulletName);
     count->text = std::to_string(kind.bulletNum);
     penetrate->text = ToText(kind.Penetration) + "m";
-    damageAdd->text = ToText(kind.DamageBonus * 100) + "%";
-    scoreAdd->text = ToText(kind.killBonus * 100) + "%";
+    damageAdd->text = Percent(kind.DamageBonus);
+    scoreAdd->text = Percent(kind.killBonus);
     for (size_t i = 0; i < slots.size(); ++i) {
         Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
         Appear(slots[i], true); // the magazine is full

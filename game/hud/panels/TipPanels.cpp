@@ -6,6 +6,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/hud/HunterFace.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -73,7 +74,7 @@ void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
                                 {BulletTime, level.bulletTime},
                                 {AimTime, level.openTime}})
         label->text = Grouped(value);
-    ScoreAdd->text = Percent(level.scoreAdd);
+    ScoreAdd->text = WholePercent(level.scoreAdd);
 }
 
 void HudUI_Hunt_WeaponTipsPanel::Click() {

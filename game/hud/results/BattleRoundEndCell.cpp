@@ -10,10 +10,10 @@
 #include "game/battle/Settlement.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/gun/hit/ShotScore.h"
-#include "game/hud/HunterFace.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -34,7 +34,7 @@ std::string OneDecimal(float value) {
 
 void ShowBonus(const Ref<Text>& label, float share) {
     label->object->SetActive(share != 0);
-    label->text = "+" + Percent(share);
+    label->text = "+" + WholePercent(share);
 }
 
 } // namespace
@@ -62,7 +62,7 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     const int shots = static_cast<int>(info.Scores.size());
     const float less = prey && isKill && shots > 1 ? 1 - KillShare(*prey, shots - 1) : 0;
     KillScoreLess->object->SetActive(less > 0);
-    KillScoreLess->text = FormatText(Words("hud_shots_less"), shots, Percent(less));
+    KillScoreLess->text = FormatText(Words("hud_shots_less"), shots, WholePercent(less));
 
     RawImage->texture = info.RT;
     RawImage->object->SetActive(isKill && info.RT);

@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/PlayerEvents.h"
@@ -46,8 +47,8 @@ class HunterBulletCell : public engine::Component {
         ShowPicture(bulletBlockIcon, kBulletBoxes.Of(bullet.bulletBox));
         ReleaseCount->text = BulletStock(kind);
         bulletNum->text = Grouped(bullet.bulletNum);
-        DamageBonus->text = BulletShare(bullet.DamageBonus);
-        killBonus->text = BulletShare(bullet.killBonus);
+        DamageBonus->text = Percent(bullet.DamageBonus);
+        killBonus->text = Percent(bullet.killBonus);
         Penetration->text = ToText(bullet.Penetration) + "m";
         HunterBulletEquip(Bullets().currentBullet);
     }

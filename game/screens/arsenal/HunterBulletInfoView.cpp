@@ -7,6 +7,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -109,8 +110,8 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     ShowPicture(BulletBoxIcon, kBulletBoxes.Of(bullet.bulletBox));
     ReleaseCount->text = BulletStock(*curInfo);
     bulletNum->text = Grouped(bullet.bulletNum);
-    damageBonus->text = BulletShare(bullet.DamageBonus);
-    killBonus->text = BulletShare(bullet.killBonus);
+    damageBonus->text = Percent(bullet.DamageBonus);
+    killBonus->text = Percent(bullet.killBonus);
     penetration->text = ToText(bullet.Penetration) + "m";
     diamondText->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
 

@@ -8,10 +8,6 @@
 
 namespace game {
 
-inline std::string BulletShare(float share) {
-    return ToText(share * 100) + "%";
-}
-
 inline std::string BulletStock(const HunterBulletInfo& kind) {
     constexpr int kUnlimited = 1;
     if (!kind.hunterPlayerBulletData) return "0";

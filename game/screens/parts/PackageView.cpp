@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -27,10 +28,6 @@ REGISTER_COMPONENT(HunterShopExtraGiftCell)
 REGISTER_COMPONENT(PackageView)
 
 namespace {
-
-std::string Percent(float share) {
-    return ToText(share * 100) + "%";
-}
 
 std::string TimeLeft(int64_t seconds) {
     const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;

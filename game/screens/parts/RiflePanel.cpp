@@ -7,6 +7,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
@@ -63,7 +64,7 @@ const std::array<RifleValue, 6> kRifleValues{{
 }};
 
 std::string RifleValue::Text(float value) const {
-    return isShare ? ToText(value * 100) + "%" : Grouped(std::lround(value));
+    return isShare ? Percent(value) : Grouped(std::lround(value));
 }
 
 std::string RifleValue::Gain(float value) const {

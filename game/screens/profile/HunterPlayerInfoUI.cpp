@@ -1,13 +1,12 @@
 // Who the player is and what all hunts have come to, and the accounts that keep it safe.
 
-#include <cmath>
-
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Percent.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
@@ -25,10 +24,6 @@
 
 namespace game {
 namespace {
-
-std::string WholePercent(float share) { // one that isn't reached doesn't count
-    return std::to_string(static_cast<int>(std::floor(share * 100))) + "%";
-}
 
 class HunterPlayerInfoUI : public UIViewBase {
   public:
@@ -112,8 +107,8 @@ class HunterPlayerInfoUI : public UIViewBase {
         for (const auto& [text, number] : numbers) text->text = Grouped(number);
         const auto hunts = static_cast<float>(hunter.BattleCount),
                    won = static_cast<float>(hunter.BattleWinCount);
-        BattleWinRate->text = WholePercent(hunts > 0 ? won / hunts : 0);
-        PerfectKillRate->text = WholePercent(hunter.PerfectKillRate);
+        BattleWinRate->text = ReachedPercent(hunts > 0 ? won / hunts : 0);
+        PerfectKillRate->text = ReachedPercent(hunter.PerfectKillRate);
         MaxRank->text = Words("Rank_" + std::to_string(hunter.MaxRank));
         if (auto tier = Row<HunterRank>(hunter.PlayerRank)) ShowTier(*tier, RankImage, Star);
     }
