@@ -8,6 +8,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Ref.h"
+#include "game/core/FormatText.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
 #include "game/player/goods/GameGoods.h"
@@ -27,6 +28,10 @@ class HunterBulletInfo : public engine::Object, public PartOfGoods { // the shop
     // Both are the caller's own: no bullet has levels, or a lower price, by itself.
     std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade;
     bool isDicount = false;
+
+    int Count() const { return hunterPlayerBulletData ? hunterPlayerBulletData->ReleaseNum : 0; }
+    bool IsUnlimited() const { return hunterBullet->NumType == 1; }
+    std::string CountText() const { return IsUnlimited() ? "∞" : Grouped(Count()); }
 
     std::string GoodName() const override { return hunterBullet->BulletName; }
     std::string GoodIcon() const override { return hunterBullet->icon; }

@@ -20,12 +20,6 @@ namespace game {
 
 namespace {
 
-// None for a level that the table doesn't hold.
-std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level) {
-    return Table<HunterWeaponUpgrade>().Where(
-        [=](const HunterWeaponUpgrade& row) { return row.weaponId == weaponId && row.level == level; });
-}
-
 // Of a level that later tables no longer hold, the highest below it counts.
 std::shared_ptr<HunterWeaponUpgrade> UpgradeUpTo(int weaponId, int level) {
     std::shared_ptr<HunterWeaponUpgrade> best;
@@ -140,6 +134,11 @@ int HunterWeaponSystem::GetWeaponUpdateCoust(int weaponId, int level) const {
 }
 
 // ---- Unlocking, level-up, purchase ----
+
+std::shared_ptr<HunterWeaponUpgrade> HunterWeaponSystem::Upgrade(int weaponId, int level) {
+    return Table<HunterWeaponUpgrade>().Where(
+        [=](const HunterWeaponUpgrade& row) { return row.weaponId == weaponId && row.level == level; });
+}
 
 void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     HunterWeaponInfo* weapon = GetWeapon(id);

@@ -61,6 +61,8 @@ class HunterWeaponSystem {
     int GetWeaponUpdateCoust(int weaponId, int level) const; // fragments that the level needs
 
     // ---- Unlocking, level-up, purchase ----
+    // None for a level that the table doesn't hold.
+    static std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level);
     void HunterUnlockWeapon(int id); // tells the windows in every case
     // The caller has looked that there is enough of both.
     void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost);

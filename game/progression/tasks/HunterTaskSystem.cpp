@@ -24,8 +24,7 @@ using TaskRules::Change;
 
 namespace {
 
-constexpr int kDaily = 1, kWeekly = 2, kAchievement = 3; // `TaskTab`
-constexpr int64_t kDay = 86400;                          // seconds
+constexpr int64_t kDay = 86400; // seconds
 
 void Report(const char* event, int taskID) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
@@ -156,7 +155,7 @@ void HunterTaskSystem::WinningStreakRecord(int streak) {
 // ---- The news ----
 
 void HunterTaskSystem::Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
-    if (task->TaskTab == kAchievement) return;
+    if (task->TaskTab == TaskRules::Career) return;
     auto news = std::ranges::find(news_, task, &News::task);
     if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});
     news->count = count; // perhaps of a second kill in the same hunt
@@ -246,7 +245,7 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
     Together([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
-            if (row->TaskTab != kDaily && !(isAll && row->TaskTab == kWeekly)) continue;
+            if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Weekly)) continue;
             TaskRules::BeginAnew(*row);
             Table<HunterPlayerTaskData>().Update(row);
         }

@@ -14,7 +14,6 @@
 #include "game/player/weapons/RiflePages.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/arsenal/SortHead.h"
-#include "game/screens/parts/BulletValues.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/Pictures.h"
@@ -25,10 +24,6 @@ namespace {
 
 bool IsOwned(const HunterBulletInfo* kind) {
     return kind->IsOwner || kind->hunterPlayerBulletData;
-}
-
-int Stock(const HunterBulletInfo* kind) {
-    return kind->hunterPlayerBulletData ? kind->hunterPlayerBulletData->ReleaseNum : 0;
 }
 
 class HunterBulletCell : public engine::Component {
@@ -45,7 +40,7 @@ class HunterBulletCell : public engine::Component {
         WeaponClassColor->Show(bullet.bulletClass);
         ShowPicture(bulletIcon, kBulletPictures.Of(bullet.icon));
         ShowPicture(bulletBlockIcon, kBulletBoxes.Of(bullet.bulletBox));
-        ReleaseCount->text = BulletStock(kind);
+        ReleaseCount->text = kind.CountText();
         bulletNum->text = Grouped(bullet.bulletNum);
         DamageBonus->text = Percent(bullet.DamageBonus);
         killBonus->text = Percent(bullet.killBonus);
@@ -101,7 +96,7 @@ float ByClass(const HunterBulletInfo* kind) {
 }
 // The keys of the two heads, in the order of their lists.
 const Key kFirstKeys[] = {ByClass,
-                          [](const HunterBulletInfo* kind) { return static_cast<float>(Stock(kind)); }};
+                          [](const HunterBulletInfo* kind) { return static_cast<float>(kind->Count()); }};
 const Key kThenKeys[] = {
     [](const HunterBulletInfo* kind) { return static_cast<float>(kind->hunterBullet->bulletNum); },
     [](const HunterBulletInfo* kind) { return kind->hunterBullet->DamageBonus; },

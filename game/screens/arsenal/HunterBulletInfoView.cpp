@@ -13,13 +13,13 @@
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/RiflePages.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/Kept.h"
 #include "game/screens/ScreenEvents.h"
-#include "game/screens/parts/BulletValues.h"
 #include "game/screens/parts/PackageView.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/MoneyCount.h"
@@ -102,13 +102,12 @@ void HunterBulletInfoView::Refresh(const WinArgs& args) {
 void HunterBulletInfoView::RefreshBulletInfoView() {
     if (!curInfo) return;
     const HunterBullet& bullet = *curInfo->hunterBullet;
-    const auto& stock = curInfo->hunterPlayerBulletData;
-    const bool hasSome = stock && stock->ReleaseNum != 0;
+    const bool hasSome = curInfo->Count() != 0;
     Name->text = Words(bullet.BulletName);
     BulletClassColor->Show(bullet.bulletClass);
     ShowPicture(BulletIcon, kBulletPictures.Of(bullet.icon));
     ShowPicture(BulletBoxIcon, kBulletBoxes.Of(bullet.bulletBox));
-    ReleaseCount->text = BulletStock(*curInfo);
+    ReleaseCount->text = curInfo->CountText();
     bulletNum->text = Grouped(bullet.bulletNum);
     damageBonus->text = Percent(bullet.DamageBonus);
     killBonus->text = Percent(bullet.killBonus);
@@ -162,10 +161,8 @@ void HunterBulletInfoView::ShowPacks() {
         const auto bullets = HunterBulletSystem::SplitPurchaseItemDataBullet(targetItem[i]->m_data->bullet);
         BulletGiftNum[i]->text = bullets.empty() ? "" : std::to_string(bullets.begin()->second);
         ShowPicture(BulletGiftIcon[i], kBulletBoxes.Of(curInfo->hunterBullet->bulletBox));
-        const int price = targetItem[i]->DiamondPrice();
-        BuyGiftButtonText[i]->text = Grouped(price);
-        BuyGiftButtonText[i]->color =
-            HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1);
+        ShowPrice(BuyGiftButtonText[i], targetItem[i]->DiamondPrice(),
+                  HunterPlayer::hunterPlayer->HunterDiamond);
     }
 }
 

@@ -83,7 +83,7 @@ void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
 
 void HunterWeaponGunLevelUp::ShowBefore() {
     curData = curInfo->HunterWeaponUpgrade;
-    foreData = RifleLevel::Row(*curInfo, curInfo->Level - 1);
+    foreData = Rifles().Upgrade(curInfo->WeaponId, curInfo->Level - 1);
     if (!foreData) foreData = curData;
     WeaponClassColor->Show(curInfo->hunterWeaponData->weaponClass);
     ShowRays(Rays, *curInfo, *WeaponClassColor);

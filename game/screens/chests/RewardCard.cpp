@@ -52,8 +52,8 @@ int64_t Has(const HunterChestInfo& reward) {
     const HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (reward.AwardType == ChestAwardType::Currency)
         return reward.CurrencyID == "gold" ? player.HunterGold.ownCount : player.HunterDiamond;
-    HunterBulletInfo* bullet = Bullets().GetBullet(reward.BulletID);
-    return bullet && bullet->hunterPlayerBulletData ? bullet->hunterPlayerBulletData->ReleaseNum : 0;
+    const HunterBulletInfo* bullet = Bullets().GetBullet(reward.BulletID);
+    return bullet ? bullet->Count() : 0;
 }
 
 constexpr float kEdge = 0.03f; // of its width, when a card is seen from the side

@@ -25,6 +25,7 @@
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
 
@@ -82,7 +83,6 @@ void HunterMainCell::ShowItem(int place) {
     Name->text = LockedName->text = Words(ground->Name);
     NameNum->text = Words(ground->GroundName);
     Prize->text = Grouped(ground->Award);
-    EntryFee->text = Grouped(ground->EntranceCost);
     ShowFee();
     ShowPicture(BgIcon, kGroundPictures.Of(ground->Pic));
     ShowPicture(PreyIcon, kGroundPictures.Of(ground->PreyPic));
@@ -96,10 +96,8 @@ void HunterMainCell::ShowItem(int place) {
 }
 
 void HunterMainCell::ShowFee() {
-    const auto ground = GroundAt(index);
-    if (!ground) return;
-    const bool isEnough = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
-    EntryFee->color = isEnough ? Color(1) : Color(1, 0, 0, 1);
+    if (const auto ground = GroundAt(index))
+        ShowPrice(EntryFee, ground->EntranceCost, HunterPlayer::hunterPlayer->HunterGold.ownCount);
 }
 
 void HunterMainCell::ShowScore(const HuntingGround& ground) {

@@ -162,12 +162,10 @@ class HunterMainUI : public UIViewBase {
 
 REGISTER_COMPONENT(HunterMainUI)
 
-constexpr Color kEnough{1}, kShort{1, 0, 0, 1};
 constexpr float kSecondPress = 1; // quits the game within so many seconds
 
 bool PrizesGoAtMidnight() {
-    constexpr int kDaily = 1; // `TaskTab`
-    return Tasks().GetTaskRedPoint().contains(kDaily);
+    return Tasks().GetTaskRedPoint().contains(TaskRules::Daily);
 }
 
 void HunterMainUI::OnChildStart() {
@@ -296,14 +294,9 @@ void HunterMainUI::ShowRifle() {
 void HunterMainUI::ShowBullet() {
     const HunterBulletInfo* bullet = Bullets().currentBullet;
     if (!bullet) return;
-    constexpr int kUnlimited = 1, kCounted = 2;
     BulletName->text = Words(bullet->hunterBullet->BulletName);
     ShowPicture(BulletIcon, kBulletPictures.Of(bullet->hunterBullet->icon));
-    if (bullet->hunterBullet->NumType == kUnlimited) BulletNum->text = "∞";
-    if (bullet->hunterBullet->NumType == kCounted) {
-        const auto& stock = bullet->hunterPlayerBulletData;
-        BulletNum->text = Words("hunt_154") + Grouped(stock ? stock->ReleaseNum : 0);
-    }
+    BulletNum->text = (bullet->IsUnlimited() ? "" : Words("hunt_154")) + bullet->CountText();
     BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
 
@@ -326,7 +319,6 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     pointer->alpha = isLocked ? 0 : 1;
     pointer->blocksTouches = !isLocked;
     fee_ = cost;
-    StartBtnCost->text = Grouped(cost);
     ShowFees();
     LockText->text = Words("hunt_126");
     const HuntingGround& ground =
@@ -336,9 +328,8 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     descText->text = FormatText(Words("hunt_120"), Grouped(missing), 0);
 }
 
-// Red is what the player can't pay.
 void HunterMainUI::ShowFees() {
-    StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= fee_ ? kEnough : kShort;
+    ShowPrice(StartBtnCost, fee_, HunterPlayer::hunterPlayer->HunterGold.ownCount);
     for (const auto& cell : scrollView->Cells())
         if (const auto card = cell.As<HunterMainCell>()) card->ShowFee();
 }

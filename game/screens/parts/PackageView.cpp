@@ -105,8 +105,7 @@ void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestInde
 
 void PackageView::ShowRifle(int rifleID, const std::string& background) {
     const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);
-    auto first = Table<HunterWeaponUpgrade>().Where(
-        [=](const HunterWeaponUpgrade& row) { return row.weaponId == rifleID; });
+    const auto first = Rifles().Upgrade(rifleID, 0);
     if (!rifle || !first) return;
     ShowPicture(gunbgImage, background);
     ShowPicture(gunImage, kRiflePictures.Of(rifle->weaponInfo.weaponData->icon));

@@ -9,7 +9,6 @@
 #include "game/core/LanguageController.h"
 #include "game/core/Percent.h"
 #include "game/core/WinName.h"
-#include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Kept.h"
@@ -18,6 +17,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
 
@@ -72,16 +72,11 @@ std::string RifleValue::Gain(float value) const {
     return whole == 0 ? "" : (whole > 0 ? "+" : "") + std::to_string(whole) + (isShare ? "%" : "");
 }
 
-std::shared_ptr<HunterWeaponUpgrade> RifleLevel::Row(const HunterWeaponInfo& rifle, int level) {
-    return Table<HunterWeaponUpgrade>().Where([id = rifle.WeaponId, level](const HunterWeaponUpgrade& row) {
-        return row.weaponId == id && row.level == level;
-    });
-}
-
 RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : now(rifle.HunterWeaponUpgrade) {
     const auto& held = Rifles().WeaponDebirsDic;
     if (auto found = held.find(rifle.WeaponId); found != held.end()) pieces = found->second;
-    if (rifle.Level < rifle.hunterWeaponData->maxLevel) next = Row(rifle, rifle.Level + 1);
+    if (rifle.Level < rifle.hunterWeaponData->maxLevel)
+        next = Rifles().Upgrade(rifle.WeaponId, rifle.Level + 1);
     if (next) needed = next->debris;
 }
 
@@ -197,9 +192,7 @@ void RiflePanel::Show(HunterWeaponInfo& rifle) {
     NeedPieces->SetActive(level.next && !level.IsReady());
     Missing->text = FormatText(Words("rifle_more_pieces"), level.needed - level.pieces);
     if (!level.next) return;
-    Cost->text = Grouped(level.next->gold);
-    bool isEnough = HunterPlayer::hunterPlayer->HunterGold.ownCount >= level.next->gold;
-    Cost->color = isEnough ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1);
+    ShowPrice(Cost, level.next->gold, HunterPlayer::hunterPlayer->HunterGold.ownCount);
 }
 
 bool RiflePanel::RaiseLevel() {

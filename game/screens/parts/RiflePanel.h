@@ -32,7 +32,6 @@ extern const std::array<RifleValue, 6> kRifleValues;
 // Where a rifle stands on the way to its next level. Unlocking it is the first.
 struct RifleLevel {
     explicit RifleLevel(const HunterWeaponInfo& rifle);
-    static std::shared_ptr<HunterWeaponUpgrade> Row(const HunterWeaponInfo& rifle, int level); // or none
 
     std::shared_ptr<HunterWeaponUpgrade> now, next; // none above the highest
     int pieces = 0, needed = 0;

@@ -14,6 +14,7 @@
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
 
@@ -59,11 +60,8 @@ void GoodsItemBase::ShowOffer(bool isBack) {
     showIf(timeBtn, !isBack);
     showIf(Tip, isBack && (Way() == free || Way() == video));
     if (priceText) priceText->text = m_purchaseItem->IapPrice();
-    if (!diamondBtnText) return;
-    const int price = m_purchaseItem->DiamondPrice();
-    diamondBtnText->text = Grouped(price);
-    diamondBtnText->color =
-        HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
+    if (diamondBtnText)
+        ShowPrice(diamondBtnText, m_purchaseItem->DiamondPrice(), HunterPlayer::hunterPlayer->HunterDiamond);
 }
 
 void GoodsItemBase::OnClockRunning(double seconds) {

@@ -11,15 +11,14 @@ namespace game::TaskQueries {
 
 using Tasks = std::vector<std::shared_ptr<HunterTask>>;
 
-constexpr int kDaily = 1, kWeekly = 2, kAchievement = 3; // `HunterTask::TaskTab`
-
 inline Tasks GetHunterTasks(int chapter, bool isDaily) {
     return Table<HunterTask>().WhereList([=](const HunterTask& task) {
-        return task.TaskTab == (isDaily ? kDaily : kWeekly) && task.TaskTour == chapter;
+        return task.TaskTab == (isDaily ? TaskRules::Daily : TaskRules::Weekly) && task.TaskTour == chapter;
     });
 }
 inline Tasks GetAllAchieVement() {
-    return Table<HunterTask>().WhereList([](const HunterTask& task) { return task.TaskTab == kAchievement; });
+    return Table<HunterTask>().WhereList(
+        [](const HunterTask& task) { return task.TaskTab == TaskRules::Career; });
 }
 inline bool IsMax(int taskID, int count) {
     auto task = Row<HunterTask>(taskID);

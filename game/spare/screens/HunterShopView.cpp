@@ -71,9 +71,7 @@ void HunterShopOfferCell::ShowButtons() {
     const HunterShopOffer::Terms terms = offer_->Now();
     if (const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer_->HunterShop->ID))
         cashBtnText->text = good->IapPrice();
-    diamondBtnText->text = Grouped(static_cast<int64_t>(terms.cost));
-    const bool isEnough = Player::player->diamond.JudgeEnough(static_cast<int64_t>(terms.cost));
-    diamondBtnText->color = isEnough ? Color{1} : Color{1, 0, 0, 1};
+    ShowPrice(diamondBtnText, static_cast<int64_t>(terms.cost), Player::player->diamond.OwnCount());
     if (!BtnDiscountText) return;
     BtnDiscountText->object->SetActive(terms.before != terms.cost);
     BtnDiscountText->text = Grouped(static_cast<int64_t>(terms.before));

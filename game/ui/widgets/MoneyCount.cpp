@@ -6,6 +6,11 @@
 
 namespace game {
 
+void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned) {
+    text->text = Grouped(price);
+    text->color = owned >= price ? Color(1) : Color(1, 0, 0, 1);
+}
+
 std::string MoneyCount::Written(int64_t money) {
     return money < 10'000'000 ? Grouped(money) : UICommpont::Numdispose(std::to_string(money));
 }

@@ -1,4 +1,4 @@
-// Money at the top of a window. When it changes there, it counts to what the player has now.
+// What the player has, and what things cost.
 #pragma once
 
 #include <cstdint>
@@ -9,6 +9,9 @@
 
 namespace game {
 
+void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned); // red where that isn't enough
+
+// Money at the top of a window. When it changes there, it counts to what the player has now.
 class MoneyCount {
   public:
     void Show(const Ref<Text>& text, int64_t now);

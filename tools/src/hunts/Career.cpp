@@ -2,17 +2,14 @@
 
 #include <algorithm>
 
-#include "game/data/Rows.h"
-#include "game/data/config/ArsenalTables.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 
 using namespace game;
 
 size_t Outgrowing(const HuntingGround& ground, std::span<const OwnedRifle> career, size_t before,
                   size_t after) {
     const auto outgrows = [&](const OwnedRifle& rifle) {
-        const auto level = Table<HunterWeaponUpgrade>().Where([&](const HunterWeaponUpgrade& row) {
-            return row.weaponId == rifle.id && row.level == rifle.level;
-        });
+        const auto level = HunterWeaponSystem::Upgrade(rifle.id, rifle.level);
         return level && level->damage - ground.power >= 1000;
     };
     const auto first = std::ranges::find_if(career, outgrows);

@@ -63,9 +63,7 @@ class Evening {
         auto ground = Ground();
         HunterBulletSystem& bullets = *systems_.hunterBulletSystem;
         for (const auto& bullet : bullets.bulletList) // the best one last
-            if (bullet->BulletId == HunterBulletSystem::kBaseBullet ||
-                (bullet->hunterPlayerBulletData && bullet->hunterPlayerBulletData->ReleaseNum > 0))
-                bullets.EquipBullet(bullet->BulletId);
+            if (bullet->IsUnlimited() || bullet->Count() > 0) bullets.EquipBullet(bullet->BulletId);
         auto best = std::ranges::max_element(
             rifles_.weaponList, {}, [](const auto& rifle) { return rifle->IsOwner ? rifle->Power : 0; });
         HunterGuideSystam& guide = *systems_.hunterGuideSystam;
@@ -140,9 +138,7 @@ class Evening {
                 if (rifle->IsOwner) Improved(*rifle);
             }
             while (rifle->IsOwner && rifles_.WeaponIsLevelUp(rifle->WeaponId)) {
-                auto next = Table<HunterWeaponUpgrade>().Where([&](const auto& row) {
-                    return row.weaponId == rifle->WeaponId && row.level == rifle->Level + 1;
-                });
+                const auto next = rifles_.Upgrade(rifle->WeaponId, rifle->Level + 1);
                 const int fee = Row<HuntingGround>(player_.CurLockChapter)->EntranceCost;
                 if (player_.HunterGold.OwnCount() - next->gold < fee) break;
                 rifles_.HunterWeaponLevelUp(rifle->WeaponId, next->debris, next->gold);
