@@ -124,6 +124,7 @@ Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
 }
 
 void UIHud_Hunt::ShowTimeEndTips(const std::string& text) {
+    LessonPanel->End(); // it would lie on that
     GamePanel->ShowTimeEndTips(text);
 }
 
@@ -144,6 +145,7 @@ void UIHud_Hunt::OnTurnBegins(bool) {
 }
 
 void UIHud_Hunt::OnTimeOut() {
+    LessonPanel->End();
     Mask->SetActive(true);
 }
 

@@ -116,6 +116,18 @@ TEST_F(HuntWindows, HudThroughATurn) {
     EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would begin with it";
 }
 
+TEST_F(HuntWindows, WhyATurnEndsIsReadInPlaceOfALesson) {
+    auto hud = Hud();
+    const std::function<void()> ends[] = {[] { EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut); },
+                                          [&] { hud->ShowTimeEndTips("Out of bullets"); }};
+    for (const auto& end : ends) {
+        for (const auto& part : {Ref(hud->LessonPanel->object), hud->LessonPanel->Sign})
+            part->SetActive(true);
+        end();
+        EXPECT_FALSE(hud->LessonPanel->Sign->ActiveInScene());
+    }
+}
+
 TEST_F(HuntWindows, InAWideWindowWhatTheRivalSaysStandsBelowHisPortrait) {
     const Vector2 before{engine::Screen::Width(), engine::Screen::Height()};
     engine::Screen::Resized(2580, 1080);
