@@ -167,7 +167,7 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
         // Nobody watches a video for what costs nothing.
         {"for-nothing", {.chest = 120105, .isOpening = true, .slot = 3}, "tishi_cheng "},
         {"another", {.chest = 120105, .slot = 1, .isAnotherOpening = true}, "tishi_cheng 86 xuxianButton "},
-        {"looked-at", {.chest = 120303, .isOnlyLookedAt = true}, ""}};
+        {"looked-at", {.chest = 121303, .isOnlyLookedAt = true}, ""}};
     for (const auto& [name, page, ways] : looks) {
         Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, page);
         Wait(1);
@@ -181,6 +181,7 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
                         (part->Get<engine::Text>() && way[0] == 'd' ? part->Get<engine::Text>()->text : way) +
                         std::string(" ");
         EXPECT_EQ(shown, ways) << name;
+        if (page.isOnlyLookedAt) EXPECT_EQ(Shown("TimeLabel"), Words("chest_at_once"));
         UIController::Instance().CloseWinImmediately(WinName::HunterChestUI_Info);
     }
     if (!kPictures) return;
@@ -204,6 +205,28 @@ TEST_F(ChestWindows, AChestThatIsReadyMovesNothingBehindAPopup) {
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP);
     Wait(6);
     EXPECT_EQ(Window(), WinName::HunterShopGetGiftPOP) << "the back key is its";
+}
+
+TEST_F(ChestWindows, AChestMayBeginAsSoonAsTheOtherIsReady) {
+    Put(0, 120101, 2, 5);
+    Put(1, 120105, 1);
+    Open<UIViewBase>(WinName::HunterChestUI_Info,
+                     ChestPage{.chest = 120105, .slot = 1, .isAnotherOpening = true});
+    Wait(6);
+    Play("tap closeButton_lv\nwait 1");
+    EXPECT_EQ(Table<HunterPlayerChestData>().tableList()[1]->CurState, HuntingChestSystem::Opening);
+    EXPECT_EQ(Window(), WinName::HunterMainUI);
+}
+
+TEST_F(ChestWindows, WhatCostsNothingNeedNotWaitForAnother) {
+    Put(0, 120105, 2, 5);
+    Put(1, 120101, 1);
+    Open<UIViewBase>(WinName::HunterChestUI_Info,
+                     ChestPage{.chest = 120101, .slot = 1, .isAnotherOpening = true});
+    Wait(6); // its own lock would take minutes
+    EXPECT_EQ(Shown("TimeLabel"), Words("chest_at_once"));
+    Play("tap openButton_cheng");
+    EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
 }
 
 TEST_F(ChestWindows, AFullChestsListObeysTheFinger) {

@@ -93,6 +93,18 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     EXPECT_EQ(grounds->Selected(), 0);
 }
 
+TEST_F(Menu, AChestThatOpensAtOnceForNothingSaysSoWhileAnotherOpens) {
+    Chest(1, 120201, Slots::Closed);
+    Chest(2, 120205, Slots::Closed);
+    Main();
+    EXPECT_TRUE(Seen("chestSlots[1]/Chest/Hint/openTime")) << "alone, its lock takes time";
+    Chest(0, 120205, Slots::Opening, 6127);
+    Main();
+    Picture("chests");
+    EXPECT_FALSE(Seen("chestSlots[1]/Chest/Hint/openTime"));
+    EXPECT_TRUE(Seen("chestSlots[2]/Chest/Hint/openTime"));
+}
+
 // A payment may arrive while something lies before the screen, and nothing opens it anew afterwards.
 TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
     Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));

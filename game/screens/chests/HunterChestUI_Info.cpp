@@ -166,6 +166,11 @@ class HunterChestUI_Info : public UIViewBase {
             Table<HunterPlayerChestData>().Where([this](const auto& each) { return each.Index == slot; });
         return row && row->ChestID == chestId ? row->LastTime : 0;
     }
+    static int64_t EndOfAnother() {
+        auto row = Table<HunterPlayerChestData>().Where(
+            [](const auto& each) { return each.CurState == HuntingChestSystem::Opening; });
+        return row ? row->LastTime : 0;
+    }
     int64_t SecondsLeft() const {
         if (way == Way::Another) return chest->openTime;
         return std::max<int64_t>(0, EndOfWait() - Deadline::Now(Deadline::By::Device));
@@ -221,13 +226,16 @@ class HunterChestUI_Info : public UIViewBase {
     }
 
     void ShowWays() {
+        // Beside another one, what costs nothing opens at once.
+        const bool isFree = way == Way::Another && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
         tishi_lv->SetActive(way == Way::Opening);
         tishi_cheng->SetActive(way == Way::Opening || way == Way::Another);
-        xuxianButton->SetActive(way == Way::Another);
+        xuxianButton->SetActive(way == Way::Another && !isFree);
         closeButton_lv->SetActive(way == Way::Closed);
         ButtonShopBuy->SetActive(way == Way::Sold);
-        Time->SetActive(way != Way::Sold);
-        TimeLabel->text = Words(way == Way::Sold      ? "chest_at_once"
+        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // as those in packages
+        Time->SetActive(!isAtOnce);
+        TimeLabel->text = Words(isAtOnce              ? "chest_at_once"
                                 : way == Way::Opening ? "chest_opens_in"
                                                       : "chest_takes");
         ready.Clear();
@@ -250,6 +258,11 @@ class HunterChestUI_Info : public UIViewBase {
         if (auto running = Text_time->object->Get<Countdown>()) DestroyNow(running);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
         if (way == Way::Another) ShowPrice(SecondsLeft());
+        if (way == Way::Another && !isFree)
+            ready.Set(EndOfAnother(), [this] { // now this one may begin
+                way = Way::Closed;
+                ShowWays();
+            });
         if (way == Way::Closed) Guide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
         if (way == Way::Sold) ShowOffer();
     }

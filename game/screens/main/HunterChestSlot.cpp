@@ -59,9 +59,14 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 }
 
 void HunterChestSlot::Offer(bool mayStart) {
-    openQipaoText->color = mayStart ? startColour : nameColour;
-    const Ref<Transform> hint = openQipaoText->object->Parent()->transform;
-    mayStart ? Swell(hint, 1.1f) : Rest(hint);
+    const auto chest = Row<HuntingChest>(Id());
+    // Beside another one, what costs nothing opens at once.
+    const bool isAtOnce = !mayStart && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
+    const Ref<SceneObject> hint = openQipaoText->object->Parent();
+    for (const auto& part : {hint->Child("Clock"), Ref(openTime->object)}) part->SetActive(!isAtOnce);
+    const bool opens = mayStart || isAtOnce;
+    openQipaoText->color = opens ? startColour : nameColour;
+    opens ? Swell(hint->transform, 1.1f) : Rest(hint->transform);
 }
 
 void HunterChestSlot::ShowFace(int state) {
