@@ -169,7 +169,7 @@ struct Evening : GameStage {
                 break;
             case HunterMainUI:
                 Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
-                Wait(0.5);
+                Wait(2); // an offer lets him look at a new ground
                 if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
                 break;
             case HunterChestUI_OpenChest: Unpack(); break;

@@ -372,6 +372,17 @@ TEST_F(Menu, AnOfferWaitsForItsTurn) {
     EXPECT_TRUE(Shows(WinName::HunterMainUI)) << "the key was for the offer";
 }
 
+TEST_F(Menu, ANewGroundOpensBeforeTheOneOffer) {
+    for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
+    Open<UIViewBase>(WinName::HunterMainUI);
+    ASSERT_TRUE(Until([] { return Hunter().NewGround == 0; }));
+    Wait(1);
+    EXPECT_EQ(Window(), WinName::HunterMainUI) << "the offer covers what has just opened";
+    ASSERT_TRUE(Shows(WinName::HunterShopGiftPush));
+    Play("key back\nwait 4");
+    EXPECT_EQ(Window(), WinName::HunterMainUI) << "the same offer comes again";
+}
+
 // What the player has, and what was still to be had.
 struct Purse {
     int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;

@@ -130,7 +130,6 @@ Routine HunterMainCell::Open(int ground) {
     HunterPlayer::hunterPlayer->NewGround = 0;
     constexpr int kSecond = 2;
     if (ground == kSecond) SDKManager::Instance().MyCommonSDK.Review();
-    Shop().PushGift(4);
 }
 
 void HunterMainCell::StartGame(int place, const std::shared_ptr<const TestLevelData>& test) {

@@ -156,6 +156,7 @@ class HunterMainUI : public UIViewBase {
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
     int offerDue_ = 0;         // its occasion, until the player is free to look at it
+    double looksUntil_ = 0;    // at a new ground
     double lastBackPressedTime = -10;
     engine::Cancellable mask_, hearsStart_;
 };
@@ -163,6 +164,7 @@ class HunterMainUI : public UIViewBase {
 REGISTER_COMPONENT(HunterMainUI)
 
 constexpr float kSecondPress = 1; // quits the game within so many seconds
+constexpr float kLook = 1.5f;     // at a ground that has just opened
 
 bool PrizesGoAtMidnight() {
     return Tasks().GetTaskRedPoint().contains(TaskRules::Daily);
@@ -210,6 +212,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     }
     TellWhatAMatchCost();
     if (Hunt().PlayerBattleResult == -1) PushGift(2);
+    if (HunterPlayer::hunterPlayer->NewGround != 0) PushGift(4);
     CheckRank();
     if (args.Text(0) == "BattleEndBackHunterMainUI") Ranks().CheckBattleEndRefreshRank();
 }
@@ -379,9 +382,11 @@ void HunterMainUI::PushGift(int occasion) {
     if (!Guide->ActiveSelf()) offerDue_ = occasion;
 }
 
-// An offer stands before this screen only: windows that open by themselves, too, come and go first.
+// An offer stands before this screen only: windows that open by themselves, too, come and go first, and a
+// new ground is looked at.
 void HunterMainUI::OnUpdate() {
-    if (offerDue_ != 0 && UIController::Instance().IsInFront(winName))
+    if (HunterPlayer::hunterPlayer->NewGround != 0) looksUntil_ = Time::realTime + kLook;
+    if (offerDue_ != 0 && Time::realTime >= looksUntil_ && UIController::Instance().IsInFront(winName))
         Shop().PushGift(std::exchange(offerDue_, 0));
 }
 
