@@ -64,8 +64,11 @@ unsigned ListPainter::VariantOf(const Item& item) const {
     if (sight_.glows && item.kind == Shaders::Sky) variant |= Shaders::Glinting;
     if (item.wades) variant |= Shaders::Wading;
     if (BakedOn(item)) variant |= Shaders::Baked;
-    if (item.kind == Shaders::Water && look.waves != 1)
-        variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
+    if (item.kind == Shaders::Water) {
+        const bool hasDisc = light_.environment.painted.glow != Vector3(0); // clouds may hide it
+        if (look.waves < 1) variant |= Shaders::Plain;
+        if (look.waves > 1 && hasDisc) variant |= Shaders::Glinting;
+    }
     return variant;
 }
 

@@ -174,7 +174,8 @@ TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     clear->SetShader("Water"); // a weak device's, in which nobody sees the land upside down
     clear->SetFloat("_Waves", 0);
     EXPECT_EQ(triangles({0, 0, 5}, true), alone);
-    EXPECT_GT(triangles({0, 1, 3}, true), alone); // flies over it
+    EXPECT_GT(triangles({0, 0.1f, 3}, true), alone);
+    EXPECT_EQ(triangles({0, 2.5f, 3}, true), alone) << "sits on a rock";
     clear->SetShader("Unlit");
     EXPECT_EQ(rings->Count(), 0);
 
@@ -187,6 +188,23 @@ TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     hound->transform->SetPosition({8, 0, 0});
     runtime.Run(4);
     EXPECT_EQ(rings->Count(), 0);
+}
+
+TEST_F(RenderTest, WaterDoesNotGlitterWhenCloudsHideTheSun) {
+    auto pond = Card({0, 0, 10}, 10, "#8090A0");
+    pond->transform->SetEulerAngles({90, 0, 0});
+    camera->transform->SetPosition({0, 2, 0});
+    const auto draw = [&](float waves) {
+        auto water = std::make_shared<Material>("Water");
+        water->SetFloat("_Waves", waves);
+        pond->SetMaterial(water);
+        Time::scale = 0;
+        return Draw().rgba;
+    };
+    const auto rippling = draw(1);
+    EXPECT_TRUE(draw(2) == rippling);
+    Environment::Current()->painted.glow = {1, 1, 0.9f};
+    EXPECT_FALSE(draw(2) == rippling);
 }
 
 TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {

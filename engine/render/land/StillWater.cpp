@@ -51,8 +51,11 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
     if (bounds.max.y <= level) return;
     const Material& surface = *water_->SharedMaterial();
     const bool isWater = surface.Shader() == "Water", ripples = isWater && surface.CurrentLook().waves > 0;
-    // Weak devices leave out the land upside down, and whoever stands on it would hang in the water alone.
-    if (isWater && !ripples && !HeightAt(*water_, bounds.Centre())) return;
+    // Weak devices leave out the land upside down, and whoever stands on it, or sits on a rock in the water,
+    // would hang in the water alone.
+    if (isWater && !ripples &&
+        (bounds.min.y > level + bounds.Size().y || !HeightAt(*water_, bounds.Centre())))
+        return;
     const Sight& sight = list.sight;
     Bounds image = bounds;
     image.min.y = 2 * level - bounds.max.y;
