@@ -391,15 +391,11 @@ INTERFACE = {
     'BOSSjinru':           [(0, 'drum', 'D2', 1), (0, 'bass', 'D2', .8), (0, 'cloth', 'D4', .5, .5),
                             (.36, 'drum', 'A2', .5), (.54, 'drum', 'D2', .9), (.54, 'lute', 'D4', .5),
                             (.54, 'lute', 'A4', .5), (.54, 'metal', 'D5', .12)],
-    'JS_bigwin':           [(0, 'lute', 'D4', .7), (0, 'bass', 'D2', .7), (0, 'drum', 'D2', .6),
-                            (.30, 'lute', 'A4', .9), (.30, 'mallet', 'D5', .5), (.75, 'lute', 'G4', .6),
-                            (.90, 'lute', 'A4', .8), (1.20, 'lute', 'B4', .9), (1.20, 'mallet', 'G5', .5),
-                            (1.20, 'bass', 'G2', .7), (1.20, 'drum', 'D2', .5), (1.50, 'lute', 'A4', .7),
-                            (1.65, 'lute', 'B4', .7), (1.80, 'lute', 'D5', 1), (1.80, 'mallet', 'A5', .6),
-                            (1.80, 'mallet', 'D5', .5), (1.80, 'bass', 'D2', .8), (1.80, 'metal', 'D6', .12),
-                            (2.40, 'wood', 'A4', .3), (2.55, 'wood', 'D5', .4)],
-    'Reward1':             [(.075 * i, 'wood', 'DEGABDEGABD'[i] + '44444555556'[i], .45 + .04 * i)
-                            for i in range(11)] + [(.85, 'mallet', 'D5', .8), (.85, 'metal', 'D6', .2)],
+    # these two follow good news as well as bad, so they take no side: a form lands, points are counted
+    'JS_bigwin':           [(0, 'cloth', 'D5', .7, .12), (.08, 'drum', 'D2', .9), (.08, 'wood', 'D4', .9),
+                            (.10, 'lute', 'D4', .5), (.12, 'lute', 'A4', .5), (.16, 'wood', 'A4', .3)],
+    'Reward1':             [(.075 * i, 'wood', 'A4' if i % 2 else 'D5', .4 + .02 * i) for i in range(13)]
+                            + [(.99, 'mallet', 'D4', .8), (.99, 'wood', 'D4', .5)],
     # chests
     'baoxiangfeiru':       [(0, 'cloth', 'D5', 1, .5), (.48, 'drum', 'D2', 1), (.48, 'wood', 'D4', .9),
                             (.50, 'latch', 'G5', .5), (.62, 'latch', 'D5', .3), (.66, 'wood', 'G4', .3)],

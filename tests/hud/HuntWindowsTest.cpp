@@ -1,4 +1,7 @@
 // Every window of a hunt, from records written by hand.
+#include <algorithm>
+
+#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -188,6 +191,22 @@ TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
         for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) Input::Touch(1, phase, {});
         Wait(0.5f);
         EXPECT_EQ(closed, expected);
+    }
+}
+
+TEST_F(HuntWindows, CoinsAreHeardForPointsAlone) {
+    auto hud = Hud();
+    for (int points : {40, 6, 0}) {
+        HuntRoundInfo round;
+        const auto evaluate = points > 0 ? E_ShootEvaluate::Hurt : E_ShootEvaluate::Miss;
+        round.Player_AiHitShootInfos = {Animal("a", 123, points, 0, evaluate, {6})};
+        hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
+        Wait(0.1);
+        const bool areCoinsHeard =
+            std::ranges::any_of(engine::Sounds::Current().Heard(),
+                                [](const auto& sound) { return sound.clip->name == "huodechaopiao"; });
+        EXPECT_EQ(areCoinsHeard, points > 0) << points;
+        Wait(5); // until it is silent again
     }
 }
 

@@ -105,7 +105,7 @@ void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
     before = total;
     total += score;
     (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(before, total);
-    PlayUISound("huodechaopiao");
+    if (score > 0) PlayUISound("huodechaopiao");
 }
 
 // It beats twice, in red, where it is: the animal that the rival aims at stays in view.

@@ -121,7 +121,7 @@ Routine HunterMainCell::Open(int ground) {
     PlayUISound("oneOpenChest");
     co_await RealSeconds(0.45f);
     Appear(NewGround, true);
-    PlayUISound("Reward1");
+    PlayUISound("guanqshengli");
     co_await RealSeconds(0.55f);
     Appear(Lock, false);
     Appear(Facts, true);
