@@ -327,6 +327,20 @@ TEST_F(AimingTest, HisBreathIsShownAtTheRimWhereverHeAims) {
     for (const Ref<Image>& bar : aim->AimTimeSlider) EXPECT_FALSE(bar->object->ActiveInScene());
 }
 
+TEST_F(AimingTest, AScopeIsHeardToCloseAlsoWithoutAShot) {
+    for (const char* steps : {"down open leave up", "down open lost", "down open clock up"}) {
+        at = {100, 50};
+        for (std::string_view step : Util::Split(steps, ' ')) Do(std::string(step));
+        Wait(0.03);
+        const auto heard = engine::Sounds::Current().Heard();
+        EXPECT_TRUE(std::ranges::any_of(heard, [](const auto& each) {
+            return each.clip->name == "guanjing";
+        })) << steps;
+        Wait(4);
+        Do("begins");
+    }
+}
+
 TEST_F(AimingTest, AZoomTicksOnceForEachStep) {
     PlayerSetting::playerSetting->SetOpenVibrate(false);
     ZoomTick tick;

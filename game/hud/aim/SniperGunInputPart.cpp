@@ -179,7 +179,7 @@ void SniperGunInputPart::OnDragUp(Vector2 position, bool isAi) {
         if (auto cameras = PlayerCameraCtrl::Instance())
             cameras->FovForwardHunt(kZoomSeconds, kNormalFov, false);
     } else if (isCloseAim) {
-        if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
+        LeaveScope();
     } else {
         if (isAi)
             PlaceCrosshair(position);
@@ -187,6 +187,13 @@ void SniperGunInputPart::OnDragUp(Vector2 position, bool isAi) {
             OnRecordDragFire.Raise(SetAimPos(position));
         OnDragFire();
     }
+}
+
+void SniperGunInputPart::LeaveScope() {
+    Ref<Role> role = Player::player->role;
+    if (!role || !role->ContainBuff(BuffID::GunAim)) return;
+    PlayUISound("guanjing");
+    role->RemoveBuff(BuffID::GunAim);
 }
 
 void SniperGunInputPart::CloseByItself() {
@@ -413,7 +420,7 @@ void SniperGunInputPart::HunterBattleTimeOut() {
     SniperGunHunt* rifle = Rifle();
     if (rifle && rifle->IsBulletFly) return finger_.reset();
     Lift(Vector2(0));
-    if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
+    LeaveScope();
 }
 
 void SniperGunInputPart::HunterBattleStart(bool) {

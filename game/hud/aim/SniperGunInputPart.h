@@ -82,6 +82,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnPointDown() override;
     void OnDragFire();
     void Cancel(bool isOver);
+    void LeaveScope(); // without a shot
     void CloseByItself();
 
     void OnAddBuff(Ref<Buff> buff) override;
