@@ -194,11 +194,21 @@ void EventSystem::Press(Finger& finger) {
     Enter(finger, target);
 
     finger.clicks = Nearest<PointerClickHandler>(target);
+    if (event.finger == Input::kMouse) SkipSecondClick(finger);
     finger.drags = Nearest<DragHandler>(target);
     event.pressed = Nearest<PointerDownHandler>(target);
     if (!event.pressed) event.pressed = Nearest<PointerUpHandler, PointerClickHandler>(target);
     Tell(finger.drags, "OnDragPossible", &DragHandler::OnDragPossible, event);
     Tell(event.pressed, "OnPointerDown", &PointerDownHandler::OnPointerDown, event);
+}
+
+// Who double-clicks means what he saw at first, not what has come up in its place since.
+void EventSystem::SkipSecondClick(Finger& finger) {
+    constexpr double kSoon = 0.35;
+    const Finger first = std::exchange(lastClick_, finger);
+    if (finger.clicks == first.clicks || finger.event.pressTime - first.event.pressTime > kSoon) return;
+    if (first.clicks && glm::distance(finger.event.position, first.event.position) < dragThreshold)
+        finger.clicks = nullptr;
 }
 
 void EventSystem::Move(Finger& finger) {

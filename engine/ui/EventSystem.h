@@ -43,6 +43,7 @@ class EventSystem {
     void Run();
     void Follow(const TouchEvent& touch);
     void Press(Finger& finger);
+    void SkipSecondClick(Finger& finger);
     void Move(Finger& finger);
     void Release(Finger& finger);
     void Cancel(Finger& finger);
@@ -51,6 +52,7 @@ class EventSystem {
     void Type(const KeyEvent& key);
 
     std::vector<Finger> fingers_;
+    Finger lastClick_; // of the mouse
     Ref<InputField> focus_;
 };
 

@@ -227,6 +227,20 @@ TEST_F(TouchTest, AWindowThatClosesUnderTheFingerLeavesNothingBehind) {
     EXPECT_EQ(clicked, 0);
 }
 
+TEST_F(TouchTest, ADoubleClickPressesNothingThatItHasBroughtUp) {
+    auto later = Node("later", nullptr, {100, 100}), now = Node("now", nullptr, {100, 100});
+    std::string clicked;
+    later->Add<Button>()->onClick.Add([&] { clicked += "later "; });
+    now->Add<Button>()->onClick.Add([&] {
+        clicked += "now ";
+        if (clicked == "now now ") now->SetActive(false);
+    });
+    for (int click = 0; click < 3; ++click) Tap({0, 0});
+    EXPECT_EQ(clicked, "now now ");
+    Tap({0, 0}); // he has gone on clicking, and sees it now
+    EXPECT_EQ(clicked, "now now later ");
+}
+
 TEST_F(TouchTest, AFingerPressesAnewOnceWhatLayBeforeItIsGone) {
     auto area = Node("area", nullptr, {2160, 1080});
     area->Add<Hearer>();
