@@ -84,6 +84,9 @@ void HuntChat::StandAtEdges(bool on) {
 
 void HuntChat::MakeRoom() {
     playerAIChatObj->transform->SetLocalPosition({0, -166, 0});
+    RectTransform& chat = *engine::RectOf(ChatObj.Get()); // by its button, which lies at the lower edge
+    chat.SetAnchors(Vector2(0), Vector2(0));
+    chat.SetAnchoredPosition({chat.AnchoredPosition().x, 303});
 }
 
 void HuntChat::CloseChatNow() {
