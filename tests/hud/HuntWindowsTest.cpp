@@ -4,6 +4,7 @@
 #include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
+#include "engine/program/Reach.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "engine/services/Preferences.h"
@@ -358,8 +359,8 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     const HuntingGround& ground = *Hunt().HuntingGround;
     const HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int before = player.data->HunterCurrency;
-    Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel,
-                     RivalSearch{HunterMissionController::Instance().HunterMission.at(1)});
+    const RivalSearch search{HunterMissionController::Instance().HunterMission.at(1)};
+    Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel, search);
     Wait(2);
     EXPECT_EQ(player.data->HunterCurrency, before); // nobody is found yet
     EXPECT_EQ(Shown("PreyCell[0]/TextName"), "Deer");
@@ -374,6 +375,12 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     EXPECT_EQ(player.data->HunterCurrency, before - ground.EntranceCost);
     EXPECT_EQ(Shown("TextGoldPool"), std::to_string(ground.Award));
     Picture("matching-prize");
+
+    UIController::Instance().CloseCurrentWin();
+    Wait(1);
+    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {search});
+    EXPECT_TRUE(Until([] { return !engine::Shown("Matching").empty(); }, 3));
+    EXPECT_TRUE(engine::Shown("MatchingEnd_Image2").empty()) << "that rival was found before the last hunt";
 }
 
 TEST_F(HuntWindows, PreyAndDice) {

@@ -118,6 +118,8 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
         return GiveUp();
     }
     BGImage.assign(2, PictureOf(*ground_));
+    // The last hunt's rival doesn't fade out in this search.
+    for (const Ref<SceneObject>& found : {MatchingEnd_Image2, Progress}) found->SetActive(false);
     ShowFound(false);
     GoogleCloudSave::UploadData2Cloud(true);
     Hunt().SetHunterRobot();
