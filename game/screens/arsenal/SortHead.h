@@ -1,5 +1,6 @@
-// By what a list is sorted. Two heads stand above it, "First" and "Then"; each opens a list of keys, of which
-// one or none is on. The window remembers the last choice while the player looks at one of the list's things.
+// By what a list is sorted. Two heads stand above it, "Sort by" and "Then by"; each opens a list of keys, of
+// which one or none is on. The window remembers the last choice while the player looks at one of the list's
+// things.
 #pragma once
 
 #include <vector>
