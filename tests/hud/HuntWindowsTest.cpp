@@ -174,8 +174,11 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     Wait(1);
     Picture("match-unfolded");
     hud->BattleEndPanel->Close();
-    Wait(4);
+    Wait(0.5);
+    EXPECT_EQ(Shown("SliderNum"), "64/380") << "as the bar, which hasn't risen yet";
+    Wait(3.5);
     Picture("settlement");
+    EXPECT_EQ(Shown("SliderNum"), "80/380");
     EXPECT_EQ(closed, 1);
     hud->BattleEndPanel->GmaeFinalPanel->Close();
     EXPECT_EQ(closed, 2);
@@ -306,6 +309,15 @@ TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
     ShowSettlement(*hud, Round(), "settlement-no-room");
     EXPECT_NE(Shown("NoRoom/Full"), "(not shown)");
     EXPECT_EQ(Shown("AwardBoxName"), "(not shown)");
+}
+
+TEST_F(HuntWindows, TheWinThatFillsAGroundIsNotSaidToBeWorthNothing) {
+    Hunter().UpdateHunterChapterScore(2, 300, true); // 364 of 380
+    auto hud = Hud();
+    ShowSettlement(*hud, Round(), "settlement-full");
+    EXPECT_EQ(Shown("PlayerAddScoer"), "+16");
+    EXPECT_EQ(Shown("SliderNum"), "380/380");
+    EXPECT_EQ(Shown("WinAdd"), "(not shown)");
 }
 
 TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {

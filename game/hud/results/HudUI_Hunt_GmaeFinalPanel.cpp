@@ -1,5 +1,7 @@
 #include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/ui/UiTweens.h"
@@ -98,9 +100,16 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
     ShowGroundScore(ground, WinAdd, LoseDif, SliderNum);
+    // Once the bar is full, a "Win 0" would deny the points of the win that has filled it.
+    WinAdd->object->Parent()->SetActive(ScoreOn(ground) < ground.MaxScore);
     Slider->maximum = static_cast<float>(ground.MaxScore);
     Slider->SetValue(static_cast<float>(before));
     TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();
+    auto write = [label = SliderNum, most = ground.MaxScore](int score) {
+        label->text = Grouped(std::min(score, most)) + "/" + Grouped(most);
+    };
+    write(before);
+    TweenBetween(SliderNum, before, ScoreOn(ground), 1, write).Delay(1.5f).RealTime();
 
     auto opened = Row<HuntingGround>(LastSettlement().opened);
     Opened->SetActive(opened != nullptr);
