@@ -6,6 +6,9 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/program/Reach.h"
+#include "engine/render/Display.h"
+#include "engine/render/pictures/RenderTexture.h"
+#include "engine/services/Hardware.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/CanvasGroup.h"
@@ -30,6 +33,7 @@
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/screens/main/HunterMainCell.h"
+#include "game/screens/main/LivingGround.h"
 #include "game/time/Deadline.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/notices/GeneralTipWindowUI.h"
@@ -68,6 +72,15 @@ struct Menu : HuntStage {
         return rect && rect->object->ActiveInScene();
     }
 };
+
+TEST_F(Menu, TheLandBehindItHasEdgesAsSmoothAsInTheHunt) {
+    engine::Display::Open({.width = 64, .height = 32, .offscreen = true}).resting = true;
+    engine::Hardware::This().processorDraws = false;
+    Device::SetQuality(Quality::VeryHigh);
+    Main();
+    auto land = std::static_pointer_cast<RenderTexture>(engine::FindFirst<LivingGround>()->Now->texture);
+    EXPECT_EQ(land->Samples(), 4);
+}
 
 TEST_F(Menu, ShowsWhatThePlayerHas) {
     Chest(0, 120104, Slots::Ready);

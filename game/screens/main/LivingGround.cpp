@@ -123,11 +123,12 @@ static int MostLines() {
 // A busy machine draws it in every second frame. Where the processor draws, every third one has to do: the
 // windows before it are drawn anew each time, too.
 void LivingGround::OnUpdate() {
-    const engine::Display* display = engine::Display::Current();
+    engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
     const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MostLines()),
               width = display->Width() * drawn / all, height = display->Height() * drawn / all;
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
+    picture_->SetSamples(display->Screen().Samples()); // edges as smooth as in the hunt
     using Filter = engine::Texture::Filter;
     picture_->SetFilter(drawn == all ? Filter::Nearest : Filter::Linear);
     constexpr float kBusy = 0.019f;
