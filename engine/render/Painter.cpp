@@ -90,9 +90,11 @@ void Painter::SetQuality(int level) {
     level_ = std::clamp(level, 0, 3);
     Display* display = Display::Current();
     if (!display) return;
-    display->LimitWidth(CurrentQuality().width);
-    // Several samples a pixel cost more than everything else together where the processor draws.
-    display->SetSamples(Hardware::This().processorDraws ? 1 : CurrentQuality().samples);
+    // For a card, windows cost next to nothing: only the scene has fewer pixels. Several samples a pixel cost
+    // more than everything else together where the processor draws.
+    const bool processorDraws = Hardware::This().processorDraws;
+    display->LimitWidth(processorDraws ? CurrentQuality().width : 0);
+    display->SetSamples(processorDraws ? 1 : CurrentQuality().samples);
 }
 
 const Painter::Quality& Painter::CurrentQuality() const {
@@ -132,9 +134,13 @@ void Painter::DrawFrame() {
                            Hardware::This().processorDraws;
     if (continues) shown.front()->continues = true;
     const double start = Now();
-    const bool paced = KeepsPace() && !shown.empty() && shown.back()->layerMask && !shown.back()->over;
+    const bool hasScene = !shown.empty() && shown.back()->layerMask && !shown.back()->over;
+    const bool paced = KeepsPace() && hasScene;
     const bool smooth = AskForSmoothEdges(shown);
-    if (paced) Coarsen(pace_.Of(smooth), smooth);
+    if (paced)
+        Coarsen(pace_.Of(smooth), smooth);
+    else if (const int most = CurrentQuality().width; most && hasScene && !Hardware::This().processorDraws)
+        Coarsen({.size = static_cast<float>(most) / static_cast<float>(display->Width())}, smooth);
     for (const Ref<Camera>& camera : seen | std::views::reverse) {
         if (!camera) continue;
         // Windows are as fine as ever, and so is what stands before them.
@@ -180,7 +186,7 @@ void Painter::Enlarge() {
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
-RenderTexture& Painter::TargetOf(const Camera& camera) {
+RenderTexture& Painter::TargetOf(const Camera& camera) const {
     if (camera.target) return *camera.target;
     return coarse_ ? *coarse_ : Display::Current()->Screen();
 }
@@ -208,8 +214,8 @@ Sight Painter::SightOf(const Camera& camera) const {
     sight.glows = air.painted.glow != Vector3(0) && sight.Sees(sight.eye + air.painted.toDisc * 100.0f, 50);
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
-    sight.smallest =
-        kSmallestPixels * 2 * open / std::max(camera.Size().y, 1.0f) / CurrentQuality().grassDistance;
+    const float lines = TargetOf(camera).Size().y * camera.viewport.w;
+    sight.smallest = kSmallestPixels * 2 * open / std::max(lines, 1.0f) / CurrentQuality().grassDistance;
     return sight;
 }
 

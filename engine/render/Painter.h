@@ -34,7 +34,7 @@ class Painter {
     struct Quality {
         int shadowPixels;    // width and height of the shadow map; 0: no shadows
         float grassDistance; // share of their distance up to which small things are drawn
-        int width;           // most pixels a row; 0: as the display has
+        int width;           // most pixels a row, for a card only of the scene; 0: as the display has
         int samples;         // a pixel: smooth edges
         bool softShadows;
     };
@@ -48,7 +48,7 @@ class Painter {
     void DrawFrame();               // called by the frame
     void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
     void Draw(Camera& camera);
-    RenderTexture& TargetOf(const Camera& camera); // where it draws now
+    RenderTexture& TargetOf(const Camera& camera) const; // where it draws now
 
     // ---- Before play: compiles what is there and what is to come, as seen by that camera ----
     struct Look {

@@ -20,6 +20,7 @@
 #include "engine/render/models/MeshRenderer.h"
 #include "engine/render/models/Model.h"
 #include "engine/render/models/PackedModel.h"
+#include "engine/services/Hardware.h"
 #include "engine/services/Screen.h"
 #include "tests/assets/Packed.h"
 #include "tests/render/Kept.h"
@@ -521,6 +522,21 @@ TEST(Models, ComeOutOfAPackageAsTheyWentIn) {
         for (size_t length = 4; length < file.size(); length += 1009)
             EXPECT_THROW(PackedModel::Read(file.substr(0, length)), AssetError) << length;
     }
+}
+
+TEST_F(RenderTest, OnALowerLevelACardDrawsOnlyTheSceneWithFewerPixels) {
+    Hardware::This().processorDraws = false;
+    Display::Current()->Resize(2560, 64);
+    Painter::Current().SetQuality(1);
+    int scene = 0;
+    camera->onDrawn.Add([&](Camera& each) { scene = Painter::Current().TargetOf(each).Width(); });
+    Card({0, 0, 25}, 0.5f, "#00FF00")->throwsShadow = false;
+    EXPECT_EQ(Draw().width, 2560) << "windows and texts are sharp";
+    EXPECT_EQ(scene, 1280);
+    EXPECT_EQ(Painter::Current().LastFrame().draws, 0) << "smaller than what is drawn there";
+    Painter::Current().SetQuality(3);
+    Draw();
+    EXPECT_EQ(Painter::Current().LastFrame().draws, 1);
 }
 
 TEST(DamagedFiles, AreNamedAndGetAStandIn) {

@@ -116,6 +116,7 @@ static int MostLines() {
     switch (Device::quality()) {
     case Quality::Low: return 540;
     case Quality::Medium: return 720;
+    case Quality::High: return 1080;
     default: return 1440;
     }
 }
