@@ -27,10 +27,11 @@ std::vector<std::string> Play(const BRShootInfo& shot, const std::vector<double>
 
 using Said = std::vector<std::string>;
 
-TEST(TouchReplay, FollowsTheRouteAndSkipsWhatIsLate) {
+TEST(TouchReplay, GlidesAlongTheRouteAndSkipsWhatIsLate) {
     BRShootInfo shot{.IsShoot = true, .Operate = {{1, 0, 0}, {1.2, 10, 1}, {1.4, 20, 2}, {1.6, 30, 3}}};
-    EXPECT_EQ(Play(shot, {0.9, 1, 1.1, 1.5, 1.55, 1.6, 1.7}),
-              (Said{"press 0 0", "move 20 2", "arm", "release 30 3", "done"}));
+    EXPECT_EQ(
+        Play(shot, {0.9, 1, 1.1, 1.5, 1.55, 1.6, 1.7}),
+        (Said{"press 0 0", "move 25 2.5", "move 27.5 2.75", "move 30 3", "arm", "release 30 3", "done"}));
     EXPECT_EQ(Play(shot, {5, 5}, 0.5f), (Said{"press 0 0", "arm", "release 15 1.5", "done"}));
     shot.IsShoot = false;
     EXPECT_EQ(Play(shot, {5, 5}), (Said{"press 0 0", "cancel", "release 30 3", "done"}));
@@ -44,7 +45,7 @@ TEST(TouchReplay, LiftsTheRifleSoonerWhenItIsTold) {
     TouchReplay replay(shot, 1);
     for (int twice = 0; twice < 2; ++twice) replay.LiftRifle(input);
     for (double time : {0.9, 1.1, 1.3, 1.5}) replay.Follow(time, input, [] {});
-    EXPECT_EQ(input.said, (Said{"press 0 0", "move 10 1", "release 20 2"}));
+    EXPECT_EQ(input.said, (Said{"press 0 0", "move 0 0", "move 5 0.5", "move 15 1.5", "release 20 2"}));
 }
 
 } // namespace
