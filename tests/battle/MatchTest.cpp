@@ -255,6 +255,24 @@ TEST_F(MatchTest, TheRobotsTurnEndsWithHisLastShot) {
     EXPECT_GT(Hunt().clock->timeClock->remainTime, 30) << "nobody waits for the clock";
 }
 
+TEST_F(MatchTest, TheRobotDoesntLetGoBeforeHisScopeIsUp) {
+    Start(false);
+    bool letsGo = false;
+    FakeHud::aim = [&](bool isAi) {
+        letsGo |= isAi;
+        return std::optional<HuntShootScore>();
+    };
+    BeginWith(true, 0.1); // as late as after a long frame
+    ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && !Animals().empty(); }));
+    Role& hunter = *Player::player->role;
+    hunter.AddBuff(BuffID::GunOpenAim);
+    runtime_->Run(3);
+    EXPECT_FALSE(letsGo);
+    hunter.RemoveBuff(BuffID::GunOpenAim);
+    runtime_->Run(1);
+    EXPECT_TRUE(letsGo);
+}
+
 TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
     Start(false);
     BeginWith(false, 60);

@@ -123,7 +123,9 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             const bool isShooting = hunter.ContainBuff(BuffID::HuntGunFire);
             idle = isShooting ? 0 : idle + Time::realDt;
             if (idle > kIdle) touch.LiftRifle(*input);
-            touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
+            // After a long frame his shot may be due before the scope is up: it would be none.
+            if (!hunter.ContainBuff(BuffID::GunOpenAim))
+                touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
             // The crosshair is where he had it only in a scope as close as his. A hit is looked at closer.
             if (!isShooting && rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
                 rifle.OpenScope(shot.FOV);
