@@ -9,6 +9,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
@@ -214,7 +215,9 @@ void EventSystem::SkipSecondClick(Finger& finger) {
 void EventSystem::Move(Finger& finger) {
     PointerEvent& event = finger.event;
     if (event.delta == Vector2(0)) return;
-    Ref<Graphic> hit = Hit(event.position);
+    // A mouse may slide on over the window's edge: what lies there is still meant.
+    Ref<Graphic> hit =
+        Hit(glm::clamp(event.position, Vector2(1), Vector2(Screen::Width(), Screen::Height()) - 1.0f));
     Enter(finger, hit ? hit->object : nullptr);
 
     if (!event.dragging && finger.drags &&

@@ -114,7 +114,7 @@ struct AimingTest : PlayerTest {
             EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
             return EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
         }
-        at = step == "leave" ? kLeave : Vector2(100, 50);
+        at = step == "leave" ? kLeave : step == "past-it" ? Vector2(1130, -600) : Vector2(100, 50);
         Finger(Moved, at);
     }
     Vector2 at{100, 50};
@@ -172,6 +172,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open up", 1},
         {"down up", 0}, // too soon: it may have been by mistake
         {"down open leave up", 0},
+        {"down open leave past-it up", 0}, // with a mouse, over the window's edge
         {"down open leave back up", 1},
         {"down open tired up", 0},
         {"down open leave tired back up", 0},
