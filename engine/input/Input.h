@@ -52,6 +52,8 @@ class Input {
     static bool KeyDown(std::string_view name);  // went down in this frame, and wasn't held until then
     static bool KeyUp(std::string_view name);
     static void SetMultiTouch(bool on); // off: other fingers count for nothing while one is down
+    // The mouse's arrow, in the next frame: whoever wants it gone says so in each.
+    static inline bool hidesArrow = false;
 
     // What happened in this frame, in order.
     static const std::vector<TouchEvent>& TouchEvents();

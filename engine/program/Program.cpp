@@ -80,6 +80,7 @@ void Program::Frame() {
     if (Display* display = Display::Current()) {
         display->TakeEvents([this](const SDL_Event& event) { Take(event); });
         FindPress();
+        SDL_ShowCursor(std::exchange(Input::hidesArrow, false) ? SDL_DISABLE : SDL_ENABLE);
         Screen::Resized(display->Width(), display->Height());
     }
     runtime.Step(PassTime());

@@ -289,6 +289,25 @@ TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
     EXPECT_EQ(seen(), 1);
 }
 
+TEST_F(AimingTest, NoArrowLiesOnThePictureThatHeAimsIn) {
+    auto hides = [&] {
+        engine::Input::hidesArrow = false;
+        Wait(0.02);
+        return engine::Input::hidesArrow;
+    };
+    EXPECT_FALSE(hides());
+    Do("down");
+    Do("open");
+    EXPECT_TRUE(hides());
+    Do("leave"); // he sees his way to the button
+    EXPECT_FALSE(hides());
+    Do("back");
+    EXPECT_TRUE(hides());
+    Do("lost");
+    Wait(1);
+    EXPECT_FALSE(hides());
+}
+
 TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
     // As the HUD's, which takes all touches.
     auto mask = Create("Banner", aim->object->Parent())->Add<Image>();

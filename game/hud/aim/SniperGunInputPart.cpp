@@ -144,6 +144,7 @@ void SniperGunInputPart::OnPointDown() {
 // Who aims with a mouse has no second finger, but a key for it.
 void SniperGunInputPart::OnUpdate() {
     FitCrosshair();
+    if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) engine::Input::hidesArrow = true;
     if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
@@ -207,6 +208,8 @@ void SniperGunInputPart::CloseByItself() {
 
 // Begins in the middle of the screen, wherever the finger is, and goes further than the finger does.
 Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
+    constexpr float kPicture = 800; // units around the middle; beside it, an arrow finds the way out
+    isOnPicture_ = glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touch)) < kPicture;
     const float reach = kReach;
     const Vector2 screen =
         reach * (touch - TouchStart) + Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;

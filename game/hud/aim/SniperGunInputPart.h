@@ -113,6 +113,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     bool isRoundEnd = false;
     bool IsPlayFightIdleAnim = false; // the hunter has taken up his rifle
     Vector2 TouchStart{0};
+    bool isOnPicture_ = false; // the finger: a mouse's arrow would cover the prey, and point beside the shot
     std::vector<engine::Tween> animSliders;
     engine::Cancellable lastBreath_;
 };
