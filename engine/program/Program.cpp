@@ -77,13 +77,14 @@ bool Program::Run() {
 }
 
 void Program::Frame() {
+    const double passed = PassTime(); // first: what the hand does meanwhile is seen in this frame
     if (Display* display = Display::Current()) {
         display->TakeEvents([this](const SDL_Event& event) { Take(event); });
         FindPress();
         SDL_ShowCursor(std::exchange(Input::hidesArrow, false) ? SDL_DISABLE : SDL_ENABLE);
         Screen::Resized(display->Width(), display->Height());
     }
-    runtime.Step(PassTime());
+    runtime.Step(passed);
 }
 
 double Program::PassTime() {
