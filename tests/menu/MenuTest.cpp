@@ -1,8 +1,10 @@
 // The main screen and the windows beside it, in every state that a player can meet.
+#include <algorithm>
 #include <set>
 
 #include <fmt/format.h>
 
+#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/program/Reach.h"
@@ -66,6 +68,10 @@ struct Menu : HuntStage {
         for (const auto& part : View()->object->AllBelow<T>(true))
             if (part->object->Path().ends_with(path)) return part;
         return nullptr;
+    }
+    static bool IsHeard(const std::string& clip) {
+        return std::ranges::any_of(engine::Sounds::Current().Heard(),
+                                   [&](const auto& sound) { return sound.clip->name == clip; });
     }
     bool Seen(const char* path) {
         auto rect = Part<engine::RectTransform>(path);
@@ -229,7 +235,8 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     EXPECT_TRUE(Seen("chestFlyMask"));
     EXPECT_FALSE(Seen("UnLockEffectMask")) << "the chest would cover the new ground";
     Picture("chest-arrives");
-    Wait(1.6);
+    EXPECT_TRUE(Until([] { return IsHeard("baoxiangfeiru"); }, 1)) << "it falls into its place";
+    Wait(1);
     EXPECT_TRUE(Seen("UnLockEffectMask"));
     EXPECT_FALSE(Seen("chestFlyMask"));
     EXPECT_EQ(engine::Preferences().Int("NewChestIndex"), -1);
@@ -307,6 +314,7 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     field->Write("FIRSTHUNT");
     Play("key return\nwait 1");
     Picture("redeem-reward");
+    EXPECT_TRUE(IsHeard("Successful_Purchase"));
     EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);
     EXPECT_EQ(engine::Shown("HunterRedeemCodePopUI/Award").size(), 1u);
     Play("key back\nwait 0.5\nkey back\nwait 0.5"); // the gifts, then the window
@@ -364,6 +372,16 @@ TEST_F(Menu, DevelopersTryScoresOut) {
     EXPECT_EQ(ground(), score + 7);
     EXPECT_EQ(Hunter().PlayerRank, tier + 1);
     engine::Settings::Set("developer", "0");
+}
+
+TEST_F(Menu, APromotionIsHeard) {
+    Main();
+    Hunter().UpdateRankScore(1000);
+    Ranks().CheckBattleEndRefreshRank();
+    ASSERT_TRUE(Shows(WinName::HunterRankBattleEndUI));
+    Play("key back");
+    ASSERT_TRUE(Shows(WinName::HunterRankSeasonEndPopup));
+    EXPECT_TRUE(Until([] { return IsHeard("guanqshengli"); }, 2));
 }
 
 // Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for

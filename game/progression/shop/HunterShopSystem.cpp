@@ -20,6 +20,7 @@
 #include "game/progression/shop/GiftShelves.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/progression/shop/ShopPages.h"
+#include "game/progression/shop/StorePurchases.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UIController.h"
@@ -126,6 +127,7 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) 
                   [&] { rewards = good.Unpack(); });
     else
         engine::Log::Error(good.Label() + " is no free offer");
+    if (!rewards.empty() && !good.IsChest()) StorePurchases::PlaySound(); // a chest is heard to fall in
     return rewards;
 }
 

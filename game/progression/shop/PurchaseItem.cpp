@@ -75,7 +75,7 @@ std::string PurchaseItem::IapPrice() const {
 }
 
 int PurchaseItem::DiamondPrice() const {
-    if (m_data->type != static_cast<int>(PurchaseItemType::Chest)) return m_data->diamond_price;
+    if (!IsChest()) return m_data->diamond_price;
     int price = 0;
     for (auto [chest, count] : ChestsIn(*m_data)) price += Row<HuntingChest>(chest)->cost * count;
     return price;
@@ -187,8 +187,10 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::f
         rewards = Unpack();
     });
     if (done) done(rewards);
-    if (m_data->type == static_cast<int>(PurchaseItemType::Chest))
+    if (IsChest())
         HuntingChestSystem::ShowOpened(ChestsIn(*m_data).front().first, rewards, place);
+    else
+        StorePurchases::PlaySound();
 }
 
 // ---- Granting ----

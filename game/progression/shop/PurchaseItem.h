@@ -34,6 +34,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
     // False, and the log tells why, for one that names a rifle, bullet or chest that isn't there, brings
     // nothing, or is unknown to the phone's store. It is neither shown nor sold; what was paid for arrives.
     bool CanBeSold() const;
+    bool IsChest() const { return m_data->type == static_cast<int>(PurchaseItemType::Chest); }
     bool IsPackage() const { return m_data->type == static_cast<int>(PurchaseItemType::GiftPackage); }
     bool IsDoubled() const; // the first purchase brings its first currency twice
     E_PurchaseItemState ShelfState{};

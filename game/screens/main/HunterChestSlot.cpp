@@ -5,6 +5,7 @@
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/screens/parts/ChestLand.h"
 #include "game/time/TimeUtil.h"
@@ -102,6 +103,7 @@ Routine HunterChestSlot::FlyIn() {
     fly->transform->SetLocalScale(Vector3(0.2f));
     TweenScale(fly->transform, 1, 0.35f).Eased(Ease::OutBack);
     co_await Seconds(1.5f);
+    PlayUISound("baoxiangfeiru");
     TweenAnchoredPosition(fly, {140, -410}, 0.5f).Eased(Ease::InQuad);
     TweenScale(fly->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
     co_await Seconds(0.5f);

@@ -13,6 +13,7 @@
 #include "game/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/ChestPages.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/rank/SeasonRules.h"
@@ -146,6 +147,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
                                    0.5f);
             ShowPicture(target->Head, portrait);
             target->Get<TweenComponent>()->Restart(); // it is felt there
+            if (isUp) PlayUISound("guanqshengli");
             PlayerIcon->object->SetActive(false);
         }
         PlayEffectMask->SetActive(false);

@@ -3,6 +3,7 @@
 #include "engine/ui/controls/InputField.h"
 #include "game/core/FormatText.h"
 #include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/progression/codes/CDKeySystem.h"
 #include "game/screens/parts/RewardLook.h"
 #include "game/ui/widgets/Appear.h"
@@ -111,6 +112,7 @@ void HunterRedeemCodePopUI::OnClickExchangeCDKeyButton() {
 void HunterRedeemCodePopUI::ShowAwards(const std::vector<CDKAward>& awards) {
     InputCDKey->EndEdit();
     Appear(Award, true);
+    PlayUISound("Successful_Purchase");
     for (size_t i = 0; i < awards.size(); ++i) cellList.At(i).Show(awards[i]);
     cellList.HideFrom(awards.size());
     cellList.ComeIn();
