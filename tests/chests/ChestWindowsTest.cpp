@@ -317,6 +317,18 @@ TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
     }
 }
 
+// Who skips all is back before the task's note goes by itself.
+TEST_F(ChestWindows, NoNoteLiesOverTheOtherChests) {
+    Put(0, 120101, HuntingChestSystem::Ready);
+    Open<UIViewBase>(WinName::HunterMainUI);
+    ASSERT_TRUE(Shows(WinName::HunterMainUI));
+    Play("tap TimeToOpenChest\ntap tapOpen\ntap skipButton");
+    ASSERT_TRUE(Shows(WinName::HunterChestUI_ShowChest));
+    EXPECT_FALSE(engine::Shown("HunterTaskPopup").empty());
+    Play("key back\nwait 0.3");
+    EXPECT_TRUE(engine::Shown("HunterTaskPopup").empty());
+}
+
 // The store may answer for several at once, or while the player looks into another one.
 TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
     for (int diamonds : {1, 2, 3}) HuntingChestSystem::ShowOpened(120101, {Money("diamond", diamonds)}, "");

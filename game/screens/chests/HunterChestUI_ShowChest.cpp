@@ -24,6 +24,7 @@
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -104,6 +105,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
         AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false); // the chest was to be heard alone
+        UICommpont::Instance()->HunterTaskPopup->ClosePopup(); // else it lies over the other chests
     }
 
     REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, Scrollview, Chest, Rays,
