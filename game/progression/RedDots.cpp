@@ -42,7 +42,7 @@ int BetterRifles() {
         std::count_if(system.weaponList.begin(), system.weaponList.end(), [&](const auto& rifle) {
             auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
             return ground && HunterPlayer::hunterPlayer->IsGroundOpen(*ground) &&
-                   system.WeaponIsLevelUp(rifle->WeaponId);
+                   system.CanRise(rifle->WeaponId);
         }));
 }
 

@@ -39,6 +39,14 @@ TEST_F(RedDotTest, CountsWhatWaits) {
     EXPECT_EQ(Shown({RedDotType::LevelupWeapons}), "1, with a dot");
 }
 
+TEST_F(RedDotTest, ARifleWaitsForWhoCanPayItsLevel) {
+    Rifles().UpdateHunterWeaponDebris(629901, 10'000);
+    Rifles().HunterUnlockWeapon(629901);
+    EXPECT_EQ(Shown({RedDotType::BetterWeapons}), "1, with a dot");
+    Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));
+    EXPECT_EQ(Shown({RedDotType::BetterWeapons}), "0");
+}
+
 TEST_F(RedDotTest, ANumberReachesAllButtonsOfItsKind) {
     const Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
     std::vector<Ref<RedDotItem>> dots;

@@ -234,6 +234,12 @@ bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     return next && (debris == WeaponDebirsDic.end() ? 0 : debris->second) >= next->debris;
 }
 
+// After some hours pieces suffice for most rifles, and gold for none.
+bool HunterWeaponSystem::CanRise(int weaponId) const {
+    return WeaponIsLevelUp(weaponId) &&
+           Upgrade(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;
+}
+
 // ---- The rifle in the hand ----
 
 void HunterWeaponSystem::SelectWeapon(int weaponId) {

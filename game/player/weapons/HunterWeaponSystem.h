@@ -70,6 +70,7 @@ class HunterWeaponSystem {
     void OnBuySuccess(HunterWeaponInfo& weapon);
     static bool WeaponIsNew(int weaponId);
     bool WeaponIsLevelUp(int weaponId) const; // enough fragments for the next level, whatever else is missing
+    bool CanRise(int weaponId) const;         // and the gold for it
 
     // ---- The rifle in the hand ----
     void SelectWeapon(int weaponId);

@@ -147,6 +147,8 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     Lock->SetActive(isKnown && !isOwned && !isReady);
     LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
     LevelUp->SetActive(isOwned && isReady);
+    for (const char* part : {"Icon", "Label"}) // without gold the pieces wait
+        LevelUp->Child(part)->Get<engine::Graphic>()->greyed = !Rifles().CanRise(rifle.WeaponId);
     Max->SetActive(isOwned && isTop);
     Equip->SetActive(isEquipped && !isReady && !isTop);
     EquipAbove->SetActive(isEquipped && !Equip->ActiveSelf());

@@ -37,7 +37,7 @@ class HunterRewardSummaryCell : public engine::Component {
     Ref<Image> jinbiIcon, diamondIcon, weaponIcon, bulletIcon; // gold, diamonds, rifle, bullet
     Ref<Image> Card;
     Ref<Text> Pieces;       // the word behind it
-    Ref<SceneObject> Ready; // the rifle's pieces suffice now: a tap opens it
+    Ref<SceneObject> Ready; // the rifle can rise now: a tap opens it
     Ref<Text> ReadyText;
 
     void Show(const HunterChestInfo& given) {
@@ -55,7 +55,7 @@ class HunterRewardSummaryCell : public engine::Component {
             ShowPicture(place, kind == reward.kind ? reward.picture : "");
 
         const HunterWeaponSystem& rifles = Rifles();
-        const bool isReady = reward.kind == RewardLook::Rifle && rifles.WeaponIsLevelUp(given.WeaponDebrisID);
+        const bool isReady = reward.kind == RewardLook::Rifle && rifles.CanRise(given.WeaponDebrisID);
         Ready->SetActive(isReady);
         if (isReady)
             ReadyText->text =
