@@ -43,6 +43,7 @@
 #include "game/screens/main/HunterChestPanel.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/screens/main/LivingGround.h"
+#include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
@@ -399,7 +400,9 @@ void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
 
 void HunterMainUI::StartBattle() {
     // The season is being settled.
-    if (Ranks().CheckCanEnterBattle()) return BlackFlyTipSpawner::Show(Words("hunt_225"));
+    if (Ranks().CheckCanEnterBattle())
+        return BlackFlyTipSpawner::Show(
+            TimeUtil::ToTimeFormat(static_cast<double>(Ranks().SecondsToSeasonEnd()), "hunt_225"));
     if (HunterServer::Instance().EnterHunter()) return; // some of the hunt is still to come
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
