@@ -76,7 +76,8 @@ std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
     if (double width = WidthOf(text); width > Util::ToInt(row["longest"]))
         faults.push_back(fmt::format("{:.0f} wide, longest is {}", width, row["longest"]));
     for (const std::string& place : Places(text))
-        if (row["arguments"].find(place) == std::string::npos) faults.push_back("the game gives no " + place);
+        if (row["arguments"].find(place) == std::string::npos)
+            faults.push_back("the column \"arguments\" doesn't say what fills " + place);
     if (Places(text) != Places(row["English"])) faults.push_back("other placeholders than in English");
     if (language == "Chinese" && LooksEnglish(text))
         faults.push_back("English word or half-width punctuation");

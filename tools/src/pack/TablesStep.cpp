@@ -35,6 +35,7 @@ void PackConfiguration(Packer& packer) {
         std::filesystem::remove(file);
     });
     job.also = PasswordAndColumns();
+    for (const std::string& path : packer.AllFiles("package")) job.also += path; // rows name these, too
     packer.Plan(std::move(job));
 }
 REGISTER_PACK_STEP(PackConfiguration)

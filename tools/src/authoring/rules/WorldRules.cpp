@@ -127,6 +127,9 @@ void ReviewRivals(TableReview& review, const HuntingGround& ground) {
     };
     const auto& robots = review.All<HuntingAi>();
     if (std::none_of(robots.begin(), robots.end(), hunts)) review.Fault(ground, "no robot hunts here");
+    for (const auto& robot : robots)
+        if (hunts(robot) && robot.AiScore < ground.UnlockScore)
+            review.Fault(robot, fmt::format("hunts on ground {}, which his AiScore doesn't open", ground.ID));
 }
 
 } // namespace

@@ -1,0 +1,30 @@
+// Looks whether each window has a line in UIConfigData: one without has no place on the screen, and nobody
+// sees it.
+#include <algorithm>
+
+#include "game/core/WinName.h"
+#include "game/ui/windows/UIConfigData.h"
+#include "tools/src/pack/Packer.h"
+
+namespace pack {
+
+namespace {
+
+std::vector<std::string> CheckWindows(const Packer&) {
+    const std::string folder = std::string(kPackaged) + "UI/";
+    const auto settings = engine::Assets::Load<game::UIConfigData>(folder + "UIConfigData");
+    if (!settings) return {}; // which is told already
+    std::vector<std::string> faults;
+    for (const auto& [name, number] : DescribeEnum(game::WinName{}).Members())
+        if (engine::Assets::Exists(folder + name) &&
+            std::none_of(settings->configData.begin(), settings->configData.end(),
+                         [&](const auto& each) { return static_cast<int64_t>(each.winName) == number; }))
+            faults.push_back("content/package/UI/UIConfigData.json: no line for " + name +
+                             ", whether it fills the screen (BG) or lies above it (Popup)");
+    return faults;
+}
+REGISTER_CONTENT_CHECK(CheckWindows)
+
+} // namespace
+
+} // namespace pack
