@@ -44,6 +44,14 @@ std::string EnumType::NameOf(long long value) const {
     return std::to_string(value);
 }
 
+void EnumType::Add(std::string name, long long value) {
+    for (const auto& [other, number] : members_)
+        if (number == value)
+            throw std::logic_error(name_ + ": " + name + " has the number of " + other + ", " +
+                                   std::to_string(value));
+    members_.emplace_back(std::move(name), value);
+}
+
 bool EnumType::Find(std::string_view name, long long& value) const {
     for (const auto& [label, number] : members_)
         if (label == name) {

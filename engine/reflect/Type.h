@@ -49,7 +49,7 @@ class EnumType {
     // The first name of the value, or its digits when it has none.
     std::string NameOf(long long value) const;
     bool Find(std::string_view name, long long& value) const;
-    void Add(std::string name, long long value) { members_.emplace_back(std::move(name), value); }
+    void Add(std::string name, long long value); // one that no other has
 
   private:
     std::string name_;

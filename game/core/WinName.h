@@ -50,7 +50,8 @@ REFLECT_ENUM(WinName, None = 0, MainUI, SubpageUI, BuyingWeaponsUI, HudUI, Level
              HunterRankUI, HunterRankSeasonEndPopup, HunterRankBattleEndUI, HunterShop_OkPOP,
              HunterShopGetGiftPOP, HunterNetworkError, HunterBindTipsUI, HunterWeaponGunLevelUp)
 
-// A window that comes now gets its name in a header of its own, so that only who opens it is compiled anew:
+// A window that comes now gets its name in a header of its own, so that only who opens it is compiled anew,
+// and the next number that no other has:
 //     inline const WinName kTradePopUI = NewWindow("TradePopUI", 210);
 inline WinName NewWindow(const char* name, int32_t number) {
     DescribeEnum(WinName{}).Add(name, number);

@@ -93,7 +93,7 @@ std::string Notice(const std::string& view, const std::string& ok, const std::st
     return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodes + "]}";
 }
 
-const WinName kNew = NewWindow("TradePopUI", 210);
+const WinName kNew = NewWindow("TradePopUI", 9000);
 
 std::string Settings() {
     std::string entries;
@@ -325,6 +325,7 @@ TEST_F(WindowTest, AWindowMayBeNamedOutsideTheList) {
     runtime.Run(1);
     EXPECT_TRUE(Shown(kNew));
     EXPECT_EQ(ToText(kNew), "TradePopUI");
+    EXPECT_THROW(NewWindow("TradesPopUI", 9000), std::logic_error) << "it would open the other one";
 }
 
 TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
