@@ -25,6 +25,8 @@ import looks
 from glb import Glb
 from grounds import GROUNDS
 from land import EYE, mix, polar, step
+from species import SPECIES
+from tables import animals
 
 FAN = 100                    # no ground at all beyond this direction
 
@@ -831,7 +833,7 @@ def above_water(mesh, sunk):
 
 STEM = {"leafy": .36, "birch": .34, "farbirch": .2}     # share of the height from which on it must be seen
 SCOPE_TUFTS = 1000           # tried, along all routes together: times the root of their number, as they share crests
-SMALL = 131, 135, 136         # mallards, young boars and raccoons would be hidden by grass
+SMALL = .4                   # the middle of a back, in metres: grass would hide who is lower
 SINK = {"rock": .22, "bush": .28, "farpine": .14}       # share of the height that is below the ground
 counts = {}
 
@@ -1027,7 +1029,8 @@ def make_ground(name, path):
     build_ridges()
     throw(4)
     far = np.hypot(*here.route_points.T)
-    least = np.concatenate([np.full(len(line), .15 if route // 10000 in SMALL else .4) for route, line in here.route_lines.items()])
+    backs = {prey: max(up for _, _, up, *_ in SPECIES[model]["torso"]) for prey, model in animals().items()}
+    least = np.concatenate([np.full(len(line), .15 if backs[route // 10000] < SMALL else .4) for route, line in here.route_lines.items()])
     lines_of_sight = far, here.route_points / far[:, None], here.height(*here.route_points.T) + here.route_lift + least
     build_plants()
     throw(5)

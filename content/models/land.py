@@ -11,7 +11,7 @@ from looks import LIGHTS, ramp, rgb
 # States of an animal on its route. GRAZE puts the head down to feed, LISTEN looks about.
 GRAZE, LISTEN = "Stand_Idle", "Stand_Breathing"
 SIT_DOWN, SIT, GET_UP = "Trans_Stand_to_Sitting", "Sitting_Idle", "Trans_Sitting_to_Stand"
-HOWL = "Sitting_Breathing"   # wolves alone; others only breathe
+HOWL = "Sitting_Breathing"   # of those whose shape says that they howl; others only breathe
 
 EYE = 1.7                    # above the stand
 

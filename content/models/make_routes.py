@@ -104,7 +104,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
         if state == HOWL:
-            sounds += [{"time": round(time + each * CLIP_SECONDS[HOWL] + .4, 2), "node": "Move", "sound": "Assets/HotRes/Audio/Wolf_01"}
+            sounds += [{"time": round(time + each * CLIP_SECONDS[HOWL] + .4, 2), "node": "Move", "sound": f"Assets/HotRes/Audio/{model}_01"}
                        for each in range(amount)]
         if free or state in PACE:
             speed = free or speeds[state.lower() + "_speed"] * pace

@@ -12,6 +12,7 @@ import re
 from glb import read, read_extras, read_triangles
 from grounds import GROUNDS
 from land import EYE, HOWL
+from species import SPECIES
 from tables import CONTENT, animals, rows
 
 PACKAGE = CONTENT / "package"
@@ -168,7 +169,7 @@ def animal(name):
     for each in components:
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and not trots else clip) for state, clip in CLIPS.items()})
-            if name == "Wolf":
+            if SPECIES[name].get("howls"):
                 each[HOWL] = model(name, "Howl")
     if trots:
         components += game("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
@@ -285,7 +286,7 @@ def waters(scene, layer=None, components=()):
 
 
 def walker(scene, route, *passer):
-    """What a route moves. A wolf that howls there is heard from where it sits, but not behind the menu, where it only passes."""
+    """What a route moves. Who howls there is heard from where it sits, but not behind the menu, where it only passes."""
     howls = any(act == HOWL for act, _ in GROUNDS[scene].routes[route]["acts"])
     voice = [{"type": "SoundSource", "mute": True}] if passer else [
         {"type": "SoundSource", "placed": True, "greatestDistance": 420}, {"type": "EffectevoCtrl"}]
