@@ -13,7 +13,7 @@ from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 
 from glb import FPS, Glb
-from looks import ramp, rgb
+from looks import rgb
 from moves import GAITS, HIDDEN, LEGS, Mover, trot_of
 from shade import vertex_light
 from species import SPECIES
@@ -316,7 +316,7 @@ def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
         return plate([place(a + way[0] * t + side[0] * w, out + way[1] * t + side[1] * w, up + (to_up - up) * t * t) for t, w in edge],
                      colour, .035 * wide)
 
-    lift, deep = .10 * chord, .46 * chord
+    lift = .10 * chord
     parts = [(1, shell([(-.12 * chord, .10 * chord, -.75 * chord, 0, .13 * chord), (.5 * wrist, .20 * chord, -.42 * chord, lift, .11 * chord),
                         (1.02 * wrist, .30 * chord, -.24 * chord, lift, .08 * chord)], arm)),
              (2, shell([(.96 * wrist, .30 * chord, -.26 * chord, lift, .08 * chord), (wrist + .30 * length, .24 * chord, -.10 * chord, lift, .05 * chord),

@@ -6,7 +6,7 @@ name a triangle and, for what moves, the joints of each point.
 import math
 
 import numpy as np
-from mathutils import Matrix, Quaternion, Vector
+from mathutils import Matrix, Vector
 
 from glb import Glb
 from looks import rgb

@@ -20,8 +20,8 @@ std::shared_ptr<Package> Package::Open(const std::string& folder) {
         Log::Error("there is no asset package in " + folder);
         return nullptr;
     }
-    for (const std::string& fault : FromJson(*text, package->manifest_)) {
-        Log::Error(list + ":" + fault);
+    if (const auto faults = FromJson(*text, package->manifest_); !faults.empty()) {
+        Log::Error(list + ":" + faults.front());
         return nullptr;
     }
     for (const PackedFile& file : package->manifest_.files) {

@@ -14,7 +14,6 @@ HunterGuideSystam::HunterGuideSystam() {
 
 void HunterGuideSystam::GuideEnd() {
     IsHunterGuideEnd = true;
-    HunterPlayer::hunterPlayer->Guide = 1;
     HunterPlayer::hunterPlayer->UpdatePlayerGuide();
 }
 
