@@ -50,7 +50,7 @@ void Precipitation::Draw(DrawList& list) {
         const float near = Chance(drop, 1), size = 0.55f + 0.45f * near;
         const double fallen = Time::time * speed * size / kPast + Chance(drop, 2);
         const float up = Round(-fallen - raised) * 2 - 1;
-        const float swing = sway * std::sin(static_cast<float>(std::fmod(Time::time, 1000.0)) + 6.3f * near);
+        const double swing = sway * std::sin(Time::time + 6.3 * near);
         const float aside = Round(Chance(drop, 3) + (slant * fallen + swing) * high / wide - turned) * 2 - 1;
         const float away = kFarthest - (kFarthest - kNearest) * near;
         const Vector3 at = sight.eye + (ahead + sight.right * aside * wide + sight.up * up * high) * away;

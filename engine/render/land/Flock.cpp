@@ -52,8 +52,8 @@ void Flock::OnLateUpdate() {
 
 Vector3 Flock::PlaceOf(int bird, float ahead) const {
     float wide = radius * (0.55f + 0.6f * Share(bird, 1));
-    float a = turned_ * (0.85f + 0.3f * Share(bird, 2)) + Share(bird, 3) * 6.2832f + ahead;
-    Vector3 at(std::cos(a) * wide, radius * 0.25f * (Share(bird, 4) - 0.5f + 0.3f * std::sin(a * 0.7f)),
+    double a = turned_ * (0.85f + 0.3f * Share(bird, 2)) + Share(bird, 3) * 6.2832f + ahead;
+    Vector3 at(std::cos(a) * wide, radius * 0.25f * (Share(bird, 4) - 0.5f + 0.3f * std::sin(a * 0.7)),
                std::sin(a) * wide);
     // Each flees in a direction of its own, and none towards the noise.
     float side = (Share(bird, 5) - 0.5f) * 3.1f;
@@ -74,15 +74,17 @@ void Flock::Draw(DrawList& list) {
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
     float half = wingspan / 2;
-    auto time = static_cast<float>(std::fmod(Time::time, 1000.0));
+    auto swing = [](double speed, float from) {
+        return static_cast<float>(std::sin(Time::time * speed + from));
+    };
     for (int bird = 0; bird < birds; ++bird) {
         Vector3 at = PlaceOf(bird), ahead = Normalized(PlaceOf(bird, 0.05f) - at);
         // It leans into its curve, and so shows its wings to who stands below.
         Vector3 centre = Normalized(glm::cross(ahead, kUp)), up = Normalized(kUp + centre * 0.6f);
         Vector3 right = Normalized(glm::cross(up, ahead));
         // A few beats, then it glides with its wings a little raised; in fear it beats all the time.
-        float beats = std::max(Smooth(0.1f, 0.5f, std::sin(time * 0.6f + Share(bird, 7) * 6)), fear_);
-        float lift = 0.2f + beats * 0.75f * std::sin(time * (9 + Share(bird, 8) * 2));
+        float beats = std::max(Smooth(0.1f, 0.5f, swing(0.6, Share(bird, 7) * 6)), fear_);
+        float lift = 0.2f + beats * 0.75f * swing(9 + Share(bird, 8) * 2, 0);
         auto first = static_cast<uint32_t>(vertices.size());
         auto corner = [&](Vector3 from) {
             vertices.emplace_back(at + (right * from.x + up * from.y + ahead * from.z) * half, kUp, color,

@@ -30,7 +30,7 @@ class Flock : public Renderer {
   private:
     Vector3 PlaceOf(int bird, float ahead = 0) const; // so many radians further on its circle
 
-    float turned_ = 0; // radians, of all
+    double turned_ = 0; // radians, of all
     double startledAt_ = -1e9;
     float fear_ = 0; // 0 to 1
     Vector3 away_{0};
