@@ -208,7 +208,7 @@ void EventSystem::SkipSecondClick(Finger& finger) {
     constexpr double kSoon = 0.35;
     const Finger first = std::exchange(lastClick_, finger);
     if (finger.clicks == first.clicks || finger.event.pressTime - first.event.pressTime > kSoon) return;
-    if (first.clicks && glm::distance(finger.event.position, first.event.position) < dragThreshold)
+    if (first.clicks && glm::distance(finger.event.position, first.event.position) < kTrembling)
         finger.clicks = nullptr;
 }
 
@@ -220,8 +220,8 @@ void EventSystem::Move(Finger& finger) {
         Hit(glm::clamp(event.position, Vector2(1), Vector2(Screen::Width(), Screen::Height()) - 1.0f));
     Enter(finger, hit ? hit->object : nullptr);
 
-    if (!event.dragging && finger.drags &&
-        glm::distance(event.position, event.pressPosition) >= dragThreshold) {
+    const float threshold = finger.clicks ? std::max(dragThreshold, kTrembling) : dragThreshold;
+    if (!event.dragging && finger.drags && glm::distance(event.position, event.pressPosition) >= threshold) {
         for (Ref<SceneObject> node = finger.drags; node; node = Nearest<DragHandler>(node->Parent())) {
             bool wants = false;
             for (const Ref<DragHandler>& handler : node->All<DragHandler>())

@@ -20,8 +20,10 @@ class EventSystem {
     explicit EventSystem(Runtime& runtime);
     static EventSystem& Current();
 
-    float dragThreshold = 30; // pixels from the press to where a drag begins
-    bool enabled = true;      // off: new touches reach nothing
+    // Pixels from the press to where a drag begins. Thumbs tremble: what can be clicked gets at least these.
+    static constexpr float kTrembling = 30;
+    float dragThreshold = kTrembling;
+    bool enabled = true; // off: new touches reach nothing
 
     // The topmost graphic that catches a touch there (pixels from the lower left); none when nothing does.
     static Ref<Graphic> Hit(Vector2 screen);

@@ -177,7 +177,10 @@ TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
 
     heard.clear();
     area->Stop();
-    Tap({0, 0});
+    EventSystem::Current().dragThreshold = 1; // as in a hunt
+    Do(TouchPhase::Began, {0, 0});
+    Do(TouchPhase::Moved, {3, 4}); // a thumb trembles
+    Do(TouchPhase::Ended, {1, 2});
     EXPECT_EQ(heard, "press release click ");
 }
 

@@ -8,7 +8,7 @@
 namespace game {
 
 namespace {
-constexpr float kWhileAiming = 1, kElsewhere = 30; // pixels until a touch counts as a drag
+constexpr float kWhileAiming = 1; // pixels until a touch counts as a drag
 }
 
 void BattleHuntUICtrl::BattlePrepare() {
@@ -22,7 +22,7 @@ void BattleHuntUICtrl::OnRestart(const LevelInfo&) {
 }
 
 void BattleHuntUICtrl::OnExit(OutGameStation) {
-    engine::EventSystem::Current().dragThreshold = kElsewhere;
+    engine::EventSystem::Current().dragThreshold = engine::EventSystem::kTrembling;
     UIController::Instance().UnLoadUI(WinName::HudUI); // the next battle makes a new one
 }
 
