@@ -45,7 +45,8 @@ struct KeyEvent {
 
 class Input {
   public:
-    static constexpr int kMouse = 0; // the finger that the mouse stands in for
+    static constexpr int kMouse = 0;    // the finger that the mouse stands in for
+    static constexpr int kMadeUp = 100; // from here on: those of scripts, beside a player who looks on
 
     // ---- Read by the game ----
     static const std::vector<Finger>& Fingers(); // on the screen, and those that left it in this frame

@@ -17,7 +17,7 @@ namespace {
 
 constexpr double kPatience = 30; // seconds
 constexpr float kTapLength = 0.05f;
-constexpr int kFinger = 100; // beside those of a player who looks on
+constexpr int kFinger = Input::kMadeUp;
 
 std::string_view Word(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));

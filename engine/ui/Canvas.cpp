@@ -78,4 +78,11 @@ void Canvas::Fit() {
     rect.SetSizeDelta(Size());
 }
 
+Rect OnCanvas(const RectTransform& node) {
+    const Rect own = node.LocalRect();
+    const Vector2 a(node.transform->TransformPoint(Vector3(own.Min(), 0))),
+        b(node.transform->TransformPoint(Vector3(own.Max(), 0))); // a node may be mirrored
+    return Rect{a.x, a.y, 0, 0}.With({b.x, b.y, 0, 0});
+}
+
 } // namespace engine

@@ -53,4 +53,6 @@ class Canvas final : public Component {
     std::unique_ptr<CanvasPainter> painter_;
 };
 
+Rect OnCanvas(const RectTransform& node); // in units from the canvas' centre
+
 } // namespace engine

@@ -195,7 +195,7 @@ void EventSystem::Press(Finger& finger) {
     Enter(finger, target);
 
     finger.clicks = Nearest<PointerClickHandler>(target);
-    if (event.finger == Input::kMouse) SkipSecondClick(finger);
+    if (event.finger < Input::kMadeUp) SkipSecondClick(finger);
     finger.drags = Nearest<DragHandler>(target);
     event.pressed = Nearest<PointerDownHandler>(target);
     if (!event.pressed) event.pressed = Nearest<PointerUpHandler, PointerClickHandler>(target);
@@ -203,13 +203,21 @@ void EventSystem::Press(Finger& finger) {
     Tell(event.pressed, "OnPointerDown", &PointerDownHandler::OnPointerDown, event);
 }
 
-// Who double-clicks means what he saw at first, not what has come up in its place since.
+// Who double-clicks or taps twice means what he saw at first, not what has come up in its place since.
 void EventSystem::SkipSecondClick(Finger& finger) {
     constexpr double kSoon = 0.35;
-    const Finger first = std::exchange(lastClick_, finger);
-    if (finger.clicks == first.clicks || finger.event.pressTime - first.event.pressTime > kSoon) return;
-    if (first.clicks && glm::distance(finger.event.position, first.event.position) < kTrembling)
-        finger.clicks = nullptr;
+    const Click first = std::exchange(lastClick_, {});
+    if (finger.clicks == first.node || finger.event.pressTime - first.time > kSoon) return;
+    if (first.place.Contains(finger.event.OnCanvas())) finger.clicks = nullptr;
+}
+
+void EventSystem::NoteClick(const Finger& finger) {
+    constexpr float kThumb = 100; // canvas units
+    const RectTransform* area = RectOf(finger.clicks.Get());
+    if (!area || finger.event.finger >= Input::kMadeUp) return;
+    const Vector2 corner = finger.event.OnCanvas() - kThumb;
+    const Rect around{corner.x, corner.y, 2 * kThumb, 2 * kThumb};
+    lastClick_ = {finger.clicks, around.Common(OnCanvas(*area)), Time::realTime};
 }
 
 void EventSystem::Move(Finger& finger) {
@@ -247,8 +255,10 @@ void EventSystem::Release(Finger& finger) {
     PointerEvent& event = finger.event;
     Tell(event.pressed, "OnPointerUp", &PointerUpHandler::OnPointerUp, event);
     Ref<Graphic> hit = Hit(event.position);
-    if (finger.clicks && hit && Nearest<PointerClickHandler>(hit->object) == finger.clicks)
+    if (finger.clicks && hit && Nearest<PointerClickHandler>(hit->object) == finger.clicks) {
+        NoteClick(finger);
         Tell(finger.clicks, "OnPointerClick", &PointerClickHandler::OnPointerClick, event);
+    }
     if (event.dragging) Tell(event.dragged, "OnEndDrag", &EndDragHandler::OnEndDrag, event);
     event.pressed = event.dragged = nullptr;
     event.dragging = false;

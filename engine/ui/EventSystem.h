@@ -46,6 +46,7 @@ class EventSystem {
     void Follow(const TouchEvent& touch);
     void Press(Finger& finger);
     void SkipSecondClick(Finger& finger);
+    void NoteClick(const Finger& finger);
     void Move(Finger& finger);
     void Release(Finger& finger);
     void Cancel(Finger& finger);
@@ -54,7 +55,12 @@ class EventSystem {
     void Type(const KeyEvent& key);
 
     std::vector<Finger> fingers_;
-    Finger lastClick_; // of the mouse
+    struct Click {
+        Ref<SceneObject> node; // which it may have closed
+        Rect place{};          // on the canvas, where a second one would go
+        double time = -1;
+    };
+    Click lastClick_; // of a hand, not of a script
     Ref<InputField> focus_;
 };
 

@@ -65,9 +65,9 @@ class TouchTest : public testing::Test {
         Input::Touch(finger, phase, point);
         runtime.Step();
     }
-    void Tap(Vector2 point) {
-        Do(TouchPhase::Began, point);
-        Do(TouchPhase::Ended, point);
+    void Tap(Vector2 point, int finger = 0) {
+        Do(TouchPhase::Began, point, finger);
+        Do(TouchPhase::Ended, point, finger);
     }
 
     Runtime runtime;
@@ -236,11 +236,13 @@ TEST_F(TouchTest, ADoubleClickPressesNothingThatItHasBroughtUp) {
     later->Add<Button>()->onClick.Add([&] { clicked += "later "; });
     now->Add<Button>()->onClick.Add([&] {
         clicked += "now ";
-        if (clicked == "now now ") now->SetActive(false);
+        if (clicked == "now now ") Destroy(now);
     });
-    for (int click = 0; click < 3; ++click) Tap({0, 0});
+    for (int click = 0; click < 2; ++click) Tap({0, 0}, click); // with the mouse, or fingers
+    runtime.Step(0.3f);                                         // what comes up takes its time
+    Tap({40, -40}, 2); // a thumb hits the same button, not the same place
     EXPECT_EQ(clicked, "now now ");
-    Tap({0, 0}); // he has gone on clicking, and sees it now
+    Tap({0, 0}, 1); // he has gone on clicking, and sees it now
     EXPECT_EQ(clicked, "now now later ");
 }
 

@@ -26,10 +26,10 @@ namespace game {
 
 namespace {
 
-constexpr int kFinger = 101;         // beside those of a player who looks on, and of other steps
-constexpr Vector2 kThumb{560, -190}; // where it rests, from the canvas' centre
-constexpr float kStanding = 0.25f;   // metres a second
-constexpr float kScopeOpens = 5;     // seconds at most
+constexpr int kFinger = Input::kMadeUp + 1; // beside that of other steps
+constexpr Vector2 kThumb{560, -190};        // where it rests, from the canvas' centre
+constexpr float kStanding = 0.25f;          // metres a second
+constexpr float kScopeOpens = 5;            // seconds at most
 
 Ref<Role> Holder() {
     return Player::player ? Player::player->role : nullptr;

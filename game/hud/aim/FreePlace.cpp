@@ -7,13 +7,6 @@ namespace game {
 
 constexpr float kGap = 12;
 
-Rect OnCanvas(const RectTransform& node) {
-    const Rect own = node.LocalRect();
-    const Vector2 a(node.transform->TransformPoint(Vector3(own.Min(), 0))),
-        b(node.transform->TransformPoint(Vector3(own.Max(), 0))); // a node may be mirrored
-    return Rect{a.x, a.y, 0, 0}.With({b.x, b.y, 0, 0});
-}
-
 static bool IsFree(const Rect& place, const std::vector<Rect>& others, const Rect& room) {
     return glm::all(glm::greaterThanEqual(place.Min(), room.Min())) &&
            glm::all(glm::lessThanEqual(place.Max(), room.Max())) &&

@@ -3,12 +3,10 @@
 
 #include <vector>
 
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/Canvas.h"
 #include "game/core/Common.h"
 
 namespace game {
-
-Rect OnCanvas(const RectTransform& node); // in units from the canvas' centre
 
 // As near to `wanted` as can be, whole within `room` and beside all others; `wanted` when there is no such
 // place.
