@@ -92,6 +92,17 @@ int FingerOf(SDL_FingerID device, bool lifted) {
     return static_cast<int>(place - known.begin()) + 1;
 }
 
+// Once a mouse was pressed, X tells no more of fingers that rest on the screen: not even that they left.
+void LoseTouches() {
+    for (SDL_FingerID device : std::vector(state.deviceFingers)) {
+        if (device == SDL_FingerID{kNone}) continue;
+        TouchEvent lost{FingerOf(device, true), TouchPhase::Cancelled, {}};
+        for (const Finger& finger : state.fingers)
+            if (finger.id == lost.id) lost.position = finger.position;
+        state.nextTouches.push_back(lost);
+    }
+}
+
 std::string KeyName(SDL_Keycode key) {
     if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) return "back";
     std::string name = SDL_GetKeyName(key);
@@ -164,13 +175,13 @@ bool Input::Handle(const SDL_Event& event) {
     }
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-        // The device also tells of fingers as if they were a mouse.
-        if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+        if (event.type == SDL_MOUSEBUTTONDOWN) LoseTouches();
+        if (event.button.button == SDL_BUTTON_LEFT)
             Touch(kMouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
                   FromWindow(event.button.x, event.button.y, event.button.windowID), PointSpace::Screen);
         return true;
     case SDL_MOUSEMOTION:
-        if (event.motion.which != SDL_TOUCH_MOUSEID && event.motion.state & SDL_BUTTON_LMASK)
+        if (event.motion.state & SDL_BUTTON_LMASK)
             Touch(kMouse, TouchPhase::Moved,
                   FromWindow(event.motion.x, event.motion.y, event.motion.windowID), PointSpace::Screen);
         return true;

@@ -85,6 +85,7 @@ static void SetIcon(SDL_Window* window, Picture picture) {
 
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no button that somebody holds
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
     // When nothing answers, it makes windows that nobody can see.
     std::string driver = SDL_GetCurrentVideoDriver();

@@ -1,4 +1,5 @@
 // Who hears of a finger, and in which order.
+#include <SDL_events.h>
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -216,6 +217,29 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
     EXPECT_EQ(heard, "cancel cancel ");
     Tap({0, 0});
     EXPECT_EQ(heard, "cancel cancel click ");
+}
+
+// X tells nothing more of a finger once a mouse was clicked.
+TEST_F(TouchTest, AFingerWhoseEndIsNeverToldKeepsNoOtherFromPressing) {
+    int clicked = 0;
+    Node("button", nullptr, {2160, 1080})->Add<Button>()->onClick.Add([&] { ++clicked; });
+    auto tell = [&](SDL_Event event) {
+        Input::Handle(event);
+        runtime.Step();
+    };
+    auto finger = [&](uint32_t type, SDL_FingerID id) {
+        tell({.tfinger = {.type = type, .fingerId = id, .x = 0.5f, .y = 0.5f}});
+    };
+    auto mouse = [&](uint32_t type) {
+        tell({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 9, .y = 9}});
+    };
+    Input::SetMultiTouch(false);
+    finger(SDL_FINGERDOWN, 50);
+    for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) mouse(type);
+    EXPECT_EQ(clicked, 1);
+    for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) finger(type, 51);
+    EXPECT_EQ(clicked, 2);
+    Input::SetMultiTouch(true);
 }
 
 TEST_F(TouchTest, AWindowThatClosesUnderTheFingerLeavesNothingBehind) {
