@@ -197,9 +197,13 @@ void EventSystem::Press(Finger& finger) {
     finger.clicks = Nearest<PointerClickHandler>(target);
     if (event.finger < Input::kMadeUp) SkipSecondClick(finger);
     finger.drags = Nearest<DragHandler>(target);
+    Tell(finger.drags, "OnDragPossible", &DragHandler::OnDragPossible, event);
+    if (event.stopped) {
+        finger.clicks = nullptr;
+        return;
+    }
     event.pressed = Nearest<PointerDownHandler>(target);
     if (!event.pressed) event.pressed = Nearest<PointerUpHandler, PointerClickHandler>(target);
-    Tell(finger.drags, "OnDragPossible", &DragHandler::OnDragPossible, event);
     Tell(event.pressed, "OnPointerDown", &PointerDownHandler::OnPointerDown, event);
 }
 

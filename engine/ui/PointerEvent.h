@@ -18,6 +18,7 @@ struct PointerEvent {
     Vector2 delta{0};  // since the last event
     Vector2 scroll{0}; // notches of the mouse wheel
     bool dragging = false;
+    bool stopped = false;     // a running list: the press does no more, unless it drags
     double pressTime = 0;     // real time of the press
     Ref<SceneObject> target;  // the topmost graphic's node under the finger now
     Ref<SceneObject> pressed; // who took the press

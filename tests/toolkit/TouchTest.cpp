@@ -183,6 +183,14 @@ TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
     Do(TouchPhase::Moved, {3, 4}); // a thumb trembles
     Do(TouchPhase::Ended, {1, 2});
     EXPECT_EQ(heard, "press release click ");
+
+    heard.clear();
+    area->SetVelocity({0, 900});
+    Tap({0, 0});
+    EXPECT_EQ(heard, ""); // it only stopped the list
+    EXPECT_EQ(area->Velocity(), Vector2(0));
+    Tap({0, 0});
+    EXPECT_EQ(heard, "press release click ");
 }
 
 TEST_F(TouchTest, FurtherFingersCountOnlyWithMultiTouch) {

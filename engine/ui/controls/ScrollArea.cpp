@@ -15,6 +15,7 @@ REGISTER_COMPONENT(ScrollArea)
 namespace {
 
 constexpr float kRests = 0.01f; // canvas units that nobody sees
+constexpr float kRuns = 200;    // canvas units a second: who presses now wants it to stop
 
 // The further it is pulled beyond its end, the less it follows the finger.
 float Stretched(float pulled, float view) {
@@ -105,7 +106,8 @@ void ScrollArea::OnDisabled() {
     if (Runtime::Exists()) Layout::Current().Leave(*this);
 }
 
-void ScrollArea::OnDragPossible(PointerEvent&) {
+void ScrollArea::OnDragPossible(PointerEvent& event) {
+    event.stopped = glm::length(velocity_) > kRuns;
     velocity_ = Vector2(0);
 }
 
