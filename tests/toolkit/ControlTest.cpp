@@ -253,9 +253,26 @@ TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
     }
     EXPECT_EQ(carousel->Selected(), 6);
 
+    runtime.Run(0.5);
+    // Each swipe turns one: a thumb's short flick, also where frames are slow, and a long one.
+    const struct {
+        int frames, way; // to the left in each
+        double seconds;
+    } swipes[] = {{4, 20, 1 / 60.0}, {2, 40, 1 / 30.0}, {9, 40, 1 / 60.0}};
+    for (const auto& [frames, way, seconds] : swipes) {
+        Input::Touch(0, TouchPhase::Began, {0, 0});
+        for (int frame = 1; frame <= frames; ++frame) {
+            runtime.Step(seconds);
+            Input::Touch(0, TouchPhase::Moved, {-way * frame, 0});
+        }
+        Input::Touch(0, TouchPhase::Ended, {-way * frames, 0});
+        runtime.Run(0.5);
+    }
+    EXPECT_EQ(carousel->Selected(), 9);
+
     carousel->ScrollTo(19);
     runtime.Run(0.5);
-    EXPECT_EQ(selected, (std::vector<int>{5, 6, 7, 6, 19}));
+    EXPECT_EQ(selected, (std::vector<int>{5, 6, 7, 6, 7, 8, 9, 19}));
     EXPECT_LE(carousel->Cells().size(), 5u);
     EXPECT_EQ(carousel->CellOf(19).As<TestCell>()->shown, 19);
 }

@@ -68,10 +68,7 @@ void Carousel::OnDisabled() {
 }
 
 void Carousel::OnLateUpdate() {
-    if (dragged_ && Time::realDt > 0) {
-        speed_ += ((position_ - lastPosition_) / Time::realDt - speed_) * std::min(Time::realDt * 10, 1.0f);
-        lastPosition_ = position_;
-    }
+    if (dragged_) MeasureSpeed();
     Vector2 view = RectOf(object)->Size();
     if (!stale_ && position_ == placedPosition_ && view == placedView_) return;
     bool moved = position_ != placedPosition_;
@@ -79,6 +76,12 @@ void Carousel::OnLateUpdate() {
     placedView_ = view;
     Place();
     if (moved) onMoved.Raise(position_);
+}
+
+void Carousel::MeasureSpeed() {
+    if (Time::realDt <= 0) return;
+    speed_ += ((position_ - lastPosition_) / Time::realDt - speed_) * std::min(Time::realDt * 25, 1.0f);
+    lastPosition_ = position_;
 }
 
 void Carousel::Place() {
@@ -173,8 +176,10 @@ void Carousel::OnDrag(PointerEvent& event) {
 
 void Carousel::OnEndDrag(PointerEvent&) {
     if (!std::exchange(dragged_, false)) return;
-    // A flick goes one further than the hand did.
-    float thrown = position_ + std::clamp(speed_ * 0.15f, -0.7f, 0.7f);
+    if (position_ != lastPosition_) MeasureSpeed(); // it may have moved and left within a frame
+    // A flick turns one, however short it was; a hand that has turned it already needs no help.
+    const bool turned = std::abs(position_ - grabbedPosition_) > 0.5f;
+    float thrown = position_ + (turned ? 0 : std::clamp(speed_ * 0.25f, -0.7f, 0.7f));
     int goal = static_cast<int>(std::lround(thrown));
     ScrollTo(loops ? goal : Wrapped(goal), snapSeconds);
 }

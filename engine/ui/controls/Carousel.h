@@ -54,6 +54,7 @@ class Carousel : public Component,
 
   private:
     void Place();
+    void MeasureSpeed(); // of the hand that drags it
     void Select(int index);
     int Wrapped(int index) const;
     float InItems(const PointerEvent& event) const;
