@@ -9,6 +9,7 @@
 #include <SDL.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
+#include <stdlib.h>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -83,9 +84,17 @@ static void SetIcon(SDL_Window* window, Picture picture) {
     SDL_FreeSurface(icon);
 }
 
+// What the desktop calls the game in its list of windows, and where it says who keeps the screen lit.
+static void TellName(const char* name) {
+    SDL_SetHint(SDL_HINT_APP_NAME, name);
+    setenv("SDL_VIDEO_X11_WMCLASS", name, 0);
+    setenv("SDL_VIDEO_WAYLAND_WMCLASS", name, 0);
+}
+
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no button that somebody holds
+    if (!options.title.empty()) TellName(options.title.c_str());
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
     // When nothing answers, it makes windows that nobody can see.
     std::string driver = SDL_GetCurrentVideoDriver();
