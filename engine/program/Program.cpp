@@ -119,10 +119,11 @@ void Program::Take(const SDL_Event& event) {
             what == SDL_WINDOWEVENT_EXPOSED)
             Display::Current()->resting = false;
         if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::LoseFingers(); // they rest on another place now
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::TellFocus(true);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-            Input::LoseFingers();
-            Application::TellFocus(false);
+        if (what == SDL_WINDOWEVENT_FOCUS_LOST) Input::LoseFingers();
+        if (what == SDL_WINDOWEVENT_FOCUS_GAINED || what == SDL_WINDOWEVENT_FOCUS_LOST) {
+            const bool focus = what == SDL_WINDOWEVENT_FOCUS_GAINED;
+            Screen::TellFocus(focus);
+            Application::TellFocus(focus);
         }
         return;
     }

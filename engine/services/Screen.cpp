@@ -8,8 +8,17 @@ namespace {
 struct State {
     int width = 1280, height = 720;
     ScreenOrientation orientation = ScreenOrientation::Landscape;
+    bool staysLit = false, hasFocus = true;
 };
 State state;
+
+void LightScreen() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (state.staysLit && state.hasFocus)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
+}
 } // namespace
 
 int Screen::Width() {
@@ -23,11 +32,8 @@ ScreenOrientation Screen::Orientation() {
 }
 
 void Screen::SetSleepTimeout(int seconds) {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (seconds == -1)
-        SDL_DisableScreenSaver();
-    else
-        SDL_EnableScreenSaver();
+    state.staysLit = seconds == -1;
+    LightScreen();
 }
 
 void Screen::SetResolution(int, int) {}
@@ -38,6 +44,10 @@ void Screen::Resized(int width, int height) {
 }
 void Screen::SetOrientation(ScreenOrientation orientation) {
     state.orientation = orientation;
+}
+void Screen::TellFocus(bool focus) {
+    state.hasFocus = focus;
+    LightScreen();
 }
 
 } // namespace engine

@@ -25,6 +25,7 @@ class Screen {
     // ---- For the window ----
     static void Resized(int width, int height);
     static void SetOrientation(ScreenOrientation orientation);
+    static void TellFocus(bool focus); // without it, the screen may go dark as the device has it
 };
 
 } // namespace engine

@@ -4,6 +4,8 @@
 #include <csignal>
 #include <filesystem>
 
+#include <SDL_events.h>
+#include <SDL_video.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -12,6 +14,7 @@
 #include "engine/render/Display.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
 
 using namespace engine;
 
@@ -66,6 +69,32 @@ TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
         Display::Current()->Resize(400, 240);
         for (int frame = 0; frame < 100 && !Input::Fingers().empty(); ++frame) program.Frame();
         _exit(Input::Fingers().empty() ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+}
+
+// Else a computer on which somebody left the game behind other windows is never locked, and runs until its
+// battery is empty.
+TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
+    FakeDisplay display;
+    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
+    const pid_t game = fork();
+    if (game == 0) {
+        display.Use();
+        Program program({.width = 320, .height = 240});
+        for (int frame = 0; frame < 5; ++frame) program.Frame(); // it has come up
+        Screen::SetSleepTimeout(-1);
+        auto mayGoDark = [&](SDL_WindowEventID focus) {
+            SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(focus)}};
+            SDL_PushEvent(&event);
+            program.Frame();
+            return SDL_IsScreenSaverEnabled() == SDL_TRUE;
+        };
+        const bool isRight =
+            mayGoDark(SDL_WINDOWEVENT_FOCUS_LOST) && !mayGoDark(SDL_WINDOWEVENT_FOCUS_GAINED);
+        _exit(isRight ? 0 : 1);
     }
     int status = 0;
     waitpid(game, &status, 0);
