@@ -18,7 +18,11 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
     double speed = -1;
     uint64_t seed = 0;
     app.add_option("--data", data, "Folder of the player's files")->type_name("DIR")->capture_default_str();
-    app.add_option("--size", size, "Size of the window or picture")->type_name("WxH")->capture_default_str();
+    auto* sized =
+        app.add_option("--size", size,
+                       "Size of the window or picture; if not given, a window is larger on a finer screen")
+            ->type_name("WxH")
+            ->capture_default_str();
     auto* seeded = app.add_option("--seed", seed, "The same seed gives the same chances")->type_name("N");
     app.add_option("--speed", speed,
                    "Times real time; 0: as fast as it goes, as usual without a window. Only 1 is heard")
@@ -44,6 +48,7 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
         return false;
     }
     if (seeded->count()) run.seed = seed;
+    run.grows = !sized->count() && script.empty(); // a script's pictures are compared with others
     if (speed >= 0)
         run.speed = speed;
     else if (run.offscreen)

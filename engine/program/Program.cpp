@@ -52,8 +52,11 @@ Program::Program(const Options& options) : options_(options), started_(Now()), l
         Time::SetUnixClock([start] { return start + Time::realTime; });
     }
     if (!options.offscreen)
-        Display::Open(
-            {.width = options.width, .height = options.height, .title = options.title, .icon = options.icon});
+        Display::Open({.width = options.width,
+                       .height = options.height,
+                       .grows = options.grows,
+                       .title = options.title,
+                       .icon = options.icon});
 }
 
 Program::~Program() {

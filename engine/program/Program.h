@@ -21,6 +21,7 @@ class Program {
   public:
     struct Options {
         int width = 1280, height = 720;
+        bool grows = false;      // the window, with a large screen
         std::string title, icon; // of the window; a picture file
         bool offscreen = false;  // draws only the frames of which a picture is taken
         double speed = 1; // 0: as fast as it goes. Other speeds than 1 simulate time: each frame is 1/60 s

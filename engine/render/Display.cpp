@@ -105,6 +105,11 @@ void Display::OpenWindow(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    if (SDL_Rect screen; options.grows && SDL_GetDisplayBounds(0, &screen) == 0) {
+        const double times = std::max(std::min(screen.w / 1920.0, screen.h / 1080.0), 1.0);
+        windowWidth_ = static_cast<int>(windowWidth_ * times);
+        windowHeight_ = static_cast<int>(windowHeight_ * times);
+    }
     fullscreen_ = options.fullscreen;
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                    (fullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);

@@ -18,6 +18,7 @@ class Display {
   public:
     struct Options {
         int width = 1280, height = 720;
+        bool grows = false; // with a screen of more than 1920x1080, for which its size is meant
         std::string title;
         bool offscreen = false; // needs no display at all; the pictures are the same
         bool fullscreen = false;

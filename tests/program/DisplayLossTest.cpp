@@ -25,14 +25,14 @@ struct FakeDisplay {
     pid_t server = -1;
     std::string name; // none: this machine has no such server
 
-    FakeDisplay() {
+    explicit FakeDisplay(const char* screen = "640x480x24") {
         int number[2];
         if (pipe(number) != 0) return;
         server = fork();
         if (server == 0) {
             freopen("/dev/null", "w", stderr);
-            execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
-                   "640x480x24", "-nolisten", "tcp", nullptr);
+            execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0", screen,
+                   "-nolisten", "tcp", nullptr);
             _exit(1);
         }
         close(number[1]);
@@ -69,6 +69,21 @@ TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
         Display::Current()->Resize(400, 240);
         for (int frame = 0; frame < 100 && !Input::Fingers().empty(); ++frame) program.Frame();
         _exit(Input::Fingers().empty() ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+}
+
+// Else its texts are half as large where the display is twice as fine.
+TEST(Window, GrowsWithTheScreen) {
+    FakeDisplay display("2880x1800x24");
+    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
+    const pid_t game = fork();
+    if (game == 0) {
+        display.Use();
+        Program program({.width = 320, .height = 240, .grows = true});
+        _exit(Display::Current()->Width() == 480 && Display::Current()->Height() == 360 ? 0 : 1);
     }
     int status = 0;
     waitpid(game, &status, 0);
