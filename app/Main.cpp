@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <memory>
 
+#include <stdlib.h>
+
 #include "app/LaunchOptions.h"
 #include "desktop/Desk.h"
 #include "engine/assets/Assets.h"
@@ -51,8 +53,10 @@ int main(int count, char** arguments) try {
     std::unique_ptr<Program> program = Begin(launch);
     if (!launch.record.empty())
         Sounds::Current().HearWith(std::make_unique<SoundRecorder>(launch.record));
-    else if (!launch.run.offscreen && launch.run.speed == 1)
+    else if (!launch.run.offscreen && launch.run.speed == 1) {
+        setenv("ALSOFT_CONF", "app/openal.conf", 0);
         Sounds::Current().HearWith(std::make_unique<SoundDevice>());
+    }
 
     if (!Assets::OpenAll(Application::PackagedFolder())) return 1;
     desktop::Desk desk;

@@ -6,7 +6,9 @@
 #include <mutex>
 #include <utility>
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <dlfcn.h>
 #include <stdlib.h>
 #include <unistd.h>
@@ -20,6 +22,7 @@ namespace {
 
 constexpr auto kLongestWait = std::chrono::milliseconds(50); // a voice has more in store
 constexpr auto kPatience = std::chrono::seconds(2);          // with the device, at the end
+constexpr auto kNextTry = std::chrono::seconds(1);           // after the device was lost
 
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
 
@@ -41,6 +44,7 @@ struct SoundDevice::Speaker {
     bool news = false, ending = false;
 
     void Work();
+    bool Play();
 };
 
 SoundDevice::SoundDevice() : speaker_(std::make_shared<Speaker>()) {
@@ -82,19 +86,30 @@ void SoundDevice::Show(std::vector<HeardSound> sounds, double) {
 }
 
 void SoundDevice::Speaker::Work() {
+    if (!Play()) return Log::Info("no sound device: the game plays silently");
+    // Who switches his headphones off hears the rest from what is left.
+    std::unique_lock lock(mutex);
+    while (!changed.wait_for(lock, kNextTry, [this] { return ending; })) {
+        lock.unlock();
+        Play();
+        lock.lock();
+    }
+}
+
+// Until the game ends or the device is gone. False when there is none.
+bool SoundDevice::Speaker::Play() {
     ALCdevice* device = alcOpenDevice(nullptr);
     ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
     if (!context) {
-        Log::Info("no sound device: the game plays silently");
         if (device) alcCloseDevice(device);
-        return;
+        return false;
     }
     alcMakeContextCurrent(context);
     {
         Voices voices;
         std::vector<HeardSound> heard;
         auto last = std::chrono::steady_clock::now();
-        for (;;) {
+        for (ALCint isThere = ALC_TRUE; isThere; alcGetIntegerv(device, ALC_CONNECTED, 1, &isThere)) {
             {
                 std::unique_lock lock(mutex);
                 auto wakes = [this] { return news || ending; };
@@ -113,6 +128,7 @@ void SoundDevice::Speaker::Work() {
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context);
     alcCloseDevice(device);
+    return true;
 }
 
 } // namespace engine
