@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include <SDL_events.h>
+#include <SDL_rect.h>
 
 #include "engine/frame/Runtime.h"
 #include "engine/services/Screen.h"
@@ -239,6 +240,21 @@ void Input::Press(std::string_view key, bool control, bool shift) {
 void Input::Type(std::string_view text) {
     Join();
     state.nextKeys.push_back({{}, true, false, false, std::string(text)});
+}
+
+void Input::TellCaret(Rect caret) {
+    SDL_Window* window = SDL_GetKeyboardFocus();
+    if (!window) return;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vector2 screen{Screen::Width(), Screen::Height()}, unit = Vector2(width, height) / screen;
+    const Vector2 corner = Vector2(caret.x, screen.y - caret.Max().y) * unit, size = caret.Size() * unit;
+    const SDL_Rect place{static_cast<int>(corner.x), static_cast<int>(corner.y), static_cast<int>(size.x),
+                         static_cast<int>(size.y)};
+    static SDL_Rect last{};
+    if (SDL_RectEquals(&place, &last)) return;
+    last = place;
+    SDL_SetTextInputRect(&place);
 }
 
 void Input::SetCanvas(std::function<Vector2(Vector2)> toScreen) {

@@ -71,6 +71,9 @@ class Input {
     static void Press(std::string_view key, bool control = false, bool shift = false); // down and up
     static void Type(std::string_view text);
 
+    // Where somebody writes, in pixels: input methods show beside it what they offer.
+    static void TellCaret(Rect caret);
+
     // The window is no longer in front, or has another shape: all fingers are cancelled, also one whose
     // release came with it.
     static void LoseFingers();

@@ -95,6 +95,7 @@ void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no button that somebody holds
     if (!options.title.empty()) TellName(options.title.c_str());
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // input methods show themselves what isn't a word yet
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
     // When nothing answers, it makes windows that nobody can see.
     std::string driver = SDL_GetCurrentVideoDriver();

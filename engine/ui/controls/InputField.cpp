@@ -8,9 +8,11 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/RectMask.h"
 
@@ -203,6 +205,16 @@ void InputField::OnLateUpdate() {
           value->CharacterRect(std::max(caret_, anchor_)).x);
     caretImage_->color = value->color;
     selection_->color = {focusColor.r, focusColor.g, focusColor.b, 0.35f};
+
+    const Ref<Canvas> canvas = object->NearestAbove<Canvas>();
+    if (!canvas) return;
+    auto onScreen = [&](Vector2 point) {
+        return canvas->CanvasToScreen(
+            Vector2(caretImage_->object->transform->TransformPoint(Vector3(point, 0))));
+    };
+    const Rect caret = caretImage_->Rectangle()->LocalRect();
+    const Vector2 low = onScreen(caret.Min()), high = onScreen(caret.Max());
+    Input::TellCaret({low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
 } // namespace engine
