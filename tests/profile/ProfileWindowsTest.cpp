@@ -5,6 +5,7 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/InputField.h"
+#include "engine/ui/painting/Font.h"
 #include "game/account/DeleteAccount.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/FormatText.h"
@@ -63,6 +64,11 @@ TEST_F(ProfileWindows, ShowWhatAllHuntsHaveComeTo) {
     Picture("profile-most");
     Press("/copyBtn");
     EXPECT_EQ(engine::Application::Clipboard(), "40817263");
+}
+
+TEST_F(ProfileWindows, ANameIsSeenInEachAlphabet) {
+    for (char32_t letter : {U'\u0416', U'\u03BB', U'\u0141', U'\u1EC5', U'\u01A1', U'\u0300', U'\u72E9'})
+        EXPECT_NE(engine::Font::Named("strong")->GlyphOf(letter).index, 0u) << static_cast<int>(letter);
 }
 
 TEST_F(ProfileWindows, ANameIsChosen) {

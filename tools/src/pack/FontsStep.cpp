@@ -13,7 +13,9 @@ namespace pack {
 
 namespace {
 
-constexpr const char* kLatin = "20-7E,A0-17F,2010-205E,20AC,2122,2190-2193,2212,D7,F7";
+// Latin, Greek and Cyrillic, with the accents that some keyboards write by themselves: players write their
+// names in all of them.
+constexpr const char* kLetters = "20-7E,A0-52F,1E00-1EFF,2010-205E,20AC,2122,2190-2193,2212";
 
 // The 3,755 characters that Chinese writes most, as its national standard lists them.
 std::string CommonChinese() {
@@ -45,9 +47,10 @@ void PackFonts(Packer& packer) {
     const std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
     for (auto [name, file] : {std::pair("strong", "ExtraBold"), std::pair("text", "SemiBold")})
         packer.Plan({std::string("font ") + name, {}, [name, path = noto + file + ".ttf"](PackJob& job) {
-                         job.Add(std::string("Fonts/") + name + ".ttf",
-                                 RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
-                                             std::string("--unicodes=") + kLatin, path}));
+                         job.Add(
+                             std::string("Fonts/") + name + ".ttf",
+                             RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
+                                         "--notdef-outline", std::string("--unicodes=") + kLetters, path}));
                      }});
     packer.Plan(
         {"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
