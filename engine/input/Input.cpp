@@ -104,9 +104,13 @@ void LoseTouches() {
     }
 }
 
-std::string KeyName(SDL_Keycode key) {
-    if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) return "back";
-    std::string name = SDL_GetKeyName(key);
+std::string KeyName(const SDL_Keysym& key) {
+    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) return "back";
+    // Greeks and Russians paste with the key that has a V on other keyboards.
+    const bool isForeign = key.sym > 0xFF && !(key.sym & SDLK_SCANCODE_MASK);
+    if (isForeign && key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z)
+        return {static_cast<char>('a' + key.scancode - SDL_SCANCODE_A)};
+    std::string name = SDL_GetKeyName(key.sym);
     for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     return name;
 }
@@ -196,12 +200,16 @@ bool Input::Handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
         uint16_t held = event.key.keysym.mod;
-        Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN, held & (KMOD_CTRL | KMOD_GUI),
+        Key(KeyName(event.key.keysym), event.type == SDL_KEYDOWN, held & (KMOD_CTRL | KMOD_GUI),
             held & KMOD_SHIFT);
         state.nextKeys.back().repeats = event.key.repeat;
         return true;
     }
-    case SDL_TEXTINPUT: Type(event.text.text); return true;
+    case SDL_TEXTINPUT: {
+        const auto& keys = state.nextKeys; // the last one wrote it
+        if (keys.empty() || !keys.back().down || !keys.back().control) Type(event.text.text);
+        return true;
+    }
     default: return false;
     }
 }

@@ -1,4 +1,5 @@
 // How texts are read, broken and measured.
+#include <SDL_events.h>
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -132,6 +133,17 @@ TEST_F(TextTest, AFieldIsWrittenInWithKeyboardAndClipboard) {
     Input::Type("nobody listens");
     runtime.Step();
     EXPECT_EQ(heard, "|Wr<b\xC3\xA9|Wr<b\xC3\xA9Wr<|end Wr<b\xC3\xA9Wr<");
+}
+
+// Its keys have no Latin letters, and are told to write their own while Ctrl is held, too.
+TEST_F(TextTest, ARussianKeyboardHasTheUsualShortcuts) {
+    SDL_Event key{.type = SDL_KEYDOWN}, written{.text = {.type = SDL_TEXTINPUT, .text = "\u043C"}};
+    key.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C, .mod = KMOD_LCTRL};
+    Input::Handle(key);
+    Input::Handle(written);
+    runtime.Step();
+    ASSERT_EQ(Input::KeyEvents().size(), 1u);
+    EXPECT_EQ(Input::KeyEvents()[0].name, "v");
 }
 
 } // namespace
