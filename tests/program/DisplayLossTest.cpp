@@ -53,53 +53,49 @@ struct FakeDisplay {
     }
 };
 
-// Else the crosshair jumps aside when a player who aims presses F11, and his shot goes there.
-TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
-    FakeDisplay display;
-    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
+// Whether it goes so in a window of its own, in a process that has never known another display.
+bool IsRight(const char* screen, const Program::Options& options, bool (*play)(Program& program)) {
+    FakeDisplay display(screen);
+    if (display.name.empty()) {
+        ADD_FAILURE() << "Xvfb is missing: tools/setup brings it";
+        return false;
+    }
     const pid_t game = fork();
     if (game == 0) {
         display.Use();
-        Program program({.width = 320, .height = 240});
+        Program program(options);
         for (int frame = 0; frame < 5; ++frame) program.Frame(); // it has come up
-        Input::Touch(1, TouchPhase::Began, {0, 0});
-        program.Frame();
-        program.Frame();
-        if (Input::Fingers().size() != 1) _exit(2);
-        Display::Current()->Resize(400, 240);
-        for (int frame = 0; frame < 100 && !Input::Fingers().empty(); ++frame) program.Frame();
-        _exit(Input::Fingers().empty() ? 0 : 1);
+        _exit(play(program) ? 0 : 1);
     }
     int status = 0;
     waitpid(game, &status, 0);
-    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+    return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+// Else the crosshair jumps aside when a player who aims presses F11, and his shot goes there.
+TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
+    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+        Input::Touch(1, TouchPhase::Began, {0, 0});
+        program.Frame();
+        program.Frame();
+        const bool isHeld = Input::Fingers().size() == 1;
+        Display::Current()->Resize(400, 240);
+        for (int frame = 0; frame < 100 && !Input::Fingers().empty(); ++frame) program.Frame();
+        return isHeld && Input::Fingers().empty();
+    }));
 }
 
 // Else its texts are half as large where the display is twice as fine.
 TEST(Window, GrowsWithTheScreen) {
-    FakeDisplay display("2880x1800x24");
-    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
-    const pid_t game = fork();
-    if (game == 0) {
-        display.Use();
-        Program program({.width = 320, .height = 240, .grows = true});
-        _exit(Display::Current()->Width() == 480 && Display::Current()->Height() == 360 ? 0 : 1);
-    }
-    int status = 0;
-    waitpid(game, &status, 0);
-    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+    EXPECT_TRUE(IsRight("2880x1800x24", {.width = 320, .height = 240, .grows = true}, [](Program&) {
+        return Display::Current()->Width() == 480 && Display::Current()->Height() == 360;
+    }));
 }
 
 // Else a computer on which somebody left the game behind other windows is never locked, and runs until its
 // battery is empty.
 TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
-    FakeDisplay display;
-    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
-    const pid_t game = fork();
-    if (game == 0) {
-        display.Use();
-        Program program({.width = 320, .height = 240});
-        for (int frame = 0; frame < 5; ++frame) program.Frame(); // it has come up
+    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Screen::SetSleepTimeout(-1);
         auto mayGoDark = [&](SDL_WindowEventID focus) {
             SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(focus)}};
@@ -107,13 +103,8 @@ TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
             program.Frame();
             return SDL_IsScreenSaverEnabled() == SDL_TRUE;
         };
-        const bool isRight =
-            mayGoDark(SDL_WINDOWEVENT_FOCUS_LOST) && !mayGoDark(SDL_WINDOWEVENT_FOCUS_GAINED);
-        _exit(isRight ? 0 : 1);
-    }
-    int status = 0;
-    waitpid(game, &status, 0);
-    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+        return mayGoDark(SDL_WINDOWEVENT_FOCUS_LOST) && !mayGoDark(SDL_WINDOWEVENT_FOCUS_GAINED);
+    }));
 }
 
 TEST(DisplayLoss, EndsTheRunInOrderAndWithAllWritten) {
