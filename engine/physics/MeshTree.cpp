@@ -98,8 +98,8 @@ void MeshTree::Update() {
     }
     triangles_ = mesh.indices;
     triangles_.resize(triangles_.size() / 3 * 3);
-    for (uint32_t index : triangles_)
-        if (index >= positions_.size()) triangles_.clear(); // damaged: nothing to hit
+    if (std::ranges::any_of(triangles_, [this](uint32_t index) { return index >= positions_.size(); }))
+        triangles_.clear(); // damaged: nothing to hit
     parts_->tree = nullptr;
     if (triangles_.empty()) return;
     parts_->mesh = std::make_unique<btTriangleIndexVertexArray>(
