@@ -6,6 +6,7 @@
 
 #include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
+#include "engine/frame/Time.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
@@ -20,6 +21,8 @@ constexpr const char* kProving = "build/proving";
 
 // Before the program begins: it may ask for the player's folder.
 const Program::Options& Prepare(const RealGame::Options& options, std::optional<PassingFolder>& passing) {
+    // Offers and seasons come and go with the calendar: each new player begins on the same Tuesday.
+    if (options.folder.empty() && options.run.speed != 1) Time::SetUnixClock([] { return 1'797'336'000.0; });
     Application::SetDataFolder(options.folder.empty() ? passing.emplace().path : options.folder);
     Application::SetPackagedFolder(options.proving ? kProving : options.package);
     Settings::Set("network", options.desk ? "auto" : "none");
