@@ -135,11 +135,11 @@ void Painter::DrawFrame() {
     if (continues) shown.front()->continues = true;
     const double start = Now();
     const bool hasScene = !shown.empty() && shown.back()->layerMask && !shown.back()->over;
-    const bool paced = KeepsPace() && hasScene;
-    const bool smooth = AskForSmoothEdges(shown);
-    if (paced)
-        Coarsen(pace_.Of(smooth), smooth);
-    else if (const int most = CurrentQuality().width; most && hasScene && !Hardware::This().processorDraws)
+    const bool smooth = AskForSmoothEdges(hasScene ? shown : seen);
+    Pace* pace = !KeepsPace() ? nullptr : hasScene ? &pace_ : smooth ? &picturePace_ : nullptr;
+    if (hasScene && pace)
+        Coarsen(pace->Of(smooth), smooth);
+    else if (const int most = CurrentQuality().width; hasScene && most && !Hardware::This().processorDraws)
         Coarsen({.size = static_cast<float>(most) / static_cast<float>(display->Width())}, smooth);
     for (const Ref<Camera>& camera : seen | std::views::reverse) {
         if (!camera) continue;
@@ -149,9 +149,9 @@ void Painter::DrawFrame() {
     }
     if (coarse_) Enlarge();
     if (continues && shown.front()) shown.front()->continues = false;
-    if (paced) {
+    if (pace) {
         glFinish();
-        pace_.Note(smooth, (Now() - start) * 1000);
+        pace->Note(smooth, (Now() - start) * 1000);
     }
     fineness_ = {};
     seen_ = std::move(shown);
@@ -221,6 +221,7 @@ Sight Painter::SightOf(const Camera& camera) const {
 
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
+    if (camera.target && KeepsPace() && !picturePace_.Of(true).hasSmoothEdges) return 1;
     if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // as for the screen
     return std::max(camera.samples, target.Samples());
 }

@@ -94,7 +94,7 @@ class Painter {
         const RenderTexture* target;
         ShadowMap* shadows;
     } below_{};
-    Pace pace_;
+    Pace pace_, picturePace_; // of the scene on the screen; of pictures within windows
     bool keepsPace_ = false;
     Pace::Fineness fineness_;
     // The screen's scene, coarser: without smooth edges and with them.
