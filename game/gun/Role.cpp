@@ -116,7 +116,7 @@ static std::vector<engine::Painter::Look> LooksOfAHit(const SceneObject& bullet)
     return looks;
 }
 
-void Role::WarmUp() {
+void Role::DrawInScope(const std::function<void(Camera& eye, const SceneObject& bullet)>& draw) {
     const auto rifle = HuntRifle();
     if (!engine::Display::Draws() || !rifle || !rifle->HuntBullet) return;
     constexpr float kScope = 8; // so narrow a view shows the small forms of the land, too
@@ -127,16 +127,28 @@ void Role::WarmUp() {
     bullet.transform->SetPosition(eye.transform->Position() + 5.f * eye.transform->Forward());
     bullet.SetActive(true);
     camera->FovForwardHunt(0, kScope, true);
-    for (int look = 0; look < 2; ++look) { // its shadows are fine once the view no longer zooms
-        eye.Render();
-        camera->playerCamera->camera->Render();
-    }
-    const std::vector<engine::Painter::Look> hit = LooksOfAHit(bullet);
-    engine::Painter::Current().Rehearse(eye, hit);
+    draw(eye, bullet);
     camera->Reset();
-    engine::Painter::Current().Rehearse(eye, hit); // edges are smooth in the scope only
     bullet.SetActive(false);
     ShowSelf(isShown);
+}
+
+void Role::WarmUpScope() {
+    DrawInScope([this](Camera& eye, const SceneObject&) {
+        for (int look = 0; look < 2; ++look) { // its shadows are fine once the view no longer zooms
+            eye.Render();
+            camera->playerCamera->camera->Render();
+        }
+    });
+}
+
+void Role::WarmUpShot() {
+    DrawInScope([this](Camera& eye, const SceneObject& bullet) {
+        const std::vector<engine::Painter::Look> hit = LooksOfAHit(bullet);
+        engine::Painter::Current().Rehearse(eye, hit);
+        camera->Reset();
+        engine::Painter::Current().Rehearse(eye, hit); // edges are smooth in the scope only
+    });
 }
 
 void Role::SetDead(bool dead) {

@@ -4,6 +4,8 @@
 //     if (role->AddBuff(BuffID::GunFire)) …; // a state that may not begin now gives none
 #pragma once
 
+#include <functional>
+
 #include "game/gun/GunBase.h"
 #include "game/world/role/Buff.h"
 #include "game/world/role/IRole.h"
@@ -44,9 +46,10 @@ class Role : public Component, public IRole {
     void ShowSelf(bool show);
     void ActiveRenderer(bool active); // as above, but he goes on moving
 
-    // Draws once, unseen, what the first look through the scope and the first shot need. For the loading
+    // These draw once, unseen, what the first look through the scope and the first shot need. For the loading
     // screen.
-    void WarmUp();
+    void WarmUpScope();
+    void WarmUpShot();
 
     Ref<Transform> view() const override { return transform; }
     Ref<Transform> GetHeadPoint() const override { return headPoint; }
@@ -77,6 +80,7 @@ class Role : public Component, public IRole {
   private:
     friend Ref<Role> LoadRole(Ref<SceneObject> parent);
     void Init();
+    void DrawInScope(const std::function<void(Camera& eye, const SceneObject& bullet)>& draw);
 
     BuffElement buffs_{this};
     std::vector<Ref<Renderer>> renderers_;

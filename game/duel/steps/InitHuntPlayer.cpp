@@ -1,4 +1,5 @@
 // Brings the hunter into the scene and puts the start rig, which carries him, where the node wants it.
+#include "engine/render/Display.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/core/Util.h"
 #include "game/duel/steps/Steps.h"
@@ -32,6 +33,15 @@ void Prepare(Role& role) {
     if (role.gun) role.gun->OnRestart();
 }
 
+// On a machine that has never drawn them, each part takes seconds: the window answers in between.
+Routine WarmUp(Ref<Role> role) {
+    role->WarmUpScope();
+    co_await NextFrame();
+    if (role) role->WarmUpShot();
+    co_await NextFrame();
+    if (auto shows = FindFirst<HuntGameShow3D>()) shows->WarmUp();
+}
+
 } // namespace
 
 Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
@@ -48,8 +58,7 @@ Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
     else
         PlaceRig(node.playerInfo);
     role->RemoveBuff(BuffID::InitPlayer);
-    role->WarmUp();
-    if (auto shows = FindFirst<HuntGameShow3D>()) shows->WarmUp();
+    if (engine::Display::Draws()) co_await WarmUp(role);
     UIController::Instance().CloseLoading(0.5f, nullptr);
 }
 
