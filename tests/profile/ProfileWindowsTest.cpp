@@ -206,6 +206,16 @@ TEST_F(Accounts, WhoseChoiceDidntReachTheServerIsAskedAgain) {
     EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 5));
 }
 
+TEST_F(Accounts, WhoIsSignedInAgainFindsAnotherDevicesGame) {
+    Show(WinName::HunterMainUI);
+    SignIn(LoginType::googlepc, [] {}, {});
+    Wait(5);
+    GamePlay::Instance()->ResetLoginAllInfo();
+    SaveElsewhere(30'000);
+    GoogleCloudSave::UploadData2Cloud(true);
+    EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
+}
+
 TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {
     Show(WinName::HunterMainUI);
     SaveElsewhere(0);

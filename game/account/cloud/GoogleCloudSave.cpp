@@ -9,6 +9,7 @@
 #include "game/account/AccountEvents.h"
 #include "game/account/cloud/ArchiveSender.h"
 #include "game/account/cloud/Archives.h"
+#include "game/account/signin/Signin.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
@@ -21,6 +22,7 @@
 #include "game/data/Rows.h"
 #include "game/data/player/PlayerTables.h"
 #include "game/http/ServerCall.h"
+#include "game/resources/HUtils.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/windows/PopWinCtrl.h"
@@ -40,6 +42,7 @@ struct CloudSave {
     bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
     bool isToldUnreadable = false; // nothing is uploaded by itself then, which he has to know
+    double signsInFrom = 0;        // by the run's clock: a server that is down isn't asked all the time
     std::function<void()> onUploaded;
 };
 
@@ -49,6 +52,7 @@ CloudSave& State() {
 
 // Another device may have saved a newer game since. What is uploaded in one moment needs only one look.
 constexpr double kPause = 10;
+constexpr double kSignInPause = 30;
 
 bool IsCompared() {
     const CloudSave& state = State();
@@ -121,9 +125,29 @@ Routine TellKept(bool isKept) {
         ShowNetworkError();
 }
 
+void IfOurs(std::function<void()> then);
+
+// The start had no network or found no server, or the session has ended since.
+Routine SignInFirst(std::function<void()> then) {
+    co_await Signin::Instance().Init({});
+    if (State().isOffered)
+        AskOnMainScreen();
+    else if (GamePlay::Instance()->ServerLoginSuccess)
+        IfOurs(std::move(then));
+}
+
 // Looks at the server's archive, and goes on when an upload would write over nobody else's.
 void IfOurs(std::function<void()> then) {
-    if (State().isOffered || State().isTaken || !GamePlay::Instance()->ServerLoginSuccess) return;
+    CloudSave& state = State();
+    const bool isDeleted = !Table<HunterPlayerData>().Where(); // the account, and the game is about to end
+    if (state.isOffered || state.isTaken || isDeleted) return;
+    if (!GamePlay::Instance()->ServerLoginSuccess) {
+        const double now = Time::WithMissed();
+        if (!HUtils::isNetworking() || now < state.signsInFrom) return;
+        state.signsInFrom = now + kSignInPause;
+        StartOnRoot(SignInFirst(std::move(then)));
+        return;
+    }
     if (IsCompared()) return then();
     auto look = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
     look->onRunComplete = [then = std::move(then)] {
