@@ -379,8 +379,7 @@ TEST(DeskTest, WhoHasNoSessionIsSignedInWhenThereIsSomethingToSave) {
         player.Save();
         GamePlay::Instance()->ResetLoginAllInfo();
         if (cause == "no network") Settings::Set("network", "none");
-        if (cause == "no server")
-            player.server->orders["api/v1/user/login"] = {.status = 500, .times = 1};
+        if (cause == "no server") player.server->orders["api/v1/user/login"] = {.status = 500, .times = 1};
         if (cause != "forgotten") ASSERT_GT(player.Start(), 0);
         Settings::Set("network", "auto");
         ASSERT_FALSE(GamePlay::Instance()->ServerLoginSuccess);
@@ -506,6 +505,18 @@ TEST(DeskTest, ACodeBringsItsGiftsOnce) {
     EXPECT_EQ(granted, 2);
     EXPECT_EQ(player.Hunter().HunterCurrency, gold + 500);
     EXPECT_EQ(player.Hunter().HunterDiamond, diamonds + 20);
+}
+
+TEST(DeskTest, ACodeIsTakenAtTheSecondTryWhenTheSessionHadEnded) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    const int gold = player.Hunter().HunterCurrency;
+    GamePlay::Instance()->ServerToken = "ended";
+    for (int i = 0; i < 2; ++i) {
+        CDKeySystem::Instance().ExchangeCDKey("FIRSTHUNT", {});
+        player.runtime->Run(3);
+        EXPECT_EQ(player.Hunter().HunterCurrency, gold + i * 500);
+    }
 }
 
 // The first answer comes last.

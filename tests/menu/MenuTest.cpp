@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "desktop/server/GameServer.h"
 #include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -312,7 +313,9 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     Play("key return\nwait 3"); // it takes a try in three seconds
     EXPECT_TRUE(field->IsFocused()) << "who mistyped goes on writing";
     field->Write("FIRSTHUNT");
-    Play("key return\nwait 1");
+    auto& asked = desk->server->orders["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
+    Play("key return\nwait 3.5\nkey return\nwait 1");
+    EXPECT_EQ(asked.times, 99) << "the second answer would say that the code is used";
     Picture("redeem-reward");
     EXPECT_TRUE(IsHeard("Successful_Purchase"));
     EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/ConstKey.h"
+#include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/player/ShopTables.h"
@@ -69,7 +71,12 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
     };
     if (isUsed()) return OnFailed(kUsed);
 
-    auto answered = [=](const ServerAnswer& answer) {
+    auto answered = [=, this](const ServerAnswer& answer) {
+        --asked_;
+        if (answer.code == "-1") { // the next try has a session
+            GamePlay::Instance()->ResetLoginAllInfo();
+            GoogleCloudSave::LookAgain();
+        }
         if (!answer.ok) return OnFailed(answer.code.empty() ? "" : answer.message);
         if (isUsed()) return OnFailed(kUsed); // the button was pressed twice
         const bool isList =
@@ -88,6 +95,7 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
         });
         if (granted) granted(awards);
     };
+    ++asked_;
     ServerCall::Get(ConstKey::url_Server_CDKey, {{"code", code}, {"playerId", ServerCall::PlayerId()}},
                     answered);
 }

@@ -21,6 +21,7 @@ class CDKeySystem : public Singleton<CDKeySystem> {
   public:
     // Tells the player why a code brings nothing; else grants the gifts and hands them over.
     void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted);
+    bool IsAsking() const { return asked_ > 0; } // the server may be slow
 
     // ---- Called by nothing ----
     AsyncLoadProcess Init(AsyncLoadProcess process) {
@@ -29,6 +30,9 @@ class CDKeySystem : public Singleton<CDKeySystem> {
     }
     void GetConfig() { openCDKey = true; }
     bool openCDKey = false;
+
+  private:
+    int asked_ = 0; // codes whose answer is awaited
 };
 
 } // namespace game

@@ -45,13 +45,15 @@ class HunterRedeemCodePopUI : public UIViewBase {
         InputCDKey->onEnter.Add(this, &HunterRedeemCodePopUI::OnEnter);
     }
     void Refresh(const WinArgs& args) override;
-    void OnUpdate() override { RedeemBtn->interactable = Time::time >= canClickCDK; }
+    void OnUpdate() override { RedeemBtn->interactable = MayAsk(); }
     void OnPhysicalBack() override;
 
     REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, RedeemBtn, Award, Cell, Parent,
             OnClickExchangeCDKeyButton, CloseAward, Close)
 
   private:
+    // One try in three seconds, also when the window was closed and opened meanwhile, and one at a time.
+    bool MayAsk() const { return Time::time >= canClickCDK && !CDKeySystem::Instance().IsAsking(); }
     void OnEnter() {
         InputCDKey->Focus(); // a wrong code is mended at once
         OnClickExchangeCDKeyButton();
@@ -99,9 +101,8 @@ void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {
     InputCDKey->Focus();
 }
 
-// One try in three seconds, also when the window was closed and opened meanwhile.
 void HunterRedeemCodePopUI::OnClickExchangeCDKeyButton() {
-    if (Time::time < canClickCDK) return;
+    if (!MayAsk()) return;
     canClickCDK = Time::time + 3;
     CDKeySystem::Instance().ExchangeCDKey(InputCDKey->Written(),
                                           [self = Ref(this)](const std::vector<CDKAward>& awards) {
