@@ -8,6 +8,7 @@
 #include "game/data/LocalFileMgr.h"
 #include "game/http/ServerCall.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/WaitLoadingTools.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
@@ -36,16 +37,18 @@ static Routine AskInANewSession() {
 
 static void Ask(bool mayBeSignedOut) {
     ServerCall::Get(ConstKey::UnBindServer, {}, [=](const ServerAnswer& answer) {
+        if (answer.code == "-1" && mayBeSignedOut) return void(StartOnRoot(AskInANewSession()));
+        if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
         if (answer.ok)
             StartOnRoot(ForgetPlayer());
-        else if (answer.code == "-1" && mayBeSignedOut)
-            StartOnRoot(AskInANewSession());
         else
             BlackFlyTipSpawner::Show(Words("download01"));
     });
 }
 
 void DeleteAccount() {
+    constexpr float kLongest = 75; // seconds: two calls, and signing in between them
+    if (auto spinner = WaitLoadingTools::Instance()) spinner->ActiveWithTimeHunt(kLongest);
     Ask(true);
 }
 

@@ -288,6 +288,7 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     Picture("settings-other-language");
     engine::Settings::Set("network", "none");
     Play("tap DeleteBtn\nwait 0.5\ntap YesBtn");
+    EXPECT_TRUE(engine::FindFirst<BlackFlyTip>()) << "else the account would seem to be gone";
     EXPECT_TRUE(Until([] { return Window() != WinName::HunterSetting; }, 3)) << "nobody could be asked";
 }
 

@@ -12,6 +12,7 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/HUtils.h"
 #include "game/screens/settings/SettingToggle.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
@@ -120,8 +121,9 @@ void HunterSetting::ShowQuality() {
 
 void HunterSetting::DeleteClick() {
     KeepAccount();
-    if (!HUtils::isNetworking()) return UIController::Instance().Back(); // nobody could be asked
-    DeleteAccount();
+    if (HUtils::isNetworking()) return DeleteAccount();
+    BlackFlyTipSpawner::Show(Words("download01")); // nobody could be asked
+    UIController::Instance().Back();
 }
 
 void HunterSetting::OnPhysicalBack() {
