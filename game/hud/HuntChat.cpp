@@ -18,13 +18,17 @@ bool HuntChat::RivalMaySpeak() {
     return kRivalMaySpeak;
 }
 
+void HuntChat::OnEnabled() {
+    ShowSwitch(RivalMaySpeak(), 0);
+}
+
 void HuntChat::ShowSwitch(bool maySpeak, float length) {
     ChatBtnImage->color = maySpeak ? EnterChatColor : CloseChatColor;
     TweenLocalAxis(ChatShieldSwitch->transform, 0, maySpeak ? 38.0f : -38.0f, length).RealTime();
 }
 
 void HuntChat::ChatShow() {
-    ShowSwitch(RivalMaySpeak(), 0);
+    ShowSwitch(RivalMaySpeak(), 0); // there is another chat before the first turn
     Appear(ChatObj, !ChatObj->ActiveSelf());
 }
 

@@ -23,6 +23,8 @@ class HuntChat : public engine::Component {
     void ChatShieldClick();
     void ChatIconClick(int chatIcon); // an E_ChatIcon
 
+    void OnEnabled() override;
+
     // `delay`: nobody answers at once.
     void RivalSays(std::optional<ChatLine> line, float delay = 0);
     void HideBubbles();

@@ -413,4 +413,12 @@ TEST_F(HuntWindows, PreyAndDice) {
     }
 }
 
+TEST_F(HuntWindows, TheChatsButtonShowsFromTheFirstTurnOnThatTheRivalWasSilenced) {
+    Hud()->Chat->ChatShieldClick();
+    UIController::Instance().CloseWinImmediately(WinName::HudUI);
+    UIController::Instance().Get(WinName::HudUI)->Destroy(); // as between two hunts
+    const auto hud = Hud();
+    EXPECT_EQ(hud->Chat->ChatBtnImage->color, hud->Chat->CloseChatColor);
+}
+
 } // namespace
