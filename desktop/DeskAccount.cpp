@@ -42,10 +42,9 @@ std::string KeyIn(const std::string& file) {
 }
 
 std::string Key() {
-    if (Settings::Has("desk.key")) return Settings::Text("desk.key"); // an installation that has set one
-    return KeyIn(Settings::Has("desk.keyFile")
-                     ? Settings::Text("desk.keyFile")
-                     : DeskAccount::KeyFile(engine::Application::DataFolder() + "/server"));
+    if (const std::string key = Settings::Text("desk.key"); !key.empty()) return key;
+    const std::string file = Settings::Text("desk.keyFile");
+    return KeyIn(!file.empty() ? file : DeskAccount::KeyFile(engine::Application::DataFolder() + "/server"));
 }
 
 } // namespace

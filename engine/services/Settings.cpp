@@ -3,34 +3,61 @@
 #include <cstdlib>
 #include <map>
 #include <mutex>
+#include <regex>
 
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
 
 namespace engine {
 
 namespace {
 
+constexpr const char* kUsual = "app/settings.json"; // has each name that there is
+
 using Values = std::map<std::string, std::string, std::less<>>;
 
+// What is wrong with it, where nobody who asks would notice: he takes the usual value instead.
+std::string FaultOf(const std::string& name, const std::string& value, const Values& usual) {
+    static const std::map<std::string, std::string> kWords = {{"network", "auto|none|mobile|local"},
+                                                              {"signin", "google|apple|facebook|stored"},
+                                                              {"assets.mode", "offline|host"},
+                                                              {"log", "off|errors|all"},
+                                                              {"developer", "0|1"},
+                                                              {"web.patience", "[0-9]+"}};
+    if (const auto words = kWords.find(name); words != kWords.end())
+        return std::regex_match(value, std::regex(words->second))
+                   ? ""
+                   : "\"" + name + "\" can be " + words->second + ", not " + value;
+    return usual.empty() || usual.contains(name) ? "" : "there is no \"" + name + "\" in " + kUsual;
+}
+
 void ReadInto(Values& values, const std::string& path) {
-    std::optional<std::string> text = ReadFile(path);
-    if (!text) return Log::Error("the settings " + path + " can't be read");
+    const std::optional<std::string> written = ReadFile(path);
+    if (!written) return Log::Error("the settings " + path + " can't be read");
+    const Values usual = values;
     try {
-        const auto all = nlohmann::json::parse(*text, nullptr, true, true); // with comments
-        for (const auto& [name, value] : all.items())
-            values[name] = value.is_string() ? value.get<std::string>() : value.dump();
-    } catch (const nlohmann::json::exception& error) {
-        Log::Error("the settings " + path + " are damaged: " + error.what());
+        const Json all = ParseJson(*written);
+        for (const auto& [name, value] : all.items()) {
+            const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+            const std::string fault = FaultOf(name, text, usual);
+            if (fault.empty())
+                values[name] = text;
+            else
+                Log::Error("the settings " + path + ":" + std::to_string(LineOf(*written, all, value)) +
+                           ": " + fault);
+        }
+    } catch (const std::runtime_error& error) {
+        Log::Error("the settings " + path + ":" + error.what());
     }
 }
 
 Values Written() {
     Values values;
-    ReadInto(values, "app/settings.json");
-    if (const char* more = std::getenv("PELLORY_SETTINGS")) ReadInto(values, more);
+    ReadInto(values, kUsual);
+    if (const char* more = std::getenv("PELLORY_SETTINGS"); more && *more) ReadInto(values, more);
     return values;
 }
 

@@ -1,8 +1,8 @@
 // What differs from one installation to another: service hosts, keys, the databases' password. Never a
 // literal in code.
 //
-// The development values lie in app/settings.json, which is read on first use; the environment variable
-// PELLORY_SETTINGS names a further file whose values go before them.
+// The development values lie in app/settings.json, which has all names and is read on first use; the
+// environment variable PELLORY_SETTINGS names a further file whose values go before them.
 #pragma once
 
 #include <string>

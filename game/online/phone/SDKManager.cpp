@@ -111,7 +111,7 @@ void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)> a
 // ---- Others ----
 
 std::string CommonSDK::GetNotchParams() {
-    return Settings::Has("notch") ? Settings::Text("notch") : "";
+    return Settings::Text("notch");
 }
 std::string CommonSDK::GetPlatformInfo() {
     return Common().Call("getPlatformInfo");
