@@ -4,6 +4,7 @@
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
+#include "game/data/DataFiles.h"
 #include "game/data/DataMgr.h"
 #include "game/data/LocalFileMgr.h"
 #include "game/http/ServerCall.h"
@@ -22,6 +23,7 @@ static Routine ForgetPlayer() {
     DataMgr::Instance().DeleteAllData();
     co_await RealSeconds(0.3f); // others hear of it, and may note something
     LocalFileMgr::RemoveAllKey();
+    DataFiles::RemovePutAside();
     co_await RealSeconds(0.1f);
     UIController::Instance().UnFreezeUI(hold);
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });

@@ -122,4 +122,13 @@ void PutAside(const std::string& path) {
     engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new one begins");
 }
 
+void RemovePutAside() {
+    static const std::regex known(
+        R"((Data_lock(146)?\.db|(preferences|protected)\.json)\.(unreadable|damaged)\d*(-journal|-wal|-shm)?)");
+    std::error_code none;
+    for (const auto& entry : fs::directory_iterator(Application::DataFolder(), none))
+        if (entry.is_regular_file(none) && std::regex_match(entry.path().filename().string(), known))
+            fs::remove(entry.path(), none);
+}
+
 } // namespace game::DataFiles

@@ -34,4 +34,7 @@ void RemoveBesides(const std::string& path); // all but the database itself
 void PutAside(const std::string& path);      // under a name of its own, for good; says so in the log
 void MakeRoomFor(const std::string& path);   // puts aside what has its name and is no file, such as a folder
 
+// What was damaged and is kept for whoever may mend it, the preferences too. For a player who wants all gone.
+void RemovePutAside();
+
 } // namespace game::DataFiles

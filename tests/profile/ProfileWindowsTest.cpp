@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "desktop/server/GameServer.h"
+#include "engine/base/Files.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/InputField.h"
@@ -12,6 +13,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/WinName.h"
 #include "game/data/CompressTools.h"
+#include "game/data/DataFiles.h"
 #include "game/player/NameRules.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/profile/Account.h"
@@ -234,6 +236,16 @@ TEST_F(Accounts, TheBackKeyLeavesWhatStandsBehindTheClosingNoticeAlone) {
     EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
     Play("tap CloseGamePopup/Window/CloseBtn");
     EXPECT_TRUE(Until([&] { return program.runtime.Quitting(); }, 2));
+}
+
+TEST_F(Accounts, WithTheAccountGoesWhatWasDamagedAndNothingElse) {
+    const char* const own = "notes.json.damaged";
+    const char* const damaged[] = {"Data_lock146.db.unreadable2", "preferences.json.damaged"};
+    for (const char* file : {damaged[0], damaged[1], own}) engine::WriteFile(DataFiles::PathOf(file), "1");
+    DeleteAccount();
+    ASSERT_TRUE(Until([] { return UICommpont::Instance()->CloseGamePopup->object->ActiveSelf(); }, 5));
+    for (const char* file : damaged) EXPECT_FALSE(DataFiles::Exists(file)) << file;
+    EXPECT_TRUE(DataFiles::Exists(own));
 }
 
 TEST_F(Accounts, TheSeasonsAnswerMayComeWhenTheAccountHasGone) {
