@@ -1,5 +1,6 @@
 #include "app/LaunchOptions.h"
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -24,10 +25,10 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
             ->type_name("WxH")
             ->capture_default_str();
     auto* seeded = app.add_option("--seed", seed, "The same seed gives the same chances")->type_name("N");
-    app.add_option("--speed", speed,
-                   "Times real time; 0: as fast as it goes, as usual without a window. Only 1 is heard")
-        ->type_name("X")
-        ->check(CLI::NonNegativeNumber);
+    auto* timed =
+        app.add_option("--speed", speed,
+                       "Times real time; 0: as fast as it goes, as usual without a window. Only 1 is heard")
+            ->type_name("X");
     app.add_flag("--offscreen", run.offscreen, "No window: pictures only");
     app.add_option("--shots", run.pictures, "Folder for pictures")->type_name("DIR")->capture_default_str();
     app.add_option("--record", record,
@@ -43,6 +44,8 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
         if (std::sscanf(size.c_str(), "%dx%d%c", &run.width, &run.height, &rest) != 2 || run.width < 16 ||
             run.height < 16 || run.width > 8192 || run.height > 8192)
             throw CLI::ValidationError("--size", "is no size such as 1280x720: " + size);
+        if (timed->count() && !(speed >= 0 && std::isfinite(speed)))
+            throw CLI::ValidationError("--speed", "is a number from 0 on");
     } catch (const CLI::ParseError& error) {
         status = app.exit(error);
         return false;

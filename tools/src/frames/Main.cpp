@@ -70,8 +70,8 @@ int main(int count, char** arguments) try {
     app.add_option("script", script, "Steps to play: see engine/program/Script.h")->capture_default_str();
     app.add_option("--data", data, "Folder of the player's files")->capture_default_str();
     app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
-    app.add_option("--width", picture.width, "Pixels")->capture_default_str();
-    app.add_option("--height", picture.height, "Pixels")->capture_default_str();
+    app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
+    app.add_option("--height", picture.height, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
     bool finest = false;
     app.add_flag("--finest", finest, "Even where a slow machine would draw a coarser scene in play");
     CLI11_PARSE(app, count, arguments);

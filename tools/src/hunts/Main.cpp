@@ -186,7 +186,7 @@ int main(int count, char** arguments) {
     int hunts = 100;
     uint64_t seed = 1;
     Plan plan;
-    app.add_option("--count", hunts, "How many")->check(CLI::PositiveNumber)->capture_default_str();
+    app.add_option("--count", hunts, "How many")->check(CLI::Range(1, 1 << 30))->capture_default_str();
     app.add_option("--ground", plan.ground, "Where")->capture_default_str();
     app.add_option("--skill", plan.skill, "The player's: 0 shoots past most of the time, 100 like a master")
         ->check(CLI::Range(0, 100))
@@ -214,11 +214,11 @@ int main(int count, char** arguments) {
     app.add_option("--mission", missions, "Only there; of several, on each in turn: ID,ID")->delimiter(',');
     app.add_option("--lifts-within", plan.liftsWithin,
                    "Seconds at most until he lifts the rifle: 0 for animals that move")
-        ->check(CLI::NonNegativeNumber)
+        ->check(CLI::Range(0., 1000.))
         ->capture_default_str();
     int level = 1;
-    app.add_option("--rifle", plan.rifle, "With that one")->check(CLI::PositiveNumber);
-    app.add_option("--level", level, "The rifle's")->check(CLI::PositiveNumber)->capture_default_str();
+    app.add_option("--rifle", plan.rifle, "With that one")->check(CLI::Range(1, 1 << 30));
+    app.add_option("--level", level, "The rifle's")->check(CLI::Range(1, 1 << 30))->capture_default_str();
     bool measure = false;
     app.add_flag("--measure", measure,
                  "Lines for content/tables/measured.csv; as many hunts a line, on --mission");
@@ -227,7 +227,7 @@ int main(int count, char** arguments) {
     app.add_option("--evening", who, "A new player's: chests, tasks and rifles too, an event a line")
         ->check(CLI::IsMember({kPeople[0].name, kPeople[1].name, kPeople[2].name}));
     app.add_option("--hours", hours, "How long that lasts")
-        ->check(CLI::PositiveNumber)
+        ->check(CLI::Range(0.1, 1000.))
         ->capture_default_str();
     bool keepsRifle = false;
     app.add_flag("--keep-rifle", keepsRifle, "In an evening he never improves one nor takes another");

@@ -132,12 +132,14 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 
 void RecordPlays(int only, int hunts, uint64_t seed) {
     Trips trips(seed);
+    bool isThere = false;
     for (const auto& ground : std::vector(Table<HuntingGround>().tableList())) {
         const Carried rifles = CarriedOn(*ground);
         for (const OwnedRifle& rifle : rifles) trips.GrantRifle(rifle.id, rifle.level);
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
             const int mission = Util::ToInt(level);
             if (only && only != mission) continue;
+            isThere = true;
             std::vector<BattleRecoderInfo> turns;
             for (int hunt = 0; hunt < hunts; ++hunt) {
                 Plan plan = PlanOf(ground->ID, rifles, mission, hunt, hunts);
@@ -152,4 +154,5 @@ void RecordPlays(int only, int hunts, uint64_t seed) {
             std::printf("%s: %zu turns\n", file.c_str(), turns.size());
         }
     }
+    if (!isThere) throw std::runtime_error("no ground has mission " + std::to_string(only));
 }

@@ -129,7 +129,7 @@ void Draw(const Options& options) {
             shows->HitHit3D();
             Runtime::Current().Step();
         }
-    sheet.Save(options.file);
+    if (!sheet.Save(options.file)) throw std::runtime_error("nothing was drawn");
 }
 
 } // namespace
@@ -146,9 +146,15 @@ int main(int count, char** words) {
     app.add_option("--clip", options.clip, "what the animal does when it is hit")->capture_default_str();
     app.add_option("--at", options.at, "at which second of it")->capture_default_str();
     app.add_option("--camera", options.camera, "Beside, Flight, Orbit")->capture_default_str();
-    app.add_option("--every", options.every, "seconds between two pictures")->capture_default_str();
-    app.add_option("--seconds", options.seconds, "how long")->capture_default_str();
-    app.add_option("--size", options.size, "pixels of each picture, up to 512")->capture_default_str();
+    app.add_option("--every", options.every, "seconds between two pictures")
+        ->check(CLI::Range(0.01, 100.))
+        ->capture_default_str();
+    app.add_option("--seconds", options.seconds, "how long")
+        ->check(CLI::Range(0.01, 100.))
+        ->capture_default_str();
+    app.add_option("--size", options.size, "pixels of each picture, up to 512")
+        ->check(CLI::Range(16, 512))
+        ->capture_default_str();
     app.add_option("--shot", options.file, "the file to write")->capture_default_str();
     CLI11_PARSE(app, count, words);
 

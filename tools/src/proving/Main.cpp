@@ -27,7 +27,9 @@ int main(int count, char** arguments) try {
     app.add_option("steps", steps, "What to do, a step each");
     app.add_option("--script", script, "Steps from a file")->check(CLI::ExistingFile);
     std::pair size(options.run.width, options.run.height);
-    app.add_option("--size", size, "Width and height of the picture")->capture_default_str();
+    app.add_option("--size", size, "Width and height of the picture")
+        ->check(CLI::Range(16, 8192))
+        ->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "No window: pictures only");
     app.add_option("--shots", options.run.pictures, "Folder for pictures")->capture_default_str();
     bool log = false;

@@ -6,6 +6,7 @@
 
 #include <CLI/CLI.hpp>
 #include <SDL.h>
+#include <fmt/format.h>
 
 #include "Stage.h"
 #include "Translation.h"
@@ -102,6 +103,8 @@ std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
             return words.Of(sample, key);
         };
     std::vector<std::string> states = layouts.States(options.location);
+    if (!options.state.empty() && std::ranges::count(states, options.state) == 0)
+        throw AssetError(fmt::format("there is no state {} but: {}", options.state, fmt::join(states, ", ")));
     if (options.state.empty() && states.size() > 1)
         for (const std::string& state : states) std::printf("--state \"%s\"\n", state.c_str());
     Json made = layouts.Template(options.location, options.state.empty() ? states[0] : options.state, true);

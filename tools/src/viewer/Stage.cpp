@@ -4,6 +4,9 @@
 #include <charconv>
 #include <cmath>
 
+#include <fmt/format.h>
+
+#include "engine/assets/Assets.h"
 #include "engine/render/Extras.h"
 #include "engine/render/models/MeshRenderer.h"
 #include "engine/render/models/SkinnedMeshRenderer.h"
@@ -59,7 +62,9 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
     Environment& air = *Environment::Current();
     if (!timesOfDay_.empty()) {
         timeOfDay_ = timeOfDay.empty() ? timesOfDay_.front() : timeOfDay;
-        if (!air.Use(shown, timeOfDay_)) air.Use(shown, timeOfDay_ = timesOfDay_.front());
+        if (!air.Use(shown, timeOfDay_))
+            throw AssetError(
+                fmt::format("there is no light {} but: {}", timeOfDay_, fmt::join(timesOfDay_, " ")));
         // What is only for the scope's narrow view.
         for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0)
