@@ -1,6 +1,5 @@
 #include <cstdio>
 #include <exception>
-#include <filesystem>
 #include <memory>
 
 #include <stdlib.h>
@@ -31,23 +30,13 @@ std::unique_ptr<Program> Begin(LaunchOptions& launch) {
     return std::make_unique<Program>(launch.run);
 }
 
-// The program lies in build/play/ and finds its files from the folder above. What the options and the
-// environment name is meant from where the player stands.
-void GoHome(LaunchOptions& launch) {
-    for (std::string* path : {&launch.data, &launch.run.pictures, &launch.script, &launch.record})
-        if (!path->empty()) *path = std::filesystem::absolute(*path).lexically_normal().string();
-    if (const char* settings = std::getenv("PELLORY_SETTINGS"); settings && *settings)
-        setenv("PELLORY_SETTINGS", std::filesystem::absolute(settings).lexically_normal().c_str(), 1);
-    std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../..");
-}
-
 } // namespace
 
 int main(int count, char** arguments) try {
     LaunchOptions launch;
     int status = 0;
     if (!launch.Read(count, arguments, status)) return status;
-    GoHome(launch);
+    Application::GoHome({&launch.data, &launch.run.pictures, &launch.script, &launch.record});
     game::TakeDataFolder(launch.data);
     if (launch.log) Settings::Set("log", "all");
 

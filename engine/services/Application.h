@@ -1,6 +1,7 @@
 // The program on its device: where its files are, what the device is, and the few things one can ask of it.
 #pragma once
 
+#include <initializer_list>
 #include <string>
 
 namespace engine {
@@ -8,6 +9,10 @@ namespace engine {
 class Application {
   public:
     static std::string Version();
+
+    // The program lies in build/play/ and finds its files from the folder above. What was named to it is
+    // meant from where the player stands: these paths become whole ones, and that in PELLORY_SETTINGS.
+    static void GoHome(std::initializer_list<std::string*> named);
 
     // Where the player's files lie; it exists. A test or tool that sets none gets one that goes with the
     // process.

@@ -15,8 +15,10 @@
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
 #include "engine/render/Painter.h"
+#include "engine/services/Application.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
+#include "tools/src/shared/FromHere.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
@@ -67,14 +69,19 @@ int main(int count, char** arguments) try {
     double least = 33;
     engine::Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
     CLI::App app("Which frames of a script take long", "tools/frames");
-    app.add_option("script", script, "Steps to play: see engine/program/Script.h")->capture_default_str();
-    app.add_option("--data", data, "Folder of the player's files")->capture_default_str();
+    app.add_option("script", script, "Steps to play: see engine/program/Script.h")
+        ->transform(FromHere)
+        ->capture_default_str();
+    app.add_option("--data", data, "Folder of the player's files")
+        ->transform(FromHere)
+        ->capture_default_str();
     app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
     app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
     app.add_option("--height", picture.height, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
     bool finest = false;
     app.add_flag("--finest", finest, "Even where a slow machine would draw a coarser scene in play");
     CLI11_PARSE(app, count, arguments);
+    engine::Application::GoHome({});
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // who waits in a pipe reads it at once, too
 
     TakeDataFolder(data);

@@ -11,6 +11,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Display.h"
 #include "engine/scene/Layers.h"
+#include "engine/services/Application.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
@@ -157,6 +158,7 @@ int main(int count, char** words) {
         ->capture_default_str();
     app.add_option("--shot", options.file, "the file to write")->capture_default_str();
     CLI11_PARSE(app, count, words);
+    Application::GoHome({&options.file});
 
     Runtime runtime;
     try {

@@ -5,7 +5,9 @@
 
 #include <CLI/CLI.hpp>
 
+#include "engine/services/Application.h"
 #include "tools/src/pack/Packer.h"
+#include "tools/src/shared/FromHere.h"
 #include "tools/src/shared/HoldBack.h"
 
 int main(int count, char** arguments) {
@@ -17,8 +19,12 @@ int main(int count, char** arguments) {
                    "Also writes a package from which files with these tags are left out")
         ->type_name("TAG,TAG")
         ->delimiter(',');
-    app.add_option("--into", into, "Where that goes")->type_name("DIR")->capture_default_str();
+    app.add_option("--into", into, "Where that goes")
+        ->type_name("DIR")
+        ->transform(FromHere)
+        ->capture_default_str();
     CLI11_PARSE(app, count, arguments);
+    engine::Application::GoHome({});
     try {
         // What lies on top is checked together with what is below, so that has to be right first.
         int status = pack::Packer({"content"}, "build/package").Run();

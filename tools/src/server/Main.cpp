@@ -14,7 +14,9 @@
 #include "desktop/server/GameServer.h"
 #include "desktop/server/LoopbackPort.h"
 #include "desktop/server/SocketPort.h"
+#include "engine/services/Application.h"
 #include "engine/services/Settings.h"
+#include "tools/src/shared/FromHere.h"
 
 namespace {
 
@@ -40,12 +42,13 @@ int main(int count, char** arguments) {
     int port = 8443;
     std::vector<std::pair<std::string, std::string>> orders;
     desktop::ServerSettings settings;
-    app.add_option("--data", folder, "Where its file lies")->capture_default_str();
+    app.add_option("--data", folder, "Where its file lies")->transform(FromHere)->capture_default_str();
     app.add_option("--host", host, "The address it listens at; a phone needs one that it can reach")
         ->capture_default_str();
     app.add_option("--port", port, "0: a free one")->check(CLI::Range(0, 65535))->capture_default_str();
     app.add_option("--files", files, "Folder whose files games can fetch")
         ->type_name("DIR")
+        ->transform(FromHere)
         ->check(CLI::ExistingDirectory);
     app.add_option("--season", settings.seasonSeconds, "Seconds that a season lasts")
         ->check(CLI::Range(700, 1 << 30))
@@ -61,6 +64,7 @@ int main(int count, char** arguments) {
                    "call \"all\" means each. May be repeated")
         ->type_name("CALL HOW");
     CLI11_PARSE(app, count, arguments);
+    engine::Application::GoHome({});
 
     sigset_t ends;
     sigemptyset(&ends);

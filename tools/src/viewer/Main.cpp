@@ -21,6 +21,7 @@
 #include "engine/render/Display.h"
 #include "engine/render/models/Model.h"
 #include "engine/render/shaders/ShaderFiles.h"
+#include "engine/services/Application.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/Canvas.h"
@@ -45,6 +46,7 @@ struct WrongUse : std::runtime_error {
 
 struct Options {
     std::string location, state, clip, route, from, size = "1280x720", shot, light, language;
+    std::string folder = "."; // from which it was called
     std::vector<float> stand;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
@@ -241,8 +243,8 @@ void SavePicture(Runtime& runtime, const Options& options) {
 // In the hands of whoever sits before the window.
 class ByHand {
   public:
-    ByHand(viewer::Stage& stage, const Ref<SceneObject>& shown)
-        : stage_(stage), players_(shown->AllBelow<ClipPlayer>()) {}
+    ByHand(viewer::Stage& stage, const Ref<SceneObject>& shown, std::string folder)
+        : stage_(stage), folder_(std::move(folder)), players_(shown->AllBelow<ClipPlayer>()) {}
 
     void Run(Runtime& runtime) {
         Uint64 last = SDL_GetPerformanceCounter();
@@ -279,7 +281,7 @@ class ByHand {
         case SDLK_n: NextClip(); break;
         case SDLK_l: std::printf("%s\n", stage_.NextTimeOfDay().c_str()); break;
         case SDLK_p: {
-            const std::string file = "view" + std::to_string(++pictures_) + ".png";
+            const std::string file = folder_ + "/view" + std::to_string(++pictures_) + ".png";
             if (display_.SavePicture(file)) std::printf("%s\n", file.c_str());
             break;
         }
@@ -308,6 +310,7 @@ class ByHand {
 
     Display& display_ = *Display::Current();
     viewer::Stage& stage_;
+    std::string folder_; // for pictures
     std::vector<Ref<ClipPlayer>> players_;
     size_t playing_ = 0;
     int pictures_ = 0;
@@ -347,7 +350,7 @@ void Show(const Options& options) {
 
     if (!options.shot.empty()) return SavePicture(runtime, options);
     if (auto* model = dynamic_cast<Model*>(tree.get())) Tell(*model);
-    ByHand(stage, shown).Run(runtime);
+    ByHand(stage, shown, options.folder).Run(runtime);
 }
 
 } // namespace
@@ -361,6 +364,9 @@ int main(int count, char** words) {
                  "tools/viewer"};
     Describe(options, app);
     CLI11_PARSE(app, count, words);
+    if (std::filesystem::exists(options.location))
+        options.location = std::filesystem::absolute(options.location).string();
+    Application::GoHome({&options.shot, &options.folder});
     // By then, what moves when it opens has come to rest.
     if (app.count("--at") == 0 && IsLayout(options.location)) options.at = 1;
     try {
