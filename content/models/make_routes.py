@@ -31,6 +31,7 @@ LEAN = 16                   # degrees: on steeper ground bodies lean less than t
 DEEPEST = .14               # metres that an animal's middle may sink where the land is humped between its feet
 ASIDE = 2.5                 # metres before a stop at which an animal begins to turn aside
 STEP = .25                  # seconds between two places of a moving animal
+EASE, PUSH = .2, 24         # an animal changes speed from so many seconds before to as many after, or longer: m/s² at most
 TURN, LONGEST = 45, 60
 
 
@@ -51,17 +52,37 @@ class Ground:
         return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
 
 
-def across(line, plan):
-    """The same way, but wherever its animal stops, it has turned aside: who walks away from the stand shows a shoulder."""
-    along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
-    ways = np.linspace(0, along[-1], round(along[-1] / .2))
-    x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
+def ways_along(line):
+    return np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
+
+
+def stops_of(plan, end):
+    """After how many metres."""
     stops, way = [], plan.get("begins", 0.0)
     for act, amount in plan["acts"]:
-        if act in PACE:
-            way = along[-1] if amount is None else way + amount
+        if act in PACE or act in FREE:
+            way = end if amount is None else way + amount
         elif way not in stops:
             stops.append(way)
+    return stops
+
+
+def land_below(line, plan, ground):
+    """Its height as a bird follows it: the higher it flies, the less it drops where the land does."""
+    along = ways_along(line)
+    land = np.array([ground.height(x, z) for x, z in line[:, :2]])
+    to_stop = np.min([np.abs(along - stop) for stop in stops_of(plan, along[-1])], axis=0)
+    reach = np.clip(np.minimum(line[:, 2], to_stop), .1, None)[:, None]
+    near = np.clip(1 - np.abs(along - along[:, None]) / reach, 0, None)
+    return near @ land / near.sum(1)
+
+
+def across(line, plan):
+    """The same way, but wherever its animal stops, it has turned aside: who walks away from the stand shows a shoulder."""
+    along = ways_along(line)
+    ways = np.linspace(0, along[-1], round(along[-1] / .2))
+    x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
+    stops = stops_of(plan, along[-1])
     aside = sum(degrees * np.cos(np.clip((ways - stop) / ASIDE, -1, 1) * np.pi / 2) ** 2 for stop, degrees in zip(stops, plan["across"]))
     heading = np.arctan2(np.gradient(x), np.gradient(z)) + np.radians(aside)
     steps = np.diff(ways, prepend=0)
@@ -73,8 +94,12 @@ def timeline(plan, prey, model, ground, most=LEAN):
     line = walked_line(plan, 24)
     if "across" in plan:
         line = across(line, plan)
-    along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
+    along = ways_along(line)
+    below = land_below(line, plan, ground) if line[:, 2].max() > 1 else None
     half = HALF.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
+
+    def land(way, x, z):
+        return ground.height(x, z) if below is None else np.interp(way, along, below)
 
     def key(time, way, state=None):
         x, z, above = (np.interp(way, along, line[:, i]) for i in (0, 1, 2))
@@ -82,19 +107,19 @@ def timeline(plan, prey, model, ground, most=LEAN):
         dx, dz, rise = (np.diff(np.interp(near, along, line[:, i]))[0] for i in (0, 1, 2))
         climb = rise / np.hypot(dx, dz)
         dx, dz = np.array((dx, dz)) / np.hypot(dx, dz)
-        fore, hind = (ground.height(x + s * half * dx, z + s * half * dz) + s * half * climb for s in (1, -1))
+        fore, hind = (land(way + s * half, x + s * half * dx, z + s * half * dz) + s * half * climb for s in (1, -1))
         slope = np.arctan2(hind - fore, 2 * half)
         lean = np.clip(slope, -np.radians(most), np.radians(most))
         lean += (slope - lean) * .4
         sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5         # rather a foot in the grass than one in the air
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
-        height = max((fore + hind) / 2 - sunk, ground.height(x, z) - DEEPEST) + above
+        height = max((fore + hind) / 2 - sunk, land(way, x, z) - DEEPEST) + above
         if state in SITS:
             height = hind - half * np.tan(lean) + above              # on its rump, whatever the forelegs have to do
         return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in turn]
 
-    time, way = 0.0, plan.get("begins", 0.0)
-    keys, signals, sounds = [key(0, way)], [], []
+    time, way, before = 0.0, plan.get("begins", 0.0), None
+    moments, changes, signals, sounds = [(0, way, None)], [], [], []
     for act, amount in plan["acts"]:
         # A bird comes down where its line has a point: on a tree, a stone, the water.
         above = np.interp(way, along, line[:, 2])
@@ -102,27 +127,42 @@ def timeline(plan, prey, model, ground, most=LEAN):
             raise ValueError(f"after {way:.1f} m it is to {act}, {above:.1f} m up in the air")
         state, free = FREE.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
-        signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
-        if state == HOWL:
+        speed = free or (speeds[state.lower() + "_speed"] * pace if state in PACE else 0)
+        ease = 0
+        if before not in (None, speed):
+            ease = max(EASE, abs(speed - before) / PUSH / 2)
+            changes.append((time, speed - before, ease))
+        before = speed
+        signals.append({"time": round(time - ease, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
+        if state == HOWL and SPECIES[model].get("howls"):
             sounds += [{"time": round(time + each * CLIP_SECONDS[HOWL] + .4, 2), "node": "Move", "sound": f"Assets/HotRes/Audio/{model}_01"}
                        for each in range(amount)]
-        if free or state in PACE:
-            speed = free or speeds[state.lower() + "_speed"] * pace
+        if speed:
             end = along[-1] if amount is None else way + amount
             if end > along[-1] + 1e-6:
                 raise ValueError(f"its acts go {end - along[-1]:.1f} m past the end of the line")
             steps = max(1, round((end - way) / speed / STEP))
             start, seconds = way, (end - way) / speed
             for i in range(1, steps + 1):
-                keys.append(key(time + seconds * i / steps, start + (end - start) * i / steps))
+                moments.append((time + seconds * i / steps, start + (end - start) * i / steps, None))
             time, way = time + seconds, end
         else:
             time += amount * CLIP_SECONDS[state]
-            keys.append(key(time, way, state))
-    places, turns = ([{"time": round(at, 2), "to": values[i]} for at, *values in keys] for i in (0, 1))
+            moments.append((time, way, state))
+    keys = [key(*moment) for moment in eased(moments, changes)]
+    places, turns = ([{"time": round(at, 3), "to": values[i]} for at, *values in keys] for i in (0, 1))
     places, turns = sparse(places, .01), sparse(turns, .3)
     return {"type": "Timeline", "length": round(time, 2), "signals": signals, **({"sounds": sounds} if sounds else {}),
             "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
+
+
+def eased(moments, changes):
+    """The same way in the same time, but nobody is at full speed, or stands, from one frame to the next."""
+    times, ways, _ = zip(*moments)
+    states = {at + ease * part: None for at, _, ease in changes for part in (-1, -.5, 0, .5, 1)} | {time: state for time, _, state in moments}
+    for time, state in sorted(states.items()):
+        behind = sum(change * max(0, ease - abs(time - at)) ** 2 / (4 * ease) for at, change, ease in changes)
+        yield time, np.interp(time, times, ways) + behind, state
 
 
 def sparse(keys, unseen):

@@ -102,6 +102,24 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     EXPECT_GT(routes, 0);
 }
 
+TEST_P(RoutesTest, NobodyStopsDead) {
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package"));
+    constexpr float kMoment = 0.1f;
+    for (const auto& file :
+         std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
+        const Timeline route = Read(file.path());
+        float before = -1; // metres a moment
+        for (float time = 0; time + kMoment <= route.Length(); time += kMoment) {
+            const float way =
+                glm::distance(PlaceAt(route.paths.at(0), time), PlaceAt(route.paths.at(0), time + kMoment));
+            if (before >= 0)
+                EXPECT_NEAR(way, before, 0.45f) << file.path().filename() << " at " << time << " s";
+            before = way;
+        }
+    }
+}
+
 // Whichever routes they draw.
 TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
     Runtime runtime;
