@@ -161,8 +161,8 @@ class Valley(Land):
         1230010: dict(line=[(72, 94.6), (60, 98.3), (48, 101.4), (37, 101.5), (28, 95), (21, 88), (16, 80)],
                       acts=[("Run", 20), (LISTEN, 2), ("Walk", 5), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1),
                             ("Walk", 6), (LISTEN, 1), ("Trot", None), (GRAZE, 1)]),
-        # has its scent, follows it with the nose down
-        1280006: dict(line=[(-70, 134.5), (-56, 132.8), (-43, 131), (-30, 129.4), (-20, 127.4), (-15, 118.5)],
+        # has its scent, follows it with the nose down, a step behind its way: it may lie there
+        1280006: dict(line=[(-70, 134.5), (-56, 132.8), (-43, 132), (-30, 130.5), (-20, 128.5), (-15, 118.5)],
                       acts=[(GRAZE, 1), ("Trot", 14), (GRAZE, 1), (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Walk", 5),
                             (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Trot", None)]),
         # waits above on the right knoll, cuts the way off

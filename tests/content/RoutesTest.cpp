@@ -58,6 +58,18 @@ Timeline Read(const std::filesystem::path& file) {
     return route;
 }
 
+// One that was shot where it stood.
+bool WalksThrough(const Timeline& dead, const Timeline& walker) {
+    constexpr float kTurn = 45, kWide = 0.7f;
+    for (float fell = 0; fell < kTurn; fell += 0.5f) {
+        if (!IsStanding(dead, fell)) continue;
+        for (float time = fell; time < kTurn; time += 0.25f)
+            if (glm::distance(PlaceAt(dead.paths.at(0), fell), PlaceAt(walker.paths.at(0), time)) < kWide)
+                return true;
+    }
+    return false;
+}
+
 class RoutesTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
@@ -148,6 +160,8 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
                                     2)
                                     << file.path().stem() << ": " << way << " and " << otherWay << " at "
                                     << time << " s";
+                            EXPECT_FALSE(WalksThrough(a, b) || WalksThrough(b, a))
+                                << file.path().stem() << ": " << way << " and " << otherWay;
                             ++pairs;
                         }
     }
