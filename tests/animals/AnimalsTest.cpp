@@ -202,6 +202,21 @@ TEST_F(AnimalTest, AreHeardAsTheyGo) {
     EXPECT_EQ(steps("", 2), 0);
 }
 
+TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
+    auto howls = [] {
+        return std::ranges::count_if(Sounds::Current().Heard(),
+                                     [](const auto& each) { return each.clip->name.ends_with("Wolf_01"); });
+    };
+    for (const float damage : {1.0f, 999.0f}) {
+        auto wolf = SendOnRoute(Item(128, "128"), "1280004");
+        Run(17.5); // it sits there
+        EXPECT_EQ(howls(), 1);
+        wolf->Hurt(damage, Part(*wolf, E_BodyPort::Lung), kForward);
+        Run(0.5);
+        EXPECT_EQ(howls(), 0) << damage;
+    }
+}
+
 TEST_F(AnimalTest, WhoLooksAtARouteNeedsNoPrey) {
     auto wolf = Wolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");

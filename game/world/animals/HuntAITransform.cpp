@@ -1,5 +1,6 @@
 #include "game/world/animals/HuntAITransform.h"
 
+#include "engine/audio/SoundSource.h"
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Physics.h"
@@ -76,7 +77,17 @@ std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(std::shared_ptr<engin
     return reaction;
 }
 
+// Who is hit howls no further.
+static void Silence(const TimelinePlayer& route) {
+    Ref<SceneObject> mover = route.object->Child("Move");
+    Ref<engine::SoundSource> voice = mover ? mover->Get<engine::SoundSource>() : nullptr;
+    if (!voice) return;
+    voice->SetEnabled(false);
+    voice->SetEnabled(true);
+}
+
 void HuntAITransform::React(const std::string& clip) {
+    if (Timeline) Silence(*Timeline);
     if (!Anim || !state_) return;
     auto reaction = Suffer(Clip(*this, clip));
     const bool fliesOn = reaction->Clip() == state_->Clip();
@@ -90,8 +101,10 @@ void HuntAITransform::React(const std::string& clip) {
 
 void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
     const bool toTheRight = glm::dot(shot, transform->Right()) > 0;
-    if (Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr))
+    if (Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr)) {
+        Silence(*route);
         StartRoutine(this, LastSteps(transform, route, transform->Right() * (toTheRight ? -1.0f : 1.0f)));
+    }
     if (!Anim) return;
     // Each death falls to the left and has a twin that falls to the right.
     auto falls = Clip(*this, clip);
