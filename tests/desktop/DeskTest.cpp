@@ -151,13 +151,18 @@ TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
     }
 }
 
-TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
-    DeskPlayer player;
-    ASSERT_GT(player.Start(), 0);
+// The next upload finds another device's game.
+void StartBesideAnotherDevice(DeskPlayer& player) {
+    EXPECT_GT(player.Start(), 0);
     player.Save();
     player.runtime->Run(60);
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
     OwnStamps::Forget(); // what the server has came from elsewhere
+}
+
+TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
+    DeskPlayer player;
+    StartBesideAnotherDevice(player);
     player.Save();
     auto keep = [&] {
         GoogleCloudSave::KeepLocal();
@@ -174,14 +179,9 @@ TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
     EXPECT_TRUE(keep());
 }
 
-// The upload after it finds another device's game.
 TEST(DeskTest, APurchaseAMomentBeforeTheChoiceIsWorthAsMuchInTheOtherGame) {
     DeskPlayer player;
-    ASSERT_GT(player.Start(), 0);
-    player.Save();
-    player.runtime->Run(60);
-    HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
-    OwnStamps::Forget(); // what the server has came from elsewhere
+    StartBesideAnotherDevice(player);
     player.Buy(3001);
     const int diamonds = player.Hunter().HunterDiamond; // the first of its kind brings more
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());

@@ -4,10 +4,12 @@
 //     HUNT_PICTURES=build/hunt HUNT_SIZE=1600x1200 HUNT_LANGUAGE=Chinese build/play/test_hud
 #pragma once
 
+#include <algorithm>
 #include <cstdlib>
 
 #include <gtest/gtest.h>
 
+#include "engine/audio/Sounds.h"
 #include "engine/ui/Text.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
@@ -46,6 +48,10 @@ class GameStage : public testing::Test {
         for (const auto& text : view->object->AllBelow<engine::Text>())
             if (text->object->Path().ends_with(path)) return text->text;
         return "(not shown)";
+    }
+    static bool IsHeard(const std::string& clip) {
+        return std::ranges::any_of(engine::Sounds::Current().Heard(),
+                                   [&](const auto& sound) { return sound.clip->name == clip; });
     }
 
     void Picture(const std::string& name) {

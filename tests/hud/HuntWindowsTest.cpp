@@ -1,7 +1,4 @@
 // Every window of a hunt, from records written by hand.
-#include <algorithm>
-
-#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
@@ -206,10 +203,7 @@ TEST_F(HuntWindows, CoinsAreHeardForPointsAlone) {
         round.Player_AiHitShootInfos = {Animal("a", 123, points, 0, evaluate, {6})};
         hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
         Wait(0.1);
-        const bool areCoinsHeard =
-            std::ranges::any_of(engine::Sounds::Current().Heard(),
-                                [](const auto& sound) { return sound.clip->name == "huodechaopiao"; });
-        EXPECT_EQ(areCoinsHeard, points > 0) << points;
+        EXPECT_EQ(IsHeard("huodechaopiao"), points > 0) << points;
         Wait(5); // until it is silent again
     }
 }

@@ -1,11 +1,9 @@
 // The main screen and the windows beside it, in every state that a player can meet.
-#include <algorithm>
 #include <set>
 
 #include <fmt/format.h>
 
 #include "desktop/server/GameServer.h"
-#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/program/Reach.h"
@@ -69,10 +67,6 @@ struct Menu : HuntStage {
         for (const auto& part : View()->object->AllBelow<T>(true))
             if (part->object->Path().ends_with(path)) return part;
         return nullptr;
-    }
-    static bool IsHeard(const std::string& clip) {
-        return std::ranges::any_of(engine::Sounds::Current().Heard(),
-                                   [&](const auto& sound) { return sound.clip->name == clip; });
     }
     bool Seen(const char* path) {
         auto rect = Part<engine::RectTransform>(path);

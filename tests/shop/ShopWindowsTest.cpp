@@ -1,5 +1,4 @@
 // The shop as a player uses it: every card of every tab is bought, and what it said is what arrives.
-#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
@@ -64,10 +63,6 @@ struct ShopWindows : HuntStage {
             if (button->object->name == name) return button->Click();
         ADD_FAILURE() << "no button " << name;
     }
-    static bool Sounds(const std::string& clip) {
-        return std::ranges::any_of(engine::Sounds::Current().Heard(),
-                                   [&](const auto& sound) { return sound.clip->name == clip; });
-    }
     static int Number(std::string text) { // "1,200"
         std::erase(text, ',');
         return std::atoi(text.c_str());
@@ -96,12 +91,12 @@ TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
                  {card.buyButton, card.diamondBtn, card.freeBtn, card.videoBtn})
                 if (button && button->object->ActiveInScene()) button->Click();
             Wait(0.1);
-            bool isHeard = Sounds("Successful_Purchase");
+            bool isHeard = IsHeard("Successful_Purchase");
             Wait(0.9);
             const bool asks = Windows().currentUI()->winName() == WinName::HunterShop_OkPOP;
             if (asks) Tap("buyButton");
             Wait(0.1);
-            isHeard |= Sounds("Successful_Purchase");
+            isHeard |= IsHeard("Successful_Purchase");
             EXPECT_EQ(isHeard, tab != NewGiftType::HunterChest) << "a chest is heard to fall in";
             Wait(1.9);
             Belongings after = ShopBase::Owned();
