@@ -167,6 +167,7 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     Wait(1);
     Picture("match");
     EXPECT_EQ(Shown("BattleEndPanel/Title"), "You win the hunt");
+    EXPECT_TRUE(IsHeard("guanqshengli"));
     hud->BattleEndPanel->CellParent->FirstBelow<HudUI_Hunt_BattleEndCell>()->ShowRuondCellList();
     Wait(1);
     Picture("match-unfolded");

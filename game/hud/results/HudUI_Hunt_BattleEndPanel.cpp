@@ -150,6 +150,7 @@ void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
                                                 : Words("hud_draw");
     ShowAll(PlayerWin, result == MatchResult::Won);
     ShowAll(AIWin, result == MatchResult::Lost);
+    if (result != MatchResult::Draw) PlayUISound(result == MatchResult::Won ? "guanqshengli" : "guanqshibai");
 }
 
 void HudUI_Hunt_BattleEndPanel::Close() {
