@@ -242,7 +242,7 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
     return Instance().Restore(json);
 }
 
-// What was paid for in the game that gives way, and the next one lacks. Another account's game lives on.
+// What was paid for in the game that gives way, and the next one lacks. Another account's save lives on.
 static std::vector<Database::KeptRow> OrdersFor(const CloudArchive& next) {
     const auto known = next.Rows<DeliveredOrder>();
     std::vector<Database::KeptRow> due;
@@ -251,6 +251,7 @@ static std::vector<Database::KeptRow> OrdersFor(const CloudArchive& next) {
         const bool livesOn = !row->Account.empty() && row->Account != kServerUser.Get();
         if (isKnown || livesOn || row->Product.empty()) continue;
         auto copy = std::make_shared<DeliveredOrder>(*row);
+        copy->Account = {};
         copy->isDue = true;
         due.push_back(copy);
     }

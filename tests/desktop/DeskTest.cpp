@@ -160,6 +160,18 @@ void StartBesideAnotherDevice(DeskPlayer& player) {
     OwnStamps::Forget(); // what the server has came from elsewhere
 }
 
+TEST(DeskTest, AnOfferEndsWithTheAccountWhoseGameItIs) {
+    DeskPlayer player;
+    StartBesideAnotherDevice(player);
+    for (const char* account : {"hunter", "other"}) {
+        GamePlay::Instance()->ResetLoginAllInfo();
+        Settings::Set("desk.account", account);
+        player.SignInWithGoogle();
+        EXPECT_EQ(GoogleCloudSave::IsTipCloudSave(), std::string_view(account) == "hunter");
+    }
+    Settings::Set("desk.account", "hunter");
+}
+
 TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
@@ -179,16 +191,68 @@ TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
     EXPECT_TRUE(keep());
 }
 
-TEST(DeskTest, APurchaseAMomentBeforeTheChoiceIsWorthAsMuchInTheOtherGame) {
+// The session has ended, and the phone has another account by then. Each account's save lives on, with what
+// it has.
+TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
+    DeskPlayer player;
+    auto signInAs = [&](const char* account) {
+        GamePlay::Instance()->ResetLoginAllInfo();
+        Settings::Set("desk.account", account);
+        player.SignInWithGoogle();
+        player.Save();
+    };
+    ASSERT_GT(player.Start(), 0);
+    signInAs("other");
+    player.End();
+    std::filesystem::remove_all(player.folder + "/data"); // as on a new device
+    ASSERT_GT(player.Start(), 0);
+    player.Buy(3001); // as a visitor
+    signInAs("hunter");
+    ASSERT_GT(player.Start(), 0);
+    player.Recover();
+    player.server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
+    player.Buy(3003);
+    for (const auto& [account, diamonds] : {std::pair("other", 1200), {"hunter", 160}}) {
+        signInAs(account);
+        ASSERT_TRUE(GoogleCloudSave::CloudData2Local()) << account;
+        ASSERT_GT(player.Start(), 0);
+        player.Recover();
+        EXPECT_EQ(player.Hunter().HunterDiamond, diamonds) << account;
+    }
+}
+
+TEST(DeskTest, WhatAStartDeliversIsInTheCloudAtOnce) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.Save();
+    player.desk->phone->loseNextPurchase = true;
+    player.Buy(3001);
+    ASSERT_GT(player.Start(), 0);
+    player.Recover();
+    std::filesystem::remove(player.File("Data_lock146.db")); // the store won't bring it again
+    ASSERT_GT(player.Start(), 0);
+    player.Recover();
+    EXPECT_EQ(player.Hunter().HunterDiamond, 160);
+}
+
+// A second one is paid for when the game only waits to be ended, and the store tells of it twice.
+TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     player.Buy(3001);
     const int diamonds = player.Hunter().HunterDiamond; // the first of its kind brings more
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
+    const std::string late = R"({"purchaseOrderId": "late", "responseCode": 0, "productId": ")" +
+                             PurchaseSystem::Instance().GetPurchaseItems(3003)->sku + R"("})";
+    for (int i = 0; i < 2; ++i) PhoneSdk::Send("UACommunication", "PurchaseCallBack", late);
+    player.runtime->Run(1);
     ASSERT_GT(player.Start(), 0);
     EXPECT_LT(player.Hunter().HunterDiamond, diamonds);
-    player.Recover();
-    EXPECT_EQ(player.Hunter().HunterDiamond, diamonds);
+    for (int start = 0; start < 2; ++start) {
+        player.Recover();
+        EXPECT_EQ(player.Hunter().HunterDiamond, diamonds + 1200);
+        ASSERT_GT(player.Start(), 0);
+    }
 }
 
 // It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.

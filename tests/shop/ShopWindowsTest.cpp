@@ -44,8 +44,9 @@ struct ShopWindows : HuntStage {
     static void FindLost(std::initializer_list<int> goods) { // paid for in an earlier run
         nlohmann::json orders = nlohmann::json::array();
         for (int id : goods)
-            orders.push_back(
-                {{"productId", Good(id).sku}, {"orderId", std::to_string(id)}, {"purchaseToken", "-"}});
+            orders.push_back({{"productId", Good(id).sku},
+                              {"orderId", std::to_string(orders.size())},
+                              {"purchaseToken", "-"}});
         PurchaseSystem::Instance().ConsumeOrder();
         engine::PhoneSdk::Send("UACommunication", "QueryPurchasesInAppCallBack",
                                nlohmann::json{{"inAppInfo", orders}}.dump());
@@ -399,11 +400,12 @@ TEST_F(ShopWindows, ALostPackageWaitsForWhatElseTheMainScreenOpens) {
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
 }
 
+// Once for each good: another device's game gets all that was ever bought here.
 TEST_F(ShopWindows, EachLostPurchaseIsThankedFor) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
-    FindLost({3001, 3002, 3003});
-    for (const char* diamonds : {"160", "1,000", "1,200"}) {
+    FindLost({3001, 3002, 3003, 3001});
+    for (const char* diamonds : {"240", "1,000", "1,200"}) {
         ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP)) << diamonds;
         EXPECT_EQ(Shown("rewardText"), diamonds);
         Play("key back");

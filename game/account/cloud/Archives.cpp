@@ -9,6 +9,7 @@
 #include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
+#include "game/data/player/ShopTables.h"
 
 namespace game {
 
@@ -37,6 +38,12 @@ std::string StampOf(const std::string& archive) {
     if (!player.is_object() || !player.contains("UpDateDataVersion")) return {};
     const Json& stamp = player["UpDateDataVersion"];
     return stamp.is_string() ? stamp.get<std::string>() : "";
+}
+
+std::set<std::string> OrdersIn(const std::string& archive) {
+    std::set<std::string> orders;
+    for (const auto& row : CloudArchive(archive).Rows<DeliveredOrder>()) orders.insert(row->OrderID);
+    return orders;
 }
 
 RoutineHandle OwnStamps::Note(const std::string& stamp) {

@@ -1,6 +1,7 @@
 // What the cloud save looks up in an archive, and by which stamp it knows its own.
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "engine/frame/Routine.h"
@@ -13,7 +14,8 @@ engine::Json FirstRow(const std::string& archive, const char* table);
 // Whether this game can take it: not what a newer one has written. Versions are joined digits, which leave it
 // open whether 1100 (1.10.0) is newer than 200 (2.0.0): what is in doubt is taken.
 bool CheckCloudPlayerVersion(const std::string& archive);
-std::string StampOf(const std::string& archive); // empty when it has none
+std::string StampOf(const std::string& archive);            // empty when it has none
+std::set<std::string> OrdersIn(const std::string& archive); // of the phone's store, whose goods it has
 
 // An archive is known by the second in which its upload began. The answer to an upload may be lost though the
 // server has it, so each stamp is noted before it is sent.

@@ -1,5 +1,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 
+#include <algorithm>
+#include <set>
 #include <utility>
 
 #include "engine/base/Guard.h"
@@ -82,9 +84,22 @@ void ShowNetworkError() {
         windows.PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
+// What the account's save has of this game's purchases goes to no other account's game.
+void NoteKeptOrders() {
+    auto& orders = Table<DeliveredOrder>();
+    const std::string account = ServerCall::PlayerId();
+    auto isNew = [&](const DeliveredOrder& row) { return row.Account != account; };
+    if (State().result.empty() || !GamePlay::Instance()->IsBind() || !orders.Where(isNew)) return;
+    std::set<std::string> kept;
+    Guarded("reading the cloud's purchases", nullptr, [&] { kept = OrdersIn(State().result); });
+    auto isKept = [&](const DeliveredOrder& row) { return isNew(row) && kept.contains(row.OrderID); };
+    if (orders.Where(isKept)) orders.UpdateAll(isKept, {"Account"}, {account});
+}
+
 void OnSent(const SentArchive& sent) {
     if (sent.ok()) {
         State().result = sent.text;
+        NoteKeptOrders();
         NoteCompared();
         if (State().onUploaded) State().onUploaded();
         SetUserOld();
@@ -209,6 +224,7 @@ bool GoogleCloudSave::BeginAnew() {
 }
 
 void GoogleCloudSave::CheckNeedPop() {
+    NoteKeptOrders();
     CloudSave& state = State();
     if (!state.isOffered || state.putOff == state.result) return;
     state.isOffered = !IsLikeThisOne();
@@ -240,6 +256,17 @@ bool GoogleCloudSave::CloudData2Local() {
     state.isOffered = false;
     state.isTaken = true;
     SetUserOld();
+    return true;
+}
+
+bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
+    if (!State().isTaken) return false;
+    auto& orders = Table<DeliveredOrder>();
+    orders.Insert(order); // the store may tell of it twice
+    order.isDue = true;
+    const Database::KeptRow due[] = {std::make_shared<DeliveredOrder>(order)};
+    if (Database* next = DataMgr::Instance().GetSqlConnection(orders.DbName()))
+        next->Keep(TypeOf<DeliveredOrder>(), Database::Change::Insert, due);
     return true;
 }
 
@@ -302,8 +329,10 @@ void DownLoadCloudNode::Run() {
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);
+            const bool isNone = isSound && archive.empty();
+            if (isNone) State().result.clear(), State().isOffered = false; // it was another account's
             // What can't be read here may be good all the same: nothing may be written over it.
-            if (isRead || (isSound && archive.empty())) NoteCompared();
+            if (isRead || isNone) NoteCompared();
             if (isRead)
                 OnNodeSuccess();
             else

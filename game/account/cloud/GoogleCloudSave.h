@@ -13,6 +13,8 @@
 
 namespace game {
 
+struct DeliveredOrder;
+
 // Of `GoogleCloudPopUI`.
 struct CloudPage {
     std::string name;
@@ -41,6 +43,7 @@ class GoogleCloudSave {
     };
     static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty without one
     static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
+    static bool LeaveToNext(DeliveredOrder order); // which is paid for after that. False: none was taken
     // Writes this device's over it; then the closing notice ends the game. If that fails, both stay.
     static void KeepLocal();
 

@@ -65,8 +65,8 @@ struct PlayerUsedCDKeyData : SqlData {
 // A purchase of the phone's store whose good the player has: listed again, it brings nothing more.
 struct DeliveredOrder : SqlData {
     SqlText OrderID;
-    SqlText Product; // none where an older version delivered it
-    SqlText Account; // the player's on the server; none of a visitor, whose cloud save nobody gets at again
+    SqlText Product;    // none where an older version delivered it
+    SqlText Account;    // whose cloud save has it, too, for him to return to; none of a visitor, who can't
     bool isDue = false; // the game that had it gave way to this one, which is still to get it
 
     REFLECT(DeliveredOrder, SqlData, OrderID, Product, Account, isDue)

@@ -1,6 +1,7 @@
 #include "game/progression/shop/StorePurchases.h"
 
 #include <cmath>
+#include <map>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -9,8 +10,6 @@
 #include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/EventCenter.h"
-#include "game/core/GamePlay.h"
-#include "game/core/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
@@ -91,22 +90,26 @@ void GiveBackDouble(const PurchaseItem& good) {
     if (!Table<FirstPurchaseStatus>().Where(isNoted)) KeptFirstPurchase(uid, good.m_data->ID).Forget();
 }
 
-// False for an order whose good the player has. One without a name can't be told apart from others.
+// False for an order whose good the player has, or the game gets that was taken. One without a name can't be
+// told apart from others.
 bool Deliver(PurchaseItem& good, const std::string& product, const std::string& order, float times,
              Rewards& rewards) {
     auto& orders = Table<DeliveredOrder>();
     const auto known = orders.Where([&](const DeliveredOrder& row) { return row.OrderID == order; });
     if (known && !known->isDue) return false;
+    DeliveredOrder row;
+    row.OrderID = order;
+    row.Product = product;
+    if (GoogleCloudSave::LeaveToNext(row)) return false;
     if (known) GiveBackDouble(good);
     Together([&] {
         rewards = good.Grant(times);
-        if (order.empty()) return;
-        if (known) orders.DeleteList({known});
-        DeliveredOrder row;
-        row.OrderID = order;
-        row.Product = product;
-        if (GamePlay::Instance()->IsBind()) row.Account = kServerUser.Get();
-        orders.Insert(row);
+        if (known) {
+            known->isDue = false;
+            orders.Update(known);
+        } else if (!order.empty()) {
+            orders.Insert(row);
+        }
     });
     return true;
 }
@@ -278,6 +281,7 @@ Routine StorePurchases::AskForLost() {
         delivered_.clear();
         PurchaseItem* package = nullptr;
         Rewards inPackages;
+        std::map<int, Rewards> arrived; // by good, however often it was bought
         for (const InAppInfo& each : orders) {
             PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
             PurchaseItem* gift = good ? nullptr : GiftOfMembership(each.productId);
@@ -297,14 +301,14 @@ Routine StorePurchases::AskForLost() {
                 Player::player->AddEnergyToMax();
             }
             PlaySound();
-            if (!good->IsPackage()) {
-                HunterShopSystem::TellReceived(*good, rewards);
-                continue;
-            }
-            package = good;
-            inPackages = HuntingChestSystem::MergeChestData(std::move(inPackages), rewards);
+            if (good->IsPackage()) package = good;
+            Rewards& all = good->IsPackage() ? inPackages : arrived[good->m_data->ID];
+            all = HuntingChestSystem::MergeChestData(std::move(all), rewards);
         }
+        for (const auto& [id, rewards] : arrived)
+            HunterShopSystem::TellReceived(*PurchaseSystem::Instance().GetPurchaseItems(id), rewards);
         if (package) engine::Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
+        if (package || !arrived.empty()) GoogleCloudSave::UploadData2Cloud(true);
         // Else the store lists them at the next start, too.
         if (!delivered_.empty() && IsAllSaved()) ConsumeNext();
     });
