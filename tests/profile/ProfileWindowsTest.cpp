@@ -86,7 +86,16 @@ TEST_F(ProfileWindows, ANameIsChosen) {
     ASSERT_EQ(Current(), WinName::ChangeNamePopUI) << "nothing was typed";
     EXPECT_TRUE(Part<InputField>("/inputlabel")->IsFocused());
     Part<InputField>("/inputlabel")->EndEdit();
-    Part<InputField>("/inputlabel")->Type("Wren* Alder the Longer");
+    const auto limit = Part<Text>("/Limit");
+    const Color usual = limit->color;
+    Part<InputField>("/inputlabel")->Focus();
+    Part<InputField>("/inputlabel")->Type("ren* Alder the");
+    Part<InputField>("/inputlabel")->Key("home", false, false);
+    for (const char* typed : {"*", "W"}) Part<InputField>("/inputlabel")->Type(typed);
+    Part<InputField>("/inputlabel")->Key("end", false, false);
+    EXPECT_EQ(limit->color, usual);
+    Part<InputField>("/inputlabel")->Type(" Longer");
+    EXPECT_NE(limit->color, usual) << "nothing tells why letters don't come";
     Picture("name");
     auto save = Part<engine::Button>("/confimbtn");
     save->Click(), save->Click();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include <SDL_keyboard.h>
 #include <SDL_video.h>
@@ -49,11 +50,17 @@ void InputField::Write(const std::string& text) {
 }
 
 void InputField::WriteSilently(const std::string& text) {
-    text_.clear();
+    const std::u32string before = std::exchange(text_, {});
     for (char32_t character : FromUtf8(text))
         if (Allows(character)) text_ += character;
     if (limit > 0 && text_.size() > static_cast<size_t>(limit)) text_.resize(static_cast<size_t>(limit));
-    caret_ = anchor_ = static_cast<int>(text_.size());
+    size_t caret = text_.size();
+    if (IsFocused()) { // whose words are mended while he writes stays behind what is left of them
+        caret = 0;
+        for (char32_t character : before.substr(0, static_cast<size_t>(caret_)))
+            if (caret < text_.size() && text_[caret] == character) ++caret;
+    }
+    caret_ = anchor_ = static_cast<int>(caret);
     Show();
 }
 

@@ -1,5 +1,7 @@
 // The player chooses a name.
 
+#include <limits>
+
 #include "engine/ui/controls/InputField.h"
 #include "game/core/LanguageController.h"
 #include "game/player/NameRules.h"
@@ -14,9 +16,12 @@ namespace {
 class ChangeNamePopUI : public UIViewBase {
   public:
     Ref<InputField> inputlabel;
+    Ref<Text> Limit;
+    Color FullColor{1}; // of the limit, when more was typed than fits
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
+        limitColor_ = Limit->color;
         inputlabel->onChanged.Add(this, &ChangeNamePopUI::OnValueChanged);
         inputlabel->onEndEdit.Add(this, &ChangeNamePopUI::OnEndEdit);
         inputlabel->onEnter.Add(this, &ChangeNamePopUI::ChangeName);
@@ -25,6 +30,7 @@ class ChangeNamePopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         inputlabel->WriteSilently("");
+        Limit->color = limitColor_;
     }
     void OnOpenComplete() override {
         UIViewBase::OnOpenComplete();
@@ -44,13 +50,18 @@ class ChangeNamePopUI : public UIViewBase {
     void Close() { CloseSelf(); }
     void OnPhysicalBack() override { Close(); }
 
-    REFLECT(ChangeNamePopUI, UIViewBase, inputlabel, ChangeName, Close)
+    REFLECT(ChangeNamePopUI, UIViewBase, inputlabel, Limit, FullColor, ChangeName, Close)
 
   private:
     void OnValueChanged(std::string text) {
-        if (std::string clean = NameRules::Clean(text); clean != text) inputlabel->WriteSilently(clean);
+        const std::string clean = NameRules::Clean(text);
+        if (clean != text) inputlabel->WriteSilently(clean);
+        const bool isCut = clean != NameRules::Clean(text, std::numeric_limits<int>::max());
+        Limit->color = isCut ? FullColor : limitColor_;
     }
     void OnEndEdit(std::string text) { inputlabel->WriteSilently(NameRules::Trimmed(text)); }
+
+    Color limitColor_{1};
 };
 
 REGISTER_COMPONENT(ChangeNamePopUI)
