@@ -86,7 +86,6 @@ class HunterChestUI_Info : public UIViewBase {
     Ref<SceneObject> acce, lijihuoqu; // a video takes an hour off, or opens it
     Ref<Text> diamond_num, free, ButtonShopBuyText, BuyLabel;
     Ref<SceneObject> diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage;
-    Color enough, missing; // of a price
     Ref<SceneObject> GuideTips, GuideTipsObj1, GuideTipsObj2;
 
     void Refresh(const WinArgs& args) override {
@@ -106,7 +105,7 @@ class HunterChestUI_Info : public UIViewBase {
     void OnPlayerChanged() override {
         if (!chest) return;
         Money->text = MoneyCount::Written(Diamonds());
-        if (way == Way::Opening || way == Way::Another) ShowPrice(SecondsLeft());
+        if (way == Way::Opening || way == Way::Another) ShowCost(SecondsLeft());
         if (way == Way::Sold) ShowOffer();
     }
 
@@ -140,8 +139,8 @@ class HunterChestUI_Info : public UIViewBase {
             divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards, qipao, qipaoBullet,
             LeftTopTips, closeTouchArea, TimeLabel, Text_time, Time, tishi_lv, tishi_cheng, xuxianButton,
             closeButton_lv, ButtonShopBuy, acce, lijihuoqu, diamond_num, free, ButtonShopBuyText, BuyLabel,
-            diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage, enough, missing,
-            GuideTips, GuideTipsObj1, GuideTipsObj2, CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet,
+            diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage, GuideTips,
+            GuideTipsObj1, GuideTipsObj2, CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet,
             ShowLeftTopTips, OnClickCloseQipao, OnClickOpenChest, OnClickOpenButton_lv,
             OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds, OpenChestOpenUI)
 
@@ -245,7 +244,7 @@ class HunterChestUI_Info : public UIViewBase {
                 if (windows.currentUI() == windows.Get(winName)) Back(); // a popup before it would stay
             });
             Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
-                ShowPrice(left);
+                ShowCost(left);
                 acce->SetActive(left >= kHour);
                 lijihuoqu->SetActive(left < kHour);
                 tishi_lv->SetActive(!free->object->ActiveSelf()); // nobody watches a video for nothing
@@ -257,7 +256,7 @@ class HunterChestUI_Info : public UIViewBase {
         }
         if (auto running = Text_time->object->Get<Countdown>()) DestroyNow(running);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
-        if (way == Way::Another) ShowPrice(SecondsLeft());
+        if (way == Way::Another) ShowCost(SecondsLeft());
         if (way == Way::Another && !isFree)
             ready.Set(EndOfAnother(), [this] { // now this one may begin
                 way = Way::Closed;
@@ -267,13 +266,12 @@ class HunterChestUI_Info : public UIViewBase {
         if (way == Way::Sold) ShowOffer();
     }
 
-    void ShowPrice(int64_t secondsLeft) {
+    void ShowCost(int64_t secondsLeft) {
         const int price = HuntingChestSystem::DiamondsToOpen(secondsLeft);
         free->object->SetActive(price == 0);
         diamondIcon->SetActive(price != 0);
         diamond_num->object->SetActive(price != 0);
-        diamond_num->text = Grouped(price);
-        diamond_num->color = Diamonds() < price ? missing : enough;
+        ShowPrice(diamond_num, price, Diamonds());
     }
 
     void ShowOffer() {
@@ -284,8 +282,7 @@ class HunterChestUI_Info : public UIViewBase {
         ButtonShopBuyDiamondImage->SetActive(isPaid);
         ButtonShopBuyVideoImage->SetActive(isVideo);
         ButtonShopBuyText->object->SetActive(isPaid);
-        ButtonShopBuyText->text = Grouped(chest->cost);
-        ButtonShopBuyText->color = Diamonds() < chest->cost ? missing : enough;
+        ShowPrice(ButtonShopBuyText, chest->cost, Diamonds());
     }
 
     // The first chest: what to press here. It is over when the guide comes to this step a second time.
