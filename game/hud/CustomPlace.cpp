@@ -1,5 +1,6 @@
 #include "game/hud/CustomPlace.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/scene/World.h"
@@ -54,7 +55,7 @@ void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
     turns_ = info.subject == "Magnification_Cus";
     SetSize(info.size);
     SetOpacity(info.pellucidity);
-    KeepWhole();
+    KeepClear();
 }
 
 CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
@@ -80,9 +81,11 @@ void CustomPlace::SetOpacity(int percent) {
     object->GetOrAdd<CanvasGroup>()->alpha = static_cast<float>(percent) / 100;
 }
 
-void CustomPlace::KeepWhole() {
+void CustomPlace::KeepClear() {
+    constexpr float kCards = 180; // high, from the upper edge
     RectTransform& rect = Rectangle();
-    const auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
+    auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
+    most.y = std::max(most.y - kCards, Drawn().y); // what is drawn there may stay
     rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), least, most));
 }
 

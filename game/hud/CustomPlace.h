@@ -24,7 +24,7 @@ class CustomPlace : public engine::Component {
     void SetSize(int percent, float beyond = 0);
     void SetOpacity(int percent);
 
-    void KeepWhole(); // on the canvas
+    void KeepClear(); // of the canvas' edges and the hunters' cards
 
     REFLECT(CustomPlace, engine::Component)
 

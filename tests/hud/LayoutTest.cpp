@@ -6,6 +6,7 @@
 #include "game/core/WinName.h"
 #include "game/hud/CustomPlace.h"
 #include "game/hud/UIHud_Hunt.h"
+#include "game/hud/aim/FreePlace.h"
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/player/Player.h"
 #include "tests/hud/HuntStage.h"
@@ -80,6 +81,33 @@ TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
     Picture("layout-hunt");
+}
+
+TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
+    std::string high; // as it could once be saved
+    for (const char* subject : {"Magnification_Cus", "Shot_Cus", "BulletNumber_Cus"})
+        high += fmt::format(R"({}{{"posX":"390","posY":"2000","pellucidity":100,"size":100,"subject":"{}"}})",
+                            high.empty() ? "" : ",", subject);
+    engine::Preferences().SetText("CustomAllInfo" + Player::player->UID, "[" + high + "]");
+    PlayerSetting::playerSetting->InitAllCustom();
+    auto hud = Hud();
+    auto aim = hud->InputContent->FirstBelow<SniperGunInputPart>(true);
+    float cards = 0;
+    for (const auto& each : hud->GamePanel->object->AllBelow<engine::RectTransform>())
+        if (each->object->name == "Plate" && each->object->Parent()->name == "Player")
+            cards = OnCanvas(*each).Min().y;
+    ASSERT_GT(cards, 0);
+    auto top = [](const Ref<SceneObject>& node) { return OnCanvas(*engine::RectOf(node.Get())).Max().y; };
+    for (const auto& control : {aim->Zoomed, aim->CloseScope, hud->GamePanel->PlayerBullet})
+        EXPECT_LT(top(control), cards) << control->name;
+    hud->OnGamePlace(E_RunPlace::Normal, [] {});
+    Wait(4);
+    Picture("layout-high");
+
+    Edit();
+    Drag("Magnification_Cus", {0, 500});
+    Picture("layout-high-edited");
+    EXPECT_LT(top(Control("Magnification_Cus")), cards) << "it lies where the hunt draws it";
 }
 
 TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {

@@ -19,7 +19,7 @@ void CustomChange::ChangeScale(float percent) {
     constexpr float kFurther = 50; // so that it doesn't turn back and forth while it grows
     tempCustomInfo.size = static_cast<int32_t>(percent);
     Place()->SetSize(tempCustomInfo.size, kFurther);
-    Place()->KeepWhole();
+    Place()->KeepClear();
 }
 
 void CustomChange::PellucidityChange(float percent) {
@@ -30,11 +30,11 @@ void CustomChange::PellucidityChange(float percent) {
 void CustomChange::Move(Vector2 way) {
     auto* rect = engine::RectOf(object);
     rect->SetAnchoredPosition(rect->AnchoredPosition() + way);
-    Place()->KeepWhole();
     RefWeaponBtnPos();
 }
 
 void CustomChange::RefWeaponBtnPos() {
+    Place()->KeepClear();
     Place()->SetSize(tempCustomInfo.size);
 }
 
