@@ -6,6 +6,8 @@
 #include "engine/scene/World.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/painting/CanvasPainter.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
@@ -388,6 +390,18 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {search});
     EXPECT_TRUE(Until([] { return !engine::Shown("Matching").empty(); }, 3));
     EXPECT_TRUE(engine::Shown("MatchingEnd_Image2").empty()) << "that rival was found before the last hunt";
+}
+
+TEST_F(HuntWindows, TheValleyIsNotDrawnBehindTheLessonsPages) {
+    auto isHidden = [] {
+        engine::Canvas& canvas = *engine::Canvas::Main();
+        canvas.Painter().Prepare(canvas, canvas.Size());
+        return canvas.Painter().HidesAll();
+    };
+    Hud();
+    EXPECT_FALSE(isHidden());
+    UIController::Instance().PopupWin(WinName::HunterGuideInBattle);
+    EXPECT_TRUE(Until(isHidden, 3));
 }
 
 TEST_F(HuntWindows, PreyAndDice) {
