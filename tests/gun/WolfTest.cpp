@@ -12,6 +12,11 @@ namespace {
 struct Wolf : Range {
     Ref<SniperGunInputPart> aim = TakeAim();
 
+    Ref<HudUI_Hunt_LessonPanel> Lesson() {
+        auto hud = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/HudUI_Hunt")->Original();
+        return Instantiate(hud->FirstBelow<HudUI_Hunt_LessonPanel>(true)->object, aim->object->Parent())
+            ->Get<HudUI_Hunt_LessonPanel>();
+    }
     void Finger(engine::TouchPhase phase, Vector2 at) {
         engine::Input::Touch(0, phase, at, engine::PointSpace::Screen);
         device.runtime->Step();
@@ -31,9 +36,7 @@ struct Wolf : Range {
 };
 
 TEST_F(Wolf, IsAimedAheadOfWhileItMovesAsTheHunterIsToldUntilHeHitIt) {
-    auto hud = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/HudUI_Hunt")->Original();
-    auto lesson = Instantiate(hud->FirstBelow<HudUI_Hunt_LessonPanel>(true)->object, aim->object->Parent())
-                      ->Get<HudUI_Hunt_LessonPanel>();
+    auto lesson = Lesson();
     lesson->Begin(false);
     for (const char* gait : {"Stand_Idle", "Trot"}) {
         role->gun->CloseScope();
@@ -48,6 +51,18 @@ TEST_F(Wolf, IsAimedAheadOfWhileItMovesAsTheHunterIsToldUntilHeHitIt) {
     role->RemoveBuff(BuffID::HuntGunFire);
     Frames(0.1);
     EXPECT_FALSE(lesson->Sign->ActiveSelf());
+}
+
+TEST_F(Wolf, IsNotPointedAtWhileTheHunterWrites) {
+    auto lesson = Lesson();
+    lesson->Chat = Create("Chat");
+    lesson->Begin(true);
+    for (bool isOpen : {false, true, false}) {
+        lesson->Chat->SetActive(isOpen);
+        Frames(1);
+        EXPECT_NE(lesson->Sign->ActiveSelf(), isOpen);
+        EXPECT_NE(lesson->Press->ActiveSelf(), isOpen);
+    }
 }
 
 TEST_F(Wolf, DiesOfAShotThroughTheHeartThatAFingerAimed) {

@@ -90,7 +90,7 @@ void HudUI_Hunt_LessonPanel::Teach() {
         return Say({});
     }
     patience_ -= engine::Time::realDt;
-    if (patience_ <= 0) Say(next_);
+    Say(patience_ <= 0 && !Chat->ActiveInScene() ? next_ : std::string_view());
 }
 
 void HudUI_Hunt_LessonPanel::Say(std::string_view text) {

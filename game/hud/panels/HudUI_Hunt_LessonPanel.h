@@ -16,6 +16,7 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     Ref<SceneObject> Press; // a finger shows where
     Ref<SceneObject> Sign;
     Ref<Text> TextLesson;
+    Ref<SceneObject> Chat; // while he writes, it lies where he would be told
 
     void Begin(bool isLesson); // his turn: the rifle is his
     void Hit(bool isOrgan);
@@ -23,7 +24,7 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     void End();
 
     void OnLateUpdate() override; // the animals have moved
-    REFLECT(HudUI_Hunt_LessonPanel, engine::Component, Press, Sign, TextLesson)
+    REFLECT(HudUI_Hunt_LessonPanel, engine::Component, Press, Sign, TextLesson, Chat)
 
   private:
     void Teach();
