@@ -20,7 +20,7 @@ def terrace(number, direction, share=.12):
 class Canyon(Land):
     seed, mountain_seed = 9, 6
     floor, bank, mirror = -8.6, 9, .7
-    bare = .91
+    bare, pillars = .91, .25
     wind = 75, .5
     underfoot = "Sand"
     ridge_pines = 0
@@ -63,7 +63,7 @@ class Canyon(Land):
                     "bands": [(-6, "#F4E2CC"), (2, "#EFE3D2"), (5, "#DDE3DA"), (8.5, "#C4DDDD"), (13, "#A6D0D8"), (19, "#88C0D0"),
                               (27, "#6CADC6"), (38, "#559ABA"), (55, "#4486AC")], "disc": (-27, 23, 1.5, "#E8F0EC", "#B8D8DE"),
                     "cloud": "#FBF3E6", "cloud_low": "#E8D2C2"},
-        "dusk": {**LIGHTS["dusk"], "sun_azimuth": 74, "sun_height": 17, "sun": "#FF9058", "sun_strength": 1.15, "sky": "#7A6894", "earth": "#5E3C4C",
+        "dusk": {**LIGHTS["dusk"], "sun_azimuth": 82, "sun_height": 17, "sun": "#FF9058", "sun_strength": 1.15, "sky": "#7A6894", "earth": "#5E3C4C",
                  "fog_near": "#A06470", "fog_middle": "#CC7A66", "fog_far": "#F0A670", "fog_start": 170, "fog_density": .0006, "mist": 5,
                  "mist_height": 12, "water": "#FFDCC4",
                  "bands": [(-6, "#FFD694"), (2, "#FFC57E"), (4.5, "#FCA968"), (7.5, "#EE875C"), (11.5, "#D46A60"), (17, "#AC5570"),

@@ -108,6 +108,7 @@ def place(name, group, shape=None, at=(0, 0, 0), turn=0.0, size=(1, 1, 1), extra
 # ------------------------------------------------------------------ ground and water
 
 FACET = 0.55                 # 1: every triangle has its own plane, 0: smooth hills
+STEEP_WALL = .82             # height of the normal below which a cliff is bare rock
 STRETCH = 0.42               # across / along the view: flat ground is foreshortened, so triangles may be long
 PIECES = 8                   # cut like a cake: the scope draws one piece or two
 
@@ -169,7 +170,8 @@ def build_ground():
     soft /= np.linalg.norm(soft, axis=1)[:, None]
     colour = here.colour(x, y, np.hypot(soft[:, 0], soft[:, 1]))
     water, pieces = Facets(), [(Facets(), []) for _ in range(PIECES)]
-    for f, is_wet in zip(faces, wet):
+    walls = wall_normals(p[faces]) if here.pillars < 1 else {}
+    for number, (f, is_wet) in enumerate(zip(faces, wet)):
         middle = p[f].mean(0)
         if is_wet:                      # far water mirrors the bright horizon, near water the darker sky above
             far = np.hypot(*p[f, :2].T) if here.mirror else np.full(3, math.hypot(*middle[:2]))
@@ -188,8 +190,8 @@ def build_ground():
         land, normals = pieces[int(np.clip(share * PIECES, 0, PIECES - 1))]
         flat = np.cross(p[f[1]] - p[f[0]], p[f[2]] - p[f[0]])
         flat /= np.linalg.norm(flat)
-        steep = flat[2] < (.82 if here.on_cliff(*middle[:2]) else here.bare if np.hypot(*middle[:2]) > 45 else min(here.bare, .8))
-        bent = mix(soft[f], flat, 1 if steep else FACET)
+        steep = flat[2] < (STEEP_WALL if here.on_cliff(*middle[:2]) else here.bare if np.hypot(*middle[:2]) > 45 else min(here.bare, .8))
+        bent = mix(soft[f], walls.get(number, flat), 1 if steep else FACET)
         normals += list(bent / np.linalg.norm(bent, axis=1)[:, None])
         if steep and here.layers:
             pieces_of_it = list(layered(p[f]))
@@ -209,6 +211,19 @@ def build_ground():
         mirror("mirror_land", np.concatenate([np.reshape(one.points, (-1, 3, 3)) for one, _ in pieces]),
                np.concatenate([np.reshape(one.colours, (-1, 3, 4)) for one, _ in pieces]))
     return BVHTree.FromPolygons(p.tolist(), faces.tolist())
+
+
+def wall_normals(corners):
+    """How light meets the triangles of a rock face, by their numbers: each in part as the whole wall around it. Pillars of
+    one width below level layers would look chequered in a low sun, which lights every other one."""
+    middles, large = corners.mean(1), np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    flat = large / np.linalg.norm(large, axis=1)[:, None]
+    cliff = (flat[:, 2] < STEEP_WALL) & here.on_cliff(*middles[:, :2].T)
+    out = {}
+    for i in np.flatnonzero(cliff):
+        wall = large[cliff & (np.linalg.norm(middles - middles[i], axis=1) < 14) & (flat @ flat[i] > .6)].sum(0)       # not round a corner
+        out[i] = mix(wall / np.linalg.norm(wall), flat[i], here.pillars)
+    return out
 
 
 def layered(triangle):

@@ -86,6 +86,7 @@ class Land:
     frozen = False
     lean = None              # degrees at most that animals lean with the ground, where something soft hides their feet
     bare = 0.0               # land steeper than this (height of its normal) is bare rock
+    pillars = 1              # how far each pillar of a cliff is lit by itself; 0: as the whole wall
     snow_down, snowy = 0, .45        # how many rows of a far mountain bear snow, and how much
     laden = .35              # how white the branches of firs are
     ridge_pines = 120
