@@ -2,11 +2,14 @@
 #include "engine/program/Program.h"
 
 #include <csignal>
+#include <cstring>
 #include <filesystem>
 
 #include <SDL_events.h>
 #include <SDL_video.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -70,6 +73,73 @@ bool IsRight(const char* screen, const Program::Options& options, bool (*play)(P
     int status = 0;
     waitpid(game, &status, 0);
     return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+// A hand on the mouse of the display in use, as its server tells of it: SDL can't make that up.
+class Mouse {
+  public:
+    Mouse() {
+        sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
+        std::snprintf(address.sun_path, sizeof address.sun_path, "/tmp/.X11-unix/X%s",
+                      std::getenv("DISPLAY") + 1);
+        server_ = socket(AF_UNIX, SOCK_STREAM, 0);
+        connect(server_, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        Tell({'l', 0, 11, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+        const std::string head = Hear(8);
+        Hear(4 * (static_cast<uint8_t>(head[6]) + 256 * static_cast<uint8_t>(head[7])));
+        Tell({98, 0, 4, 0, 5, 0, 0, 0, 'X', 'T', 'E', 'S', 'T', 0, 0, 0});
+        test_ = Hear(32)[9];
+    }
+    ~Mouse() { close(server_); }
+
+    void Hold(bool on) { Fake(on ? 4 : 5, 1, 0, 0); }
+    void MoveTo(short x, short y) { Fake(6, 0, x, y); }
+    void TakeFocusAway() { Tell({42, 0, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0}); }
+
+  private:
+    void Fake(char what, char button, short x, short y) {
+        std::string request(36, 0);
+        request[0] = test_, request[1] = 2, request[2] = 9, request[4] = what, request[5] = button;
+        std::memcpy(&request[24], &x, 2), std::memcpy(&request[26], &y, 2);
+        Tell(request);
+    }
+    void Tell(const std::string& request) { send(server_, request.data(), request.size(), 0); }
+    std::string Hear(size_t size) {
+        std::string heard(size, 0);
+        recv(server_, heard.data(), size, MSG_WAITALL);
+        return heard;
+    }
+    int server_;
+    char test_;
+};
+
+// Else who was called away while he aimed presses in vain when he is back.
+TEST(Window, HearsAPressAfterAButtonThatWasLetGoElsewhere) {
+    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+        SDL_Window* window = Display::Current()->Window();
+        auto comes = [&](auto&& what) {
+            for (int frame = 0; frame < 200 && !what(); ++frame) program.Frame();
+            return what();
+        };
+        auto inFront = [&] { return SDL_GetKeyboardFocus() == window; };
+        auto holds = [] { return !Input::Fingers().empty(); };
+        Mouse mouse;
+        mouse.MoveTo(320, 240);
+        SDL_SetWindowInputFocus(window);
+        if (!comes(inFront)) return false;
+        mouse.Hold(true);
+        if (!comes(holds)) return false;
+        mouse.TakeFocusAway();
+        if (!comes([&] { return !inFront() && !holds(); })) return false;
+        mouse.MoveTo(5, 5);
+        mouse.Hold(false);
+        mouse.MoveTo(320, 240);
+        SDL_SetWindowInputFocus(window);
+        if (!comes(inFront)) return false;
+        for (int frame = 0; frame < 5; ++frame) program.Frame();
+        mouse.Hold(true);
+        return comes(holds);
+    }));
 }
 
 // Else the crosshair jumps aside when a player who aims presses F11, and his shot goes there.
