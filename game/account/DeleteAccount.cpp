@@ -29,22 +29,31 @@ static Routine ForgetPlayer() {
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
+static void End(bool isDeleted) {
+    if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
+    if (isDeleted)
+        StartOnRoot(ForgetPlayer());
+    else
+        BlackFlyTipSpawner::Show(Words("download01"));
+}
+
 static void Ask(bool mayBeSignedOut);
 
 static Routine AskInANewSession() {
+    const std::string& account = GamePlay::Instance()->BindGoogleID;
+    const std::string meant = account;
     GamePlay::Instance()->ResetLoginAllInfo();
     co_await Signin::Instance().Init({});
-    Ask(false);
+    const bool isAnother = !meant.empty() && !account.empty() && account != meant; // the phone's by now
+    isAnother ? End(false) : Ask(false);
 }
 
 static void Ask(bool mayBeSignedOut) {
     ServerCall::Get(ConstKey::UnBindServer, {}, [=](const ServerAnswer& answer) {
-        if (answer.code == "-1" && mayBeSignedOut) return void(StartOnRoot(AskInANewSession()));
-        if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
-        if (answer.ok)
-            StartOnRoot(ForgetPlayer());
+        if (answer.code == "-1" && mayBeSignedOut)
+            StartOnRoot(AskInANewSession());
         else
-            BlackFlyTipSpawner::Show(Words("download01"));
+            End(answer.ok);
     });
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/services/PhoneSdk.h"
+#include "game/account/DeleteAccount.h"
 #include "game/account/cloud/Archives.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Accounts.h"
@@ -253,6 +254,18 @@ TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
         EXPECT_EQ(player.Hunter().HunterDiamond, diamonds + 1200);
         ASSERT_GT(player.Start(), 0);
     }
+}
+
+TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.SignInWithGoogle();
+    GamePlay::Instance()->ServerToken = "ended";
+    Settings::Set("desk.account", "other"); // the phone's by now
+    DeleteAccount();
+    player.runtime->Run(10);
+    Settings::Set("desk.account", "hunter");
+    EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
 }
 
 // It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.
