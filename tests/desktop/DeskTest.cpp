@@ -329,6 +329,8 @@ TEST(DeskTest, AClockThatWasWrongEndsNoSeasonTwice) {
 
 // The server is right, and the player comes back every hour or so.
 TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
+    const double noon = DateTime(2026, 12, 29, 12).LocalToUtc().ToUnix(); // at midnight they begin anew
+    engine::Time::SetUnixClock([noon] { return noon; });
     for (int days : {-1, 1}) {
         DeskPlayer player;
         player.server->clockAhead = -days * 86400;
