@@ -451,17 +451,18 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
 
 // The laptop was opened on the way, or the server was down for a while, or has forgotten the session since.
 TEST(DeskTest, WhoHasNoSessionIsSignedInWhenThereIsSomethingToSave) {
-    for (const char* why : {"no network", "no server", "forgotten"}) {
+    for (const char* why : {"no network", "no server", "forgotten", "ended"}) {
         const std::string_view cause = why;
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         player.Save();
-        GamePlay::Instance()->ResetLoginAllInfo();
+        if (cause != "ended") GamePlay::Instance()->ResetLoginAllInfo();
         if (cause == "no network") Settings::Set("network", "none");
         if (cause == "no server") player.server->orders["api/v1/user/login"] = {.status = 500, .times = 1};
-        if (cause != "forgotten") ASSERT_GT(player.Start(), 0);
+        if (cause.starts_with("no ")) ASSERT_GT(player.Start(), 0);
         Settings::Set("network", "auto");
-        ASSERT_FALSE(GamePlay::Instance()->ServerLoginSuccess);
+        if (cause == "ended") GamePlay::Instance()->ServerToken = "ended";
+        ASSERT_EQ(GamePlay::Instance()->ServerLoginSuccess, cause == "ended");
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
         const int64_t rich = player.Hunter().HunterCurrency;
         player.runtime->Run(60);

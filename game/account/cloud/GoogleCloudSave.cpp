@@ -170,6 +170,8 @@ void IfOurs(std::function<void()> then) {
             AskOnMainScreen();
         else if (IsCompared())
             then();
+        else if (!GamePlay::Instance()->ServerLoginSuccess)
+            IfOurs(then); // the session had ended
     };
     look->Run();
 }
