@@ -14,6 +14,7 @@
 #include "game/core/WinName.h"
 #include "game/data/CompressTools.h"
 #include "game/data/DataFiles.h"
+#include "game/data/player/ShopTables.h"
 #include "game/player/NameRules.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/profile/Account.h"
@@ -186,6 +187,7 @@ TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
     Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, CloudPage{"C1"});
     Settle();
     Press("/c1CancleBtn");
+    EXPECT_EQ(Shown("/C7Text"), Words("cloud_keep_text"));
     Picture("cloud-keep");
     Wait(2);
     EXPECT_EQ(left, 100);
@@ -225,6 +227,22 @@ TEST_F(Accounts, WhoIsSignedInAgainFindsAnotherDevicesGame) {
     SaveElsewhere(30'000);
     GoogleCloudSave::UploadData2Cloud(true);
     EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
+}
+
+// Though both show the same.
+TEST_F(Accounts, WhoKeepsHisGameReadsThatHeLosesWhatHeBoughtInTheOther) {
+    DeliveredOrder rifle;
+    rifle.OrderID = "7";
+    const auto row = Table<DeliveredOrder>().Insert(rifle);
+    SaveElsewhere(0);
+    Table<DeliveredOrder>().DeleteList({row});
+    Show(WinName::HunterMainUI);
+    SignIn(LoginType::googlepc, [] {}, {});
+    ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
+    Settle();
+    Press("/c1CancleBtn");
+    EXPECT_EQ(Shown("/C7Text"), Words("cloud_keep_paid"));
+    Picture("cloud-keep-paid");
 }
 
 TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {

@@ -124,10 +124,12 @@ void AskOnMainScreen() {
 bool IsLikeThisOne() {
     if (!GamePlay::Instance()->AllInitComplete) return false; // whose tables aren't open yet
     const auto here = Table<HunterPlayerData>().Where();
-    return here && GoogleCloudSave::GetHunterPlayerSomeDataFromJson() ==
-                       GoogleCloudSave::Figures{
-                           std::to_string(here->HunterCurrency), std::to_string(here->HunterDiamond),
-                           std::to_string(here->HunterScore), std::to_string(here->CurLockChapter)};
+    return here &&
+           GoogleCloudSave::GetHunterPlayerSomeDataFromJson() ==
+               GoogleCloudSave::Figures{
+                   std::to_string(here->HunterCurrency), std::to_string(here->HunterDiamond),
+                   std::to_string(here->HunterScore), std::to_string(here->CurLockChapter)} &&
+           !GoogleCloudSave::HasOtherPurchases();
 }
 
 // A slow server may answer in the middle of a hunt, which would be lost.
@@ -247,6 +249,18 @@ GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
     };
     return {figure("HunterCurrency"), figure("HunterDiamond"), figure("HunterScore"),
             figure("CurLockChapter")};
+}
+
+bool GoogleCloudSave::HasOtherPurchases() {
+    if (State().result.empty()) return false;
+    auto isHere = [](const std::string& order) {
+        return Table<DeliveredOrder>().Where([&](const auto& row) { return row.OrderID == order; }) !=
+               nullptr;
+    };
+    bool hasOthers = false;
+    Guarded("reading the cloud's purchases", nullptr,
+            [&] { hasOthers = !std::ranges::all_of(OrdersIn(State().result), isHere); });
+    return hasOthers;
 }
 
 bool GoogleCloudSave::CloudData2Local() {

@@ -42,6 +42,7 @@ class GoogleCloudSave {
         bool operator==(const Figures&) const = default;
     };
     static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty without one
+    static bool HasOtherPurchases();                  // some of what was paid for in it isn't in this one
     static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
     static bool LeaveToNext(DeliveredOrder order); // which is paid for after that. False: none was taken
     // Writes this device's over it; then the closing notice ends the game. If that fails, both stay.

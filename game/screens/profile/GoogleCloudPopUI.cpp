@@ -20,7 +20,7 @@ class GoogleCloudPopUI : public UIViewBase {
     Ref<SceneObject> C1, C2, C3, C4, C5, C7;
     Ref<Text> LocalGold, LocalDim, LocalScore, LocalMaxChapter;
     Ref<Text> CloudGold, CloudlDim, CloudScore, CloudMaxChapter;
-    Ref<Text> C3Tip;
+    Ref<Text> C3Tip, C7Text;
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -45,8 +45,9 @@ class GoogleCloudPopUI : public UIViewBase {
     }
 
     REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, C7, LocalGold, LocalDim, LocalScore,
-            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, C3Tip, DownloadCloudData,
-            SaveCloudData2Local, KeepLocalData, CancleSaveCloudData2Local, UploadData2Cloud)
+            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, C3Tip, C7Text,
+            DownloadCloudData, SaveCloudData2Local, KeepLocalData, CancleSaveCloudData2Local,
+            UploadData2Cloud)
 
   private:
     void Upload(void (*how)()) {
@@ -68,6 +69,9 @@ class GoogleCloudPopUI : public UIViewBase {
         }
         if (page == "C1") ShowFigures();
         if (page == "C3") C3Tip->text = Words("download01");
+        if (page == "C7")
+            C7Text->text =
+                Words(GoogleCloudSave::HasOtherPurchases() ? "cloud_keep_paid" : "cloud_keep_text");
     }
 
     void ShowFigures() {
