@@ -13,6 +13,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/render/models/MeshRenderer.h"
 #include "engine/render/models/Model.h"
+#include "game/battle/RecordedPlays.h"
 #include "game/data/levels/LevelInfo.h"
 #include "tools/src/authoring/AnimalRows.h"
 #include "tools/src/authoring/AuthoredTables.h"
@@ -56,6 +57,15 @@ Timeline Read(const std::filesystem::path& file) {
     Timeline route;
     EXPECT_TRUE(FromJson(ReadFile(file).value_or(""), route, false).empty()) << file;
     return route;
+}
+
+std::map<std::string, Timeline> AllRoutes() {
+    std::map<std::string, Timeline> routes;
+    for (const std::string& land : Lands())
+        for (const auto& file :
+             std::filesystem::directory_iterator("content/package/Scene/" + land + "/Routes"))
+            routes[file.path().stem()] = Read(file.path());
+    return routes;
 }
 
 // One that was shot where it stood.
@@ -136,11 +146,7 @@ TEST_P(RoutesTest, NobodyStopsDead) {
 TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
-    std::map<std::string, Timeline> routes;
-    for (const std::string& land : Lands())
-        for (const auto& file :
-             std::filesystem::directory_iterator("content/package/Scene/" + land + "/Routes"))
-            routes[file.path().stem()] = Read(file.path());
+    const std::map<std::string, Timeline> routes = AllRoutes();
 
     int pairs = 0;
     for (const auto& file : std::filesystem::directory_iterator("build/package/Hunt/leveldata")) {
@@ -166,6 +172,31 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
                         }
     }
     EXPECT_GT(pairs, 0);
+}
+
+// A recorded shot brings its result along, wherever the animal is by now.
+TEST(PlaysTest, TheRivalShootsWhereTheAnimalsAre) {
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package"));
+    const std::map<std::string, Timeline> routes = AllRoutes();
+    for (const auto& file : std::filesystem::directory_iterator("content/plays")) {
+        std::vector<game::BattleRecoderInfo> turns;
+        ASSERT_TRUE(FromJson(ReadFile(file.path()).value_or(""), turns, false).empty()) << file.path();
+        float beside = 0; // metres
+        for (const game::BattleRecoderInfo& turn : turns)
+            for (const game::BRShootInfo& shot : turn.ShootInfos) {
+                if (!shot.IsShoot) continue;
+                const auto route = routes.find(shot.PathName);
+                ASSERT_NE(route, routes.end()) << file.path() << ": " << shot.PathName;
+                auto away = [&](double time, Vector3 place) {
+                    return glm::distance(PlaceAt(route->second.paths.at(0), static_cast<float>(time)), place);
+                };
+                beside = std::max(beside, away(shot.AnimTimeFire, shot.AiPointFire));
+                if (shot.AiPointHit != Vector3(0)) // none after a miss
+                    beside = std::max(beside, away(shot.AnimTimeHit, shot.AiPointHit));
+            }
+        EXPECT_LT(beside, 0.1f) << "tools/plays --mission " << file.path().stem().string();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Grounds, RoutesTest, testing::ValuesIn(Lands()));
