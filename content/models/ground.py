@@ -980,8 +980,10 @@ def build_sky(mood, light):
         for low, high, colour in ((middle, top, light["cloud"]), (bottom, middle, light["cloud_low"])):
             for k in range(6):
                 tone = np.append(rgb(colour) * chance.uniform(.97, 1.03), .8)
-                out.add((low[k], high[k], high[k + 1]), tone)
-                out.add((low[k], high[k + 1], low[k + 1]), tone)
+                if k > 0:            # at both tips of a cloud, low and high meet
+                    out.add((low[k], high[k], high[k + 1]), tone)
+                if k < 5:
+                    out.add((low[k], high[k + 1], low[k + 1]), tone)
     for direction, up, wide, tall in light.get("aurora", ()):
         places, reach = np.linspace(-1, 1, 13), chance.uniform(.5, 1, 13)
         low = [on_dome(direction + x * wide, up + 2.2 * math.sin(x * 3 + direction)) for x in places]
