@@ -74,11 +74,8 @@ class Record {
   public:
     void Restore() const {
         auto& rows = Table<HunterPlayerLevelScoreData>();
-        for (const HunterPlayerLevelScoreData& each : rows_)
-            if (auto row = rows.Where([&](const auto& now) { return now.ID == each.ID; })) {
-                *row = each;
-                rows.Update(row);
-            }
+        rows.DeleteList(rows.tableList());
+        for (const HunterPlayerLevelScoreData& each : rows_) rows.Insert(each);
         HunterPlayer::hunterPlayer->HunterWinningStreak = streak_;
     }
 
@@ -94,7 +91,7 @@ class Record {
 
 // On the missions in turn; 0: any of the ground's.
 void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed, float film,
-             int usual) {
+             int usual, bool isFirst) {
     int errors = 0;
     const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level == engine::LogLevel::Error) ++errors;
@@ -119,8 +116,8 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
             Plan before = plan;
             before.skill = usual;
             for (int i = 0; i < kOfRecord; ++i) trips.Hunt(before);
-            record.emplace();
         }
+        if (usual >= 0 || isFirst) record.emplace();
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
             plan.mission = missions[static_cast<size_t>(i) % missions.size()];
@@ -152,6 +149,9 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
     share("agreed", [](const Trip& trip) { return (trip.result < 0) == trip.robotWasToWin; });
     share("open", [&](const Trip& trip) { return OpennessOf(trip, all).open; });
     share("close", [&](const Trip& trip) { return OpennessOf(trip, all).close; });
+    share("even", [](const Trip& trip) {
+        return std::min(trip.score, trip.robotScore) >= 0.7 * std::max(trip.score, trip.robotScore);
+    });
     Tell("kills", 1.0 * kills / count, "a hunt");
     Tell("shots", 1.0 * shots / std::max(kills, 1), "a kill");
     Tell("score", 1.0 * score / count, "points");
@@ -180,6 +180,7 @@ int main(int count, char** arguments) {
                "open         before the last turn whoever had it wasn't ahead yet, and could still win with\n"
                "             the best turn that either side made there in this run\n"
                "close        the same with a turn as good as one in ten of his own\n"
+               "even         the loser has at least 70 % of the winner's points\n"
                "idle         an empty view from the stand in the robot's turn; longest at a stretch\n"
                "beside       how far the robot's score lay from the one it was to stay above or below");
     app.set_help_flag("--help", "Show this and end");
@@ -202,6 +203,8 @@ int main(int count, char** arguments) {
     int usual = -1;
     app.add_option("--usual", usual, "His record is of hunts at this skill, whatever he hunts like now")
         ->check(CLI::Range(0, 100));
+    bool isFirst = false;
+    app.add_flag("--first", isFirst, "Each hunt is his first one on its mission")->excludes("--usual");
     app.add_flag_callback(
         "--beginner", [&plan] { plan.hunter = HunterKind::Beginner; },
         "He follows late and doesn't aim ahead");
@@ -244,7 +247,7 @@ int main(int count, char** arguments) {
         else if (!who.empty())
             PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed, !keepsRifle);
         else
-            HuntAll(hunts, plan, missions, level, seed, film, usual);
+            HuntAll(hunts, plan, missions, level, seed, film, usual, isFirst);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
