@@ -142,6 +142,10 @@ void Program::FindPress() {
     if (!believed || !window) {
         letGo_ = false; // a click that brings the window to the front does no more
     } else if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
+        // In the frame before, its event may still have been on the way.
+        for (const Finger& finger : Input::Fingers())
+            if (letGo_ && finger.id == Input::kMouse)
+                Input::Touch(finger.id, TouchPhase::Cancelled, finger.position, PointSpace::Screen);
         letGo_ = true;
     } else if (letGo_ && window == SDL_GetMouseFocus()) {
         press.button.windowID = SDL_GetWindowID(window);

@@ -113,32 +113,62 @@ class Mouse {
     char test_;
 };
 
+bool Comes(Program& program, bool (*what)()) {
+    for (int frame = 0; frame < 200 && !what(); ++frame) program.Frame();
+    return what();
+}
+bool IsInFront() {
+    return SDL_GetKeyboardFocus() == Display::Current()->Window();
+}
+bool IsBehind() {
+    return !IsInFront();
+}
+bool IsHeld() {
+    return !Input::Fingers().empty();
+}
+bool IsFree() {
+    return !IsHeld();
+}
+
 // Else who was called away while he aimed presses in vain when he is back.
 TEST(Window, HearsAPressAfterAButtonThatWasLetGoElsewhere) {
     EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
-        auto comes = [&](auto&& what) {
-            for (int frame = 0; frame < 200 && !what(); ++frame) program.Frame();
-            return what();
-        };
-        auto inFront = [&] { return SDL_GetKeyboardFocus() == window; };
-        auto holds = [] { return !Input::Fingers().empty(); };
         Mouse mouse;
         mouse.MoveTo(320, 240);
         SDL_SetWindowInputFocus(window);
-        if (!comes(inFront)) return false;
+        if (!Comes(program, IsInFront)) return false;
         mouse.Hold(true);
-        if (!comes(holds)) return false;
+        if (!Comes(program, IsHeld)) return false;
         mouse.TakeFocusAway();
-        if (!comes([&] { return !inFront() && !holds(); })) return false;
+        if (!Comes(program, [] { return IsBehind() && IsFree(); })) return false;
         mouse.MoveTo(5, 5);
         mouse.Hold(false);
         mouse.MoveTo(320, 240);
         SDL_SetWindowInputFocus(window);
-        if (!comes(inFront)) return false;
+        if (!Comes(program, IsInFront)) return false;
         for (int frame = 0; frame < 5; ++frame) program.Frame();
         mouse.Hold(true);
-        return comes(holds);
+        return Comes(program, IsHeld);
+    }));
+}
+
+// Else a list that somebody drew out of the window as he came back to it follows his mouse, and his next
+// click is lost.
+TEST(Window, HearsThatAButtonWasLetGoElsewhereThoughThePressBroughtItToTheFront) {
+    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+        SDL_Window* window = Display::Current()->Window();
+        Mouse mouse;
+        mouse.MoveTo(320, 240);
+        mouse.TakeFocusAway();
+        if (!Comes(program, IsBehind)) return false;
+        mouse.Hold(true);
+        if (!Comes(program, IsHeld)) return false;
+        SDL_SetWindowInputFocus(window);
+        if (!Comes(program, IsInFront) || IsFree()) return false;
+        mouse.MoveTo(5, 5);
+        mouse.Hold(false);
+        return Comes(program, IsFree);
     }));
 }
 
