@@ -1,6 +1,7 @@
 #include "game/data/SavingBeside.h"
 
 #include <chrono>
+#include <utility>
 
 #include "engine/base/Guard.h"
 #include "game/data/DataFiles.h"
@@ -26,8 +27,17 @@ SavingBeside::SavingBeside(const std::string& path, const std::string& password)
             isChanged = true; // the next time, then
     };
     work_ = std::async(std::launch::async, [this, save, end = end_.get_future()] {
-        while (end.wait_for(std::chrono::milliseconds(500)) == std::future_status::timeout)
-            if (isChanged.exchange(false)) engine::Guarded("saving beside the game", nullptr, save);
+        bool isTold = false; // a disk may stay full for hours
+        while (end.wait_for(std::chrono::milliseconds(500)) == std::future_status::timeout) {
+            if (!isChanged.exchange(false)) continue;
+            try {
+                save();
+                isTold = false;
+            } catch (...) {
+                isChanged = true; // it is tried again
+                if (!std::exchange(isTold, true)) engine::LogCaught("saving beside the game");
+            }
+        }
     });
 }
 

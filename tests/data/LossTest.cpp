@@ -280,6 +280,23 @@ TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
     EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
 }
 
+// Nobody need change anything more for it.
+TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
+    Profile profile;
+    const std::string player = profile.File(DataFiles::kPlayer);
+    ASSERT_TRUE(profile.Start());
+    usleep(1'200'000); // what the start wrote is there
+    const int before = Disk::Syncs(player);
+    {
+        const FullDisk full(32768); // for the file, not for its log
+        Use("a");
+        usleep(1'200'000);
+        ASSERT_EQ(Disk::Syncs(player), before);
+    }
+    for (int i = 0; i < 500 && Disk::Syncs(player) == before; ++i) usleep(10'000);
+    EXPECT_GT(Disk::Syncs(player), before);
+}
+
 // What was paid for waits for the disk, just as what was done before has come there.
 TEST(Loss, NobodyElseWaitsForASlowDisk) {
     Profile profile;
