@@ -29,23 +29,26 @@ static Routine ForgetPlayer() {
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
-static void End(bool isDeleted) {
+static void End(const char* fault) { // none: it is deleted
     if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
-    if (isDeleted)
-        StartOnRoot(ForgetPlayer());
+    if (fault)
+        BlackFlyTipSpawner::Show(Words(fault));
     else
-        BlackFlyTipSpawner::Show(Words("download01"));
+        StartOnRoot(ForgetPlayer());
 }
 
 static void Ask(bool mayBeSignedOut);
 
 static Routine AskInANewSession() {
-    const std::string& account = GamePlay::Instance()->BindGoogleID;
-    const std::string meant = account;
-    GamePlay::Instance()->ResetLoginAllInfo();
+    GamePlay& root = *GamePlay::Instance();
+    const std::string meant = root.BindGoogleID;
+    root.ResetLoginAllInfo();
     co_await Signin::Instance().Init({});
-    const bool isAnother = !meant.empty() && !account.empty() && account != meant; // the phone's by now
-    isAnother ? End(false) : Ask(false);
+    const bool isAnother = !meant.empty() && !root.BindGoogleID.empty() && root.BindGoogleID != meant;
+    if (!isAnother) co_return Ask(false);
+    root.ResetLoginAllInfo(); // else who presses again deletes the phone's new one
+    root.BindGoogleID = meant;
+    End("download15");
 }
 
 static void Ask(bool mayBeSignedOut) {
@@ -53,7 +56,7 @@ static void Ask(bool mayBeSignedOut) {
         if (answer.code == "-1" && mayBeSignedOut)
             StartOnRoot(AskInANewSession());
         else
-            End(answer.ok);
+            End(answer.ok ? nullptr : "download01");
     });
 }
 

@@ -262,8 +262,10 @@ TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
     player.SignInWithGoogle();
     GamePlay::Instance()->ServerToken = "ended";
     Settings::Set("desk.account", "other"); // the phone's by now
-    DeleteAccount();
-    player.runtime->Run(10);
+    for (int press = 0; press < 2; ++press) {
+        DeleteAccount();
+        player.runtime->Run(10);
+    }
     Settings::Set("desk.account", "hunter");
     EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
 }
