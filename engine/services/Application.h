@@ -13,6 +13,8 @@ class Application {
     // The program lies in build/play/ and finds its files from the folder above. What was named to it is
     // meant from where the player stands: these paths become whole ones, and that in PELLORY_SETTINGS.
     static void GoHome(std::initializer_list<std::string*> named);
+    // One such path. For an option whose usual value lies at home: only what was given is meant from here.
+    static std::string FromHere(const std::string& path);
 
     // Where the player's files lie; it exists. A test or tool that sets none gets one that goes with the
     // process.

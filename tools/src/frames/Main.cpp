@@ -18,7 +18,6 @@
 #include "engine/services/Application.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
-#include "tools/src/shared/FromHere.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
@@ -70,10 +69,10 @@ int main(int count, char** arguments) try {
     engine::Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
     CLI::App app("Which frames of a script take long", "tools/frames");
     app.add_option("script", script, "Steps to play: see engine/program/Script.h")
-        ->transform(FromHere)
+        ->transform(engine::Application::FromHere)
         ->capture_default_str();
     app.add_option("--data", data, "Folder of the player's files")
-        ->transform(FromHere)
+        ->transform(engine::Application::FromHere)
         ->capture_default_str();
     app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
     app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();

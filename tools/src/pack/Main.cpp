@@ -7,7 +7,6 @@
 
 #include "engine/services/Application.h"
 #include "tools/src/pack/Packer.h"
-#include "tools/src/shared/FromHere.h"
 #include "tools/src/shared/HoldBack.h"
 
 int main(int count, char** arguments) {
@@ -21,7 +20,7 @@ int main(int count, char** arguments) {
         ->delimiter(',');
     app.add_option("--into", into, "Where that goes")
         ->type_name("DIR")
-        ->transform(FromHere)
+        ->transform(engine::Application::FromHere)
         ->capture_default_str();
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});

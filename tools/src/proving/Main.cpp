@@ -12,7 +12,6 @@
 #include "engine/audio/Sounds.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "tools/src/shared/FromHere.h"
 #include "tools/src/shared/RealGame.h"
 
 int main(int count, char** arguments) try {
@@ -27,14 +26,16 @@ int main(int count, char** arguments) try {
                "tools/proving \"open HunterSetting\" \"shot settings\" --offscreen\n"
                "Steps are those of engine/program/Script.h and tools/src/shared/proving/Steps.h.");
     app.add_option("steps", steps, "What to do, a step each");
-    app.add_option("--script", script, "Steps from a file")->transform(FromHere)->check(CLI::ExistingFile);
+    app.add_option("--script", script, "Steps from a file")
+        ->transform(engine::Application::FromHere)
+        ->check(CLI::ExistingFile);
     std::pair size(options.run.width, options.run.height);
     app.add_option("--size", size, "Width and height of the picture")
         ->check(CLI::Range(16, 8192))
         ->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "No window: pictures only");
     app.add_option("--shots", options.run.pictures, "Folder for pictures")
-        ->transform(FromHere)
+        ->transform(engine::Application::FromHere)
         ->capture_default_str();
     bool log = false;
     app.add_flag("--log", log, "Tell what the game does");

@@ -16,7 +16,6 @@
 #include "desktop/server/SocketPort.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "tools/src/shared/FromHere.h"
 
 namespace {
 
@@ -42,13 +41,15 @@ int main(int count, char** arguments) {
     int port = 8443;
     std::vector<std::pair<std::string, std::string>> orders;
     desktop::ServerSettings settings;
-    app.add_option("--data", folder, "Where its file lies")->transform(FromHere)->capture_default_str();
+    app.add_option("--data", folder, "Where its file lies")
+        ->transform(engine::Application::FromHere)
+        ->capture_default_str();
     app.add_option("--host", host, "The address it listens at; a phone needs one that it can reach")
         ->capture_default_str();
     app.add_option("--port", port, "0: a free one")->check(CLI::Range(0, 65535))->capture_default_str();
     app.add_option("--files", files, "Folder whose files games can fetch")
         ->type_name("DIR")
-        ->transform(FromHere)
+        ->transform(engine::Application::FromHere)
         ->check(CLI::ExistingDirectory);
     app.add_option("--season", settings.seasonSeconds, "Seconds that a season lasts")
         ->check(CLI::Range(700, 1 << 30))
