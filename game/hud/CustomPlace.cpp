@@ -82,7 +82,7 @@ void CustomPlace::SetOpacity(int percent) {
 }
 
 void CustomPlace::KeepClear() {
-    constexpr float kCards = 180; // high, from the upper edge
+    constexpr float kCards = 244; // high, from the upper edge, with whose turn it is below them
     RectTransform& rect = Rectangle();
     auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
     most.y = std::max(most.y - kCards, Drawn().y); // what is drawn there may stay

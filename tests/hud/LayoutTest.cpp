@@ -100,6 +100,8 @@ TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
     auto top = [](const Ref<SceneObject>& node) { return OnCanvas(*engine::RectOf(node.Get())).Max().y; };
     for (const auto& control : {aim->Zoomed, aim->CloseScope, hud->GamePanel->PlayerBullet})
         EXPECT_LT(top(control), cards) << control->name;
+    const float turn = OnCanvas(*engine::RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
+    EXPECT_LT(top(hud->GamePanel->AIBullet), turn) << "the rival's turn is named there";
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
     Picture("layout-high");
