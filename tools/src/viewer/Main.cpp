@@ -31,6 +31,7 @@
 #include "game/presentation/light/SceneInfoConfig.h"
 #include "game/spare/ui/TextMeshLabel.h"
 #include "game/ui/screen/RootCanvas.h"
+#include "game/ui/windows/UIViewBase.h"
 #include "game/world/animals/PlayPreyAnim.h"
 #include "tools/src/authoring/Layouts.h"
 
@@ -333,6 +334,9 @@ void Show(const Options& options) {
     OpenDisplay(options);
     const std::shared_ptr<ObjectTree> tree = Load(options);
     const Ref<SceneObject> shown = Place(tree->Original(), options.notch);
+    // They would ask for their player.
+    for (const Ref<game::UIViewBase>& window : shown->AllBelow<game::UIViewBase>(true))
+        window->SetEnabled(false);
     for (const std::string& added : options.added) Mount(added, shown);
     if (shown->FirstBelow<game::TextMeshLabel>()) // a sign
         game::LanguageController::Instance().ChangeLanguage(options.language.empty() ? "English"
