@@ -53,6 +53,7 @@ for r in load("../levels/levels"):
     ANIMALS.setdefault(r["mission"], []).append(r["prey"])
 DIAMONDS_PER_SECOND = 0.003000000026077032
 FIRST_RIFLE, PLAIN, GUIDE_CHEST = 619901, 220101, 120101
+BATTLE, OPEN_CHEST, KILL, SCORE, STREAK, SPECIAL_KILL = range(1, 7)     # TaskType
 
 
 def real_hunts(runs):
@@ -189,16 +190,16 @@ class Hunter:
             if t["TaskType"] != kind or r["state"] == -1:
                 continue
             need = pairs(t["TaskArg"])[0]
-            if kind == 1 and not what and r["filter"] != 1:
+            if kind == BATTLE and not what and r["filter"] != 1:
                 continue
-            if kind == 2 and r["filter"] not in (0, what) or kind == 3 and r["filter"] not in (1, what):
+            if kind == OPEN_CHEST and r["filter"] not in (0, what) or kind == KILL and r["filter"] not in (1, what):
                 continue
-            if kind == 4 and need[0] != what or kind == 6 and r["filter"] != what:
+            if kind == SCORE and need[0] != what or kind == SPECIAL_KILL and r["filter"] != what:
                 continue
-            if kind == 5:
+            if kind == STREAK:
                 r["state"] = int(r["state"] or amount >= need[0])
                 continue
-            r["n"] = amount if kind == 4 else r["n"] + 1
+            r["n"] = amount if kind == SCORE else r["n"] + 1
             if r["n"] >= need[1]:
                 r["state"] = 1
 
@@ -250,7 +251,7 @@ class Hunter:
         self.gold += round(c["gold"] * spread()) if c["gold"] else 0
         self.give_diamonds(math.ceil(c["diamond"] * spread()) if c["diamond"] else 0)
         self.opened += 1
-        self.task(2, c["grade"])
+        self.task(OPEN_CHEST, c["grade"])
         self.spend_time(CHEST)
         self.mark("first chest")
 
@@ -311,54 +312,62 @@ class Hunter:
         self.hunts += 1
 
         scores, results = self.record.setdefault(mission, ([], []))
-        r = rng.randint(1, 100)
-        if results:
-            streak = 0
-            for x in results:
-                streak = streak + 1 if x else 0
-            share = sum(results) / len(results)
-            q = max(1 - ground["winRateM"], ground["winRateM"] - share * streak / ground["winRateN"])
-            k = int((gun["damage"] - ground["power"]) / 1000) + 1
-            robot_wins, target = 100 * (1 + bullet["playerWin"]) * q * k < r, round(sum(scores) / len(scores))
-        else:
-            robot_wins, target = r > 80, 0
+        robot_wins = self.robot_shall_win(ground, gun, bullet, results)
+        target = round(sum(scores) / len(scores)) if scores else 0
         robot = robot_score(rng, self.measured.robot[like], target, robot_wins)
 
         done = self.measured.hunt(rng, self.who, like, self.played / 3600, gun["power"])
         mine = rng.choice(done["scores"])
         animals = ANIMALS[mission]
         for prey in rng.sample(animals, min(len(animals), about(rng, done["kills"]))):
-            self.task(3, prey)
+            self.task(KILL, prey)
         for kind, mean in ((1, done["hearts"]), (2, done["brains"])):
             for _ in range(about(rng, mean)):
-                self.task(6, kind)
+                self.task(SPECIAL_KILL, kind)
         self.spend_time(done["seconds"] + RESULTS)
         result = (mine > robot) - (mine < robot)
 
         scores.append(mine)
         results.append(int(result >= 0))
         del scores[:-11], results[:-11]
-        g = ground["ID"]
-        hunts, wins = self.by_ground.get(g, (0, 0))
-        self.by_ground[g] = hunts + 1, wins + (result > 0)
+        hunts, wins = self.by_ground.get(ground["ID"], (0, 0))
+        self.by_ground[ground["ID"]] = hunts + 1, wins + (result > 0)
         if result >= 0:
             self.streak += 1
-            self.task(5, 0, self.streak)
+            self.task(STREAK, 0, self.streak)
             self.lost_in_row = 0
             if len(self.slots) < 4:
-                r, total, drop = rng.randint(1, 100), 0, pairs(ground["chestDrop"])
-                pick = drop[0][0]
-                for chest, odds in drop:
-                    total += int(odds * 100 + 1e-4)
-                    if total > r:
-                        pick = chest
-                        break
-                self.slots.append([GUIDE_CHEST if not self.opened else pick, None])
+                chest = self.find_chest(ground)
+                self.slots.append([chest if self.opened else GUIDE_CHEST, None])
         else:
             self.streak = 0
             self.lost_in_row += 1
             self.worst_row = max(self.worst_row, self.lost_in_row)
-        self.task(1, result >= 0)
+        self.task(BATTLE, result >= 0)
+        self.settle(ground, result)
+        self.check_tier()
+
+    def robot_shall_win(self, ground, gun, bullet, results):
+        """What the game decides before a hunt, from the latest ones on that mission."""
+        dice = self.rng.randint(1, 100)
+        if not results:
+            return dice > 80
+        streak = (results[::-1] + [0]).index(0)
+        share = sum(results) / len(results)
+        chance = max(1 - ground["winRateM"], ground["winRateM"] - share * streak / ground["winRateN"])
+        power = int((gun["damage"] - ground["power"]) / 1000) + 1
+        return 100 * (1 + bullet["playerWin"]) * chance * power < dice
+
+    def find_chest(self, ground):
+        dice, total, chests = self.rng.randint(1, 100), 0, pairs(ground["chestDrop"])
+        for chest, odds in chests:
+            total += int(odds * 100 + 1e-4)
+            if total > dice:
+                return chest
+        return chests[0][0]
+
+    def settle(self, ground, result):
+        g = ground["ID"]
         if result > 0:
             self.wins += 1
             self.early_wins += self.hunts <= 10
@@ -375,12 +384,11 @@ class Hunter:
         else:
             self.gold += ground["EntranceCost"]
         if self.ground_score[g]:
-            self.task(4, g, self.ground_score[g])
+            self.task(SCORE, g, self.ground_score[g])
         self.chapter = max(n["ID"] for n in GROUNDS if self.score >= n["UnlockScore"])
         if self.chapter not in self.open_ground:
             self.open_ground.add(self.chapter)
             self.mark(f"ground {self.chapter}")
-        self.check_tier()
 
     def check_tier(self):
         tier = TIERS[self.tier]
