@@ -21,13 +21,12 @@ float Wrapped(float degrees) {
 } // namespace
 
 Rect Rect::With(const Rect& other) const {
-    const Vector2 low = glm::min(Min(), other.Min()), high = glm::max(Max(), other.Max());
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
+    return Between(glm::min(Min(), other.Min()), glm::max(Max(), other.Max()));
 }
 
 Rect Rect::Common(const Rect& other) const {
-    const Vector2 low = glm::max(Min(), other.Min()), high = glm::max(low, glm::min(Max(), other.Max()));
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
+    const Vector2 low = glm::max(Min(), other.Min());
+    return Between(low, glm::max(low, glm::min(Max(), other.Max())));
 }
 
 Vector3 Normalized(Vector3 v) {

@@ -1,6 +1,7 @@
 // Vectors, rotations and colours as the whole game uses them: metres and degrees; x right, y up, z forward.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include <glm/gtc/quaternion.hpp>
@@ -24,10 +25,12 @@ struct Color {
 
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0; // from the lower left corner
+    static Rect Between(Vector2 low, Vector2 high) { return {low.x, low.y, high.x - low.x, high.y - low.y}; }
     Vector2 Min() const { return {x, y}; }
     Vector2 Max() const { return {x + width, y + height}; }
     Vector2 Size() const { return {width, height}; }
     Vector2 Centre() const { return {x + width * 0.5f, y + height * 0.5f}; }
+    std::array<Vector2, 4> Corners() const { return {Min(), {x + width, y}, Max(), {x, y + height}}; }
     bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
     Rect With(const Rect& other) const;   // around both
     Rect Common(const Rect& other) const; // without width or height where they lie apart

@@ -229,9 +229,8 @@ int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const 
 // Binds the picture where the camera draws, and clears what it has to.
 void Painter::Begin(const Camera& camera, RenderTexture& target, const Environment& environment) {
     auto part = [&](const Rect& share) {
-        const Vector2 low = glm::round(share.Min() * target.Size()),
-                      high = glm::round(share.Max() * target.Size());
-        return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+        return Rect::Between(glm::round(share.Min() * target.Size()),
+                             glm::round(share.Max() * target.Size()));
     };
     const Rect own = part({camera.viewport.x, camera.viewport.y, camera.viewport.z, camera.viewport.w});
     const Rect seen = own.Common(part(camera.open));

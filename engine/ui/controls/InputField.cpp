@@ -220,8 +220,7 @@ void InputField::OnLateUpdate() {
             Vector2(caretImage_->object->transform->TransformPoint(Vector3(point, 0))));
     };
     const Rect caret = caretImage_->Rectangle()->LocalRect();
-    const Vector2 low = onScreen(caret.Min()), high = onScreen(caret.Max());
-    Input::TellCaret({low.x, low.y, high.x - low.x, high.y - low.y});
+    Input::TellCaret(Rect::Between(onScreen(caret.Min()), onScreen(caret.Max())));
 }
 
 } // namespace engine

@@ -123,7 +123,7 @@ Rect Around(const std::vector<UiVertex>& vertices) {
         min = glm::min(min, vertex.position);
         max = glm::max(max, vertex.position);
     }
-    return {min.x, min.y, max.x - min.x, max.y - min.y};
+    return Rect::Between(min, max);
 }
 
 bool Overlap(const Rect& a, const Rect& b) {
@@ -151,6 +151,13 @@ OffLook LookWhenOff(const CanvasNode& node) {
     return stretched > 0.8f && stretched < 1.25f ? OffLook::Sign : OffLook::Gone;
 }
 
+Color Dulled(Color color, OffLook look) {
+    const bool isTinted = color.r + color.g + color.b < 2.99f || look == OffLook::Sign;
+    if (look == OffLook::Plate || !isTinted) return color;
+    const Color& dull = look == OffLook::Face ? kOffFace : kOffSign;
+    return {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
+}
+
 // White and coloured parts of one byte each.
 Color Unpacked(uint32_t color) {
     auto part = [&](int shift) { return static_cast<float>(color >> shift & 0xFF) / 255; };
@@ -165,6 +172,66 @@ uint32_t Multiplied(Color color, float alpha) {
 float SizeStep(const Matrix4& m) {
     float size = std::max(glm::length(Vector2(m[0])), glm::length(Vector2(m[1])));
     return size < 0.01f ? 0 : std::exp2(std::ceil(std::log2(size) * 4 - 0.05f) / 4);
+}
+
+// Around a node's part on the canvas, and so much farther on each side.
+Rect ReachOnCanvas(const Rect& part, const Matrix4& world, Vector2 shift, float farther) {
+    Vector2 low(1e30f), high(-1e30f);
+    for (Vector2 corner : part.Corners()) {
+        const Vector2 point = Vector2(world * Vector4(corner, 0, 1)) + shift;
+        low = glm::min(low, point);
+        high = glm::max(high, point);
+    }
+    return Rect::Between(low - farther, high + farther);
+}
+
+// False when the mesh that is there still fits.
+bool BuildAnew(DrawnGraphic& drawn, const CanvasNode& node, float pixelsPerUnit, bool isTurned) {
+    Graphic& graphic = *node.graphic;
+    const Rect rect = node.rect->LocalRect();
+    const uint32_t generation = UiAtlas::Current().Generation();
+    const bool fits = drawn.built && drawn.rect == rect && drawn.color == graphic.color &&
+                      drawn.generation == generation && drawn.mesh.pixelsPerUnit == pixelsPerUnit &&
+                      drawn.mesh.turned == isTurned && !graphic.LooksDifferent();
+    if (fits) return false;
+    drawn.built = true;
+    drawn.rect = rect;
+    drawn.color = graphic.color;
+    drawn.generation = generation;
+    drawn.mesh.Clear();
+    drawn.mesh.pixelsPerUnit = pixelsPerUnit;
+    drawn.mesh.turned = isTurned;
+    if (!Guarded("drawing", &graphic, [&] { graphic.Build(drawn.mesh); })) drawn.mesh.Clear();
+    drawn.reach = Around(drawn.mesh.vertices);
+    return true;
+}
+
+// How far inside a clip's line; below 0 it is cut off.
+float Side(const Vector3& line, Vector2 point) {
+    return line.x * point.x + line.y * point.y + line.z;
+}
+
+UiVertex Mixed(const UiVertex& from, const UiVertex& to, float share) {
+    UiVertex mixed = from;
+    mixed.position += (to.position - from.position) * share;
+    mixed.uv += (to.uv - from.uv) * share;
+    for (int byte = 0; byte < 32; byte += 8) {
+        const auto one = static_cast<float>(from.color >> byte & 0xFF),
+                   other = static_cast<float>(to.color >> byte & 0xFF);
+        mixed.color = (mixed.color & ~(0xFFu << byte)) |
+                      static_cast<uint32_t>(one + (other - one) * share + 0.5f) << byte;
+    }
+    return mixed;
+}
+
+void KeepInside(const Vector3& line, const std::vector<UiVertex>& shape, std::vector<UiVertex>& inside) {
+    inside.clear();
+    for (size_t i = 0; i < shape.size(); ++i) {
+        const UiVertex &from = shape[i], &to = shape[(i + 1) % shape.size()];
+        const float before = Side(line, from.position), after = Side(line, to.position);
+        if (before >= 0) inside.push_back(from);
+        if ((before >= 0) != (after >= 0)) inside.push_back(Mixed(from, to, before / (before - after)));
+    }
 }
 
 } // namespace
@@ -203,7 +270,7 @@ std::vector<Rect> CanvasPainter::ChangedParts() const {
     auto add = [&](const Rect& part) {
         const Vector2 low = glm::max(glm::floor(part.Min() * scale_ + middle_) - 1.0f, Vector2(0)),
                       high = glm::min(glm::ceil(part.Max() * scale_ + middle_) + 1.0f, middle_ * 2.0f);
-        if (low.x < high.x && low.y < high.y) parts.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+        if (low.x < high.x && low.y < high.y) parts.push_back(Rect::Between(low, high));
     };
     for (const Rect& part : stale_) add(part);
     for (const auto& [drawn, shape] : order_)
@@ -223,8 +290,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& 
     [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, UiAtlas::Current().Page(0));
     const ShaderProgram* used = nullptr;
     for (const Rect& part : parts) {
-        const Vector2 low = (part.Min() - middle_) / scale_, high = (part.Max() - middle_) / scale_;
-        const Rect open{low.x, low.y, high.x - low.x, high.y - low.y};
+        const Rect open = Rect::Between((part.Min() - middle_) / scale_, (part.Max() - middle_) / scale_);
         glScissor(static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
                   static_cast<int>(part.height));
         for (const Batch& batch : batches_)
@@ -367,7 +433,7 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
             low = glm::max(low, clip.bounds.Min());
             high = glm::max(low, glm::min(high, clip.bounds.Max()));
         }
-        clip.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+        clip.bounds = Rect::Between(low, high);
         context.clip = static_cast<int>(clips_.size());
         clips_.push_back(std::move(clip));
     }
@@ -395,116 +461,84 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
 
 // Brings the kept triangles of a graphic up to date.
 void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context) {
-    Graphic& graphic = *node.graphic;
-    uint32_t version = node.rect->transform->Version(), generation = UiAtlas::Current().Generation();
+    const uint32_t version = node.rect->transform->Version();
     const Matrix4& world = node.rect->transform->LocalToWorld();
-    Rect rect = node.rect->LocalRect();
-    bool plain = UiAtlas::IsOnPixels(world);
-    bool turned = std::abs(world[0].y) > 0.0005f || std::abs(world[1].x) > 0.0005f;
-    float pixels = scale_ * (plain ? 1 : SizeStep(world));
-    if (pixels <= 0) {
+    const bool isOnPixels = UiAtlas::IsOnPixels(world);
+    const bool isTurned = std::abs(world[0].y) > 0.0005f || std::abs(world[1].x) > 0.0005f;
+    const float pixelsPerUnit = scale_ * (isOnPixels ? 1 : SizeStep(world));
+    if (pixelsPerUnit <= 0) {
         drawn.indices.clear();
         drawn.built = false;
         return;
     }
+    const bool isAnew = BuildAnew(drawn, node, pixelsPerUnit, isTurned);
+    if (isAnew) ++counts_.built;
 
-    bool anew = !drawn.built || drawn.rect != rect || drawn.color != graphic.color ||
-                drawn.generation != generation || drawn.mesh.pixelsPerUnit != pixels ||
-                drawn.mesh.turned != turned || graphic.LooksDifferent();
-    if (anew) {
-        ++counts_.built;
-        drawn.built = true;
-        drawn.rect = rect;
-        drawn.color = graphic.color;
-        drawn.generation = generation;
-        drawn.mesh.Clear();
-        drawn.mesh.pixelsPerUnit = pixels;
-        drawn.mesh.turned = turned;
-        if (!Guarded("drawing", &graphic, [&] { graphic.Build(drawn.mesh); })) drawn.mesh.Clear();
-        drawn.reach = Around(drawn.mesh.vertices);
-    }
-    bool off = context.off || graphic.greyed;
+    const Clip* clip = context.clip < 0 ? nullptr : &clips_[static_cast<size_t>(context.clip)];
+    const bool isOff = context.off || node.graphic->greyed;
     Stamp stamp;
     stamp.Add(Vector4(context.alpha, context.sunk, context.shift.x, context.shift.y));
     stamp.Add(middle_);
-    stamp.Add(uint64_t{off});
-    if (context.clip >= 0) stamp.Add(clips_[static_cast<size_t>(context.clip)].stamp);
-    if (!anew && drawn.transformVersion == version && drawn.placedIn == stamp) return;
+    stamp.Add(uint64_t{isOff});
+    if (clip) stamp.Add(clip->stamp);
+    if (!isAnew && drawn.transformVersion == version && drawn.placedIn == stamp) return;
     drawn.transformVersion = version;
     drawn.placedIn = stamp;
     changed_ = true;
     ++counts_.placed;
 
-    // Of a long list most lies outside its view.
-    if (context.clip >= 0) {
-        Vector2 low(1e30f), high(-1e30f);
-        for (Vector2 corner :
-             {drawn.reach.Min(), drawn.reach.Max(), Vector2(drawn.reach.x, drawn.reach.Max().y),
-              Vector2(drawn.reach.Max().x, drawn.reach.y)}) {
-            Vector2 point = Vector2(world * Vector4(corner, 0, 1)) + context.shift;
-            low = glm::min(low, point);
-            high = glm::max(high, point);
-        }
-        float moved = 2 + context.sunk; // by what follows, at most
-        Rect around{low.x - moved, low.y - moved, high.x - low.x + 2 * moved, high.y - low.y + 2 * moved};
-        if (!Overlap(around, clips_[static_cast<size_t>(context.clip)].bounds)) {
-            drawn.indices.clear();
-            return;
-        }
+    const float moved = 2 + context.sunk; // by what follows, at most
+    if (clip && !Overlap(ReachOnCanvas(drawn.reach, world, context.shift, moved), clip->bounds)) {
+        drawn.indices.clear(); // as most of a long list
+        return;
     }
 
     drawn.vertices = drawn.mesh.vertices;
     drawn.indices = drawn.mesh.indices;
     drawn.parts = drawn.mesh.parts;
-    Vector2 a(world[0]), b(world[1]), origin = Vector2(world[3]) + context.shift;
+    const Vector2 across(world[0]), up(world[1]);
+    Vector2 origin = Vector2(world[3]) + context.shift;
     // On whole pixels; `middle_` may lie between two.
     auto snapped = [&](Vector2 point) {
         return (glm::floor(point * scale_ + middle_ + 0.501f) - middle_) / scale_;
     };
-    bool corners = plain && drawn.mesh.snap == UiMesh::Snap::Corners;
-    if (plain && !corners) origin = snapped(origin);
+    const bool snapsCorners = isOnPixels && drawn.mesh.snap == UiMesh::Snap::Corners;
+    if (isOnPixels && !snapsCorners) origin = snapped(origin);
     // The face is pressed flatter, and so is what covers it: their lower edges stay.
-    float middle = rect.Centre().y;
-    bool flattens =
-        context.sunk > 0 && rect.height > context.face * 0.75f && drawn.mesh.snap != UiMesh::Snap::Whole;
+    const bool flattens = context.sunk > 0 && drawn.rect.height > context.face * 0.75f &&
+                          drawn.mesh.snap != UiMesh::Snap::Whole;
 
-    drawn.effects = off;
-    OffLook look = off ? LookWhenOff(node) : OffLook::Plate;
+    drawn.effects = isOff;
+    const OffLook look = isOff ? LookWhenOff(node) : OffLook::Plate;
     for (UiVertex& vertex : drawn.vertices) {
-        Vector2 own = vertex.position, point = origin + a * own.x + b * own.y;
-        if (flattens && own.y <= middle) point.y += context.sunk;
-        vertex.position = corners ? snapped(point) : point;
-        Color color = Unpacked(vertex.color);
-        if (off) {
-            vertex.effect |= 0xFF; // pictures lose their colours
-            bool tinted = color.r + color.g + color.b < 2.99f || look == OffLook::Sign;
-            if (tinted && look != OffLook::Plate) {
-                Color dull = look == OffLook::Face ? kOffFace : kOffSign;
-                color = {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
-            }
-        }
+        const Vector2 own = vertex.position;
+        Vector2 point = origin + across * own.x + up * own.y;
+        if (flattens && own.y <= drawn.rect.Centre().y) point.y += context.sunk;
+        vertex.position = snapsCorners ? snapped(point) : point;
+        if (isOff) vertex.effect |= 0xFF; // pictures lose their colours
         drawn.effects |= vertex.effect != 0;
-        vertex.color = Multiplied(color, context.alpha);
+        vertex.color = Multiplied(Dulled(Unpacked(vertex.color), look), context.alpha);
     }
     drawn.bounds = Around(drawn.vertices);
-    if (context.clip >= 0) CutOff(drawn, clips_[static_cast<size_t>(context.clip)]);
+    if (clip) CutOff(drawn, *clip);
 
-    const Vector2 edge = middle_ / scale_ - 0.01f;
-    const bool fillsAll =
-        drawn.bounds.x <= -edge.x && drawn.bounds.y <= -edge.y && drawn.bounds.Max().x >= edge.x &&
-        drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && !flattens &&
-        std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
     drawn.open = UiMesh::kEverywhere;
-    if (!fillsAll) return;
-    if (graphic.IsOpaque()) {
+    if (clip || isTurned || flattens || !FillsScreen(drawn)) return;
+    if (node.graphic->IsOpaque()) {
         drawn.open = {};
         return;
     }
     const Rect& own = drawn.mesh.open;
-    const Vector2 corner = origin + a * own.x + b * own.y, other = corner + a * own.width + b * own.height;
-    const Vector2 low = glm::min(corner, other) - kSoft / scale_,
-                  high = glm::max(corner, other) + kSoft / scale_;
-    drawn.open = {low.x, low.y, high.x - low.x, high.y - low.y};
+    const Vector2 corner = origin + across * own.x + up * own.y,
+                  other = corner + across * own.width + up * own.height;
+    drawn.open =
+        Rect::Between(glm::min(corner, other) - kSoft / scale_, glm::max(corner, other) + kSoft / scale_);
+}
+
+bool CanvasPainter::FillsScreen(const DrawnGraphic& drawn) const {
+    const Vector2 edge = middle_ / scale_ - 0.01f, low = drawn.bounds.Min(), high = drawn.bounds.Max();
+    return low.x <= -edge.x && low.y <= -edge.y && high.x >= edge.x && high.y >= edge.y &&
+           std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
 }
 
 void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
@@ -513,53 +547,30 @@ void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
         drawn.indices.clear();
         return;
     }
-    auto side = [](const Vector3& line, Vector2 point) {
-        return line.x * point.x + line.y * point.y + line.z;
-    };
     std::vector<Vector3> cutting; // lines that run through it
-    for (const Vector3& line : clip.lines) {
-        float least = 1e30f;
-        for (Vector2 corner :
-             {all.Min(), all.Max(), Vector2(all.x, all.y + all.height), Vector2(all.x + all.width, all.y)})
-            least = std::min(least, side(line, corner));
-        if (least < 0) cutting.push_back(line);
-    }
+    for (const Vector3& line : clip.lines)
+        if (std::ranges::any_of(all.Corners(), [&](Vector2 corner) { return Side(line, corner) < 0; }))
+            cutting.push_back(line);
     if (cutting.empty()) return;
+    auto isInside = [&](uint32_t corner) {
+        return std::ranges::all_of(
+            cutting, [&](const Vector3& line) { return Side(line, drawn.vertices[corner].position) >= 0; });
+    };
 
     std::vector<uint32_t> indices;
     std::vector<UiVertex> shape, cut;
     for (UiMesh::Part& part : drawn.parts) {
         auto first = static_cast<uint32_t>(indices.size());
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
-            uint32_t corners[] = {drawn.indices[i], drawn.indices[i + 1], drawn.indices[i + 2]};
-            bool whole = true;
-            for (const Vector3& line : cutting)
-                for (uint32_t corner : corners) whole &= side(line, drawn.vertices[corner].position) >= 0;
-            if (whole) {
+            const uint32_t corners[] = {drawn.indices[i], drawn.indices[i + 1], drawn.indices[i + 2]};
+            if (std::ranges::all_of(corners, isInside)) {
                 indices.insert(indices.end(), corners, corners + 3);
                 continue;
             }
             shape.clear();
             for (uint32_t corner : corners) shape.push_back(drawn.vertices[corner]);
             for (const Vector3& line : cutting) {
-                cut.clear();
-                for (size_t k = 0; k < shape.size(); ++k) {
-                    const UiVertex &from = shape[k], &to = shape[(k + 1) % shape.size()];
-                    float before = side(line, from.position), after = side(line, to.position);
-                    if (before >= 0) cut.push_back(from);
-                    if ((before >= 0) == (after >= 0)) continue;
-                    UiVertex edge = from;
-                    float way = before / (before - after);
-                    edge.position += (to.position - from.position) * way;
-                    edge.uv += (to.uv - from.uv) * way;
-                    for (int byte = 0; byte < 32; byte += 8) {
-                        auto one = static_cast<float>(from.color >> byte & 0xFF),
-                             other = static_cast<float>(to.color >> byte & 0xFF);
-                        edge.color = (edge.color & ~(0xFFu << byte)) |
-                                     static_cast<uint32_t>(one + (other - one) * way + 0.5f) << byte;
-                    }
-                    cut.push_back(edge);
-                }
+                KeepInside(line, shape, cut);
                 shape.swap(cut);
             }
             if (shape.size() < 3) continue;
@@ -572,8 +583,7 @@ void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
         part.indexCount = static_cast<uint32_t>(indices.size()) - first;
     }
     drawn.indices = std::move(indices);
-    Vector2 low = glm::max(all.Min(), open.Min()), high = glm::min(all.Max(), open.Max());
-    drawn.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+    drawn.bounds = all.Common(open);
 }
 
 // A graphic joins an earlier batch with its picture if nothing between lies below it.

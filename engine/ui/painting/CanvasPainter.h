@@ -66,6 +66,7 @@ class CanvasPainter {
     void Gather(Canvas& canvas);
     void Enter(const CanvasNode& node, Context& context);
     void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);
+    bool FillsScreen(const DrawnGraphic& drawn) const; // with nothing that shines through
     void CutOff(DrawnGraphic& drawn, const Clip& clip);
     void Join(const DrawnGraphic& drawn, int shape);
     void Send();
