@@ -156,7 +156,7 @@ std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layer
     PhysicsWorld& world = PhysicsWorld::Current();
     world.Settle(layers);
     for (const Collider* collider : world.Near(min, max))
-        if (!collider->trigger && (layers >> collider->object->layer & 1) &&
+        if (!collider->trigger && collider->object->IsOnOneOf(layers) &&
             !collider->object->NearestAbove<Rigidbody>())
             land.Add(*collider);
     auto [data, size] = MakeData(land, Measures(min, max));

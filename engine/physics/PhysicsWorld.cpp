@@ -42,7 +42,7 @@ void PhysicsWorld::Leave(Collider& collider) {
 }
 
 void PhysicsWorld::Settle(uint32_t layers) {
-    auto isAsked = [layers](const Collider* collider) { return layers >> collider->object->layer & 1; };
+    auto isAsked = [layers](const Collider* collider) { return collider->object->IsOnOneOf(layers); };
     for (MeshCollider* collider : meshes_)
         if (isAsked(collider) && collider->Outdated()) collider->touched_ = true;
     const bool moved = othersWait_ || movements_ != Transform::Movements();
@@ -89,7 +89,7 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
         void Process(const btDbvtNode* leaf) override {
             auto* collider = static_cast<Collider*>(leaf->data);
             Collider::Meeting meeting;
-            if (!(layers >> collider->object->layer & 1) || !collider->Meet(from, way, meeting)) return;
+            if (!collider->object->IsOnOneOf(layers) || !collider->Meet(from, way, meeting)) return;
             if (all) all->push_back(Hit(collider, meeting));
             if (meeting.part < best.part) best = meeting, nearest = collider;
         }

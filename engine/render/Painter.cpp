@@ -284,7 +284,7 @@ void Painter::Draw(Camera& camera) {
                              [&](const StillWater* water) { return water->IsSeen(sight); });
     const StillWater* water = seen == waters_.end() ? nullptr : *seen;
     for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {
-        if (!(camera.layerMask >> renderer->object->layer & 1)) continue;
+        if (!renderer->object->IsOnOneOf(camera.layerMask)) continue;
         Bounds bounds = renderer->WorldBounds();
         bool around = renderer->SharedMaterial() && renderer->SharedMaterial()->Shader() == "Sky";
         if (!around) {
@@ -335,7 +335,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
                      return !renderer->placement_;
                  }) > kFewNewcomers;
     for (Renderer* renderer : renderers_) {
-        if (!renderer->throwsShadow || !(camera.layerMask >> renderer->object->layer & 1)) continue;
+        if (!renderer->throwsShadow || !renderer->object->IsOnOneOf(camera.layerMask)) continue;
         // A coarse and a fine mesh of one animal would darken each other.
         if (renderer->Moves() && !IsInRange(*renderer, renderer->WorldBounds(), sight.eye, sight.reach))
             continue;

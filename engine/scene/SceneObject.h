@@ -18,6 +18,7 @@ class SceneObject final : public Object {
     std::string name;
     std::string tag;
     int layer = 0; // see Layers.h for the names
+    bool IsOnOneOf(uint32_t layers) const { return layers >> layer & 1; }
     Transform* const transform;
 
     // ---- Components ----

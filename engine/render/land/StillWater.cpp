@@ -36,7 +36,7 @@ void StillWater::OnDisabled() {
 }
 
 bool StillWater::IsSeen(const Sight& sight) const {
-    return water_ && sight.layerMask >> water_->object->layer & 1 && sight.eye.y > Level() &&
+    return water_ && water_->object->IsOnOneOf(sight.layerMask) && sight.eye.y > Level() &&
            sight.Sees(water_->WorldBounds());
 }
 

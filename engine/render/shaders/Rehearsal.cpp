@@ -51,7 +51,7 @@ std::vector<Painter::Look> Painter::LooksOf(const SceneObject& thing) {
 void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
     if (!Display::Current()) return;
     for (const Renderer* renderer : renderers_) // it may turn there later
-        if (camera.layerMask >> renderer->object->layer & 1)
+        if (renderer->object->IsOnOneOf(camera.layerMask))
             for (const std::shared_ptr<Material>& material : renderer->SharedMaterials())
                 if (material) looks.push_back({material, renderer->Moves()});
     DrawAlone(camera); // what is there already, and its shadows

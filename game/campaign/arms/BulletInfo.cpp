@@ -21,7 +21,7 @@ BulletInfo MeetAll(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBulle
             shot.targets.push_back(target);
             shot.raycastHits.push_back(hit);
         }
-        if (stops >> hit.collider->object->layer & 1) {
+        if (hit.collider->object->IsOnOneOf(stops)) {
             shot.endPoint = hit.point;
             break;
         }

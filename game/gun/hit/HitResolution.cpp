@@ -93,7 +93,7 @@ ScoredHit FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
     if (shot.Hit && shot.Hit->collider) {
         const SceneObject& met = *shot.Hit->collider->object;
         if (Ref<IHitObject> struck = met.Get<IHitObject>()) struck->OnHit(attack, *shot.Hit);
-        if (Animals() >> met.layer & 1)
+        if (met.IsOnOneOf(Animals()))
             found = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
     }
     if (found.part && (!found.part->aiBase() || found.part->aiBase()->isDead())) found.part = nullptr;
