@@ -205,6 +205,21 @@ Ref<HuntAnimalPart> PartOf(const HuntAITransform& view, E_BodyPort type) {
     return view.AnimalParts.empty() ? nullptr : view.AnimalParts.front();
 }
 
+// Where the line of sight meets the animal now, which may stand otherwise than it did then.
+void Wound(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const ArrivedShot& shot,
+           Bullet& attack) {
+    const Vector3 hitPoint = shot.Recorded->HitPoint, sight = Normalized(hitPoint - shot.FirePoint);
+    const std::optional<RayHit> seen = Physics::Ray(shot.FirePoint, sight, 9999, Animals());
+    const Ref<HuntAnimalPart> met = PartOn(seen);
+    const bool isBody = part && part->PartType == E_BodyPort::Body;
+    if (!isBody && met && met->aiBase() == animal) return met->OnHit(attack, *seen);
+    if (!part) return;
+    const Vector3 point = isBody ? hitPoint : part->transform->Position(); // a small one lies beside the line
+    part->OnHit(
+        attack,
+        {.point = point, .normal = -shot.Bullet->transform->Forward(), .collider = part->Get<Collider>()});
+}
+
 Routine ApplyRecorded(ArrivedShot shot) {
     const BRShootInfo& recorded = *shot.Recorded;
     const BRCalcInfo result = shot.RecordedResult.value_or(BRCalcInfo());
@@ -216,19 +231,7 @@ Routine ApplyRecorded(ArrivedShot shot) {
     if (animal) {
         Bullet attack(shot.Shooter, dir);
         part = PartOf(*animal->aiView, result.HuntPartType);
-        // It bleeds where the line of sight meets it now.
-        const Vector3 sight = Normalized(recorded.HitPoint - shot.FirePoint);
-        std::optional<RayHit> seen = Physics::Ray(shot.FirePoint, sight, 9999, Animals());
-        Ref<HuntAnimalPart> met = PartOn(seen);
-        if (part && part->PartType == E_BodyPort::Body)
-            part->OnHit(attack,
-                        {.point = recorded.HitPoint, .normal = -dir, .collider = part->Get<Collider>()});
-        else if (met && met->aiBase() == animal)
-            met->OnHit(attack, *seen);
-        else if (part) // a small one may stand a little beside the line
-            part->OnHit(
-                attack,
-                {.point = part->transform->Position(), .normal = -dir, .collider = part->Get<Collider>()});
+        Wound(animal, part, shot, attack);
         animal->Hurt(result.Damage, part, attack.velocity);
     } else { // it has flown as far as it did then, which is a step before the ground
         constexpr float kStep = 8;
