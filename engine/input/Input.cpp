@@ -84,12 +84,10 @@ Vector2 OnScreen(Vector2 point, PointSpace space) {
 
 int FingerOf(SDL_FingerID device, bool lifted) {
     auto& known = state.deviceFingers;
-    auto place = std::find(known.begin(), known.end(), device);
-    if (place == known.end()) {
-        place = std::find(known.begin(), known.end(), SDL_FingerID{kNone});
-        place = place == known.end() ? known.insert(place, device) : (*place = device, place);
-    }
-    if (lifted) *place = SDL_FingerID{kNone};
+    auto place = std::ranges::find(known, device);
+    if (place == known.end()) place = std::ranges::find(known, SDL_FingerID{kNone}); // a lifted one's
+    if (place == known.end()) place = known.insert(place, device);
+    *place = lifted ? SDL_FingerID{kNone} : device;
     return static_cast<int>(place - known.begin()) + 1;
 }
 
