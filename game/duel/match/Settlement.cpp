@@ -45,18 +45,18 @@ std::string Plus(int value) {
     return "+" + Grouped(value);
 }
 
-// The text of what the player's score changed by.
-std::string Win(const HuntingGround& ground, int score) {
-    int gain = std::clamp(ground.MaxScore - score, 0, ground.GetScore); // the score may be of older tables
+// Both give what the player's score has changed by.
+int AddGain(const HuntingGround& ground, const HunterPlayerChapterData* row) {
+    const int room = ground.MaxScore - (row ? row->Score : 0); // none, or less, where it is of older tables
+    const int gain = std::clamp(room, 0, ground.GetScore);
     MoveScores(ground, gain, gain, false);
-    return Plus(gain);
+    return gain;
 }
-
-std::string Lose(const HuntingGround& ground, const HunterPlayerChapterData* row, int score) {
+int TakeLoss(const HuntingGround& ground, const HunterPlayerChapterData* row) {
     // Never more than the ground has given.
-    const int loss = row ? std::max(ground.LoseScore, -score) : ground.LoseScore;
+    const int loss = row ? std::max(ground.LoseScore, -row->Score) : ground.LoseScore;
     MoveScores(ground, ground.LoseScore, loss, false);
-    return loss == 0 ? "-0" : std::to_string(loss);
+    return loss;
 }
 
 int SumOfHits(const std::vector<AiHitShootInfo>& infos) {
@@ -155,7 +155,6 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
     shown.playerBefore = player.HunterScore;
     shown.groundBefore = ScoreOn(ground);
     const HunterPlayerChapterData* row = RowOn(ground);
-    int score = row ? row->Score : 0;
     switch (result) {
     case MatchResult::Won:
         GameDebug::Log(FormatText("战斗胜利准备更改玩家排行榜分数：Award {0}  PlayerRankScore {1}",
@@ -164,14 +163,14 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
         player.UpdateRankScore(std::max(ground.Award, -player.PlayerRankScore));
         GameDebug::Log("战斗胜利更改玩家排行榜分数完成：PlayerRankScore  " + ToText(player.PlayerRankScore));
         player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 1);
-        shown.playerScore = Win(ground, score);
+        shown.playerScore = Plus(AddGain(ground, row));
         shown.playerMoney = Plus(ground.Award);
         shown.robotScore = std::to_string(ground.LoseScore);
         shown.robotAfter = std::max(0, robotScore + ground.LoseScore);
         break;
     case MatchResult::Lost:
         player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 0); // the share of wins has fallen
-        shown.playerScore = Lose(ground, row, score);
+        shown.playerScore = "-" + std::to_string(-TakeLoss(ground, row));
         shown.robotScore = Plus(ground.GetScore);
         shown.robotMoney = Plus(ground.Award);
         shown.robotAfter = robotScore + ground.GetScore;
