@@ -49,6 +49,10 @@ BattleAICtrl& Roster() {
     return *Hunt().animals;
 }
 
+std::vector<HuntShootScore>& ShotsOf(HuntRoundInfo& round, E_Role hunter) {
+    return hunter == E_Role::Player ? round.Player : round.AI;
+}
+
 // This turn's record of an animal; misses share the one of no animal.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
     const std::string path = animal ? animal->CurPath : "";
@@ -136,8 +140,7 @@ void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& infoFire, const Hun
         if (auto hud = Hud()) hud->ShowKillPrayMask(true);
         CopyKilled();
     }
-    (CurrentRole() == E_Role::Player ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI)
-        .push_back(*_LasShootInfo);
+    ShotsOf(*CurBattleTaskInfo, CurrentRole()).push_back(*_LasShootInfo);
     match_.Run(ResolveShot(std::move(taken)));
 }
 
@@ -171,9 +174,7 @@ Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> taken) {
 // The hit, close up and nearly frozen, with what it was worth.
 Routine BattleHuntTaskCtrl::IEHitFocus() {
     const HuntShootScore shot = *_LasShootInfo;
-    const bool isPlayer = CurrentRole() == E_Role::Player;
-    match_.Run(
-        IEHitShowTips(GetShootEvaluate(isPlayer ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI), 0));
+    match_.Run(IEHitShowTips(GetShootEvaluate(ShotsOf(*CurBattleTaskInfo, CurrentRole())), 0));
     Ref<HuntHud> hud = Hud();
     const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
     if (auto rifle = Rifle(); rifle && shot.Ai->aiView) {
