@@ -354,7 +354,7 @@ void CanvasPainter::Gather(Canvas& canvas) {
         if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
         if (!graphic->drawn_) {
             graphic->drawn_ = std::make_unique<DrawnGraphic>();
-            // In the memory of one that has gone, it would pass for that one.
+            // It may lie at the address of one that has gone, and would pass for that one.
             for (size_t k = 0; k < lastOrder_.size(); ++k)
                 if (lastOrder_[k].first == graphic->drawn_.get()) stale_.push_back(lastBounds_[k]);
         }

@@ -323,7 +323,7 @@ Routine BattleHuntTaskCtrl::IEShowHitResult() {
         if (!*isClosed) co_await Until([isClosed] { return *isClosed; });
     }
     if (_HitShow3D) _HitShow3D->HitHit3D();
-    Hunt().BattleRoundEndAnimPlayEndCount = 0; // who tapped hasn't waited for them
+    Hunt().BattleRoundEndAnimPlayEndCount = 0; // a tap may have ended the panel before all were seen
 }
 
 // The same hunter in the scene, with the other one's rifle.

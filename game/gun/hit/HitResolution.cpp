@@ -146,7 +146,7 @@ void Tell(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootSco
 Routine SeeMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
     if (!hit || !hit->collider) co_return;
     ShowGroundHit(*hit, shot.Bullet->transform->Forward());
-    shot.Bullet->transform->SetLocalScale(Vector3(0)); // it goes on hearing the rest
+    shot.Bullet->transform->SetLocalScale(Vector3(0)); // hiding it would end this routine
     co_await RealSeconds(kDustSeen);
 }
 

@@ -92,8 +92,7 @@ void SniperGunInputPart::OnChildStart() {
         ->Register(this, &SniperGunInputPart::HunterBattleRoundSwitch);
     EventCenter::GetEvent(ConstKey::Event_Hunt_CanUseSlider)
         ->Register(this, &SniperGunInputPart::CanBeController);
-    // Besides its own late update: so it follows twice as fast while it is shown, and still does when it
-    // isn't.
+    // While it is shown, its own late update does the same: it follows twice as fast then.
     GamePlay::Instance()->OnGameLateUpdate.Add(this, &SniperGunInputPart::FollowPrey);
 
     if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::Hunt_IdleFight);
@@ -103,7 +102,7 @@ void SniperGunInputPart::OnChildStart() {
 
 void SniperGunInputPart::OnFingerDown(PointerEvent& finger) {
     if (!MayAim() || isRoundEnd) return;
-    if (finger_.value_or(finger.finger) != finger.finger) return; // it has missed the button
+    if (finger_.value_or(finger.finger) != finger.finger) return; // a second one, beside the button
     finger_ = finger.finger;
     OnDragDown(finger.position, false);
 }

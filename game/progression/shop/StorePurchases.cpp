@@ -272,7 +272,7 @@ void StorePurchases::Recover() {
     engine::Routines::Current().StartFree(AskForLost());
 }
 
-// Else who takes another device's game would be thanked here and there.
+// Who takes another device's game instead of this one is thanked only there.
 Routine StorePurchases::AskForLost() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
