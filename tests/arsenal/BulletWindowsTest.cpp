@@ -49,6 +49,7 @@ TEST_F(BulletWindows, TheListSortsAndRemembers) {
 }
 
 TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
+    Bullets().GetBullet(220302)->hunterBullet->NumType = 1;
     ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
     const struct {
         int id;
@@ -56,7 +57,8 @@ TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
     } kinds[] = {{220101, "plain", "∞", "Equip", "(not shown)"},
                  {220201, "equipped", "24", "(not shown)", "Equipped"},
                  {220202, "other", "8", "Equip", "(not shown)"},
-                 {220301, "none", "0", "(not shown)", "None in stock"}};
+                 {220301, "none", "0", "(not shown)", "None in stock"},
+                 {220302, "endless, but not his", "0", "(not shown)", "None in stock"}};
     for (const auto& [id, name, stock, equip, sign] : kinds) {
         ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(id)}));
         Picture(std::string("bullet-") + name);

@@ -31,7 +31,9 @@ class HunterBulletInfo : public engine::Object, public PartOfGoods { // the shop
 
     int Count() const { return hunterPlayerBulletData ? hunterPlayerBulletData->ReleaseNum : 0; }
     bool IsUnlimited() const { return hunterBullet->NumType == 1; }
-    std::string CountText() const { return IsUnlimited() ? "∞" : Grouped(Count()); }
+    std::string CountText() const {
+        return IsUnlimited() && hunterPlayerBulletData ? "∞" : Grouped(Count()); // not his yet: none
+    }
 
     std::string GoodName() const override { return hunterBullet->BulletName; }
     std::string GoodIcon() const override { return hunterBullet->icon; }
