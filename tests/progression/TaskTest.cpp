@@ -24,7 +24,7 @@ HunterTask Task(HunterTaskType type, int tab, const char* goal, int next = 0) {
 
 TEST(TaskRulesTest, CountWhatTheyAreForAndStopWhereTheyShould) {
     using enum HunterTaskType;
-    using enum TaskRules::Tab;
+    using enum TaskRules::E_TaskType;
     const struct {
         const char* what;
         HunterTask task;
@@ -34,10 +34,10 @@ TEST(TaskRulesTest, CountWhatTheyAreForAndStopWhereTheyShould) {
         {"any match", Task(Battle, Daily, "1_3"), {0, 1}, 2, 0},
         {"matches that weren't lost", Task(Battle, Daily, "0_2"), {1, 0, 0}, 1, 0},
         {"a daily one stops at its target", Task(KillPrey, Daily, "1_2"), {5, 6, 7}, 2, 1},
-        {"an achievement counts on", Task(KillPrey, Career, "1_2"), {5, 6, 7}, 3, 1},
-        {"but not for one animal", Task(KillPrey, Career, "5_2"), {5, 6, 5, 5}, 2, 1},
-        {"any chest", Task(Chest, Career, "0_2"), {1, 2, 3}, 3, 1},
-        {"chests of a grade", Task(Chest, Career, "3_1"), {2, 3, 3}, 1, 1},
+        {"an achievement counts on", Task(KillPrey, AchieVement, "1_2"), {5, 6, 7}, 3, 1},
+        {"but not for one animal", Task(KillPrey, AchieVement, "5_2"), {5, 6, 5, 5}, 2, 1},
+        {"any chest", Task(Chest, AchieVement, "0_2"), {1, 2, 3}, 3, 1},
+        {"chests of a grade", Task(Chest, AchieVement, "3_1"), {2, 3, 3}, 1, 1},
         {"hearts", Task(SpecialKill, Daily, "1_2"), {1, 2, 2}, 1, 0},
     };
     for (const auto& [what, task, happened, count, state] : cases) {

@@ -155,7 +155,7 @@ void HunterTaskSystem::WinningStreakRecord(int streak) {
 // ---- The news ----
 
 void HunterTaskSystem::Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
-    if (task->TaskTab == TaskRules::Career) return;
+    if (task->TaskTab == TaskRules::AchieVement) return;
     auto news = std::ranges::find(news_, task, &News::task);
     if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});
     news->count = count; // perhaps of a second kill in the same hunt
@@ -245,7 +245,7 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
     Together([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
-            if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Weekly)) continue;
+            if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Week)) continue;
             TaskRules::BeginAnew(*row);
             Table<HunterPlayerTaskData>().Update(row);
         }

@@ -36,7 +36,7 @@ bool CountsOn(const HunterPlayerTaskData& row, const HunterTask& task) {
     const auto type = static_cast<HunterTaskType>(row.Type);
     bool special = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
                    (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
-    return task.TaskTab == Career && !special;
+    return task.TaskTab == AchieVement && !special;
 }
 
 int64_t Midnight(DateTime local, int daysLater) {
@@ -76,7 +76,7 @@ Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what) {
     if (count + 1 < target) return ++count, Change::Progress;
     if (row.State == Closed || (row.State == Reached && !CountsOn(row, task))) return Change::None;
     row.State = Reached;
-    count = task.TaskTab == Career ? count + 1 : target;
+    count = task.TaskTab == AchieVement ? count + 1 : target;
     return Change::Reached;
 }
 

@@ -13,7 +13,7 @@ REFLECT_ENUM(HunterTaskType, None, Battle, Chest, KillPrey, GetScore, WinningStr
 
 namespace TaskRules {
 
-enum Tab { Daily = 1, Weekly, Career }; // `HunterTask::TaskTab`
+enum E_TaskType { Daily = 1, Week, AchieVement }; // `HunterTask::TaskTab`
 enum State { Closed = -1, Running = 0, Reached = 1 };
 
 struct Goal { // "what_target"; only of a winning streak the first number is the target

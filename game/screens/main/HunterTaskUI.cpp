@@ -118,7 +118,8 @@ class TaskTab : public engine::Component {
 
 class HunterTaskUI : public UIViewBase {
   public:
-    using enum TaskRules::Tab;
+    using E_TaskType = TaskRules::E_TaskType;
+    using enum TaskRules::E_TaskType;
     std::vector<Ref<TaskTab>> Tabs;
     Ref<Text> GoldNum, diamondText;
     Ref<HunterTaskItem> Cell;
@@ -154,10 +155,12 @@ class HunterTaskUI : public UIViewBase {
     void CloseForm() { UIController::Instance().Back(); }
 
     void DailyClick() { Choose(Daily); }
-    void WeekClick() { Choose(Weekly); }
-    void AchieVementClick() { Choose(Career); }
+    void WeekClick() { Choose(Week); }
+    void AchieVementClick() { Choose(AchieVement); }
     void TestRefreshTask() { Tasks().TestRefreshTask(); }
-    void TipsClick() { BlackFlyTipSpawner::Show(Words(curType == Career ? "task_career_info" : "hunt_195")); }
+    void TipsClick() {
+        BlackFlyTipSpawner::Show(Words(curType == AchieVement ? "task_career_info" : "hunt_195"));
+    }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
 
@@ -166,10 +169,10 @@ class HunterTaskUI : public UIViewBase {
             TestRefreshTask, TipsClick, OpenShopUIDiamonds, OpenShopUIGolds)
 
   private:
-    void Choose(TaskRules::Tab tab) {
+    void Choose(E_TaskType tab) {
         if (tab != curType) ShowTab(tab);
     }
-    void ShowTab(TaskRules::Tab tab) {
+    void ShowTab(E_TaskType tab) {
         curType = tab;
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);
         RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
@@ -182,7 +185,7 @@ class HunterTaskUI : public UIViewBase {
     void ShowTasks() {
         std::vector<HunterTaskInfo> tasks;
         for (const auto& task : Tasks().CurShowTask) {
-            if ((task->TaskTab == Daily || task->TaskTab == Weekly ? task->TaskTab : Career) != curType)
+            if ((task->TaskTab == Daily || task->TaskTab == Week ? task->TaskTab : AchieVement) != curType)
                 continue;
             auto& rows = Tasks().HunterPlayerTaskDatas;
             auto row = std::find_if(rows.begin(), rows.end(),
@@ -206,7 +209,7 @@ class HunterTaskUI : public UIViewBase {
     void ShowReached() {
         std::map<int, int> reached = Tasks().GetTaskRedPoint();
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->Show(reached[static_cast<int>(i) + 1]);
-        Unclaimed->SetActive(curType != Career && reached[curType] > 0);
+        Unclaimed->SetActive(curType != AchieVement && reached[curType] > 0);
         if (!Unclaimed->ActiveSelf()) return;
         const int64_t left = curType == Daily ? Tasks().SecondsToNextDay() : Tasks().SecondsToNextWeek();
         Countdown::Show(UnclaimedTime, Deadline::Now() + left, Deadline::By::Server, [](int64_t seconds) {
@@ -231,7 +234,7 @@ class HunterTaskUI : public UIViewBase {
     }
 
     ListRows<HunterTaskItem> items{Cell, CellParent};
-    TaskRules::Tab curType = Daily;
+    E_TaskType curType = Daily;
     MoneyCount gold_, diamonds_;
 };
 

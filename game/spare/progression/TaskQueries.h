@@ -13,12 +13,12 @@ using Tasks = std::vector<std::shared_ptr<HunterTask>>;
 
 inline Tasks GetHunterTasks(int chapter, bool isDaily) {
     return Table<HunterTask>().WhereList([=](const HunterTask& task) {
-        return task.TaskTab == (isDaily ? TaskRules::Daily : TaskRules::Weekly) && task.TaskTour == chapter;
+        return task.TaskTab == (isDaily ? TaskRules::Daily : TaskRules::Week) && task.TaskTour == chapter;
     });
 }
 inline Tasks GetAllAchieVement() {
     return Table<HunterTask>().WhereList(
-        [](const HunterTask& task) { return task.TaskTab == TaskRules::Career; });
+        [](const HunterTask& task) { return task.TaskTab == TaskRules::AchieVement; });
 }
 inline bool IsMax(int taskID, int count) {
     auto task = Row<HunterTask>(taskID);
