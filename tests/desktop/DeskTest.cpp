@@ -164,9 +164,11 @@ void StartBesideAnotherDevice(DeskPlayer& player) {
 TEST(DeskTest, AnOfferEndsWithTheAccountWhoseGameItIs) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
-    for (const char* account : {"hunter", "other"}) {
+    for (const char* account : {"hunter", "third", "hunter", "other"}) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
+        if (std::string_view(account) == "third") // which may have a game of its own
+            player.server->orders["GET api/v1/user/archive"] = {.status = 500, .times = 1};
         player.SignInWithGoogle();
         EXPECT_EQ(GoogleCloudSave::IsTipCloudSave(), std::string_view(account) == "hunter");
     }
@@ -199,7 +201,10 @@ TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
     auto signInAs = [&](const char* account) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
+        player.server->orders["GET api/v1/user/archive"] = {.status = 500,
+                                                            .times = 1}; // the second look helps
         player.SignInWithGoogle();
+        GoogleCloudSave::CheckNeedPop();
         player.Save();
     };
     ASSERT_GT(player.Start(), 0);

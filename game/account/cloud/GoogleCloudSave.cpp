@@ -39,7 +39,7 @@ struct CloudSave {
     std::string result;      // the archive that the server has, as far as this run knows
     std::string comparedFor; // the player whose archive was looked at in this run,
     double comparedAt = 0;   // and when, by the run's clock
-    bool isOffered = false;  // it is another device's
+    bool isOffered = false;  // it is another device's (`IsOffered`)
     std::string putOff;      // the archive about which the player decides later
     bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
@@ -63,6 +63,11 @@ bool IsCompared() {
 void NoteCompared() {
     State().comparedFor = ServerCall::PlayerId();
     State().comparedAt = Time::WithMissed();
+}
+
+// Another player may have signed in since, whose archive is still to come.
+bool IsOffered() {
+    return State().isOffered && State().comparedFor == ServerCall::PlayerId();
 }
 
 void ShowText(const char* key, const std::string& behind = {}) {
@@ -89,7 +94,8 @@ void NoteKeptOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
     auto isNew = [&](const DeliveredOrder& row) { return row.Account != account; };
-    if (State().result.empty() || !GamePlay::Instance()->IsBind() || !orders.Where(isNew)) return;
+    if (State().result.empty() || State().comparedFor != account) return;
+    if (!GamePlay::Instance()->IsBind() || !orders.Where(isNew)) return;
     std::set<std::string> kept;
     Guarded("reading the cloud's purchases", nullptr, [&] { kept = OrdersIn(State().result); });
     auto isKept = [&](const DeliveredOrder& row) { return isNew(row) && kept.contains(row.OrderID); };
@@ -99,8 +105,8 @@ void NoteKeptOrders() {
 void OnSent(const SentArchive& sent) {
     if (sent.ok()) {
         State().result = sent.text;
-        NoteKeptOrders();
         NoteCompared();
+        NoteKeptOrders();
         if (State().onUploaded) State().onUploaded();
         SetUserOld();
         EventCenter::Dispatch(ConstKey::Event_RefreshSettingCloudUI);
@@ -147,7 +153,7 @@ void IfOurs(std::function<void()> then);
 // The start had no network or found no server, or the session has ended since.
 Routine SignInFirst(std::function<void()> then) {
     co_await Signin::Instance().Init({});
-    if (State().isOffered)
+    if (IsOffered())
         AskOnMainScreen();
     else if (GamePlay::Instance()->ServerLoginSuccess)
         IfOurs(std::move(then));
@@ -157,7 +163,7 @@ Routine SignInFirst(std::function<void()> then) {
 void IfOurs(std::function<void()> then) {
     CloudSave& state = State();
     const bool isDeleted = !Table<HunterPlayerData>().Where(); // the account, and the game is about to end
-    if (state.isOffered || state.isTaken || isDeleted) return;
+    if (IsOffered() || state.isTaken || isDeleted) return;
     if (!GamePlay::Instance()->ServerLoginSuccess) {
         const double now = Time::WithMissed();
         if (!HUtils::isNetworking() || now < state.signsInFrom) return;
@@ -168,7 +174,7 @@ void IfOurs(std::function<void()> then) {
     if (IsCompared()) return then();
     auto look = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
     look->onRunComplete = [then = std::move(then)] {
-        if (State().isOffered)
+        if (IsOffered())
             AskOnMainScreen();
         else if (IsCompared())
             then();
@@ -207,12 +213,12 @@ bool GoogleCloudSave::IsNewUser() {
 // ---- The offer ----
 
 bool GoogleCloudSave::IsTipCloudSave() {
-    return State().isOffered;
+    return IsOffered();
 }
 
 bool GoogleCloudSave::IsChoiceDue() {
     const CloudSave& state = State();
-    return state.isTaken || (state.isOffered && state.putOff != state.result);
+    return state.isTaken || (IsOffered() && state.putOff != state.result);
 }
 
 void GoogleCloudSave::LookAgain() {
@@ -230,7 +236,7 @@ bool GoogleCloudSave::BeginAnew() {
 void GoogleCloudSave::CheckNeedPop() {
     NoteKeptOrders();
     CloudSave& state = State();
-    if (!state.isOffered || state.putOff == state.result) return;
+    if (!IsOffered() || state.putOff == state.result) return;
     state.isOffered = !IsLikeThisOne();
     if (state.isOffered) PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
 }
