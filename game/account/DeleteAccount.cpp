@@ -40,15 +40,9 @@ static void End(const char* fault) { // none: it is deleted
 static void Ask(bool mayBeSignedOut);
 
 static Routine AskInANewSession() {
-    GamePlay& root = *GamePlay::Instance();
-    const std::string meant = root.BindGoogleID;
-    root.ResetLoginAllInfo();
-    co_await Signin::Instance().Init({});
-    const bool isAnother = !meant.empty() && !root.BindGoogleID.empty() && root.BindGoogleID != meant;
-    if (!isAnother) co_return Ask(false);
-    root.ResetLoginAllInfo(); // else who presses again deletes the phone's new one
-    root.BindGoogleID = meant;
-    End("download15");
+    bool isAnother = false;
+    co_await Signin::Instance().Renew(&isAnother);
+    isAnother ? End("download15") : Ask(false);
 }
 
 static void Ask(bool mayBeSignedOut) {

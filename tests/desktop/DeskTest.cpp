@@ -261,18 +261,39 @@ TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
     }
 }
 
+// The session has ended, and the phone has another account by then, which keeps another device's game.
 TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
-    DeskPlayer player;
-    ASSERT_GT(player.Start(), 0);
-    player.SignInWithGoogle();
-    GamePlay::Instance()->ServerToken = "ended";
-    Settings::Set("desk.account", "other"); // the phone's by now
-    for (int press = 0; press < 2; ++press) {
-        DeleteAccount();
-        player.runtime->Run(10);
+    const std::string_view visitor = "a visitor", saved = "who is saved first";
+    for (const std::string_view who : {visitor, saved, std::string_view("who has an account")}) {
+        SCOPED_TRACE(who);
+        DeskPlayer other, player;
+        player.server = other.server;
+        Settings::Set("desk.account", "other");
+        ASSERT_GT(other.Start(), 0);
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+        other.SignInWithGoogle();
+        other.Save();
+        other.End();
+
+        Settings::Set("desk.account", "hunter");
+        ASSERT_GT(player.Start(), 0);
+        if (who != visitor) player.SignInWithGoogle();
+        Settings::Set("desk.account", "other");
+        player.desk->phone->Call("", "login", {"google"});
+        GamePlay::Instance()->ServerToken = "ended";
+        if (who == saved) {
+            player.runtime->Run(60); // then it looks first
+            player.Save(5);
+        }
+        for (int press = 0; press < 2; ++press) {
+            DeleteAccount();
+            player.runtime->Run(10);
+        }
+        EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
+        player.SignInWithGoogle();
+        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the other game is gone";
+        Settings::Set("desk.account", "hunter");
     }
-    Settings::Set("desk.account", "hunter");
-    EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
 }
 
 // It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.

@@ -152,7 +152,7 @@ void IfOurs(std::function<void()> then);
 
 // The start had no network or found no server, or the session has ended since.
 Routine SignInFirst(std::function<void()> then) {
-    co_await Signin::Instance().Init({});
+    co_await Signin::Instance().Renew();
     if (IsOffered())
         AskOnMainScreen();
     else if (GamePlay::Instance()->ServerLoginSuccess)

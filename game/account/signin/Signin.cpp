@@ -3,6 +3,8 @@
 #include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
+#include "game/core/GamePlay.h"
+#include "game/core/Kept.h"
 
 namespace game {
 
@@ -64,6 +66,21 @@ AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
     };
     tree->Run();
     return process;
+}
+
+Routine Signin::Renew(bool* isAnother) {
+    GamePlay& root = *GamePlay::Instance();
+    const std::string player = kServerUser, account = root.BindGoogleID;
+    root.ResetLoginAllInfo();
+    co_await Init({});
+    // A server that has forgotten him knows the same account as a new player.
+    const bool isHe = player.empty() || player == kServerUser.Get() || root.BindGoogleID.empty() ||
+                      root.BindGoogleID == account;
+    if (isAnother) *isAnother = !isHe;
+    if (isHe) co_return;
+    root.ResetLoginAllInfo();
+    root.BindGoogleID = account;
+    kServerUser = player;
 }
 
 } // namespace game
