@@ -106,8 +106,11 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other one";
-    GoogleCloudSave::KeepLocal();
-    first.runtime->Run(1);
+    GamePlay::Instance()->ServerToken = "ended"; // which the first of these finds out
+    for (int press = 0; press < 2; ++press) {
+        GoogleCloudSave::KeepLocal();
+        first.runtime->Run(5);
+    }
     ASSERT_GT(first.Start(), 0);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 

@@ -148,6 +148,19 @@ Routine TellKept(bool isKept) {
         ShowNetworkError();
 }
 
+// The session may have ended since the other game was found.
+Routine SendKept() {
+    if (!GamePlay::Instance()->ServerLoginSuccess) co_await Signin::Instance().Renew();
+    ArchiveSender::Instance().Send([](const SentArchive& sent) {
+        OnSent(sent);
+        if (sent.ok())
+            State().isOffered = false;
+        else
+            State().putOff.clear(); // the main screen asks again
+        StartOnRoot(TellKept(sent.ok()));
+    });
+}
+
 void IfOurs(std::function<void()> then);
 
 // The start had no network or found no server, or the session has ended since.
@@ -299,14 +312,7 @@ void GoogleCloudSave::KeepLocal() {
     AskLater(); // it is on its way, and may fail
     State().fromGoogle = false;
     SetUserOld();
-    ArchiveSender::Instance().Send([](const SentArchive& sent) {
-        OnSent(sent);
-        if (sent.ok())
-            State().isOffered = false;
-        else
-            State().putOff.clear(); // the main screen asks again
-        StartOnRoot(TellKept(sent.ok()));
-    });
+    StartOnRoot(SendKept());
 }
 
 // ---- From the phone's own cloud ----
