@@ -10,7 +10,9 @@
 #include "game/account/signin/Accounts.h"
 #include "game/core/ConstKey.h"
 #include "game/core/LanguageController.h"
+#include "game/data/CompressTools.h"
 #include "game/data/player/ShopTables.h"
+#include "game/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/codes/CDKeySystem.h"
@@ -155,6 +157,17 @@ TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
     }
 }
 
+// Somebody else's game, on a device of his own.
+void SaveAsOther(DeskPlayer& other) {
+    Settings::Set("desk.account", "other");
+    EXPECT_GT(other.Start(), 0);
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+    other.SignInWithGoogle();
+    other.Save();
+    other.End();
+    Settings::Set("desk.account", "hunter");
+}
+
 // The next upload finds another device's game.
 void StartBesideAnotherDevice(DeskPlayer& player) {
     EXPECT_GT(player.Start(), 0);
@@ -230,6 +243,32 @@ TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
     }
 }
 
+// Another device's game has taken the place of the one that had it.
+TEST(DeskTest, WhatAnAccountsSaveHasNoMoreComesAlong) {
+    DeskPlayer other, player;
+    SaveAsOther(other);
+    player.server = other.server;
+    ASSERT_GT(player.Start(), 0);
+    player.SignInWithGoogle();
+    const std::string elsewhere = CompressTools::CompressString(DataMgr::PlayerSql2Json());
+    player.Buy(3003);
+    ServerCall::PostForm(ConstKey::url_Server_CloudSql,
+                         {{"id", ServerCall::PlayerId()}, {"content", elsewhere}}, {});
+    player.runtime->Run(60);
+    GoogleCloudSave::LookAgain();
+    player.runtime->Run(1);
+    GoogleCloudSave::CheckNeedPop();
+
+    GamePlay::Instance()->ResetLoginAllInfo();
+    Settings::Set("desk.account", "other");
+    player.SignInWithGoogle();
+    ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
+    ASSERT_GT(player.Start(), 0);
+    player.Recover();
+    EXPECT_EQ(player.Hunter().HunterDiamond, 1200);
+    Settings::Set("desk.account", "hunter");
+}
+
 TEST(DeskTest, WhatAStartDeliversIsInTheCloudAtOnce) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
@@ -270,15 +309,8 @@ TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
     for (const std::string_view who : {visitor, saved, std::string_view("who has an account")}) {
         SCOPED_TRACE(who);
         DeskPlayer other, player;
+        SaveAsOther(other);
         player.server = other.server;
-        Settings::Set("desk.account", "other");
-        ASSERT_GT(other.Start(), 0);
-        HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-        other.SignInWithGoogle();
-        other.Save();
-        other.End();
-
-        Settings::Set("desk.account", "hunter");
         ASSERT_GT(player.Start(), 0);
         if (who != visitor) player.SignInWithGoogle();
         Settings::Set("desk.account", "other");

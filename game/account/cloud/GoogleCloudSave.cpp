@@ -93,13 +93,17 @@ void ShowNetworkError() {
 void NoteKeptOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
-    auto isNew = [&](const DeliveredOrder& row) { return row.Account != account; };
     if (State().result.empty() || State().comparedFor != account) return;
-    if (!GamePlay::Instance()->IsBind() || !orders.Where(isNew)) return;
-    std::set<std::string> kept;
-    Guarded("reading the cloud's purchases", nullptr, [&] { kept = OrdersIn(State().result); });
-    auto isKept = [&](const DeliveredOrder& row) { return isNew(row) && kept.contains(row.OrderID); };
-    if (orders.Where(isKept)) orders.UpdateAll(isKept, {"Account"}, {account});
+    if (!GamePlay::Instance()->IsBind() || !orders.Where()) return;
+    Guarded("reading the cloud's purchases", nullptr, [&] {
+        const std::set<std::string> kept = OrdersIn(State().result);
+        for (const auto& row : orders.tableList()) {
+            const bool isKept = kept.contains(row->OrderID);
+            if (isKept == (row->Account == account)) continue;
+            row->Account = isKept ? account : ""; // another device's game may have taken its place
+            orders.Update(row);
+        }
+    });
 }
 
 void OnSent(const SentArchive& sent) {
