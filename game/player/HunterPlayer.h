@@ -44,6 +44,7 @@ class HunterPlayer {
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
     std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas;
     void CheckLockChapter();
+    void OpenGrounds(); // that the score reaches
     // A ground stays open for this player, also when the score falls again.
     bool IsGroundOpen(const HuntingGround& ground) const;
     int NewGround = 0; // was opened by the last hunts; its card on the main screen shows it and clears this
@@ -85,7 +86,6 @@ class HunterPlayer {
   private:
     void CompleteGrounds();
     void SetScore(int score);
-    void OpenGrounds();
     void CountStreak(bool isWin);
     std::shared_ptr<HunterPlayerLevelScoreData> RecordOf(int missionID) const;
 };

@@ -19,6 +19,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -220,6 +221,16 @@ TEST_F(Menu, AGroundOpensOnce) {
     EXPECT_TRUE(Seen("StartBtn")) << "also when the score has fallen";
     Hunter().UpdateHunterScore(100, true);
     EXPECT_EQ(Hunter().NewGround, 0);
+}
+
+// A newer version has more of them, or asks for less.
+TEST_F(Menu, AGroundThatAnUpdateOpensStaysOpen) {
+    const HuntingGround& last = *HunterMissionController::Instance().HunterMission.back();
+    Hunter().UpdateHunterScoreTest(last.UnlockScore);
+    KeptOpenGround(Player::player->UID, last.ID).Forget(); // as the older one left it
+    Main();
+    Hunter().UpdateHunterScore(last.LoseScore, true);
+    EXPECT_TRUE(Hunter().IsGroundOpen(last)) << "the first hunt there was lost";
 }
 
 TEST_F(Menu, AWonChestFliesInAndOpens) {

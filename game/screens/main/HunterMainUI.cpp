@@ -309,6 +309,7 @@ void HunterMainUI::ShowBullet() {
 void HunterMainUI::ShowGrounds() {
     HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     hunter.CheckLockChapter();
+    if (hunter.HunterScore > 0) hunter.OpenGrounds(); // a newer version has more of them, or asks for less
     scrollView->SetCount(static_cast<int>(HunterMissionController::Instance().HunterMission.size()));
     if (hunter.CurLockChapter <= currentHunterGround) return;
     scrollView->ScrollTo(hunter.CurLockChapter - 1, currentHunterGround < 0 ? 0 : scrollView->snapSeconds);
