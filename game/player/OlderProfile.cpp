@@ -59,10 +59,10 @@ void FillGroundsAtMost() {
 
 void BringUpToDate(int writtenBy) {
     constexpr int kSmallerSteps = 110, kLongerCareers = 120; // versions 1.1.0 and 1.2.0
+    FillGroundsAtMost();
     if (writtenBy >= kLongerCareers) return;
     if (writtenBy < kSmallerSteps) KeepStrengthOfRifles();
     KeepPowerOfRifles();
-    FillGroundsAtMost();
 }
 
 } // namespace game

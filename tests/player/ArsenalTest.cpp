@@ -148,6 +148,7 @@ TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
         Start();
         for (auto [rifle, level, power] : rifles) EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, power) << rifle;
         EXPECT_EQ(Hunter().HunterPlayerChapterDatas[0]->Score, Row<HuntingGround>(1)->MaxScore);
+        Table<HunterPlayerChapterData>().Update(nullptr, "Score", 5000); // a ground may give less at any time
     }
 }
 

@@ -13,6 +13,7 @@ struct HunterPlayerTest : PlayerTest {
             auto& ground = grounds.emplace_back(std::make_shared<HuntingGround>());
             ground->ID = static_cast<int>(grounds.size());
             ground->UnlockScore = score;
+            ground->MaxScore = 1000;
         }
     }
     static int GroundScore(int id) {
