@@ -60,7 +60,10 @@ void FillGroundsAtMost() {
 void BringUpToDate(int writtenBy) {
     constexpr int kSmallerSteps = 110, kLongerCareers = 120; // versions 1.1.0 and 1.2.0
     FillGroundsAtMost();
-    if (writtenBy >= kLongerCareers) return;
+    // An older version that plays on for a while writes its own number, but lets the fourth ground's row be.
+    const auto fourth =
+        Table<HunterPlayerChapterData>().Where([](const auto& row) { return row.ChapterID == 4; });
+    if (writtenBy >= kLongerCareers || fourth) return;
     if (writtenBy < kSmallerSteps) KeepStrengthOfRifles();
     KeepPowerOfRifles();
 }

@@ -137,13 +137,18 @@ TEST_F(ArsenalTest, WhatTheTablesNoLongerHoldFallsBackToTheBaseAndNothingElseIsL
         << "it may come back with the next version";
 }
 
+static void WrittenBy(int version) { // which knew three grounds
+    Table<PlayerData>().Update(nullptr, "UserVersion", version);
+    Table<HunterPlayerChapterData>().Delete([](const auto& row) { return row.ChapterID == 4; });
+}
+
 TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
     constexpr int kBefore = 100; // its version
     const std::tuple<int, int, int> rifles[] = {{kSecond, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
     for (auto [rifle, level, power] : rifles)
         Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
     Table<HunterPlayerChapterData>().Update([](const auto& row) { return row.ChapterID == 1; }, "Score", 150);
-    Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
+    WrittenBy(kBefore);
     for (int start = 0; start < 2; ++start) {
         Start();
         for (auto [rifle, level, power] : rifles) EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, power) << rifle;
@@ -157,11 +162,14 @@ TEST_F(ArsenalTest, RiflesOfTheLastVersionAreNoWeakerInSmallerSteps) {
     const std::tuple<int, int, int> rifles[] = {{659901, 3, 1970}, {659901, 6, 2385}, {659902, 13, 3350}};
     for (auto [rifle, level, power] : rifles) {
         Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
-        Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
+        WrittenBy(kBefore);
         Start();
         const int now = Rifles().GetWeapon(rifle)->Power;
         EXPECT_GE(now, power) << rifle;
         if (Rifles().GetWeapon(rifle)->Level > 1) EXPECT_LT(now, power + kStep) << rifle;
+        Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
+        Start();
+        EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, now) << "the older version had played on";
         Table<HunterPlayerWeaponData>().Delete([&](const auto& row) { return row.WeaponID == rifle; });
     }
 }
