@@ -101,8 +101,7 @@ Reply GetLeaderboard(const Asked& asked) {
                                                  "where id = ?2 or (tier = ?3 and season = ?1)",
                                                  {std::to_string(season.number), asked.user, tier}))
         list.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
-    std::stable_sort(list.begin(), list.end(),
-                     [](const Entry& a, const Entry& b) { return a.value > b.value; });
+    std::ranges::stable_sort(list, [](const Entry& a, const Entry& b) { return a.value > b.value; });
 
     Reply entries = Reply::array();
     for (const Entry& each : list)

@@ -58,7 +58,7 @@ void SoundTrack::OnLateUpdate() {
         return false;
     });
     for (const TrackSound& entry : sounds)
-        if (IsHeard(entry) && std::find(heard_.begin(), heard_.end(), &entry) == heard_.end()) Start(entry);
+        if (IsHeard(entry) && std::ranges::find(heard_, &entry) == heard_.end()) Start(entry);
     for (const auto& [entry, own, like] : sounding_) {
         own->volume = like->volume * entry->LoudnessAt(Since(*entry));
         own->mute = like->mute || entry->mute;

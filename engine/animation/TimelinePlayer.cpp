@@ -167,7 +167,7 @@ void TimelinePlayer::HappenUntil(double until) {
             Log::Error(Label() + ": nobody hears the signal " + each.method + " at \"" + each.node + "\"");
     });
     due_ = std::nextafter(until + kSlack, std::numeric_limits<double>::infinity());
-    std::sort(all.begin(), all.end(), [](const Happening& a, const Happening& b) {
+    std::ranges::sort(all, [](const Happening& a, const Happening& b) {
         return a.time != b.time ? a.time < b.time : a.order < b.order;
     });
     Ref<TimelinePlayer> life(this);

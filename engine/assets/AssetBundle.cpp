@@ -27,8 +27,8 @@ std::shared_ptr<Asset> AssetBundle::Load(const std::string& name) {
     std::shared_ptr<Asset>& asset = loaded_[file->location];
     if (asset) return asset;
     const auto& kinds = AssetKind::All();
-    const auto kind = std::find_if(kinds.begin(), kinds.end(),
-                                   [&](const AssetKind& each) { return each.name == file->type; });
+    const auto kind =
+        std::ranges::find_if(kinds, [&](const AssetKind& each) { return each.name == file->type; });
     AssetSource source{.location = file->location};
     source.sibling = [package = package_, at = file->location](std::string_view relative) {
         std::string bytes;

@@ -30,7 +30,7 @@ std::vector<AssetKind>& Kinds() {
 
 std::string Slashes(std::string_view location) {
     std::string clean(location);
-    std::replace(clean.begin(), clean.end(), '\\', '/');
+    std::ranges::replace(clean, '\\', '/');
     return clean;
 }
 
@@ -500,8 +500,8 @@ std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::str
     download->self_ = download;
     for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get())
         for (const PackedFile& file : layer->package->Files()) {
-            bool asked = std::any_of(file.tags.begin(), file.tags.end(), [&](const std::string& tag) {
-                return std::find(tags.begin(), tags.end(), tag) != tags.end();
+            bool asked = std::ranges::any_of(file.tags, [&](const std::string& tag) {
+                return std::ranges::find(tags, tag) != tags.end();
             });
             if (!asked || !file.in.empty() || MissingAt(file.location) != &file) continue;
             download->files_.push_back(file.location);

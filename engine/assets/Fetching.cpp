@@ -56,7 +56,7 @@ std::shared_ptr<Fetching> Fetching::Begin(const std::vector<PackedFile>& files, 
 }
 
 bool Fetching::HasAll() const {
-    return std::all_of(files_.begin(), files_.end(), [](const File& file) { return file.isHere; });
+    return std::ranges::all_of(files_, [](const File& file) { return file.isHere; });
 }
 
 int64_t Fetching::BytesDone() const {

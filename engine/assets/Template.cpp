@@ -142,9 +142,8 @@ class Builder {
         if (!children.is_array()) return Complain(children, node, "\"children\" are written in [ ]");
         for (const Json& child : children) {
             auto name = child.find("name");
-            auto old = std::find_if(copied.begin(), copied.end(), [&](SceneObject* each) {
-                return name != child.end() && *name == each->name;
-            });
+            auto old = std::ranges::find_if(
+                copied, [&](SceneObject* each) { return name != child.end() && *name == each->name; });
             if (old == copied.end()) {
                 Make(node, child, "node");
                 continue;

@@ -29,8 +29,7 @@ Sounds& Sounds::Current() {
 }
 
 void Sounds::Join(SoundSource& source) {
-    if (std::find(sources_.begin(), sources_.end(), Ref(&source)) == sources_.end())
-        sources_.push_back(&source);
+    if (std::ranges::find(sources_, Ref(&source)) == sources_.end()) sources_.push_back(&source);
 }
 
 void Sounds::Listen(SoundListener& listener, bool on) {

@@ -118,7 +118,7 @@ Voices::~Voices() = default;
 void Voices::Show(const std::vector<HeardSound>& sounds, double seconds) {
     std::erase_if(voices_, [&](const auto& each) {
         auto is = [&](const HeardSound& sound) { return sound.id == each.first; };
-        return std::none_of(sounds.begin(), sounds.end(), is) && !each.second->FadeAway(seconds);
+        return std::ranges::none_of(sounds, is) && !each.second->FadeAway(seconds);
     });
     for (const HeardSound& sound : sounds) {
         if (sound.clip->bytes.empty()) continue;

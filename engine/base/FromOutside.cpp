@@ -12,7 +12,7 @@ namespace engine {
 
 bool StaysInside(std::string_view path) {
     const std::filesystem::path parts(path);
-    return parts.is_relative() && std::find(parts.begin(), parts.end(), "..") == parts.end();
+    return parts.is_relative() && std::ranges::find(parts, "..") == parts.end();
 }
 
 std::string FileDigest(const std::string& kind, const std::string& file) {

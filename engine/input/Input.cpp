@@ -56,7 +56,7 @@ struct InputFrame {
                 return;
             }
         }
-        auto known = std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) {
+        auto known = std::ranges::find_if(state.fingers, [&](const Finger& finger) {
             return finger.id == event.id && finger.phase < TouchPhase::Ended;
         });
         if (event.phase == TouchPhase::Began) {
@@ -123,7 +123,7 @@ Vector2 FromWindow(int x, int y, uint32_t windowId) {
 }
 
 bool HasKey(std::string_view name, bool down) {
-    return std::any_of(state.keys.begin(), state.keys.end(), [&](const KeyEvent& key) {
+    return std::ranges::any_of(state.keys, [&](const KeyEvent& key) {
         return key.name == name && key.down == down && !key.repeats;
     });
 }

@@ -69,7 +69,7 @@ void Tell(Collider& collider, const char* what, F&& call) {
 
 template <class Pairs>
 bool Has(const Pairs& pairs, const typename Pairs::value_type& pair) {
-    return std::find(pairs.begin(), pairs.end(), pair) != pairs.end();
+    return std::ranges::find(pairs, pair) != pairs.end();
 }
 } // namespace
 

@@ -75,7 +75,7 @@ void DrawList::Mirror(size_t first, float height, bool ripples) {
 
 const std::vector<DrawList::Item>& DrawList::Sorted() {
     if (sight.ofSun) return items_;
-    std::stable_sort(items_.begin(), items_.end(), [this](const Item& a, const Item& b) {
+    std::ranges::stable_sort(items_, [this](const Item& a, const Item& b) {
         Turn turnA = TurnOf(a), turnB = TurnOf(b);
         if (turnA != turnB) return turnA < turnB;
         if (turnA == Solid && sight.magnified && a.IsLand() != b.IsLand()) return a.IsLand();

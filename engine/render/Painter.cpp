@@ -280,8 +280,7 @@ void Painter::Draw(Camera& camera) {
     Begin(camera, target, *environment);
 
     DrawList list(sight);
-    auto seen = std::find_if(waters_.begin(), waters_.end(),
-                             [&](const StillWater* water) { return water->IsSeen(sight); });
+    auto seen = std::ranges::find_if(waters_, [&](const StillWater* water) { return water->IsSeen(sight); });
     const StillWater* water = seen == waters_.end() ? nullptr : *seen;
     for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {
         if (!renderer->object->IsOnOneOf(camera.layerMask)) continue;
@@ -331,7 +330,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
     std::vector<Renderer*> still, moving;
     // What comes in a crowd is scenery. What comes alone, such as a bullet, is soon on its way, and the
     // shadows of all the rest needn't be drawn anew for it.
-    bool crowd = std::count_if(renderers_.begin(), renderers_.end(), [](const Renderer* renderer) {
+    bool crowd = std::ranges::count_if(renderers_, [](const Renderer* renderer) {
                      return !renderer->placement_;
                  }) > kFewNewcomers;
     for (Renderer* renderer : renderers_) {

@@ -125,13 +125,13 @@ Ref<SceneObject> SceneObject::Child(std::string_view path) const {
 int SceneObject::SiblingIndex() const {
     if (!parent_ && !scene_) return 0;
     const auto& siblings = parent_ ? parent_->children_ : scene_->roots_;
-    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+    return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index) {
     if (!parent_ && !scene_) return;
     auto& siblings = parent_ ? parent_->children_ : scene_->roots_;
-    auto from = std::find(siblings.begin(), siblings.end(), this);
+    auto from = std::ranges::find(siblings, this);
     auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
     if (from == to) return;
     if (from < to)

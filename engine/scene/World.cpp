@@ -299,8 +299,7 @@ void World::DestroyNow(Ref<Object> any) {
         CallLast({component});
         if (!component) return;
         auto& all = component->object->components_;
-        auto own = std::find_if(all.begin(), all.end(),
-                                [&](const auto& each) { return each.get() == component.Get(); });
+        auto own = std::ranges::find_if(all, [&](const auto& each) { return each.get() == component.Get(); });
         if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get());
             driver == component->transform->Driver())
             component->transform->SetDriver(nullptr);

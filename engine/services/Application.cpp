@@ -90,8 +90,7 @@ int Application::FrameRate() {
 }
 
 bool Application::OpenAddress(const std::string& url) {
-    bool plain =
-        std::all_of(url.begin(), url.end(), [](char letter) { return letter > ' ' && letter != 127; });
+    bool plain = std::ranges::all_of(url, [](char letter) { return letter > ' ' && letter != 127; });
     bool web = url.starts_with("https://") || url.starts_with("http://");
     if (!web || !plain) {
         Log::Error("only addresses of the web are opened, not " + url);

@@ -61,8 +61,7 @@ void Canvas::OnCreated() {
 }
 
 void Canvas::OnEnabled() {
-    auto above =
-        std::find_if(shown.begin(), shown.end(), [&](Canvas* other) { return other->order > order; });
+    auto above = std::ranges::find_if(shown, [&](Canvas* other) { return other->order > order; });
     shown.insert(above, this);
 }
 

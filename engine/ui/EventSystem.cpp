@@ -147,8 +147,8 @@ void EventSystem::Run() {
 }
 
 void EventSystem::Follow(const TouchEvent& touch) {
-    auto known = std::find_if(fingers_.begin(), fingers_.end(),
-                              [&](const Finger& finger) { return finger.event.finger == touch.id; });
+    auto known =
+        std::ranges::find_if(fingers_, [&](const Finger& finger) { return finger.event.finger == touch.id; });
     if (touch.phase == TouchPhase::Began) {
         if (!enabled || known != fingers_.end()) return;
         Finger finger;

@@ -92,7 +92,7 @@ void QualityObj::OnDestroyed() {
 }
 
 bool QualityObj::Has(Quality level) const {
-    return std::find(qualities.begin(), qualities.end(), level) != qualities.end();
+    return std::ranges::find(qualities, level) != qualities.end();
 }
 
 void QualityObj_HighLight::SetObj(Quality level) {

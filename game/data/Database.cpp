@@ -385,7 +385,7 @@ void Database::Await(Waiting next) {
     const bool goes = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
         std::erase_if(waiting_, [&](const Waiting& each) { return each.table == next.table; });
-    auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](const Waiting& each) {
+    auto same = std::ranges::find_if(waiting_, [&](const Waiting& each) {
         return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
     });
     if (same == waiting_.end() || (goes && same->change == Change::Update))

@@ -83,7 +83,7 @@ void HunterPlayer::CompleteGrounds() {
     std::vector<std::shared_ptr<HunterPlayerChapterData>> added;
     for (const auto& ground : Table<HuntingGround>().tableList()) {
         auto ofGround = [&](const auto& row) { return row->ChapterID == ground->ID; };
-        if (std::any_of(HunterPlayerChapterDatas.begin(), HunterPlayerChapterDatas.end(), ofGround)) continue;
+        if (std::ranges::any_of(HunterPlayerChapterDatas, ofGround)) continue;
         added.push_back(std::make_shared<HunterPlayerChapterData>());
         added.back()->ChapterID = ground->ID;
     }

@@ -105,8 +105,7 @@ std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
 }
 
 bool Player::Own(int portrait) {
-    if (std::any_of(OwnHead.begin(), OwnHead.end(), [=](const auto& own) { return own.first == portrait; }))
-        return false;
+    if (std::ranges::any_of(OwnHead, [=](const auto& own) { return own.first == portrait; })) return false;
     OwnHead.emplace_back(portrait, CheckHeadImage(portrait));
     return true;
 }

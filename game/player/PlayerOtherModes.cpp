@@ -100,8 +100,7 @@ void PlayerOtherModes::SetThisDayFinishNum(const std::string& info, const std::s
     const std::pair<const char*, std::string*> fields[] = {{"PVPCompleteInfo", &PVPCompleteInfo},
                                                            {"PVECompleteInfo", &PVECompleteInfo},
                                                            {"GVECompleteInfo", &GVECompleteInfo}};
-    auto found = std::find_if(std::begin(fields), std::end(fields),
-                              [&](const auto& each) { return each.first == field; });
+    auto found = std::ranges::find_if(fields, [&](const auto& each) { return each.first == field; });
     if (found == std::end(fields)) return engine::Log::Error("no matches are counted as " + field);
     constexpr int64_t kTicks = 10'000'000; // a second
     const std::string today = std::to_string(static_cast<int64_t>(Now().Date() - DateTime()) * kTicks);

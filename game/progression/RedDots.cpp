@@ -31,19 +31,17 @@ int Sum(const std::map<Key, int>& counts) {
 template <class F>
 int CountRifles(F counts) {
     const auto& rifles = Table<HunterPlayerWeaponData>().tableList();
-    return static_cast<int>(std::count_if(rifles.begin(), rifles.end(), [&](const auto& rifle) {
+    return static_cast<int>(std::ranges::count_if(rifles, [&](const auto& rifle) {
         return rifle->WeaponID != HunterWeaponSystem::kBaseRifle && counts(rifle->WeaponID);
     }));
 }
 
 int BetterRifles() {
     const HunterWeaponSystem& system = Rifles();
-    return static_cast<int>(
-        std::count_if(system.weaponList.begin(), system.weaponList.end(), [&](const auto& rifle) {
-            auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
-            return ground && HunterPlayer::hunterPlayer->IsGroundOpen(*ground) &&
-                   system.CanRise(rifle->WeaponId);
-        }));
+    return static_cast<int>(std::ranges::count_if(system.weaponList, [&](const auto& rifle) {
+        auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
+        return ground && HunterPlayer::hunterPlayer->IsGroundOpen(*ground) && system.CanRise(rifle->WeaponId);
+    }));
 }
 
 } // namespace

@@ -73,7 +73,7 @@ bool ResMgr::NeedsDownload(std::shared_ptr<engine::AssetDownload>& kept,
 
 std::string ResMgr::FullPath(const std::string& path) {
     std::string full = kRoot + path;
-    std::replace(full.begin(), full.end(), '\\', '/');
+    std::ranges::replace(full, '\\', '/');
     return full;
 }
 void ResMgr::LogPath(const std::string& path) {

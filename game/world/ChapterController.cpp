@@ -49,8 +49,7 @@ Chapter* ChapterController::GetChapterByIndex(int index) const {
 }
 Chapter* ChapterController::GetWeaponChpater(const WeaponInfo& weapon) const {
     return First(chapters, [&](const Chapter& chapter) {
-        return std::find(chapter.missionWeapon.begin(), chapter.missionWeapon.end(), &weapon) !=
-               chapter.missionWeapon.end();
+        return std::ranges::find(chapter.missionWeapon, &weapon) != chapter.missionWeapon.end();
     });
 }
 Chapter* ChapterController::GetChapterByArrayIndex(int index) const {

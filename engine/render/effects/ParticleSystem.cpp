@@ -164,7 +164,7 @@ void ParticleSystem::Draw(DrawList& list) {
         Vector3 at = inWorld ? each.at : transform->TransformPoint(each.at);
         order.emplace_back(-glm::distance(at, list.sight.eye), &each);
     }
-    std::sort(order.begin(), order.end());
+    std::ranges::sort(order);
 
     for (const auto& [distance, each] : order) {
         float part = each->age / each->life;

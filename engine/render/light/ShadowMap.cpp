@@ -133,9 +133,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     sight.eye = environment.shadowCentre + environment.ToSun() * kDepth;
     sight.ofSun = true;
     auto throws = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
-    if (std::none_of(still.begin(), still.end(), throws) &&
-        std::none_of(moving.begin(), moving.end(), throws))
-        return false;
+    if (std::ranges::none_of(still, throws) && std::ranges::none_of(moving, throws)) return false;
 
     box_->still.Resize(plan.width, plan.height);
     box_->now.Resize(plan.width, plan.height);

@@ -42,7 +42,7 @@ const Instances::Sent& InstancedMeshRenderer::Send() const {
     // neighbours.
     std::vector<const Matrix4*> order;
     for (const Matrix4& placement : instances->placements) order.push_back(&placement);
-    std::stable_sort(order.begin(), order.end(), [](const Matrix4* a, const Matrix4* b) {
+    std::ranges::stable_sort(order, [](const Matrix4* a, const Matrix4* b) {
         return std::atan2((*a)[3].x, (*a)[3].z) < std::atan2((*b)[3].x, (*b)[3].z);
     });
 

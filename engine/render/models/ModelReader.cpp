@@ -181,7 +181,7 @@ class ModelReader {
             error = problem.what();
         }
         if (read) return;
-        std::replace(error.begin(), error.end(), '\n', ' ');
+        std::ranges::replace(error, '\n', ' ');
         while (!error.empty() && error.back() == ' ') error.pop_back();
         Fail(error.empty() ? "damaged model" : error);
     }
@@ -613,8 +613,7 @@ class ModelReader {
                 if (!times->empty()) clip->length = std::max(clip->length, times->back());
         }
         for (std::string_view word : kRepeated) clip->loops |= clip->name.find(word) != std::string::npos;
-        clip->loops =
-            clip->loops && std::all_of(clip->channels.begin(), clip->channels.end(), EndsWhereItBegan);
+        clip->loops = clip->loops && std::ranges::all_of(clip->channels, EndsWhereItBegan);
         model_->clips_.push_back(std::move(clip));
     }
 

@@ -17,8 +17,7 @@ bool HasTable(Database& database, const engine::Type& record) {
     std::vector<std::unique_ptr<sqlite_master>> tables;
     database.ReadAll(engine::TypeOf<sqlite_master>(),
                      [&]() -> void* { return tables.emplace_back(std::make_unique<sqlite_master>()).get(); });
-    return std::any_of(tables.begin(), tables.end(),
-                       [&](const auto& table) { return table->name == record.name; });
+    return std::ranges::any_of(tables, [&](const auto& table) { return table->name == record.name; });
 }
 
 template <>

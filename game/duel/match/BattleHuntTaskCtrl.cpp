@@ -246,7 +246,7 @@ void BattleHuntTaskCtrl::PrepareShow(AiHitShootInfo& record) {
 
 bool BattleHuntTaskCtrl::CheckAllAiDead() const {
     const auto& animals = Roster().CurrentNodeAIs;
-    return std::all_of(animals.begin(), animals.end(), [this](const Ref<AIBase>& each) {
+    return std::ranges::all_of(animals, [this](const Ref<AIBase>& each) {
         return !each || each == _LasShootInfo->Ai || each->isDead();
     });
 }

@@ -36,7 +36,7 @@ bool LockOn::FindTarget(bool onHit) {
             LookAtTheWound();
             return false;
         }
-        auto first = std::find_if(animals.begin(), animals.end(), lives);
+        auto first = std::ranges::find_if(animals, lives);
         if (first != animals.end()) {
             LockTarget = AimPoint(*first);
             isAllDead = false;

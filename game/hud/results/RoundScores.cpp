@@ -16,9 +16,8 @@ RoundScores::RoundScores(const HuntRoundInfo& round)
         line.playerEvaluate = own.Evaluate;
         // Each hunter's list has the order in which he hit them.
         const std::vector<AiHitShootInfo>& others = round.AI_AiHitShootInfos;
-        auto other = std::find_if(others.begin(), others.end(), [&](const auto& info) {
-            return info.AIID == own.AIID && info.AiPath == own.AiPath;
-        });
+        auto other = std::ranges::find_if(
+            others, [&](const auto& info) { return info.AIID == own.AIID && info.AiPath == own.AiPath; });
         if (other == others.end()) continue;
         line.robot = other->Scores.empty() ? 0 : ScoreOf(*other);
         line.robotEvaluate = other->Evaluate;

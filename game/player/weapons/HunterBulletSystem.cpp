@@ -54,8 +54,7 @@ HunterBulletInfo* HunterBulletSystem::GetBullet(int id) const {
 }
 
 bool HunterBulletSystem::IsHaveBullet(int id) const {
-    return std::any_of(ownerBulletList.begin(), ownerBulletList.end(),
-                       [id](const auto& row) { return row->BulletID == id; });
+    return std::ranges::any_of(ownerBulletList, [id](const auto& row) { return row->BulletID == id; });
 }
 
 const std::vector<HunterBulletInfo*>& HunterBulletSystem::GetBuleltsByQuality(int quality) {

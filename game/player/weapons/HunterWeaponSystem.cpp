@@ -95,8 +95,7 @@ HunterWeaponInfo* HunterWeaponSystem::GetWeapon(int id) const {
 }
 
 bool HunterWeaponSystem::IsHaveWeapon(int id) const {
-    return std::any_of(ownerWeaponList.begin(), ownerWeaponList.end(),
-                       [id](const auto& row) { return row->WeaponID == id; });
+    return std::ranges::any_of(ownerWeaponList, [id](const auto& row) { return row->WeaponID == id; });
 }
 
 std::vector<int> HunterWeaponSystem::GetOwnWeaponList() const {
@@ -180,8 +179,8 @@ void HunterWeaponSystem::TellMilestones() const {
 
 void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost) {
     HunterWeaponInfo* weapon = GetWeapon(weaponId);
-    auto owned = std::find_if(ownerWeaponList.begin(), ownerWeaponList.end(),
-                              [=](const auto& row) { return row->WeaponID == weaponId; });
+    auto owned =
+        std::ranges::find_if(ownerWeaponList, [=](const auto& row) { return row->WeaponID == weaponId; });
     if (!weapon || owned == ownerWeaponList.end()) {
         Log::Error("rifle " + std::to_string(weaponId) + " is not owned and can't rise");
         return;

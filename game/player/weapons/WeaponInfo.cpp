@@ -177,15 +177,13 @@ float WeaponInfo::GetPartInfoBreaklevelProgress() const {
 }
 
 bool WeaponInfo::WeaponIsMaxLevel() const {
-    return std::all_of(partInfo.begin(), partInfo.end(),
-                       [](const auto& each) { return each.second->IsMaxLevel; });
+    return std::ranges::all_of(partInfo, [](const auto& each) { return each.second->IsMaxLevel; });
 }
 
 // ---- Price ----
 
 bool WeaponInfo::ContainPurchase(PurchaseType purchase) const {
-    return std::any_of(purchases.begin(), purchases.end(),
-                       [purchase](const Purchase& each) { return each.type == purchase; });
+    return std::ranges::any_of(purchases, [purchase](const Purchase& each) { return each.type == purchase; });
 }
 
 int64_t WeaponInfo::PriceOf(PurchaseType purchase, int64_t count) const {

@@ -102,9 +102,7 @@ double WeaponPartInfo::Remaining() const {
 }
 
 void WeaponPartInfo::Update(PurchaseType type) {
-    if (std::none_of(purchase.begin(), purchase.end(),
-                     [type](const Purchase& each) { return each.type == type; }))
-        return;
+    if (std::ranges::none_of(purchase, [type](const Purchase& each) { return each.type == type; })) return;
     auto again = [self = weak_from_this(), type] {
         if (auto part = self.lock()) part->Update(type);
     };

@@ -52,7 +52,7 @@ WeaponSystem::WeaponSystem() {
         if (weapon->owenState == OwnState::NoOwend) randomWeapon.push_back(weapon.get());
         if (row->isSpecialWeapon) specialWeaponList.push_back(weapon.get());
     }
-    std::stable_sort(specialWeaponList.begin(), specialWeaponList.end(), [](WeaponInfo* a, WeaponInfo* b) {
+    std::ranges::stable_sort(specialWeaponList, [](WeaponInfo* a, WeaponInfo* b) {
         return a->weaponData->specialWeaponSort < b->weaponData->specialWeaponSort;
     });
     if (auto root = GamePlay::Instance()) root->OnGameInit.Add(this, &WeaponSystem::CheckVIP);

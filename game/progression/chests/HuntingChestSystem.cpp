@@ -321,8 +321,8 @@ Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more)
         return std::tie(reward.AwardType, reward.CurrencyID, reward.WeaponDebrisID, reward.BulletID);
     };
     for (const HunterChestInfo& each : more) {
-        auto same = std::find_if(rewards.begin(), rewards.end(),
-                                 [&](const HunterChestInfo& reward) { return key(reward) == key(each); });
+        auto same = std::ranges::find_if(
+            rewards, [&](const HunterChestInfo& reward) { return key(reward) == key(each); });
         if (same == rewards.end()) {
             rewards.push_back(each);
             continue;
@@ -336,7 +336,7 @@ Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more)
 
 Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) {
     // Gold, diamonds, then rifles and bullets, the best first.
-    std::stable_sort(rewards.begin(), rewards.end(), [](const HunterChestInfo& a, const HunterChestInfo& b) {
+    std::ranges::stable_sort(rewards, [](const HunterChestInfo& a, const HunterChestInfo& b) {
         if (a.AwardType != b.AwardType) return a.AwardType < b.AwardType;
         return std::tie(a.CurrencyID, a.WeaponDebrisID, a.BulletID) >
                std::tie(b.CurrencyID, b.WeaponDebrisID, b.BulletID);
@@ -359,7 +359,7 @@ std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(
             Log::Error("ground " + std::to_string(ground) + " has no chest " + std::string(entry));
             continue;
         }
-        if (std::none_of(list.begin(), list.end(), [&](const auto& each) { return each.first == chest->ID; }))
+        if (std::ranges::none_of(list, [&](const auto& each) { return each.first == chest->ID; }))
             list.emplace_back(chest->ID, count);
     }
     return list;

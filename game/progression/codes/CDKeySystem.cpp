@@ -38,7 +38,7 @@ void OnFailed(const std::string& result) {
 
 bool IsWellFormed(const std::string& code) {
     return code.size() >= 7 && code.size() <= 10 &&
-           std::all_of(code.begin(), code.end(), [](unsigned char c) { return c < 128 && std::isalnum(c); });
+           std::ranges::all_of(code, [](unsigned char c) { return c < 128 && std::isalnum(c); });
 }
 
 void Grant(const CDKAward& award) {

@@ -7,7 +7,7 @@
 namespace game::SeasonRules {
 
 Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place) {
-    auto row = std::find_if(tiers.begin(), tiers.end(), [=](const auto& each) { return each->ID == tier; });
+    auto row = std::ranges::find_if(tiers, [=](const auto& each) { return each->ID == tier; });
     if (row == tiers.end()) return {};
     const HunterRank& areas = **row;
     if (areas.areaA > 0 && place <= areas.areaA)
@@ -24,8 +24,7 @@ int ChestFor(const HunterRank& tier, int place) {
 }
 
 Leaderboard ByScore(Leaderboard list) {
-    std::stable_sort(list.begin(), list.end(),
-                     [](const auto& a, const auto& b) { return a.Value > b.Value; });
+    std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.Value > b.Value; });
     for (int place = 0; HunterRankDataInfo & each : list) each.Rank = ++place;
     return list;
 }

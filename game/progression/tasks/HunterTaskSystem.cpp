@@ -196,7 +196,7 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
         TaskRules::MoveOn(*row, *task, next.get(), next ? ScoreOn(TaskRules::GoalOf(*next).what) : 0);
         Table<HunterPlayerTaskData>().Update(row);
     });
-    if (next) std::replace(CurShowTask.begin(), CurShowTask.end(), task, next);
+    if (next) std::ranges::replace(CurShowTask, task, next);
     Report("task_rewardcollect", taskID);
     return true;
 }
@@ -305,8 +305,7 @@ void HunterTaskSystem::ShowTasks() {
     CurShowTask.clear();
     for (const auto& row : HunterPlayerTaskDatas) {
         auto task = Row<HunterTask>(row->TaskID);
-        if (task && std::find(CurShowTask.begin(), CurShowTask.end(), task) == CurShowTask.end())
-            CurShowTask.push_back(task);
+        if (task && std::ranges::find(CurShowTask, task) == CurShowTask.end()) CurShowTask.push_back(task);
     }
 }
 

@@ -15,7 +15,7 @@ std::vector<std::string> BundleManifest::GetAllDependencies(const std::string& b
     for (size_t i = 0; i < all.size(); ++i)
         if (const auto known = bundles.find(all[i]); known != bundles.end())
             for (const std::string& needed : known->second)
-                if (std::find(all.begin(), all.end(), needed) == all.end()) all.push_back(needed);
+                if (std::ranges::find(all, needed) == all.end()) all.push_back(needed);
     all.erase(all.begin());
     return all;
 }

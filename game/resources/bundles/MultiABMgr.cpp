@@ -12,7 +12,7 @@
 namespace game {
 
 void ABRelation::Add(std::vector<std::string>& list, const std::string& name) {
-    if (std::find(list.begin(), list.end(), name) == list.end()) list.push_back(name);
+    if (std::ranges::find(list, name) == list.end()) list.push_back(name);
 }
 bool ABRelation::Remove(std::vector<std::string>& list, const std::string& name) {
     return std::erase(list, name) && list.empty();

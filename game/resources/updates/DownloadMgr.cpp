@@ -213,8 +213,8 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
                                                                const std::vector<DownloadParam>& files,
                                                                DownloadPriorty priority) {
     if (const auto known = downloaderDIC.find(key); known != downloaderDIC.end()) {
-        const bool isUnderWay = std::count(waitList.begin(), waitList.end(), known->second) ||
-                                std::count(downloadingList.begin(), downloadingList.end(), known->second);
+        const bool isUnderWay =
+            std::ranges::count(waitList, known->second) || std::ranges::count(downloadingList, known->second);
         if (isUnderWay) return known->second;
         downloaderDIC.erase(known);
     }

@@ -78,7 +78,7 @@ InternalQueryServices::InternalQueryServices() {
 }
 
 bool InternalQueryServices::QueryPackagedAssets(const std::string&, std::string file) const {
-    std::replace(file.begin(), file.end(), '/', '\\');
+    std::ranges::replace(file, '/', '\\');
     return std::binary_search(files.begin(), files.end(), file);
 }
 

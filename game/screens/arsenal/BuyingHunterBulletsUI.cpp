@@ -104,7 +104,7 @@ const Key kThenKeys[] = {
     [](const HunterBulletInfo* kind) { return kind->hunterBullet->Penetration; }};
 
 void SortBy(Kinds& kinds, std::vector<Key> keys) {
-    std::stable_sort(kinds.begin(), kinds.end(), [&](HunterBulletInfo* a, HunterBulletInfo* b) {
+    std::ranges::stable_sort(kinds, [&](HunterBulletInfo* a, HunterBulletInfo* b) {
         for (Key key : keys)
             if (key(a) != key(b)) return key(a) > key(b);
         return false;

@@ -26,7 +26,7 @@ constexpr const char* kThen[] = {"DefaultClickSort2", "DamageClick",     "Muzzle
 // ---- A head ----
 
 int SortHead::Chosen() const {
-    auto on = std::find_if(Keys.begin(), Keys.end(), [](const Ref<Toggle>& key) { return key->IsOn(); });
+    auto on = std::ranges::find_if(Keys, [](const Ref<Toggle>& key) { return key->IsOn(); });
     return on == Keys.end() ? -1 : static_cast<int>(on - Keys.begin());
 }
 
@@ -89,8 +89,8 @@ void SortedListUI::Pick(SortHead& head, Sorting::Step step, int key) {
 
 void SortedListUI::Replay(const std::string& choice) {
     for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()}) head->Choose(head->Chosen());
-    auto first = std::find(std::begin(kFirst), std::end(kFirst), choice);
-    auto then = std::find(std::begin(kThen), std::end(kThen), choice);
+    auto first = std::ranges::find(kFirst, choice);
+    auto then = std::ranges::find(kThen, choice);
     const bool isFirst = first != std::end(kFirst), isThen = then != std::end(kThen);
     if (!isFirst && !isThen) Log::Info("Method " + choice + " not found");
     const SortHead& head = isThen ? *Sort2Btn : *Sort1Btn;

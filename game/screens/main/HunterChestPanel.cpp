@@ -60,8 +60,7 @@ Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
 }
 
 bool HunterChestPanel::IsAnyOpening() const {
-    return std::any_of(chestSlots.begin(), chestSlots.end(),
-                       [](const auto& each) { return each->IsOpenChest(); });
+    return std::ranges::any_of(chestSlots, [](const auto& each) { return each->IsOpenChest(); });
 }
 
 // ---- Taps ----

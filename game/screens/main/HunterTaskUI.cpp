@@ -188,14 +188,13 @@ class HunterTaskUI : public UIViewBase {
             if ((task->TaskTab == Daily || task->TaskTab == Week ? task->TaskTab : AchieVement) != curType)
                 continue;
             auto& rows = Tasks().HunterPlayerTaskDatas;
-            auto row = std::find_if(rows.begin(), rows.end(),
-                                    [&](const auto& each) { return each->TaskID == task->ID; });
+            auto row = std::ranges::find_if(rows, [&](const auto& each) { return each->TaskID == task->ID; });
             if (row != rows.end())
                 tasks.push_back({task, *row});
             else
                 Log::Error("task " + std::to_string(task->ID) + " is shown, but the player doesn't have it");
         }
-        std::sort(tasks.begin(), tasks.end(), [](const HunterTaskInfo& a, const HunterTaskInfo& b) {
+        std::ranges::sort(tasks, [](const HunterTaskInfo& a, const HunterTaskInfo& b) {
             return a.row->State != b.row->State ? a.row->State > b.row->State : a.task->ID < b.task->ID;
         });
         for (size_t i = 0; i < tasks.size(); ++i) items.At(i).Show(tasks[i]);

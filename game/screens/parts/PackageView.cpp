@@ -138,8 +138,7 @@ void PackageView::Show(const PurchaseItem& package) {
     const PurchaseItemData& row = *package.m_data;
     const PurchaseItem::Rewards contents = package.Contents();
     auto first = [&](ChestAwardType what) {
-        return std::find_if(contents.begin(), contents.end(),
-                            [=](const auto& each) { return each.AwardType == what; });
+        return std::ranges::find_if(contents, [=](const auto& each) { return each.AwardType == what; });
     };
     if (gun && bullet) {
         const auto rifle = first(ChestAwardType::WeaponDebris), bullets = first(ChestAwardType::Bullet);

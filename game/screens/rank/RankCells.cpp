@@ -101,8 +101,7 @@ void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListIt
 
 Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
                        const std::shared_ptr<HunterRank>& tier, int headRoom) {
-    std::stable_sort(hunters.begin(), hunters.end(),
-                     [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
+    std::ranges::stable_sort(hunters, [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
     const std::string own = ServerCall::PlayerId();
     std::vector<ListItem> rows;

@@ -79,8 +79,9 @@ class GiftContent : public ListedContent {
 
     void Refresh() override {
         std::vector<PurchaseItem*> goods = PurchaseSystem::Instance().OnShelf();
-        std::sort(goods.begin(), goods.end(),
-                  [](const PurchaseItem* a, const PurchaseItem* b) { return a->m_data->ID < b->m_data->ID; });
+        std::ranges::sort(goods, [](const PurchaseItem* a, const PurchaseItem* b) {
+            return a->m_data->ID < b->m_data->ID;
+        });
         Show(goods);
         std::vector<Ref<SceneObject>> pages;
         for (size_t i = 0; i < goods.size(); ++i) pages.push_back(cards.At(i).object);

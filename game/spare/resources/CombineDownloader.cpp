@@ -32,8 +32,7 @@ void CombineDownloader::OnMember(int64_t, float) {
 }
 
 void CombineDownloader::OnMemberComplete(DownloadBase&) {
-    const bool all = std::all_of(downloadsList.begin(), downloadsList.end(),
-                                 [](const auto& each) { return each->IsComplete; });
+    const bool all = std::ranges::all_of(downloadsList, [](const auto& each) { return each->IsComplete; });
     if (all) OnDownloadComplete.Raise(*this);
 }
 

@@ -22,7 +22,7 @@ class Appearing : public engine::Component {
         Stay(*group);
         object->SetActive(true);
         const auto own = object->All<TweenComponent>();
-        if (std::none_of(own.begin(), own.end(), Plays)) {
+        if (std::ranges::none_of(own, Plays)) {
             if (!returns) group->alpha = 0;
             fade_ = TweenAlpha(group, 1, kSeconds).RealTime();
         } else {

@@ -134,7 +134,7 @@ void InfiniteListScrollRect::RefreshScrollView() {
     const std::span seen(datas_.begin() + (first - begin), datas_.begin() + (last - begin));
     std::erase_if(shown_, [&](const auto& entry) {
         auto isEntry = [&](const ListItem& item) { return item.get() == entry.first; };
-        if (std::any_of(seen.begin(), seen.end(), isEntry)) return false;
+        if (std::ranges::any_of(seen, isEntry)) return false;
         RecycleElement(entry.second);
         return true;
     });
@@ -167,7 +167,7 @@ void InfiniteListScrollRect::Centre(int index) {
 }
 
 void InfiniteListScrollRect::MoveData(const ListItem& item, float place) {
-    const auto now = std::find(datas_.begin(), datas_.end(), item);
+    const auto now = std::ranges::find(datas_, item);
     if (now == datas_.end()) return;
     place = std::clamp(place, 0.0f, static_cast<float>(DataCount() - 1));
     const auto next = datas_.begin() + std::lround(place);

@@ -16,9 +16,9 @@ PopWinCtrl::PopWinCtrl() {
 
 bool PopWinCtrl::Waits(WinName showUI, WinName pushUI) const {
     auto waiting = popDic.find(showUI);
-    return waiting != popDic.end() &&
-           std::any_of(waiting->second.begin(), waiting->second.end(),
-                       [pushUI](const auto& entry) { return entry.first == pushUI; });
+    return waiting != popDic.end() && std::ranges::any_of(waiting->second, [pushUI](const auto& entry) {
+               return entry.first == pushUI;
+           });
 }
 
 void PopWinCtrl::PushPopWin(WinName showUI, WinName pushUI, WinArgs args) {

@@ -40,7 +40,7 @@ void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
 const std::string kAskedFor = "a window that was asked for"; // holds the input mask until it is there
 
 bool OneOf(WinName name, std::initializer_list<WinName> names) {
-    return std::find(names.begin(), names.end(), name) != names.end();
+    return std::ranges::find(names, name) != names.end();
 }
 
 } // namespace
@@ -91,7 +91,7 @@ void UIController::UnLoadUI(WinName name) const {
 }
 
 bool UIController::IsPreload(WinName name) const {
-    return std::find(preLoad.begin(), preLoad.end(), name) != preLoad.end();
+    return std::ranges::find(preLoad, name) != preLoad.end();
 }
 
 UIModel* UIController::Get(WinName win) const {
@@ -357,7 +357,7 @@ void UIController::CheckSpeacialWinname() {
 }
 
 bool UIController::Stands(const UIModel& model) const {
-    return std::find(m_winPool.begin(), m_winPool.end(), &model) != m_winPool.end();
+    return std::ranges::find(m_winPool, &model) != m_winPool.end();
 }
 
 void UIController::RemvoeAllWin(WinName winName) {
@@ -367,7 +367,7 @@ void UIController::RemvoeAllWin(WinName winName) {
 void UIController::RemoveToWinName(WinName winName, bool fromBack) {
     UIModel* model = Get(winName);
     auto found = fromBack ? std::find(m_winPool.rbegin(), m_winPool.rend(), model).base()
-                          : std::find(m_winPool.begin(), m_winPool.end(), model);
+                          : std::ranges::find(m_winPool, model);
     if (fromBack) {
         if (found != m_winPool.begin()) m_winPool.erase(found, m_winPool.end());
     } else if (found != m_winPool.end()) {
@@ -398,8 +398,8 @@ bool UIController::GetsNeedShow3DUI(WinName winName) const {
 }
 
 bool UIController::IsContainPopUI() const {
-    return std::any_of(m_winPool.begin(), m_winPool.end(),
-                       [this](UIModel* model) { return GetPanelType(model->winName()) == PanelType::Popup; });
+    return std::ranges::any_of(
+        m_winPool, [this](UIModel* model) { return GetPanelType(model->winName()) == PanelType::Popup; });
 }
 
 WinName UIController::GetLastWinName() const {
@@ -439,7 +439,7 @@ Routine UIController::TellPlayerChanged() {
 // ---- Input freeze ----
 
 void UIController::FreezeUI(FreezeKey key) {
-    if (std::find(m_freezeList.begin(), m_freezeList.end(), key) != m_freezeList.end()) return;
+    if (std::ranges::find(m_freezeList, key) != m_freezeList.end()) return;
     if (auto* owner = std::get_if<Ref<const Object>>(&key)) StartCoroutine(UnFreezeAfter(*owner));
     m_freezeList.push_back(std::move(key));
     if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);

@@ -21,7 +21,7 @@ const std::vector<Ref<UIViewPartBase>>& UIViewBase::uiViewParts() {
 
 void UIViewBase::RegistPart(Ref<UIViewPartBase> part) {
     const auto& parts = uiViewParts();
-    if (std::find(parts.begin(), parts.end(), part) == parts.end()) m_uiViewParts.push_back(part);
+    if (std::ranges::find(parts, part) == parts.end()) m_uiViewParts.push_back(part);
 }
 
 void UIViewBase::UnRegistPart(Ref<UIViewPartBase> part) {
@@ -62,8 +62,7 @@ void UIViewBase::OnOpenComplete() {
         WinName::CommandExhibitionUI, WinName::PVPmainUI,        WinName::BuyingEquipmentsUI,
         WinName::BuyEquipmentsTypeUI, WinName::MailUI,           WinName::PVPSeasonAwardUI,
         WinName::PVPActivityUI,       WinName::PVPLevelRewardUI, WinName::LevelMainSelectUI};
-    if (std::find(std::begin(kCovering), std::end(kCovering), winName) != std::end(kCovering))
-        LoadCameraCtrl::Instance().HideCamera();
+    if (std::ranges::find(kCovering, winName) != std::end(kCovering)) LoadCameraCtrl::Instance().HideCamera();
     ForEachPart([](UIViewPartBase& part) { part.OnOpenComplete(); });
 }
 

@@ -66,8 +66,7 @@ EnterModeResult HuntMode::CanEnterGame() const {
     };
     const auto& allowed = entry.needWeapons = currentMission->needWeapon;
     if (JudgeWeaponTypeHaveLimit(*currentMission))
-        judge(ModeResultType::Weapon,
-              std::find(allowed.begin(), allowed.end(), weapon.type) != allowed.end());
+        judge(ModeResultType::Weapon, std::ranges::find(allowed, weapon.type) != allowed.end());
     judge(ModeResultType::Level, !IsOfLaterChapter(weapon));
 
     for (const auto& [name, number] : DescribeEnum(WeaponPropertyType{}).Members()) {

@@ -81,8 +81,8 @@ std::string Mission::GetCompleteTaskParasSavedStr() const {
 }
 
 void Mission::InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
-    auto row = std::find_if(progress.begin(), progress.end(),
-                            [this](const auto& each) { return each->missionID == missionID; });
+    auto row =
+        std::ranges::find_if(progress, [this](const auto& each) { return each->missionID == missionID; });
     completeTaskIDs.clear();
     completeTaskParas.clear();
     if (row == progress.end()) return;

@@ -52,9 +52,8 @@ Mission* PlayMode::GetLastMission() const {
 }
 
 int PlayMode::GetCompleteMissionCount() const {
-    return static_cast<int>(std::count_if(missionList.begin(), missionList.end(), [](const auto& mission) {
-        return mission->station == MissionStation::Complete;
-    }));
+    return static_cast<int>(std::ranges::count_if(
+        missionList, [](const auto& mission) { return mission->station == MissionStation::Complete; }));
 }
 
 void PlayMode::SaveModeMissionPassedTime() {
@@ -89,7 +88,7 @@ void PlayMode::Caculte(std::vector<ModeResult>& results, int property, float lim
 
 template <class F>
 bool PlayMode::MeetsAll(F&& value) const {
-    return std::none_of(std::begin(kDemands), std::end(kDemands), [&](WeaponPropertyType property) {
+    return std::ranges::none_of(kDemands, [&](WeaponPropertyType property) {
         return CaculteMax(GetLimitProperty(property), value(property),
                           WeaponPropertyExtension::IsRevertPropertyType(property));
     });
@@ -98,8 +97,7 @@ bool PlayMode::MeetsAll(F&& value) const {
 static bool IsOfKind(const Mission* mission, WeaponType type) {
     if (!mission) return false;
     const auto& allowed = mission->needWeapon;
-    return allowed.front() == WeaponType::None ||
-           std::find(allowed.begin(), allowed.end(), type) != allowed.end();
+    return allowed.front() == WeaponType::None || std::ranges::find(allowed, type) != allowed.end();
 }
 
 bool PlayMode::IsOfLaterChapter(const WeaponInfo& weapon) {

@@ -49,8 +49,7 @@ Buff::Buff(BuffID id, const BuffData& row, BuffElement& holder)
       AttachMent(holder) {}
 
 std::shared_ptr<Buff> BuffElement::GetBuff(BuffID id) const {
-    auto found =
-        std::find_if(buffs_.begin(), buffs_.end(), [id](const auto& each) { return each->buffID == id; });
+    auto found = std::ranges::find_if(buffs_, [id](const auto& each) { return each->buffID == id; });
     return found == buffs_.end() ? nullptr : *found;
 }
 

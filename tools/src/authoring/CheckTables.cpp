@@ -12,7 +12,7 @@ void CheckTables(const AuthoredTables& tables, const std::string& content, std::
          {ReviewTexts, ReviewPictures, ReviewRifles, ReviewMissions, ReviewGrounds, ReviewAnimals,
           ReviewRobots, ReviewChests, ReviewGoods, ReviewShelves, ReviewTasks, ReviewTiers, ReviewFixedRows})
         rules(review);
-    std::sort(faults.begin(), faults.end());
+    std::ranges::sort(faults);
 }
 
 } // namespace game

@@ -57,8 +57,7 @@ class Check {
         Spot file{&json_, ""};
         if (static_cast<int>(level.ID) != mission) Fault(file.At("ID"), "not the number in the file's name");
         const auto& missions = tables_.Of<MissionData>();
-        if (std::none_of(missions.begin(), missions.end(),
-                         [&](const auto& row) { return row.missionID == mission; }))
+        if (std::ranges::none_of(missions, [&](const auto& row) { return row.missionID == mission; }))
             Fault(file.At("ID"), "MissionData has no such mission");
 
         std::string scene = ToText(level.sceneName);
@@ -162,7 +161,7 @@ class Check {
     template <class T>
     bool Has(int id) const {
         const auto& rows = tables_.Of<T>();
-        return std::any_of(rows.begin(), rows.end(), [id](const T& row) { return row.ID == id; });
+        return std::ranges::any_of(rows, [id](const T& row) { return row.ID == id; });
     }
     void Fault(const Spot& spot, const std::string& what) {
         faults.push_back(

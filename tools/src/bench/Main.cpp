@@ -60,9 +60,8 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
         ->MinTime(0.2)
         ->Repetitions(5)
         ->ReportAggregatesOnly()
-        ->ComputeStatistics(kBest, [](const std::vector<double>& rounds) {
-            return *std::min_element(rounds.begin(), rounds.end());
-        });
+        ->ComputeStatistics(
+            kBest, [](const std::vector<double>& rounds) { return *std::ranges::min_element(rounds); });
 }
 
 Figure::Figure(const std::string& name, double budget, std::function<double()> milliseconds) {

@@ -35,7 +35,7 @@ std::vector<std::string> CheckPackage(const Packer& packer) {
         if (line.level != engine::LogLevel::Error) return;
         std::lock_guard lock(mutex);
         std::string fault = AsSource(line.text, packer);
-        if (std::find(faults.begin(), faults.end(), fault) == faults.end()) faults.push_back(fault);
+        if (std::ranges::find(faults, fault) == faults.end()) faults.push_back(fault);
     });
     {
         engine::Runtime runtime;

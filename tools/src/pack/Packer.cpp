@@ -265,11 +265,10 @@ std::vector<std::string> Packer::RunJobs() {
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
         records[i] = {.name = jobs_[i].name, .key = GameEncryption::GetSHA256(inputs)};
         auto known = last.find(jobs_[i].name);
-        bool stands =
-            known != last.end() && known->second->key == records[i].key &&
-            std::all_of(known->second->files.begin(), known->second->files.end(), [&](const auto& file) {
-                return !file.in.empty() || fs::exists(PlaceOf(file, package));
-            });
+        bool stands = known != last.end() && known->second->key == records[i].key &&
+                      std::ranges::all_of(known->second->files, [&](const auto& file) {
+                          return !file.in.empty() || fs::exists(PlaceOf(file, package));
+                      });
         if (stands)
             records[i] = *known->second;
         else
@@ -309,8 +308,8 @@ static engine::PackedFile WriteShippedNames(const engine::Manifest& packaged, co
     std::vector<std::string> names;
     for (const engine::PackedFile& file : packaged.files)
         if (file.in.empty()) names.push_back(file.file);
-    for (std::string& name : names) std::replace(name.begin(), name.end(), '/', '\\');
-    std::sort(names.begin(), names.end());
+    for (std::string& name : names) std::ranges::replace(name, '/', '\\');
+    std::ranges::sort(names);
     const std::string text = engine::ToJsonText(names);
     if (engine::ReadFile(folder + "/" + kShippedNames) != text) Write(folder + "/" + kShippedNames, text);
     return {kShippedNames,
@@ -331,8 +330,8 @@ bool Packer::WriteManifests() {
     if (IsShipped()) builtIn.files.push_back(WriteShippedNames(packaged, BuiltIn()));
     bool differs = false;
     for (auto [manifest, folder] : {std::pair(&packaged, package), std::pair(&builtIn, BuiltIn())}) {
-        std::sort(manifest->files.begin(), manifest->files.end(),
-                  [](const auto& a, const auto& b) { return a.location < b.location; });
+        std::ranges::sort(manifest->files,
+                          [](const auto& a, const auto& b) { return a.location < b.location; });
         const std::string text = engine::ToJsonText(*manifest);
         if (engine::ReadFile(folder + "/manifest.json") == text) continue;
         Write(folder + "/manifest.json", text);
@@ -372,7 +371,7 @@ int Packer::Run() {
         state_.checkedBy.clear();
     }
     std::string program = ThisProgram();
-    if (std::find(state_.checkedBy.begin(), state_.checkedBy.end(), program) == state_.checkedBy.end()) {
+    if (std::ranges::find(state_.checkedBy, program) == state_.checkedBy.end()) {
         std::vector<std::string> found = CheckPackage(*this);
         if (found.empty()) state_.checkedBy.push_back(program);
         faults.insert(faults.end(), found.begin(), found.end());

@@ -90,7 +90,7 @@ void Draw(Drawing& drawing, const std::string& path) {
 
 // Rows of similar heights; returns the height of all.
 int Arrange(std::vector<Drawing>& drawings) {
-    std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) {
+    std::ranges::sort(drawings, [](const Drawing& a, const Drawing& b) {
         return std::tie(b.picture.height, a.name) < std::tie(a.picture.height, b.name);
     });
     int x = 0, y = 0, row = 0;

@@ -17,8 +17,9 @@ std::vector<std::string> CheckWindows(const Packer&) {
     std::vector<std::string> faults;
     for (const auto& [name, number] : DescribeEnum(game::WinName{}).Members())
         if (engine::Assets::Exists(folder + name) &&
-            std::none_of(settings->configData.begin(), settings->configData.end(),
-                         [&](const auto& each) { return static_cast<int64_t>(each.winName) == number; }))
+            std::ranges::none_of(settings->configData, [&](const auto& each) {
+                return static_cast<int64_t>(each.winName) == number;
+            }))
             faults.push_back("content/package/UI/UIConfigData.json: no line for " + name +
                              ", whether it fills the screen (BG) or lies above it (Popup)");
     return faults;

@@ -81,8 +81,7 @@ Ref<SceneObject> Studio::SetUp(const Thing& thing) {
     std::vector<std::string> without = thing.without;
     for (const char* inside : {"Backbone", "Brain", "Heart", "Lung"}) without.push_back(inside);
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>()) {
-        if (std::find(without.begin(), without.end(), renderer->object->name) != without.end())
-            renderer->SetEnabled(false);
+        if (std::ranges::find(without, renderer->object->name) != without.end()) renderer->SetEnabled(false);
         for (size_t i = 0; i < renderer->SharedMaterials().size(); ++i)
             if (renderer->SharedMaterial(i)->name == "tint") renderer->OwnMaterial(i)->SetTint(thing.tint);
     }

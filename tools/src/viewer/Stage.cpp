@@ -199,7 +199,7 @@ void Stage::Walk(Vector3 metres) {
 }
 
 const std::string& Stage::NextTimeOfDay() {
-    auto at = std::find(timesOfDay_.begin(), timesOfDay_.end(), timeOfDay_);
+    auto at = std::ranges::find(timesOfDay_, timeOfDay_);
     if (at != timesOfDay_.end()) {
         timeOfDay_ = at + 1 == timesOfDay_.end() ? timesOfDay_.front() : at[1];
         Environment::Current()->Use(shown_, timeOfDay_);

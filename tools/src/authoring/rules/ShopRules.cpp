@@ -93,9 +93,9 @@ Contents ReviewContents(TableReview& review, const PurchaseItemData& good) {
     for (const auto& bullet : inside.bullets)
         review.Refer(good, "bullet", static_cast<int>(bullet[0]), review.Keys<HunterBullet>(), "bullet");
     for (const auto& box : inside.chests)
-        if (std::none_of(
-                review.All<HuntingChest>().begin(), review.All<HuntingChest>().end(),
-                [&](const HuntingChest& chest) { return chest.type == box[0] && chest.grade == box[1]; }))
+        if (std::ranges::none_of(review.All<HuntingChest>(), [&](const HuntingChest& chest) {
+                return chest.type == box[0] && chest.grade == box[1];
+            }))
             review.Fault(good, fmt::format("chest: none of type {} and grade {}", box[0], box[1]));
     if (good.portrait != 0)
         review.Refer(good, "portrait", good.portrait, review.Keys<PortraitData>(), "portrait");

@@ -44,9 +44,8 @@ void ReviewSuccessor(TableReview& review, const HunterTask& task) {
 // Whether all tasks start afresh is judged by the first task that a ground gives.
 void ReviewFirstOf(TableReview& review, int ground) {
     const auto& tasks = review.All<HunterTask>();
-    auto first = std::find_if(tasks.begin(), tasks.end(), [ground](const HunterTask& task) {
-        return task.DefaultShow == 1 || task.TaskTour == ground;
-    });
+    auto first = std::ranges::find_if(
+        tasks, [ground](const HunterTask& task) { return task.DefaultShow == 1 || task.TaskTour == ground; });
     if (first == tasks.end() || first->TaskTour != ground || first->NextTask != 0)
         review.Missing<HunterTask>(
             fmt::format("the first task given on ground {} must be its own and have no successor, or all "

@@ -55,7 +55,7 @@ void ReviewRoute(TableReview& review, const HuntingPath& route) {
     if (route.fovMin <= 0 || route.fovMin > route.fovDefault || route.fovDefault > route.fovMax ||
         route.PathTime < 1)
         review.Fault(route, "fovMin, fovDefault, fovMax must rise, PathTime be above 0");
-    if (std::none_of(review.Plan().begin(), review.Plan().end(), [&](const PlannedAnimal& animal) {
+    if (std::ranges::none_of(review.Plan(), [&](const PlannedAnimal& animal) {
             return animal.route == route.ID || animal.other == route.ID;
         }))
         review.Fault(route, "no level uses this route");
@@ -71,18 +71,17 @@ void ReviewMissions(TableReview& review) {
             return review.Missing<ChapterData>("must begin with chapters 101 to 107");
 
     for (const auto& mission : review.All<MissionData>()) ReviewMission(review, mission);
-    if (std::none_of(review.All<MissionData>().begin(), review.All<MissionData>().end(),
-                     [](const MissionData& mission) {
-                         return mission.missionID == kFirstMission && mission.chapterID == kFirstChapter &&
-                                mission.playMode == static_cast<int>(ModeType::Main);
-                     }))
+    if (std::ranges::none_of(review.All<MissionData>(), [](const MissionData& mission) {
+            return mission.missionID == kFirstMission && mission.chapterID == kFirstChapter &&
+                   mission.playMode == static_cast<int>(ModeType::Main);
+        }))
         review.Missing<MissionData>(fmt::format("no mission {} of mode 1 in chapter {}, where profiles begin",
                                                 kFirstMission, kFirstChapter));
 
     ReviewPlan(review);
     for (const auto& route : review.All<HuntingPath>()) ReviewRoute(review, route);
-    auto first = std::find_if(review.Plan().begin(), review.Plan().end(),
-                              [](const PlannedAnimal& animal) { return animal.mission == kFirstHunt; });
+    auto first = std::ranges::find_if(
+        review.Plan(), [](const PlannedAnimal& animal) { return animal.mission == kFirstHunt; });
     if (first == review.Plan().end() || first->route != kFirstRoute)
         review.Fault(first == review.Plan().end() ? PlannedAnimal() : *first,
                      fmt::format("the first hunt {} starts on route {}", kFirstHunt, kFirstRoute));
@@ -126,7 +125,7 @@ void ReviewRivals(TableReview& review, const HuntingGround& ground) {
         return column && *static_cast<const int32_t*>(column->In(&robot)) == 1;
     };
     const auto& robots = review.All<HuntingAi>();
-    if (std::none_of(robots.begin(), robots.end(), hunts)) review.Fault(ground, "no robot hunts here");
+    if (std::ranges::none_of(robots, hunts)) review.Fault(ground, "no robot hunts here");
     for (const auto& robot : robots)
         if (hunts(robot) && robot.AiScore < ground.UnlockScore)
             review.Fault(robot, fmt::format("hunts on ground {}, which his AiScore doesn't open", ground.ID));
