@@ -98,7 +98,8 @@ TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
             if (asks) Tap("buyButton");
             Wait(0.1);
             isHeard |= IsHeard("Successful_Purchase");
-            EXPECT_EQ(isHeard, tab != NewGiftType::HunterChest) << "a chest is heard to fall in";
+            const bool isSilent = tab == NewGiftType::HunterChest || (tab == NewGiftType::Coins && price > 0);
+            EXPECT_EQ(isHeard, !isSilent);
             Wait(1.9);
             Belongings after = ShopBase::Owned();
             EXPECT_NE(after, before);

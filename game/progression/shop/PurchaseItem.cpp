@@ -189,7 +189,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::f
     if (done) done(rewards);
     if (IsChest())
         HuntingChestSystem::ShowOpened(ChestsIn(*m_data).front().first, rewards, place);
-    else
+    else if (m_data->type != static_cast<int>(PurchaseItemType::Gold))
         StorePurchases::PlaySound();
 }
 
