@@ -2,18 +2,29 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h> // with all of X's short names: hence a file of its own
+#include <poll.h>
 
 namespace engine {
 
 namespace {
 volatile bool isLost = false;
+pollfd compositor{.fd = -1, .events = 0, .revents = 0}; // Wayland's end only hangs up
+
+void WatchCompositor(wl_display* display) {
+    void* library = SDL_LoadObject("libwayland-client.so.0"); // the window has it open already
+    auto socketOf = reinterpret_cast<int (*)(wl_display*)>(SDL_LoadFunction(library, "wl_display_get_fd"));
+    if (socketOf) compositor.fd = socketOf(display);
 }
+} // namespace
 
 void OutliveDisplay(SDL_Window* window) {
     isLost = false;
+    compositor.fd = -1;
     SDL_SysWMinfo info;
     SDL_VERSION(&info.version);
-    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
+    if (!SDL_GetWindowWMInfo(window, &info)) return;
+    if (info.subsystem == SDL_SYSWM_WAYLAND) WatchCompositor(info.info.wl.display);
+    if (info.subsystem != SDL_SYSWM_X11) return;
     void* library = SDL_LoadObject("libX11.so.6"); // the window has it open already
     auto onError =
         reinterpret_cast<decltype(&XSetIOErrorHandler)>(SDL_LoadFunction(library, "XSetIOErrorHandler"));
@@ -25,6 +36,7 @@ void OutliveDisplay(SDL_Window* window) {
 }
 
 bool DisplayIsLost() {
+    if (SDL_WasInit(SDL_INIT_VIDEO) && poll(&compositor, 1, 0) > 0) isLost = true;
     return isLost;
 }
 

@@ -5,7 +5,8 @@ struct SDL_Window;
 
 namespace engine {
 
-// X would end the program in the middle of a frame then. From now on it only tells.
+// X would end the program in the middle of a frame then, and for Wayland, SDL would wait there for ever. From
+// now on they only tell.
 void OutliveDisplay(SDL_Window* window);
 bool DisplayIsLost(); // nothing may be asked of the window any more
 
