@@ -1,4 +1,5 @@
-// What a level can ask for that no hunt has: rooms above the duel bring it as a side of it, by name.
+// Registry of battle controllers for levels that need more than a hunt has. Modules that are built on the
+// duel register them by name:
 //
 //     [[maybe_unused]] const bool known = DuelSides::Add<DeathEvents>("DeathEvents");
 #pragma once

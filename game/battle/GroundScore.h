@@ -1,4 +1,4 @@
-// A ground's score as the player reads it: on its card, before a match and after it.
+// Shows the player's score on a ground: on the ground's card, before a match and after it.
 #pragma once
 
 #include "engine/ui/Text.h"
@@ -8,8 +8,8 @@ namespace game {
 
 struct HuntingGround;
 
-// What a win and a loss would change there, and how much of the ground's greatest score the player has.
-// Where a loss takes nothing, its line isn't shown.
+// Writes what a win and a loss would change, and the player's score out of the ground's maximum. Hides the
+// line of the loss if a loss costs nothing.
 void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& win, const Ref<Text>& loss,
                      const Ref<Text>& score);
 

@@ -1,4 +1,4 @@
-// What is remembered from one run to the next.
+// Settings and progress that are kept from one run to the next.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -7,10 +7,10 @@ namespace game {
 
 using engine::Kept;
 
-inline const Kept<bool> kRivalMaySpeak{"IsShieldChat", true};  // despite its name
-inline const Kept<float> kReach{"testOffsetPosText", 1.5f};    // the crosshair's way to the finger's
-inline const Kept<bool> kAimsAhead{"AimsAhead"};               // of what moves: he has done it once
-inline const Kept<std::string> kLastScene{"currentSceneName"}; // of the last hunt
-inline const Kept<int> kLastGround{"EnterBattleChapter"};      // its place on the main screen
+inline const Kept<bool> kRivalMaySpeak{"IsShieldChat", true};  // misnamed: true allows the rival's chat
+inline const Kept<float> kReach{"testOffsetPosText", 1.5f};    // crosshair movement per finger movement
+inline const Kept<bool> kAimsAhead{"AimsAhead"};               // the player has learned to aim ahead
+inline const Kept<std::string> kLastScene{"currentSceneName"}; // the scene of the last hunt
+inline const Kept<int> kLastGround{"EnterBattleChapter"};      // index of the last ground on the main screen
 
 } // namespace game

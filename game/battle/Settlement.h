@@ -1,9 +1,8 @@
-// What a match costs on the way in and brings on the way out, each as one deal: the file has all of it or
-// none.
+// Charges the player before a match, and settles the match afterwards. Each is one transaction.
 //
-// The stake is taken before the first shot, the score of a loss too, so that quitting is no way around it.
-// When the last turn is over, the settlement gives that score back and books how the match ended. The
-// result's pages show what it says, and change nothing: whoever leaves the game there has all he won.
+// The entry fee and the score of a loss are taken before the first shot, so that quitting doesn't avoid them.
+// After the last turn, the settlement returns that score and books the result. The result pages only show it,
+// so a player who leaves the game there keeps everything they won.
 #pragma once
 
 #include <string>
@@ -19,21 +18,21 @@ struct HuntRoundInfo;
 
 enum class MatchResult : int32_t { Lost = -1, Draw = 0, Won = 1 };
 
-// Fee, one bullet, the score of a loss, and the match in the career's count.
+// Takes the fee, one bullet and the score of a loss, and counts the match in the player's statistics.
 void ChargeMatch(const HuntingGround& ground);
-void RefundMatch(); // all of that, for a match that couldn't begin
-// On the main screen, once, when the game or the player left a match before its end.
+void RefundMatch(); // undoes `ChargeMatch` for a match that couldn't begin
+// Tells the player on the main screen what an abandoned match has cost. Does so once per match.
 void TellWhatAMatchCost();
 
-// What the player's score on this ground is; the total where the ground has none.
+// Returns the player's score on this ground, or the total score if the ground has none of its own.
 int ScoreOn(const HuntingGround& ground);
-int LossOn(const HuntingGround& ground); // what a lost match there takes of it: 0 or less
+int LossOn(const HuntingGround& ground); // change of that score by a loss, 0 or less
 
 int ScoreOf(const AiHitShootInfo& info);
 int ScoreOf(const std::vector<AiHitShootInfo>& turn);
-bool IsAnimal(const AiHitShootInfo& info); // else: the shots that hit none
+bool IsAnimal(const AiHitShootInfo& info); // false for the entry of the misses
 
-// Who won a match: what each hunter made of all his animals.
+// The total scores of both sides, which decide the match.
 struct MatchTotals {
     int player = 0, robot = 0;
 
@@ -41,19 +40,19 @@ struct MatchTotals {
     MatchResult Result() const;
 };
 
-// As the result's last page shows it. Empty texts: nothing to show.
+// The result of a match as its last page shows it. Empty texts are left out.
 struct Settlement {
     MatchResult result{};
-    int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // whole scores
-    int groundBefore = 0;                                                   // the player's score there
-    int opened = 0;                                                         // a ground that this win opened
-    std::string playerScore, playerMoney, robotScore, robotMoney;           // "+16", "-8"
+    int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // total scores
+    int groundBefore = 0;                                         // the player's score on this ground
+    int opened = 0;                                               // ID of a ground that this win opened, or 0
+    std::string playerScore, playerMoney, robotScore, robotMoney; // "+16", "-8"
 
-    // Gold and scores alone.
+    // Changes only gold and scores.
     static Settlement Settle(const HuntingGround& ground, MatchResult result, int robotScore);
 };
 
-// All that the match of `Hunt()` changes for the player: record, tasks, chest, gold and scores.
+// Books everything that the current match changes for the player: record, tasks, chest, gold and scores.
 void SettleMatch(const std::vector<HuntRoundInfo>& rounds);
 const Settlement& LastSettlement(); // of the match that ended last
 

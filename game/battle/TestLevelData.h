@@ -1,4 +1,4 @@
-// What a developer asks of the next hunt, instead of chance.
+// Settings for developers, which replace the random choices of the next hunt.
 #pragma once
 
 #include <cstdint>
@@ -10,13 +10,13 @@ struct HuntingGround;
 
 struct TestLevelData {
     bool IsTest = false;
-    bool IsLockLevel = false; // also on a ground that is still locked
-    bool IsWin = false;       // the rival's
+    bool IsLockLevel = false; // set on the test panel, but without effect
+    bool IsWin = false;       // whether the rival wins
     int32_t LevelID = 0;
-    int32_t Score = -1; // that he aims for; -1: as the player's record has it
+    int32_t Score = -1; // the rival's target score; -1 = chosen by the player's record
 };
 
-// What the search for a rival is opened with.
+// Arguments of the window that searches for a rival.
 struct RivalSearch {
     std::shared_ptr<HuntingGround> ground;
     std::shared_ptr<const TestLevelData> test = nullptr;

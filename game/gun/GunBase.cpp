@@ -16,10 +16,10 @@ namespace game {
 
 namespace {
 
-constexpr float kFade = 0.1f;             // seconds from one clip of the hands to the next
-constexpr float kAimsBeforeTheEnd = 0.2f; // seconds: the last of the way to the eye is hidden by the scope
+constexpr float kFade = 0.1f;             // seconds to blend from one clip of the hands to the next
+constexpr float kAimsBeforeTheEnd = 0.2f; // seconds; the open scope hides the end of the raising clip
 
-// A weak device draws it plain. Parts whose name begins with 0 keep the look that they were made with.
+// Weak devices use a plain shader. Parts whose names begin with 0 keep the shader that they were made with.
 void WearShader(const std::vector<Ref<Renderer>>& parts) {
     const bool isPlain = Device::quality() == Quality::Low || Device::quality() == Quality::Medium;
     GameDebug::Log(isPlain ? "Device Quality---- Switch Gun To Diffuse"
@@ -47,9 +47,9 @@ GunBase::~GunBase() {
     if (gunView) Destroy(gunView->object);
 }
 
-// ---- The view ----
+// ---- The model ----
 
-// A rifle whose model is missing looks like the one that everyone owns.
+// Falls back to the model of the base rifle, which every player owns, if the gun's own is missing.
 void GunBase::CreateView() {
     for (const std::string& name : {WeaponInfo.name, std::string("rifle_619901_name")}) {
         auto tree =
@@ -97,9 +97,9 @@ void GunBase::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<
     });
 }
 
-// ---- To the eye ----
+// ---- The scope ----
 
-// `sliderFovValue` from 0 to 1.
+// Reads `sliderFovValue` as a share from 0 to 1. The hunt's rifle only calls this with 0, its closed scope.
 float GunBase::CameraRealFov() const {
     const float narrowest = 90 / WeaponInfo.GetTrueZoom();
     return glm::mix(kNormalFov, narrowest, glm::clamp(sliderFovValue, 0.f, 1.f));

@@ -1,7 +1,7 @@
-// A gun in the hunter's hands: its view, its magazine, and the way to the eye and back.
+// Base class of the guns that the hunter holds: the model, the magazine and the scope.
 //
-// Scope and trigger are states of the hunter, such as `GunAim`: ask the role for them. A gun that waits for
-// its owner's turn hears of them too, but leaves them to the one that `IsActive`.
+// Whether the scope is open or a shot is being fired is stored in the role's buffs, such as `GunAim`. Every
+// gun hears of all buffs, also while the other side's gun is in use, so subclasses must check `IsActive`.
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
@@ -20,8 +20,8 @@ REFLECT_ENUM(E_GunType, Default, Sniper, Rifle, ShotGun, pistol, SniperHunt)
 
 class GunBase : public Object {
   public:
-    GunBase(Role& role, WeaponInfo& info, E_GunType type); // its view is there at once
-    ~GunBase() override;                                   // the view goes with it
+    GunBase(Role& role, WeaponInfo& info, E_GunType type); // creates `gunView`; throws if there is no model
+    ~GunBase() override;
 
     game::WeaponInfo& WeaponInfo;
     const E_GunType GunType;
@@ -29,42 +29,43 @@ class GunBase : public Object {
     void OnRestart() { currentBulletCount = maxCount; }
 
     bool IsActive = true;
-    void ActiveWeapon(bool active);   // in the hands, or put away
-    void ActiveRenderer(bool active); // out of the way of the scope
+    void ActiveWeapon(bool active);   // shows or hides the gun
+    void ActiveRenderer(bool active); // hides the gun behind the open scope; its animations go on
 
     Ref<GunView> gunView;
-    Ref<ClipPlayer> roleClipPlayer; // of the hands
+    Ref<ClipPlayer> roleClipPlayer; // plays the clips of the hands
     using Clip = std::shared_ptr<AnimationClip> FirstGunAnim::*;
-    std::shared_ptr<ClipState> Play(Clip clip); // with the hands
+    std::shared_ptr<ClipState> Play(Clip clip); // a clip of the hands
     void PlayThenIdle(Clip clip);
 
     // ---- The scope ----
-    // Closes in on so many degrees, and opens the scope if it is shut. The game's time.
+    // Zooms to a field of view of `degrees` within `seconds` of game time. Opens the scope if it is closed.
     void OpenScope(float degrees, float seconds = 0.1f) { ChangeAimFOV(degrees, seconds); }
-    void CloseScope() { ChangeAimFOV(0, true, true, false, 0); } // the view is wide again at once
-    // Both leave the scope as it is: a hit is looked at, and the view comes back in real time.
+    void CloseScope() { ChangeAimFOV(0, true, true, false, 0); } // and zooms out at once
+    // These two leave the scope as it is. They zoom in on a hit, and out again in real time.
     void LookCloser(float times) { ChangeAimFOV(times, false, true, true, 0); }
     void LookWide(float seconds) { ChangeAimFOV(0, false, true, false, seconds); }
-    float sliderFovValue = 0;            // the zoom asked for last; 0: the scope is shut
-    virtual float CameraRealFov() const; // degrees that the view comes to
+    float sliderFovValue = 0;            // zoom requested last, in degrees; 0 = the scope is closed
+    virtual float CameraRealFov() const; // field of view after the zoom, in degrees
 
     // ---- The trigger ----
     virtual void Fire(Vector2 /*screenPoint*/) {}
 
-    // ---- Guns of other battles: the hunt's rifle fires once, and is never reloaded ----
+    // ---- For the guns of other battles. The hunt's rifle fires single shots and is never reloaded ----
     virtual void StopFire() {}
     virtual void Reload(bool /*needDelay*/) {}
-    virtual void SetMixStateParameter(Vector2 /*drag*/) {} // the arms lag behind a turn
+    virtual void SetMixStateParameter(Vector2 /*drag*/) {} // lets the arms lag behind when the view turns
     virtual void PlayDead(bool) {}
-    // How he arrives. Calls back at the end, at once without a clip.
+    // Plays the hunter's entrance. Calls `onComplete` at its end, or at once if `clip` is null.
     virtual void PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete);
 
   protected:
     static constexpr float kNormalFov = 60;
-    static constexpr Vector3 kHeld{90, 0, 0}; // degrees: it lies along the hands
+    static constexpr Vector3 kHeld{90, 0, 0}; // degrees; aligns the gun with the hands
     void OpenAim();
     virtual void ChangeAimFOV(float value, float seconds) = 0;
-    // `realFov`: `value` magnifies, 2 shows 30 degrees; else the view is as wide as that of a gun.
+    // With `realFov`, `value` is a magnification: 2 gives a field of view of 30 degrees. Without it, the
+    // field of view is `CameraRealFov()`.
     virtual void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) = 0;
     virtual void OnPlayerAddBuff(Ref<Buff>) {}
     virtual void OnPlayerRemoveBuff(Ref<Buff>) {}
@@ -76,7 +77,7 @@ class GunBase : public Object {
     std::vector<Ref<Renderer>> renderers_;
 };
 
-// By the weapon's type, such as "SniperHunt".
+// Creates guns by the weapon's type, such as "SniperHunt".
 using Guns = Registry<GunBase, Role&, WeaponInfo&>;
 
 } // namespace game

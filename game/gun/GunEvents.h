@@ -1,11 +1,10 @@
-// What is heard of the gun in the hunter's hands.
+// Events about the gun in the hunter's hands.
 #pragma once
 
 #include "game/core/GameEvent.h"
 
 namespace game::ConstKey {
 
-// He has another rifle.
 inline constexpr EventName<> Event_PVP_AfterPlayerChangeWeapon{"Event_PVP_AfterPlayerChangeWeapon"};
 
 } // namespace game::ConstKey

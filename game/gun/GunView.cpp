@@ -15,7 +15,7 @@ REGISTER_COMPONENT(GunView)
 
 namespace {
 
-// A kind of part, the weapon's part that it shows, and from where it slides in when that one was just fitted.
+// For each kind of part: the weapon part that it shows, and from where a newly fitted one slides in.
 constexpr struct {
     E_GunPart part;
     WeaponPartName shows;
@@ -32,7 +32,7 @@ const auto* KindOf(E_GunPart part) {
     return found == std::end(kKinds) ? nullptr : found;
 }
 
-// A pistol's magazine comes from behind the trigger.
+// The magazine of a pistol slides in from behind the trigger.
 Vector3 From(E_GunPart part, const WeaponInfo* weapon) {
     const bool isPistol = weapon && weapon->type == WeaponType::HandArch;
     return KindOf(part)->from + (isPistol && part == E_GunPart::Clip ? Vector3(0, 0, 0.09f) : Vector3(0));
@@ -53,7 +53,7 @@ void GunPart::SetLevel(int level) {
     if (!model) return engine::Log::Error(FormatText("Set Gun Part {0} Level Error={1}", EGunPart, level));
     level_ = level;
     if (current_) Destroy(current_);
-    current_ = Instantiate(model, object); // the template's own comes again
+    current_ = Instantiate(model, object); // a copy, because the template's model is needed again
     current_->SetActive(true);
 }
 

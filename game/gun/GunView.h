@@ -1,5 +1,5 @@
-// How a rifle looks and sounds: the mounts for its parts, the clips of the hands that hold it, its sounds. It
-// stands at the top of every rifle's template.
+// How a rifle looks and sounds: the mounts for its parts, the animations of the hands that hold it, and its
+// sounds. This is the root component of every rifle's template.
 #pragma once
 
 #include <map>
@@ -16,21 +16,21 @@ namespace game {
 
 REFLECT_ENUM(E_GunPart, Default, Clip, Silencer, Sight, Ammunition)
 
-// What the hands do with the gun, at the role's `roleClipPlayer`.
+// Clips of the hands that hold the gun, played by `GunBase::roleClipPlayer`.
 struct FirstGunAnim {
-    std::shared_ptr<AnimationClip> FP_Open, FP_Close; // to the eye, and back
+    std::shared_ptr<AnimationClip> FP_Open, FP_Close; // raise to the eye, and lower again
     std::shared_ptr<AnimationClip> FP_Idle, FP_Idle_Up, FP_Idle_Down, FP_Idle_Left, FP_Idle_Right;
     std::shared_ptr<AnimationClip> FP_Reload, FP_Take;
-    std::shared_ptr<AnimationClip> Hunt_IdleFight, Hunt_Idle; // held low, and taken up
-    std::shared_ptr<AnimationClip> FP_IdleFire;               // the kick of a shot; of the hunt's rifle none
-    // Nobody plays these.
+    std::shared_ptr<AnimationClip> Hunt_IdleFight, Hunt_Idle; // held low, and raised to the ready
+    std::shared_ptr<AnimationClip> FP_IdleFire;               // recoil; the hunt's rifle has none
+    // Not played by anything.
     std::shared_ptr<AnimationClip> FP_Reload1, FP_Reload2, FP_Reload3, FP_Death, FP_Back;
     REFLECT(FirstGunAnim, void, FP_Open, FP_Close, FP_Idle, FP_Idle_Up, FP_Idle_Down, FP_Idle_Left,
             FP_Idle_Right, FP_Reload, FP_Take, Hunt_IdleFight, Hunt_Idle, FP_IdleFire, FP_Reload1, FP_Reload2,
             FP_Reload3, FP_Death, FP_Back)
 };
 
-// What the gun does by itself. Nobody plays these.
+// Clips of the gun itself. Not played by anything.
 struct GunAnim {
     std::shared_ptr<AnimationClip> GunIdle, GunOpenFire, GunReload, GunReload1, GunReload2, GunReload3;
     std::shared_ptr<AnimationClip> GunIdle_UI, GunIdle1_UI;
@@ -44,11 +44,11 @@ class GunPart : public Component {
     E_GunPart EGunPart{};
     std::vector<Ref<SceneObject>> Update;
 
-    // ---- A part that shows its level where it stands ----
+    // ---- A part that shows one of its levels ----
     void Init(int level) { level_ = -1, SetLevel(level); }
-    void SetLevel(int level); // from 0 on; one that it hasn't leaves it as it is
+    void SetLevel(int level); // 0 = the first; logs an error if there is no such level
     int Level() const { return level_; }
-    Ref<SceneObject> LoadLevelModel(int level) const; // the template's own; none for an unknown level
+    Ref<SceneObject> LoadLevelModel(int level) const; // the original, not a copy; null if there is none
 
     REFLECT(GunPart, Component, EGunPart, Update)
 
@@ -64,27 +64,27 @@ class GunView : public Component {
     // ---- Mounts ----
     Ref<Transform> qiangKouRoot, miaoJingRoot, danJiaRoot; // muzzle, sight, magazine
     MaybeRef<Transform> ammunitionRoot;
-    Ref<Transform> bulletFirePoint; // the muzzle's end, in front of a silencer
+    Ref<Transform> bulletFirePoint; // end of the muzzle, or of the silencer
     std::vector<Ref<GunPart>> GunParts;
 
     MaybeRef<Transform> bolt;
-    Ref<Transform> boltJoint; // of the hands, which work it
+    Ref<Transform> boltJoint; // joint of the hands that the bolt follows
 
     FirstGunAnim firstGunAnim;
     GunAnim gunAnim_man;
     std::shared_ptr<SoundClip> FireAudio, SilencerFireAudio;
-    std::shared_ptr<SoundClip> ReloadAudio, DrawboltAudio; // may be none
-    float EchoVolume = 1;                                  // of what the ground answers to a shot
+    std::shared_ptr<SoundClip> ReloadAudio, DrawboltAudio; // may be null
+    float EchoVolume = 1;                                  // of a shot's echo, which depends on the ground
 
-    // Puts a model on each mount that is named; level 0 leaves it empty. `newPart` slides into its place, as
-    // a part that was just fitted. `models` go before those of `GunParts`.
+    // Puts a model on the mount of each part in `partLevel`; level 0 leaves the mount empty. `newPart` slides
+    // into place, as if just fitted. `models`, if given, replaces the models of `GunParts`.
     using Levels = std::vector<std::pair<E_GunPart, int>>;
     using Models = std::map<E_GunPart, std::vector<Ref<SceneObject>>>;
     void LoadPart(const Levels& partLevel, WeaponPartName newPart = WeaponPartName::None,
                   const Models* models = nullptr, const WeaponInfo* weapon = nullptr);
-    const WeaponInfo* currentWeapon = nullptr;            // that was told last; may be none
-    Ref<Transform> GetGunPartPoint(E_GunPart part) const; // none for a kind without a mount
-    void SetAmmunitionAct(bool isAct);                    // shows or hides what lies there
+    const WeaponInfo* currentWeapon = nullptr;            // as passed to the last `LoadPart`; may be null
+    Ref<Transform> GetGunPartPoint(E_GunPart part) const; // null if that part has no mount
+    void SetAmmunitionAct(bool isAct);                    // shows or hides the models on `ammunitionRoot`
 
     void OnLateUpdate() override;
 

@@ -16,9 +16,9 @@ REGISTER_COMPONENT(HuntBullet)
 namespace {
 
 constexpr float kFarthest = 300;
-constexpr float kLookAhead = 1.1f;   // of the way of a frame
-constexpr float kNear = 3.5f;        // metres to an animal whose pose then counts
-constexpr float kLastStretch = 0.1f; // seconds of a recorded flight
+constexpr float kLookAhead = 1.1f;   // length of the ray, as a multiple of the frame's step
+constexpr float kNear = 3.5f;        // metres; animals this close get their colliders updated
+constexpr float kLastStretch = 0.1f; // seconds at the end of a recorded flight that update colliders
 
 } // namespace
 

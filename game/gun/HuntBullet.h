@@ -1,8 +1,8 @@
-// The rifle's visible bullet. It flies in the game's time until it meets something or has gone 300 metres,
-// and tells `OnHit` once.
+// The rifle's visible bullet. It flies in game time until it hits something or has gone 300 metres, then
+// calls `OnHit` once.
 //
-//     bullet->SetDir(direction, animals);     // from where it stands, along its forward axis
-//     bullet->FlyTime(0.4f, animals);         // a recorded shot: so long, whatever is in the way
+//     bullet->SetDir(direction, animals);     // flies from its position, along its forward axis
+//     bullet->FlyTime(0.4f, animals);         // a recorded shot: flies that long, through everything
 #pragma once
 
 #include <functional>
@@ -21,21 +21,21 @@ class HunterBulletInfo;
 
 class HuntBullet : public Component {
   public:
-    using Animals = std::vector<Ref<HuntAITransform>>; // the living ones: their bodies are kept in their pose
+    using Animals = std::vector<Ref<HuntAITransform>>; // living ones; a bullet updates their colliders
 
-    float Speed = 0;                              // metres a second
-    const HunterBulletInfo* BulletInfo = nullptr; // none for a plain one
+    float Speed = 0;                              // metres per second
+    const HunterBulletInfo* BulletInfo = nullptr; // null for the plain bullet
     void SetBulletInfo(const HunterBulletInfo* info, float speed);
-    std::function<void(HuntBullet&, const std::optional<RayHit>&)> OnHit; // none: nothing was in the way
+    std::function<void(HuntBullet&, const std::optional<RayHit>&)> OnHit; // nullopt: it hit nothing
 
     void SetDir(Vector3 direction, Animals animals);
     void FlyTime(float seconds, Animals animals);
     Vector3 Dir{0, 0, 1};
 
-    MaybeRef<SceneObject> projectile; // as it is,
-    MaybeRef<SceneObject> FlightObj; // and as the shooter sees it fly: a glow that hides little of the animal
+    MaybeRef<SceneObject> projectile; // the bullet's model
+    MaybeRef<SceneObject> FlightObj;  // replaces the model in flight: a glow that hides less of the animal
     MaybeRef<SceneObject> EffectObj;
-    void ShowEffect(); // a thread of air behind it
+    void ShowEffect(); // shows the model with a trail of air
 
     void OnCreated() override;
     void OnUpdate() override;

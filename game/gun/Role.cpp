@@ -99,7 +99,7 @@ void Role::ActiveRenderer(bool active) {
         if (each) each->SetEnabled(active);
 }
 
-// An animal with a wound, and the bullet that makes it.
+// Returns the materials of a wounded animal and of `bullet`.
 static std::vector<engine::Painter::Look> LooksOfAHit(const SceneObject& bullet) {
     using engine::Painter;
     std::vector<Painter::Look> looks = Painter::LooksOf(bullet);
@@ -119,7 +119,7 @@ static std::vector<engine::Painter::Look> LooksOfAHit(const SceneObject& bullet)
 void Role::DrawInScope(const std::function<void(Camera& eye, const SceneObject& bullet)>& draw) {
     const auto rifle = HuntRifle();
     if (!engine::Display::Draws() || !rifle || !rifle->HuntBullet) return;
-    constexpr float kScope = 8; // so narrow a view shows the small forms of the land, too
+    constexpr float kScope = 8; // degrees; narrow enough to draw the small details of the land, too
     const bool isShown = viewMode->ActiveSelf();
     ShowSelf(true);
     Camera& eye = *camera->environCamera->camera;
@@ -135,7 +135,8 @@ void Role::DrawInScope(const std::function<void(Camera& eye, const SceneObject& 
 
 void Role::WarmUpScope() {
     DrawInScope([this](Camera& eye, const SceneObject&) {
-        for (int look = 0; look < 2; ++look) { // its shadows are fine once the view no longer zooms
+        // Twice, because shadows only get their fine resolution once the zoom has stopped.
+        for (int look = 0; look < 2; ++look) {
             eye.Render();
             camera->playerCamera->camera->Render();
         }
@@ -147,7 +148,8 @@ void Role::WarmUpShot() {
         const std::vector<engine::Painter::Look> hit = LooksOfAHit(bullet);
         engine::Painter::Current().Rehearse(eye, hit);
         camera->Reset();
-        engine::Painter::Current().Rehearse(eye, hit); // edges are smooth in the scope only
+        // Once more, because only the scope's picture is antialiased.
+        engine::Painter::Current().Rehearse(eye, hit);
     });
 }
 

@@ -1,7 +1,7 @@
-// The hunter in the scene, who holds the rifle of whoever's turn it is. There is one from a battle's first
-// step to its end, also at `Player::player->role`.
+// The hunter's figure in the scene. There is only one: it holds the rifle of the side whose turn it is. It
+// exists from a battle's first step to its end, also as `Player::player->role`.
 //
-//     if (role->AddBuff(BuffID::GunFire)) …; // a state that may not begin now gives none
+//     if (role->AddBuff(BuffID::GunFire)) …; // null if this state can't begin now
 #pragma once
 
 #include <functional>
@@ -25,10 +25,11 @@ class SniperGunHunt;
 class Role : public Component, public IRole {
   public:
     // ---- The gun ----
-    std::shared_ptr<GunBase> gun;                     // after each of these calls it is complete, or none
-    std::shared_ptr<SniperGunHunt> HuntRifle() const; // none with another gun in his hands
-    void ChangeToWeapon(WeaponInfo& weapon);          // a new one; whoever wants the last one again keeps it
-    void ChangeBullet(const HunterBulletInfo* bullet, float speed); // of the hunt's rifle
+    std::shared_ptr<GunBase> gun;                     // null if the weapon's type is unknown
+    std::shared_ptr<SniperGunHunt> HuntRifle() const; // null if `gun` isn't a rifle of the hunt
+    void ChangeToWeapon(WeaponInfo& weapon); // creates a new gun; keep `gun` to use the old one again
+    // Does nothing unless `gun` is a rifle of the hunt.
+    void ChangeBullet(const HunterBulletInfo* bullet, float speed);
 
     // ---- States ----
     std::shared_ptr<Buff> AddBuff(BuffID id, float seconds = 0);
@@ -39,15 +40,15 @@ class Role : public Component, public IRole {
 
     // ---- In the scene ----
     Ref<Transform> headPoint, chestPoint;
-    Ref<Transform> gunRoot;    // in the hands
+    Ref<Transform> gunRoot;    // where the hands hold the gun
     Ref<SceneObject> viewMode; // the hands
     Ref<PlayerCameraCtrl> camera;
-    void SetPosDir(Vector3 position, Vector3 degrees); // below the start rig; he never leans to a side
+    void SetPosDir(Vector3 position, Vector3 degrees); // relative to the start rig; ignores the roll angle
     void ShowSelf(bool show);
-    void ActiveRenderer(bool active); // as above, but he goes on moving
+    void ActiveRenderer(bool active); // like `ShowSelf`, but the animations go on
 
-    // These draw once, unseen, what the first look through the scope and the first shot need. For the loading
-    // screen.
+    // These draw in advance what the first look through the scope and the first shot need, so that neither
+    // stutters. Call them behind the loading screen.
     void WarmUpScope();
     void WarmUpShot();
 
@@ -56,23 +57,23 @@ class Role : public Component, public IRole {
     Ref<Transform> GetChestPoint() const override { return chestPoint; }
     bool isDead() const override { return dead_; }
     void SetDead(bool dead);
-    engine::Event<bool> OnIsDeadChanged; // raised with each write
+    engine::Event<bool> OnIsDeadChanged; // raised by every `SetDead`, even without a change
 
-    void Dispose() { disposed_ = true; } // from now on he takes no states
+    void Dispose() { disposed_ = true; } // ignores buffs from now on
     void OnDestroyed() override;
 
     // ---- For campaign/ ----
     float hp = 100;
-    engine::Event<float, float> onHpChanged; // what he has now, and had before
-    void ChangeHp(float value);              // he loses so much; without any left he is dead
-    void InitBirthProperty();                // alive and unhurt, in no state
+    engine::Event<float, float> onHpChanged; // new value, old value
+    void ChangeHp(float value);              // subtracts `value`; the hunter dies at 0
+    void InitBirthProperty();                // alive, with full hit points and without buffs
     void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
-    Ref<AIBase> _AIowner;                             // who killed him
+    Ref<AIBase> _AIowner;                             // the AI that killed the hunter
     bool usedEagleEye = false, EagleHeadShot = false; // in this battle
-    MaybeRef<SceneObject> eagle, guideMask; // a drone that he sends out; what a lesson covers his view with
+    MaybeRef<SceneObject> eagle, guideMask; // the scouting drone; the mask that a lesson puts over the view
     void SetGuideMask(bool show);
-    Vector3 shotPoint() const;       // a metre before his eyes
-    Ref<NavAgent> MoveAgent() const; // none: he doesn't find a way by himself
+    Vector3 shotPoint() const;       // a metre in front of the eyes
+    Ref<NavAgent> MoveAgent() const; // null in a duel: only other battles move the hunter
     void LogBuff() const;
 
     REFLECT(Role, Component, headPoint, chestPoint, gunRoot, viewMode, camera, eagle, guideMask)
@@ -87,7 +88,8 @@ class Role : public Component, public IRole {
     bool dead_ = false, disposed_ = false;
 };
 
-// Brings him into the scene with the rifle and the bullet of whoever's turn it is. None without his template.
+// Creates the hunter's figure with the rifle and bullet of the side whose turn it is. Returns null if the
+// template is missing.
 Ref<Role> LoadRole(Ref<SceneObject> parent);
 
 } // namespace game

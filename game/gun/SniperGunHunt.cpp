@@ -29,8 +29,8 @@ namespace game {
 
 namespace {
 
-constexpr float _TimeScaleShoot = 0.2f; // of the game, when the trigger breaks
-constexpr float kBulletSize = 15;       // so that it can be seen in flight
+constexpr float _TimeScaleShoot = 0.2f; // game speed at the moment of the shot
+constexpr float kBulletSize = 15;       // scale that keeps the bullet visible in flight
 constexpr float kFar = 1000;
 
 Ref<AudioPlayer> PlayEffect(EAudioLayer layer, const std::string& name, bool loop = false) {
@@ -45,7 +45,7 @@ void BackToFullSpeed() {
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
-// The scope's own sound, alone on its layer: whoever closes the scope ends it so.
+// The heartbeat is the only sound on this layer; closing the scope stops the layer.
 void HearTheHeart() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     PlayEffect(EAudioLayer::Environment, "Player_Injured", true);
@@ -92,14 +92,14 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
     HuntBullet->SetBulletInfo(info, speed);
     HuntBullet->OnHit = [this, life = Ref<SniperGunHunt>(this)](game::HuntBullet&,
                                                                 const std::optional<RayHit>& hit) {
-        if (life) OnHit(hit); // it flies on until the end of the frame in which the rifle goes
+        if (life) OnHit(hit); // the bullet outlives the rifle until the end of the frame
     };
     HuntBullet->object->SetActive(false);
 }
 
 // ---- The scope ----
 
-// The zoom is quicker than the hands: it is seen once the scope is before the eye.
+// The zoom finishes before the rifle is raised, so it stays hidden until the scope is up.
 void SniperGunHunt::OnPlayerAddBuff(Ref<Buff> buff) {
     const bool isUp = buff->buffID == BuffID::GunAim;
     if (!IsActive || (!isUp && buff->buffID != BuffID::GunOpenAim)) return;
@@ -118,7 +118,7 @@ void SniperGunHunt::OnPlayerRemoveBuff(Ref<Buff> buff) {
     BackToFullSpeed();
 }
 
-// How wide an upright window is, of its height. It shows no less of an animal than another one.
+// Returns the aspect ratio, at most 1. Portrait windows zoom out by it, so that a whole animal fits.
 static float Narrowness(const PlayerCameraCtrl& eyes) {
     return std::min(eyes.environCamera->camera->Aspect(), 1.0f);
 }
@@ -132,7 +132,8 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     } else if (wasOpen && !opens) {
         CloseAim();
     }
-    const float lens = Narrowness(*role->camera); // it is as wide as the window
+    // Squared below, because the scope is only as wide as the window.
+    const float lens = Narrowness(*role->camera);
     role->camera->FovForwardHunt(seconds, opens ? value / (lens * lens) : kNormalFov, false);
 }
 
@@ -150,7 +151,7 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
         seconds, looksCloser ? kNormalFov / value / Narrowness(*role->camera) : CameraRealFov(), realTime);
 }
 
-// Windows that hear of the buffs close the scope, too; by then none is left, and that call does nothing.
+// Removing the buffs makes the HUD close the scope again. By then they are gone, and that call does nothing.
 void SniperGunHunt::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
@@ -200,8 +201,7 @@ void SniperGunHunt::FireBullets() {
     shot_.FirePoint = start + 0.01f * direction;
     shot_.FireTime = engine::Time::realTime;
 
-    // Whatever the distance, the bullet is on its way for one second of the player's, and the valley holds
-    // its breath.
+    // The bullet takes one real second, whatever the distance. Music, wind and water are muted meanwhile.
     engine::Sounds::Current().Hush(1);
     const HuntBullet::Animals animals = LivingAnimals();
     if (!animals.empty()) {
@@ -209,7 +209,7 @@ void SniperGunHunt::FireBullets() {
         GameDebug::Log(FormatText("Hunt Gun Shoot time=1 dis={0} scale={1} BulletSpeed={2}", distance,
                                   distance / HuntBullet->Speed, HuntBullet->Speed));
         if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
-        // What has passed them all flies on into the sky, and nobody wants to wait for it.
+        // Seconds after which the game returns to full speed if the bullet has missed every animal.
         constexpr float kPast = 1.5f;
         past_.Cancel();
         past_ = engine::After(kPast, engine::Clock::Real, BackToFullSpeed);
@@ -262,7 +262,7 @@ void SniperGunHunt::OnFireEffect() {
         echo->mule = gunView->EchoVolume;
         echo->ApplyVolume();
     }
-    // In the game's time: the hunter has lowered the rifle by then.
+    // One second of game time: by then the hunter has lowered the rifle.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
         engine::After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {
             if (life) WorkBolt();

@@ -1,8 +1,8 @@
-// The hunt's rifle. Each side has its own; the role's `gun` is the one whose turn it is.
+// The rifle of the hunt. Each side has its own; `Role::gun` is that of the side whose turn it is.
 //
-//     rifle->OpenScope(12);          // it rises, closes in on 12 degrees and slows the game
+//     rifle->OpenScope(12);          // raises the rifle, zooms to 12 degrees and slows the game
 //     Hunt().BulletStartPos = crosshair;
-//     rifle->Fire(crosshair);        // a bullet flies; `Hunt().OnBulletResult` hears what it did
+//     rifle->Fire(crosshair);        // the result goes to `Hunt().OnBulletResult`
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -17,36 +17,38 @@ namespace game {
 class HunterBulletInfo;
 class HunterWeaponInfo;
 
-// Turns him to that point; at once within a frame.
+// Turns the hunter towards `point`. Turns at once if `seconds` is no longer than a frame.
 engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds);
 
 class SniperGunHunt : public GunBase {
   public:
-    SniperGunHunt(Role& role, game::WeaponInfo& info); // a weapon that is one of the hunt's rifles
+    SniperGunHunt(Role& role, game::WeaponInfo& info); // throws if `info` isn't a rifle of the hunt
     ~SniperGunHunt() override;
 
     game::HunterWeaponInfo& HunterWeaponInfo;
 
     // ---- The bullet ----
-    // Fills the magazine, too. Without a bullet or its model, there is a plain one, and the magazine stays.
+    // Also fills the magazine. If `info` is null or names no model, loads the plain bullet and leaves the
+    // magazine as it is.
     void ChangeBullet(const HunterBulletInfo* info, float speed);
-    Ref<game::HuntBullet> HuntBullet; // one for all shots, hidden between them
-    bool IsBulletFly = false;         // until the match has taken the result
+    Ref<game::HuntBullet> HuntBullet; // reused for all shots; hidden between them
+    bool IsBulletFly = false;         // until the match has processed the result
 
-    void CloseAim();  // and the view stays as close as it is
-    void ResetView(); // it lies in his hands as when he took it
+    void CloseAim();  // lowers the rifle, but doesn't zoom out
+    void ResetView(); // puts the rifle back to its usual angle in the hands
 
     // ---- The shot ----
     void Fire(Vector2 screenPoint) override;
-    // From now on each shot is this recorded one: it flies its time, and nothing is computed anew.
+    // Makes `Fire` replay this recorded shot from now on, with the same flight time and result.
     void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
 
-    // ---- Turning by itself, which no hunt asks for (Turning.cpp) ----
-    void AimToPoint(Vector3 point, float seconds); // the hunter turns there
-    // The view follows it until it goes, or none is given. Not beside the HUD's own lock on an animal.
+    // ---- Turning without a touch; not used in a player's hunt (Turning.cpp) ----
+    void AimToPoint(Vector3 point, float seconds);
+    // Makes the view follow `target` until it is destroyed; null stops it. The HUD must not lock on an animal
+    // at the same time.
     void LockTarget(Ref<Transform> target);
-    float _AngleSpeed = 10, _TargetSpeed = 60; // how fast it follows, and will
-    float addSpeed = 0.05f;                    // from the one to the other, in a sixtieth of a second
+    float _AngleSpeed = 10, _TargetSpeed = 60; // how quickly the view follows: now, and finally
+    float addSpeed = 0.05f;                    // change from one to the other per 1/60 second
 
   private:
     void ChangeAimFOV(float value, float seconds) override;
@@ -60,7 +62,7 @@ class SniperGunHunt : public GunBase {
     void OnHit(const std::optional<RayHit>& hit);
     void FollowTarget();
 
-    ArrivedShot shot_; // the one that flies
+    ArrivedShot shot_; // in flight, or the last one
     HitResolution hits_;
     engine::Cancellable closed_, past_;
     Ref<Transform> target_;

@@ -1,4 +1,4 @@
-// How the hunt's rifle turns him who holds it, without a finger on the screen.
+// Turns the hunter and the view without a touch on the screen.
 #include <algorithm>
 
 #include "engine/base/Math.h"
@@ -11,11 +11,11 @@
 
 namespace game {
 
-// ---- The hunter, towards a point ----
+// ---- Turning the hunter towards a point ----
 
 engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
     const Vector3 way = point - hunter->camera->transform->Position();
-    if (engine::Normalized(way) == Vector3(0)) co_return; // he is there
+    if (engine::Normalized(way) == Vector3(0)) co_return; // the point is at the camera
     const engine::Quaternion from = hunter->transform->Rotation(), to = engine::LookRotation(way);
     if (seconds <= Time::dt) co_return hunter->transform->SetRotation(to);
     for (float passed = 0; passed < seconds;) {
@@ -32,7 +32,7 @@ void SniperGunHunt::AimToPoint(Vector3 point, float seconds) {
     turning_ = StartOnRoot(game::AimToPoint(role, point, seconds));
 }
 
-// ---- His view, after something that moves ----
+// ---- Following a moving target with the view ----
 
 void SniperGunHunt::LockTarget(Ref<Transform> target) {
     target_ = target;

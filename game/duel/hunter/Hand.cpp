@@ -9,11 +9,11 @@ namespace game {
 
 namespace {
 
-constexpr float kNear = 10; // a stroke of this length takes no longer than a shorter one
+constexpr float kNear = 10; // canvas units; strokes longer than this take noticeably more time
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
-constexpr float kTremor = 8.5f, kBreath = 0.27f; // how often, a second
+constexpr float kTremor = 8.5f, kBreath = 0.27f; // cycles per second
 
-// Around 0, two thirds of them within 1.
+// Returns normally distributed numbers with a mean of 0 and a standard deviation of 1.
 float Bell() {
     float sum = 0;
     for (int i = 0; i < 12; ++i) sum += Random::Float();
@@ -24,13 +24,14 @@ Vector2 Bell2() {
     return {x, Bell()};
 }
 
-// How far a stroke has come: quickly off and gently on.
+// Returns how much of a stroke is done after this share of its time: a fast start and a soft end.
 float Eased(float share) {
     share = std::pow(share, 0.8f);
     return share * share * share * (10 + share * (6 * share - 15));
 }
 
-// Beside a spot on an animal, which is longer than high: he would see if it weren't on it.
+// Returns a random aiming error. It is wider than high, like an animal, and limited, because the hunter would
+// notice an aim beside the animal.
 Vector2 Beside(float reach) {
     return reach * glm::clamp(Bell2(), -1.5f, 1.5f) * Vector2(1, 0.4f);
 }
@@ -92,7 +93,7 @@ HunterNature NatureOf(HunterKind kind, int skill) {
 }
 
 HunterNature InScopeFor(float seconds, HunterNature nature) {
-    constexpr float kUsual = 10; // the first rifle's
+    constexpr float kUsual = 10; // seconds that the scope of the first rifle stays open
     const float peace = seconds / kUsual;
     nature.calm *= peace;
     nature.patience *= peace;
@@ -108,7 +109,7 @@ Hand::Hand(const HunterNature& nature)
       looks_(nature.late + Random::Float(0.3f, 0.9f)), rest_(nature.late * Random::Float(1, 2)),
       jerk_(nature.jerk * (Bell2() - Vector2(0, 0.5f))) {}
 
-// Where the spot was a moment ago, and how it moved.
+// Returns where the spot was one reaction time ago, and updates the estimate of its speed.
 Vector2 Hand::Perceive(float seconds, Vector2 spot) {
     seen_.push_back({time_, spot});
     while (seen_.size() > 2 && seen_[1].time <= time_ - nature_.late) seen_.pop_front();
@@ -129,7 +130,7 @@ void Hand::BeginStroke(Vector2 way) {
     done_ = 0;
 }
 
-// Never twice the same.
+// Returns the offset of the tremor. It is random, so that it never repeats.
 Vector2 Hand::Tremble(float seconds) {
     tremor_ += seconds * kTremor * kTurn * (Vector2(1) + 0.8f * Bell2());
     return nature_.tremor * (0.6f + 0.4f * std::sin(2.3f * time_ + phase_.y)) *
@@ -138,10 +139,10 @@ Vector2 Hand::Tremble(float seconds) {
 
 Vector2 Hand::Follow(float seconds, Vector2 spot) {
     time_ += seconds;
-    belief_ += std::sqrt(seconds) * Beside(0.2f * nature_.astray); // no eye rests on one spot
+    belief_ += std::sqrt(seconds) * Beside(0.2f * nature_.astray); // the aim always wanders a little
     const Vector2 wished = Perceive(seconds, spot) + belief_;
 
-    palm_ += drift_ * seconds; // follows what moves, and corrects by strokes
+    palm_ += drift_ * seconds; // follows the moving target; strokes correct the rest
     if (length_ > 0) {
         const float before = Eased(std::min(1.0f, done_ / length_));
         done_ += seconds;
@@ -150,7 +151,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
         palm_ += stroke_ * (now - before) + bow_ * (aside(now) - aside(before));
         if (done_ >= length_) {
             length_ = 0;
-            rest_ = nature_.late * Random::Float(0.8f, 1.8f); // until he sees what came of it
+            rest_ = nature_.late * Random::Float(0.8f, 1.8f); // until the hunter sees the result
         }
     } else {
         rest_ -= seconds;
@@ -159,13 +160,13 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     const float near = 3 + 0.75f * nature_.tremor + 0.3f * nature_.astray;
     if (length_ == 0 && rest_ <= 0 && leaves_ < 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
     onSpot_ = (length_ == 0 || eager_) && glm::length(way) < near ? onSpot_ + seconds : 0;
-    if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // he looks again
+    if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // corrects the aim before firing
         --doubts_;
         onSpot_ = 0;
         belief_ = 0.5f * belief_ + Beside(0.8f * nature_.astray + 2);
     }
 
-    // The breath goes up and down with a little to the side; he holds it for the shot.
+    // Breathing moves the crosshair up and down, and a little sideways. The hunter holds the breath to fire.
     const float held = Clamp01(onSpot_ / nature_.calm);
     breath_ += (nature_.breath * (1 - 0.7f * held) - breath_) * std::min(1.0f, seconds * 4);
     const float breath = time_ * kBreath * kTurn + phase_.x;

@@ -1,9 +1,9 @@
-// Steps by which a script hunts:
+// Script steps that hunt:
 //
-//     shoot PART    Head, Brain, Heart, Lung or Body of the animal that the view follows, with a steady hand
+//     shoot PART    one steady shot at the Head, Brain, Heart, Lung or Body of the animal in view
 //     hunt SKILL    all of the player's turns, until the match has its result
 //
-// Skill 0 shoots past most of the time, 100 like a master.
+// Skill 0 misses most of the time, 100 shoots like a master.
 #include "engine/program/Script.h"
 #include "game/duel/hunter/Hunter.h"
 

@@ -26,16 +26,16 @@ namespace game {
 
 namespace {
 
-constexpr int kFinger = Input::kMadeUp + 1; // beside that of other steps
-constexpr Vector2 kThumb{560, -190};        // where it rests, from the canvas' centre
-constexpr float kStanding = 0.25f;          // metres a second
-constexpr float kScopeOpens = 5;            // seconds at most
+constexpr int kFinger = Input::kMadeUp + 1; // not used by other script steps
+constexpr Vector2 kThumb{560, -190};        // where the thumb rests, relative to the canvas' centre
+constexpr float kStanding = 0.25f;          // metres per second; slower animals count as standing
+constexpr float kScopeOpens = 5;            // longest wait for the scope, in seconds
 
 Ref<Role> Holder() {
     return Player::player ? Player::player->role : nullptr;
 }
 
-// The first that lives: the view follows it.
+// Returns the first living animal, which the view follows, or null.
 Ref<AIBase> Prey() {
     auto* roster = Battle().animals;
     if (roster)
@@ -51,7 +51,7 @@ Vector3 PlaceOf(const AIBase& animal, E_BodyPort part) {
     return (view.ChestPoint ? *view.ChestPoint : *view.transform).Position();
 }
 
-// What he watches: where it is on the picture, and where it will be when a bullet gets there.
+// Watches a part of an animal: where it is on the screen, and where it will be when a bullet arrives.
 class Watch {
   public:
     Watch(Ref<AIBase> animal, E_BodyPort part)
@@ -96,7 +96,7 @@ std::string Hunter::WhatKeepsHimFromAiming() {
 Routine Hunter::Shoot(E_BodyPort part) {
     if (!WhatKeepsHimFromAiming().empty()) co_return;
     Watch watch(Prey(), part);
-    const float looks = nature_.late + Random::Float(0.3f, 1.5f); // first he takes in what there is
+    const float looks = nature_.late + Random::Float(0.3f, 1.5f); // time to look around first
     for (float waited = 0; waited < nature_.waits; waited += Time::realDt) {
         co_await NextFrame();
         if (watch.Gone() || !WhatKeepsHimFromAiming().empty()) co_return;
@@ -117,7 +117,7 @@ Routine Hunter::Shoot(E_BodyPort part) {
 
     if (kind_ == HunterKind::Blind) co_await RealSeconds(1);
 
-    // The crosshair goes further than the finger.
+    // The crosshair moves farther than the finger, by this factor.
     const float reach = kReach;
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature);
@@ -139,7 +139,7 @@ Routine Hunter::Shoot(E_BodyPort part) {
     co_await Until([role] { return !role || !role->ContainBuff(BuffID::HuntGunFire); });
 }
 
-// The better he is, the more he dares.
+// Better hunters try the harder parts more often.
 E_BodyPort Hunter::ChoosePart() const {
     const int dares = Random::Int(0, 100);
     if (kind_ == HunterKind::HeartSeeker) return E_BodyPort::Heart;
@@ -152,7 +152,7 @@ Routine Hunter::TakeTurns() {
     auto* results = EventCenter::GetEvent(ConstKey::Event_BattleResult);
     auto over = std::make_shared<bool>(false);
     const int listens = results->Register([over](bool, int) { *over = true; });
-    // The tutorial tells no result: its last window stands when the hunt is over.
+    // The tutorial raises no event for its result. It is over when its last window opens.
     const bool tutorial = !Hunt().HunterRobot;
     while (!*over && !(tutorial && !engine::Shown("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());

@@ -1,7 +1,7 @@
-// Somebody who plays by himself, with eyes and a finger as good as he is skilled:
+// Simulates a player, who aims and fires with a finger on the screen:
 //
 //     Hunter hunter(HunterKind::Patient, 70);
-//     co_await hunter.TakeTurns(); // all of the player's, to the end of the match
+//     co_await hunter.TakeTurns(); // plays all of the player's turns, to the end of the match
 #pragma once
 
 #include <algorithm>
@@ -16,15 +16,17 @@ namespace game {
 class Hunter {
   public:
     Hunter(HunterKind kind, int skill) : kind_(kind), skill_(skill), nature_(NatureOf(kind, skill)) {}
-    void LiftWithin(float seconds) { nature_.waits = std::min(nature_.waits, seconds); } // his rifle
+    // Limits the wait before opening the scope.
+    void LiftWithin(float seconds) { nature_.waits = std::min(nature_.waits, seconds); }
 
-    void AlwaysSlide(Vector2 way) { slide_ = way; } // of one who doesn't aim, in canvas units
+    // For a player who doesn't aim: moves the finger by `way`, in canvas units.
+    void AlwaysSlide(Vector2 way) { slide_ = way; }
 
-    // Both need him to stay where he is until they end.
-    Routine Shoot(E_BodyPort part); // once, at the animal that the view follows; nothing while he can't
-    Routine TakeTurns();            // until the match has its result
+    // The hunter must stay alive, at the same address, until these routines end.
+    Routine Shoot(E_BodyPort part); // fires once at the animal in view; ends at once if it can't aim
+    Routine TakeTurns();            // plays until the match has its result
 
-    static std::string WhatKeepsHimFromAiming(); // empty: nothing
+    static std::string WhatKeepsHimFromAiming(); // the reason, or empty if it can aim
 
   private:
     E_BodyPort ChoosePart() const;

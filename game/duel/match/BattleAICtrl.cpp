@@ -12,7 +12,7 @@ namespace game {
 
 void BattleAICtrl::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     met_.push_back(ai);
-    // Those of one entry of the level stand together.
+    // Animals of the same entry in the level stay next to each other.
     auto same = std::find_if(roster_.rbegin(), roster_.rend(),
                              [&](const Entry& entry) { return entry.nodeID == nodeID && entry.UID == UID; });
     roster_.insert(same == roster_.rend() ? roster_.end() : same.base(), Entry{nodeID, UID, std::move(ai)});
@@ -48,8 +48,8 @@ void BattleAICtrl::OnRestart(const LevelInfo& level) {
     MeetAll(level);
 }
 
-// Loads each model and lets a ray meet it and the ground, behind the loading screen: the first time takes
-// many frames.
+// Loads each model, and casts a first ray at it and at the ground. Both take many frames the first time, so
+// this happens behind the loading screen.
 void BattleAICtrl::MeetAll(const LevelInfo& level) {
     std::set<std::string> models;
     for (const NodeInfo& node : level.nodeInfos)

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// ---- Its sides ----
+// ---- The controllers ----
 
 void BattleControllerBase::Append(std::shared_ptr<IBattleCtrl> ctrl) {
     m_battleCtrl.push_back(std::move(ctrl));
@@ -28,7 +28,7 @@ void BattleControllerBase::Clear() {
     m_battleCtrl.clear();
 }
 
-// ---- Its scene ----
+// ---- The scene ----
 
 static Ref<SceneObject> Place(const char* name) {
     Ref<SceneObject> battle = engine::Find("BattleController");

@@ -13,7 +13,8 @@ BattleEffectCtrl::BattleEffectCtrl() {
 }
 
 void BattleEffectCtrl::Forget(EffectAbstract& effect) {
-    if (std::erase(battleEffect, &effect)) engine::Tweens::Kill(effect.transform); // one may still be flying
+    // Stops an effect that `Fly` still moves.
+    if (std::erase(battleEffect, &effect)) engine::Tweens::Kill(effect.transform);
 }
 
 std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 position, Vector3 size) {
@@ -47,14 +48,14 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Fly(EffectName name, Vector3 posit
 }
 
 void BattleEffectCtrl::Recover(Ref<EffectAbstract> effect) {
-    EffectController::Instance().Recover(effect); // which makes us forget it
+    EffectController::Instance().Recover(effect); // raises `onRecovered`, which calls `Forget`
 }
 
 void BattleEffectCtrl::PreLoadEffect(EffectName name) {
     EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
 }
 
-// Also makes those ready that the first shot and the first kill seen again need.
+// Also loads the effects of the first shot and the first kill replay in advance.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
     RecoverAll();
     for (EffectName name : {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop,

@@ -28,7 +28,7 @@
 
 namespace game {
 
-// The player's own kills in a duel count for tasks and career.
+// Counts a kill by the player for tasks and statistics.
 static void BookKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
     HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
@@ -58,14 +58,14 @@ BattleHuntController::BattleHuntController() {
         if (match_ && match_->TaskCtrl)
             match_->TaskCtrl->OnBulletResult(math, score, std::move(taken));
         else if (taken)
-            taken(); // somebody tries the rifle without a match
+            taken(); // the rifle is tried without a match
     };
 }
 BattleHuntController::~BattleHuntController() = default;
 
 // ---- The way in ----
 
-// Whether the robot hunts on that ground; on one without a column of its own, as on the first.
+// Returns whether the robot hunts on that ground. Grounds without a column of their own use the first.
 static bool HuntsOn(const HuntingAi& robot, int ground) {
     static constexpr int32_t HuntingAi::* kGrounds[] = {
         &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3,
@@ -91,7 +91,7 @@ void BattleHuntController::SetHunterRobot() {
 
 void BattleHuntController::ThrowNum() {
     PlayerThrowNum = engine::Random::IntInclusive(1, 6);
-    RobotThrowNum = engine::Random::IntInclusive(1, 5); // never the same
+    RobotThrowNum = engine::Random::IntInclusive(1, 5); // skips the player's number
     if (RobotThrowNum >= PlayerThrowNum) ++RobotThrowNum;
     SetIsPlayerRound(RobotThrowNum < PlayerThrowNum);
 }
@@ -113,14 +113,14 @@ void BattleHuntController::Restart() {
     if (!match_ || match_->IsLeaving()) return;
     const std::shared_ptr<const LevelInfo> level = match_->CurLevelInfo;
     const bool isPlayerFirst = match_->IsPlayerFirst;
-    UIController::Instance().OpenLoading(true); // the first step closes it
+    UIController::Instance().OpenLoading(true); // closed by the first step, `InitHuntPlayer`
     UIController::Instance().CloseCurrentWin();
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
     AudioManager::Instance().StopChannel(EAudioChannel::Music);
     const Ref<Role> hunter = Player::player->role;
     TellAll(&IBattleCtrl::OnExit, OutGameStation::Next);
     Clear();
-    if (hunter) engine::DestroyNow(hunter->object); // or two would be there for a frame
+    if (hunter) engine::DestroyNow(hunter->object); // or there would be two hunters for a frame
     IsPlayerRound = isPlayerFirst;
     Begin(level);
 }

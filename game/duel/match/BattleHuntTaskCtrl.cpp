@@ -53,7 +53,7 @@ std::vector<HuntShootScore>& ShotsOf(HuntRoundInfo& round, E_Role hunter) {
     return hunter == E_Role::Player ? round.Player : round.AI;
 }
 
-// This turn's record of an animal; misses share the one of no animal.
+// Returns this turn's record of an animal. All misses share the record of null.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
     const std::string path = animal ? animal->CurPath : "";
     AiHitShootInfo& record = Hunt().RoleAiScores[path];
@@ -106,7 +106,7 @@ Routine BattleHuntTaskCtrl::RunNode() {
     EndGame();
 }
 
-// From the moment in which it is being set up to the other hunter standing there with his rifle.
+// Runs one turn, from its setup until the other side has taken over the hunter's figure.
 Routine BattleHuntTaskCtrl::RunTurn() {
     _LasShootInfo.reset();
     IsRoleEnd = _IsTimeUp = false;
@@ -144,7 +144,7 @@ void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& infoFire, const Hun
     match_.Run(ResolveShot(std::move(taken)));
 }
 
-// Below something hidden, so that nothing on it wakes up and listens to the match.
+// Copies the killed animal below a hidden object, so that the copy's components don't start.
 void BattleHuntTaskCtrl::CopyKilled() {
     Destroy(std::exchange(_ObjShow, nullptr));
     Ref<HuntAITransform> view = _LasShootInfo->Ai->aiView;
@@ -157,11 +157,12 @@ void BattleHuntTaskCtrl::CopyKilled() {
     }
     _ObjShow = Instantiate(view->object, hidden);
     _ObjShow->SetActive(false);
-    _ObjShow->transform->SetPosition(view->transform->Position()); // its route carried and turned it
+    // In the world, because the copy has left the route that carried and turned the animal.
+    _ObjShow->transform->SetPosition(view->transform->Position());
     _ObjShow->transform->SetRotation(view->transform->Rotation());
     if (auto copy = _ObjShow->Get<HuntAITransform>()) {
         copy->SetEnabled(false);
-        if (copy->Anim) copy->Anim->SetEnabled(false); // it keeps its pose
+        if (copy->Anim) copy->Anim->SetEnabled(false); // keeps the copy's pose
     }
 }
 
@@ -171,7 +172,7 @@ Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> taken) {
     Book(taken);
 }
 
-// The hit, close up and nearly frozen, with what it was worth.
+// Shows the hit in close-up and almost frozen in time, with its score.
 Routine BattleHuntTaskCtrl::IEHitFocus() {
     const HuntShootScore shot = *_LasShootInfo;
     match_.Run(IEHitShowTips(GetShootEvaluate(ShotsOf(*CurBattleTaskInfo, CurrentRole())), 0));
@@ -189,7 +190,7 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     if (shot.IsKilled) {
         if (auto prey = Row<HuntingPrey>(shot.Ai->ID()))
             AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, prey->Mode + "_01");
-        co_await Seconds(0.03f); // about a second for the player
+        co_await Seconds(0.03f); // about one real second, because the game is slowed down
         co_await RealSeconds(1);
     } else {
         co_await RealSeconds(1.6f);
@@ -211,7 +212,7 @@ void BattleHuntTaskCtrl::CloseAim() {
     Clock().UnFreezeEnvironment();
 }
 
-// Everything that a shot changes, once it has been seen. Whether the turn goes on is decided here.
+// Records the shot once it has been shown, and decides whether the turn goes on.
 void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
     BattleHuntRecoder& robot = *Hunt().GetCtrl<BattleHuntRecoder>();
     robot.OnPlayerShoot(_LastFire, *_LasShootInfo);
@@ -275,8 +276,8 @@ void BattleHuntTaskCtrl::OnTimerClock() {
         EndSoon();
 }
 
-// Last bullet, clock, a shot that was still under way: what comes together ends the turn once, a second after
-// the latest of them.
+// Ends the turn in a second. The last bullet, the clock and a shot that was still flying may all ask for it;
+// each call restarts the second, and the turn ends once.
 void BattleHuntTaskCtrl::EndSoon() {
     waitRoleEnd_.Stop();
     waitRoleEnd_ = match_.Run(WaitRoleEnd());
@@ -311,7 +312,7 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
     IsRoleEnd = true;
 }
 
-// The kills once more, beside what they were worth.
+// Replays the kills of the turn beside their scores, until the player closes the panel.
 Routine BattleHuntTaskCtrl::IEShowHitResult() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, false);
     const Vector3 dir = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');
@@ -323,10 +324,10 @@ Routine BattleHuntTaskCtrl::IEShowHitResult() {
         if (!*isClosed) co_await Until([isClosed] { return *isClosed; });
     }
     if (_HitShow3D) _HitShow3D->HitHit3D();
-    Hunt().BattleRoundEndAnimPlayEndCount = 0; // a tap may have ended the panel before all were seen
+    Hunt().BattleRoundEndAnimPlayEndCount = 0; // the player may have skipped some replays
 }
 
-// The same hunter in the scene, with the other one's rifle.
+// Gives the hunter's figure the rifle of the other side.
 Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
     GameDebug::Log(FormatText("Hunt RunNode SwitchRole {0}", next));

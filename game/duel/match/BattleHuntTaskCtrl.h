@@ -1,7 +1,7 @@
-// The rounds of one match. In each one both hunters take a turn at the same animals; a turn ends when all of
-// them are dead, the magazine is empty or the clock has run out.
+// Runs the rounds of one match. In each round, both sides take a turn at the same animals. A turn ends when
+// all animals are dead, the magazine is empty or the time is up.
 //
-// `RunNode` is the match as one story. Each shot comes in by `OnBulletResult`.
+// `RunNode` shows the whole course of a match. The rifle reports each shot to `OnBulletResult`.
 #pragma once
 
 #include <functional>
@@ -23,7 +23,8 @@ class GunBase;
 class BattleHuntTaskCtrl : public engine::Object {
   public:
     BattleHuntTaskCtrl(HuntMatch& match, bool isPlayerFirst);
-    ~BattleHuntTaskCtrl() override; // both rifles, the copy of the last kill, all that was seen again
+    // Also destroys both rifles, the copy of the last kill and the kill replays.
+    ~BattleHuntTaskCtrl() override;
     void Begain();
 
     E_Role CurrentRole() const { return _RoleOrder[_RoleOrderIndex]; }
@@ -32,7 +33,7 @@ class BattleHuntTaskCtrl : public engine::Object {
                         std::function<void()> taken);
     void EndGame();
 
-    // `hasEmptyShoot`: another shot missed, which isn't among them.
+    // `hasEmptyShoot`: there was also a miss, which isn't in `scores`.
     static E_ShootEvaluate GetShootEvaluate(const std::vector<HuntShootScore>& scores,
                                             bool hasEmptyShoot = false);
 
@@ -64,12 +65,12 @@ class BattleHuntTaskCtrl : public engine::Object {
     const E_Role _RoleOrder[2];
     size_t _RoleOrderIndex = 0;
     bool IsRoleEnd = false;
-    bool _IsTimeUp = false; // while a bullet flew
+    bool _IsTimeUp = false; // the time ran out while a bullet was flying
     RoutineHandle waitRoleEnd_;
 
     HuntShootMath _LastFire;
-    std::optional<HuntShootScore> _LasShootInfo; // of this turn
-    Ref<SceneObject> _ObjShow;                   // the animal that it killed, as it was then; hidden
+    std::optional<HuntShootScore> _LasShootInfo; // the last one of this turn
+    Ref<SceneObject> _ObjShow;                   // hidden copy of the animal that was killed last
     Ref<HuntGameShow3D> _HitShow3D;
     std::map<E_Role, std::shared_ptr<GunBase>> _RoleGuns;
 };

@@ -25,7 +25,7 @@ void BattlePlayerCtrl::OnTaskResult(bool) {
     SwitchCanBeControl(false);
 }
 
-// His object stays in the picture until the scene goes.
+// The hunter's object stays visible until the scene is unloaded.
 void BattlePlayerCtrl::OnExit(OutGameStation) {
     if (Ref<Role> role = std::exchange(Player::player->role, nullptr)) {
         role->Buffs().RemoveAllBuff();

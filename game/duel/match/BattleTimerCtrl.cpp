@@ -16,7 +16,8 @@ void Apply(float speed) {
     engine::Time::fixedStep = speed * kPhysicsStep;
 }
 
-// A forced change gives way only to another one, any other also to a higher order.
+// Returns whether a change of order `asked` may replace the one `inForce`. Only a forced change replaces a
+// forced one; otherwise the order must be at least as high.
 bool Yields(int inForce, int asked) {
     return asked == kForced || (inForce != kForced && inForce <= asked);
 }

@@ -1,4 +1,4 @@
-// The end of a match: its result, and the way back to the main screen.
+// Ends a match: shows its result and returns to the main screen.
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
@@ -19,11 +19,12 @@ void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
     hunt_.TellAll(&IBattleCtrl::OnTaskResult, true);
     if (!IsTutorial()) SettleMatch(rounds);
     Run(DelayWinResult(rounds));
-    // By now the result is on the screen: whoever hears this may count it.
+    // Raised last: the match is settled by now, and its result is on the screen.
     EventCenter::Dispatch(ConstKey::Event_BattleResult, true, static_cast<int>(CurLevelInfo->ID));
 }
 
-// The settlement shows who has won; the tutorial has none. Behind it the valley comes to rest.
+// Shows the result, and freezes the game behind it after three seconds. The tutorial has no result page and
+// returns to the main screen at once.
 Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
     if (hud && !IsTutorial())
@@ -35,7 +36,7 @@ Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
     hunt_.animals->FreezeAllAIPuppet();
 }
 
-// ---- The way home ----
+// ---- The way back ----
 
 void HuntMatch::UIExitBattle() {
     HuntMatch* match = Hunt().match_.get();

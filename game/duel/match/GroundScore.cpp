@@ -11,7 +11,7 @@ namespace game {
 
 void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& win, const Ref<Text>& loss,
                      const Ref<Text>& score) {
-    // Who hunted there when the ground gave more keeps it, and reads a full bar.
+    // An old score may exceed the ground's maximum, if that was lowered since. It is shown as a full bar.
     const int own = std::min(ScoreOn(ground), ground.MaxScore),
               gain = std::min(ground.MaxScore - own, ground.GetScore), taken = LossOn(ground);
     win->text = gain == 0 ? "0" : "+" + std::to_string(gain);

@@ -28,7 +28,7 @@
 
 namespace game {
 
-// What a level asks for beyond animals on their routes: nothing, in the game's own.
+// Returns the names of the additional controllers that a level needs. The game's own levels need none.
 static std::vector<const char*> WantedBy(const LevelInfo& level) {
     std::vector<const char*> sides;
     const auto dies = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
@@ -41,9 +41,9 @@ static std::vector<const char*> WantedBy(const LevelInfo& level) {
 }
 
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
-    // Somebody new shoots first, whatever the dice of an earlier match said.
+    // New players shoot first, whatever the dice of an earlier match said.
     : CurLevelInfo(std::move(level)), IsPlayerFirst(IsTutorial() || hunt.IsPlayerRound), hunt_(hunt) {
-    // Told of each moment in this order.
+    // The battle calls its controllers in this order.
     hunt_.Append(std::make_unique<BattleAICtrl>());
     hunt_.Append(std::make_unique<BattlePlayerCtrl>());
     hunt_.Append(std::make_unique<BattleHuntUICtrl>());
@@ -124,7 +124,7 @@ void HuntMatch::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
 
 namespace {
 
-// A match that stands still tells who it waits for. Only the tutorial's reader may take any time.
+// Logs an error if a step takes too long. Not used for the tutorial's pages, which players may read slowly.
 Routine NameIfItHangs(const char* step) {
     constexpr float kPatience = 10;
     co_await RealSeconds(kPatience);
@@ -139,7 +139,7 @@ Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
     const bool isTutorial = IsTutorial();
     for (const auto& [name, step] : kHuntSteps) {
         GameDebug::Log(FormatText("RunActionQueue {0}", name));
-        // On its own: when a step fails, the turn goes on without it.
+        // A routine of its own, so that the turn goes on if a step fails.
         RoutineHandle running = Run(step(*this, node, place));
         RoutineHandle watch;
         if (step != HuntProcessEnterUI || !isTutorial) watch = Run(NameIfItHangs(name));

@@ -1,6 +1,6 @@
-// One match, from the ground's arrival to the way home: its level, its sides, the setting-up of each turn.
+// One match, from the loaded ground to the way back: its level, its controllers and the setup of each turn.
 //
-// Whatever goes on over several frames in a match is started by `Run`, and so ends with it.
+// Start the routines of a match with `Run`, so that they end with it.
 #pragma once
 
 #include <functional>
@@ -23,26 +23,26 @@ class BattleHuntTaskCtrl;
 class HuntMatch {
   public:
     HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level);
-    ~HuntMatch(); // all routines end first, then the rounds, then the sides
+    ~HuntMatch(); // stops all routines, then destroys the rounds, then the controllers
     void RestartGame();
 
     const std::shared_ptr<const LevelInfo> CurLevelInfo;
     const bool IsPlayerFirst;
     RoutineHandle Run(Routine routine);
-    // As the recorded hunter was armed, or with what everybody has.
+    // The robot's rifle and bullet: those of the recorded player, or the basic ones that everyone owns.
     HunterWeaponInfo* AIWeapon = nullptr;
     HunterBulletInfo* AiBullet = nullptr;
 
     // ---- The turns ----
     std::unique_ptr<BattleHuntTaskCtrl> TaskCtrl;
-    // Sets up a turn at `node`. `last`: where the turn before was; none in the first one.
+    // Sets up a turn at `node`. `last` is the node of the turn before, or null for the first turn.
     void OnNextEvent(const NodeInfo* last, const NodeInfo& node);
-    // Who begins is settled: the dice lie, or the tutorial has been read.
+    // Completed when it is known who begins: after the dice, or after the tutorial's pages.
     AsyncLoadProcess OrderKnown;
 
     // ---- The end (Exit.cpp) ----
     void OnTaskResult(const std::vector<HuntRoundInfo>& rounds);
-    static void UIExitBattle(); // to the main screen; asked twice, it goes once
+    static void UIExitBattle(); // returns to the main screen; a second call does nothing
     bool IsLeaving() const { return isLeaving_; }
 
   private:
@@ -52,9 +52,10 @@ class HuntMatch {
 
     BattleHuntController& hunt_;
     std::vector<RoutineHandle> routines_;
-    RoutineHandle queue_; // the turn that is being set up
+    RoutineHandle queue_; // the setup of the current turn
     bool isLeaving_ = false;
-    std::vector<std::shared_ptr<engine::SoundClip>> sounds_; // the first hit mustn't wait for them
+    // Kept loaded, so that the first hit doesn't wait for them.
+    std::vector<std::shared_ptr<engine::SoundClip>> sounds_;
 };
 
 } // namespace game

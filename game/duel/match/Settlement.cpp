@@ -45,15 +45,18 @@ std::string Plus(int value) {
     return "+" + Grouped(value);
 }
 
-// Both give what the player's score has changed by.
+// Adds the score of a win, and returns what the player's score has changed by.
 int AddGain(const HuntingGround& ground, const HunterPlayerChapterData* row) {
-    const int room = ground.MaxScore - (row ? row->Score : 0); // none, or less, where it is of older tables
+    // The score may exceed a maximum that was lowered since.
+    const int room = ground.MaxScore - (row ? row->Score : 0);
     const int gain = std::clamp(room, 0, ground.GetScore);
     MoveScores(ground, gain, gain, false);
     return gain;
 }
+
+// Takes off the score of a defeat, and returns what the player's score has changed by.
 int TakeLoss(const HuntingGround& ground, const HunterPlayerChapterData* row) {
-    // Never more than the ground has given.
+    // The total score loses no more than the player has on this ground.
     const int loss = row ? std::max(ground.LoseScore, -row->Score) : ground.LoseScore;
     MoveScores(ground, ground.LoseScore, loss, false);
     return loss;
@@ -114,10 +117,11 @@ void TellWhatAMatchCost() {
     if (!Table<HuntStake>().Where()) return;
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();
-        if (!stake) return {}; // it was told
+        if (!stake) return {}; // already told
         Together([] {
             Table<HuntStake>().DeleteAll();
-            Table<HunterPlayerData>().Update(nullptr, "HunterWinningStreak", 0); // who leaves has lost
+            // Leaving a match counts as a loss.
+            Table<HunterPlayerData>().Update(nullptr, "HunterWinningStreak", 0);
         });
         if (stake->Gold == 0 && stake->Score == 0) return {};
         return Words("hunt_left") + SumLine("hunt_141", -stake->Gold) + SumLine("word_score", -stake->Score);
@@ -169,7 +173,8 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
         shown.robotAfter = std::max(0, robotScore + ground.LoseScore);
         break;
     case MatchResult::Lost:
-        player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 0); // the share of wins has fallen
+        // Adds no win, but updates the share of wins.
+        player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 0);
         shown.playerScore = "-" + std::to_string(-TakeLoss(ground, row));
         shown.robotScore = Plus(ground.GetScore);
         shown.robotMoney = Plus(ground.Award);
@@ -177,7 +182,7 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
         break;
     case MatchResult::Draw:
         player.UpdateHunterCurrency(ground.EntranceCost);
-        player.UpdateHunterChapterScore(ground.ID, 0, false); // the tasks hear of it
+        player.UpdateHunterChapterScore(ground.ID, 0, false); // adds nothing, but notifies the tasks
         shown.playerMoney = shown.robotMoney = Plus(ground.EntranceCost);
         break;
     }

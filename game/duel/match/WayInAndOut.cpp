@@ -1,4 +1,4 @@
-// How any battle comes to its ground, and back to the main screen.
+// Loads the ground of any battle, and returns to the main screen.
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Guard.h"
@@ -47,15 +47,15 @@ bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
     return true;
 }
 
-// Without its model a ground comes all the same, as an empty sky with a sign in it.
+// Returns whether the ground has its model. Without it, the scene still loads, with a sign named "missing".
 static bool HasLand() {
     const Ref<SceneObject> land = engine::Find("Main/Land");
     return !land || !land->Child("missing");
 }
 
-// Nobody sees the ground come: the loading screen is up by then.
+// Waits for the loading screen, so that nobody sees the ground appear.
 static Routine Arrive(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
-    UIController::Instance().OpenLoading(true); // the first step closes it
+    UIController::Instance().OpenLoading(true); // closed by the battle's first step
     co_await RealSeconds(0.3f);
     SceneController::Instance().Get(ground).Load(begin, true, giveUp);
 }
@@ -68,12 +68,13 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     auto giveUp = [] {
         BattleController::Instance().GameStation = GameStation::UI;
         RefundMatch();
-        AudioManager::Instance().StopChannel(EAudioChannel::Effect); // the land that was heard on the way
+        // Stops the sound of the ground, which began with the search for a rival.
+        AudioManager::Instance().StopChannel(EAudioChannel::Effect);
         UIController::Instance().CloseLoading(0, nullptr);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
         TellOnMainScreen([] { return Words("hunt_refunded"); });
     };
-    // Some of its files may have gone since the ground was chosen.
+    // Files of the ground may have been deleted since `CanEnterBattle`.
     auto tryToBegin = [this, ground, giveUp, begin = std::move(begin)] {
         if (HasLand() && engine::Guarded("the beginning of a battle", nullptr, begin)) return;
         Clear();
@@ -83,7 +84,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     StartOnRoot(Arrive(ground, tryToBegin, giveUp));
 }
 
-// No battle outlives its ground: the game may be closed in the middle of it.
+// Clears the battle when its ground is destroyed, for example because the game is closed during a match.
 class EndsWithGround : public engine::Component {
   public:
     BattleControllerBase* battle = nullptr;
@@ -101,11 +102,11 @@ void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
     engine::Create("Match")->Add<EndsWithGround>()->battle = this;
 }
 
-// ---- The way home ----
+// ---- The way back ----
 
 namespace {
 
-// Until what plays in it is over.
+// Shows the knock-out scene until its timeline ends.
 Routine ShowKnockOut() {
     GameScene& scene = SceneController::Instance().Get(SceneName::SceneKO);
     AsyncLoadProcess arrival;
@@ -113,7 +114,8 @@ Routine ShowKnockOut() {
     scene.Load([arrival]() mutable { arrival.SetComplete(); }, true,
                [arrival]() mutable { arrival.SetComplete(); });
     co_await arrival;
-    if (SceneController::Instance().CurrentScene != &scene) co_return; // the log says why
+    // Loading has failed, and the log says why.
+    if (SceneController::Instance().CurrentScene != &scene) co_return;
     UIController::Instance().CloseLoading(0.5f, nullptr);
     const Ref<SceneObject> stage = engine::Find("SceneKO");
     const Ref<engine::TimelinePlayer> show = stage ? stage->FirstBelow<engine::TimelinePlayer>() : nullptr;
@@ -138,7 +140,7 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
                                      bool pauseUIExit) {
     UIController& windows = UIController::Instance();
     windows.OpenLoading(true);
-    co_await RealSeconds(0.4f); // or the bare hunt would flash up behind the window
+    co_await RealSeconds(0.4f); // until the loading screen hides the hunt behind the window
     windows.CloseCurrentWin();
     co_await RealSeconds(0.3f);
 
@@ -151,7 +153,7 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
     EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
     BattleController::Instance().GameStation = GameStation::UI;
     TellAll(&IBattleCtrl::OnExit, station);
-    Clear(); // while the scene still stands: the kills that were shown lie in it
+    Clear(); // while the scene is still loaded, because it contains the kill replays
     EventCenter::Dispatch(ConstKey::Event_BattleExitEnd);
 
     kLastScene = ToText(level->sceneName);

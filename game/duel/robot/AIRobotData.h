@@ -1,24 +1,25 @@
-// How quick and how steady a rival is who aims by himself. A package may say it in "Hunt/AIRobotData.json".
+// Speed and precision of a rival that aims without a recording. A package can change them in
+// "Hunt/AIRobotData.json".
 #pragma once
 
 #include "engine/assets/DataObject.h"
 
 namespace game {
 
-// Each between a least and a greatest value: seconds, and zoom from 0, open, to 1, as close as the route
-// allows.
+// Most values are picked at random between a minimum and a maximum. Times are in seconds. A zoom of 0 is the
+// widest, 1 the closest that the route allows.
 class AIRobotData : public engine::DataObject {
   public:
-    static AIRobotData Load(); // as below where no file says it
+    static AIRobotData Load(); // the defaults below if there is no file
 
-    // How soon his view keeps up with the animal: `SniperGunHunt::addSpeed`, from open to close.
+    // How soon the view keeps up with the animal, as `SniperGunHunt::addSpeed`: at zoom 0, and at zoom 1.
     float MinSpeedAim = 0.1f, MaxSpeedAim = 0.3f;
-    float MinDownSight = 0.8f, MaxDownSight = 2.5f; // until he lifts the rifle
+    float MinDownSight = 0.8f, MaxDownSight = 2.5f; // until the rival raises the rifle
     float MinAimValue1 = 0.3f, MaxAimValue1 = 0.6f, MinAimTime1 = 0.4f, MaxAimTime1 = 0.9f;
     float MinPauseTime1 = 0.2f, MaxPauseTime1 = 0.8f;
     float MinAimValue2 = 0.2f, MaxAimValue2 = 0.5f, MinAimTime2 = 0.3f, MaxAimTime2 = 0.7f;
     float MinPauseTime3 = 0.2f, MaxPauseTime3 = 0.6f, MinAimTime3 = 0.2f, MaxAimTime3 = 0.5f;
-    float MinShoot = 2, MaxShoot = 5; // from lifting it to the shot
+    float MinShoot = 2, MaxShoot = 5; // from the first clear view to the shot
 
     REFLECT(AIRobotData, void, MinSpeedAim, MaxSpeedAim, MinDownSight, MaxDownSight, MinAimValue1,
             MaxAimValue1, MinAimTime1, MaxAimTime1, MinPauseTime1, MaxPauseTime1, MinAimValue2, MaxAimValue2,

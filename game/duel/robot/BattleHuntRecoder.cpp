@@ -32,8 +32,9 @@ namespace game {
 
 namespace {
 
-constexpr float kSeen = 4;    // canvas units: two or three pixels of a small screen
-constexpr float kIdle = 1.5f; // seconds: the player looks on, and an empty valley soon bores him
+constexpr float kSeen = 4; // canvas units; shorter moves aren't recorded
+// Seconds without a shot after which the robot opens the scope early, so that the player isn't bored.
+constexpr float kIdle = 1.5f;
 
 Ref<AimInput> Input() {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
@@ -45,7 +46,7 @@ std::vector<Ref<AIBase>> Animals() {
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
 
-// To the millimetre, and to the millisecond: files needn't tell more.
+// Rounds to three decimals, which is precise enough for the files.
 double Short(double value) {
     return std::round(value * 1000) / 1000;
 }
@@ -53,7 +54,7 @@ Vector3 Short(Vector3 place) {
     return glm::round(place * 1000.0f) / 1000.0f;
 }
 
-// None while it has no looks, or no route.
+// Returns null if the animal has no model or no route.
 Ref<TimelinePlayer> RouteOf(const Ref<AIBase>& animal) {
     return animal && animal->aiView ? animal->aiView->Timeline : nullptr;
 }
@@ -82,7 +83,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     Stop();
     if (isPlayer && SaveData) BeginRecord(node);
     if (isPlayer) return;
-    // Without a turn for this node, the clock ends the robot's.
+    // Without a recorded turn, the robot aims by itself if it may. Otherwise it lets its time run out.
     auto turn = Hunt().AiDatas.find(node.nodeID);
     if (turn == Hunt().AiDatas.end()) {
         const auto& rival = Hunt().HunterRobot;
@@ -113,7 +114,7 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
         }
         float idle = 0;
         for (TouchReplay touch(shot); !touch.Done(); co_await NextFrame()) {
-            // By the height alone: a wider screen shows more beside the animal, which stays where it was.
+            // Scaled by the height alone: wider screens show more on both sides, but animals don't move.
             touch.scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
             Ref<TimelinePlayer> route = RouteOf(*animal);
             Ref<AimInput> input = Input();
@@ -123,17 +124,17 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             const bool isShooting = hunter.ContainBuff(BuffID::HuntGunFire);
             idle = isShooting ? 0 : idle + Time::realDt;
             if (idle > kIdle) touch.LiftRifle(*input);
-            // After a long frame his shot may be due before the scope is up: it would be none.
+            // After a long frame, the shot may be due before the scope is open, and would be lost.
             if (!hunter.ContainBuff(BuffID::GunOpenAim))
                 touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
-            // The crosshair is where he had it only in a scope as close as his. A hit is looked at closer.
+            // The recorded positions are only right with the recorded zoom. A hit is shown with another one.
             if (!isShooting && rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
                 rifle.OpenScope(shot.FOV);
         }
     }
 }
 
-// At the first that lives, as the view does.
+// Aims at the first living animal, which the view follows, too.
 Routine BattleHuntRecoder::AimHimself(HuntingAiLevel level) {
     co_await Until([] { return !Animals().empty(); });
     RobotAim aim(level);
@@ -150,7 +151,7 @@ Routine BattleHuntRecoder::AimHimself(HuntingAiLevel level) {
     }
 }
 
-// ---- Recording the player's ----
+// ---- Recording the player's turn ----
 
 void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
     input_ = Input();
@@ -183,7 +184,7 @@ void BattleHuntRecoder::Note(Vector2 at, bool always) {
             samples.push_back({Short(route->Time()), at.x, at.y});
 }
 
-// The touch as it was on the animal's own time.
+// Ends the current touch and returns it, with the times of this animal's route.
 BRShootInfo BattleHuntRecoder::TakeShot(const Ref<AIBase>& animal) {
     BRShootInfo shot{.FOV = zoom_};
     for (auto& [other, samples] : touch_)
@@ -203,7 +204,7 @@ void BattleHuntRecoder::OnRecordDragFire(Vector2 at) {
 }
 
 void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
-    if (!record_ || touch_.empty() || flies_) return; // the clock may run out before the bullet is there
+    if (!record_ || touch_.empty() || flies_) return; // the time may be up before the bullet arrives
     Note(last_, true);
     auto living =
         std::ranges::find_if(touch_, [](const auto& one) { return one.first && !one.first->isDead(); });
@@ -216,7 +217,7 @@ void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShoot
     if (promised_) --shotsLeft_;
     if (!record_ || touch_.empty()) return;
     Ref<AIBase> animal = score.Ai;
-    for (const auto& [other, samples] : touch_) // a miss belongs to the first that still stood there
+    for (const auto& [other, samples] : touch_) // a miss is assigned to the first living animal
         if (!animal && other && !other->isDead()) animal = other;
     BRShootInfo shot = TakeShot(animal);
     if (shot.Operate.empty()) return;
@@ -243,7 +244,7 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
     for (const AiHitShootInfo& animal : animals)
         if (animal.AIID != 0 && !animal.AiPath.empty()) score += animal.ScoreKill + animal.ScorePrecision;
     while (record_ && !record_->ShootInfos.empty() && !record_->ShootInfos.back().IsShoot) {
-        record_->ShootInfos.pop_back(); // looks that the clock cut short
+        record_->ShootInfos.pop_back(); // cancelled touches at the end of the turn
         record_->CalcInfos.pop_back();
     }
     if (record_ && SaveData && !record_->ShootInfos.empty()) {

@@ -1,7 +1,7 @@
-// Plays the robot's turn: the recorded touches go through the input that the player's finger uses, each once
-// its animal has come as far on its route as it had then.
+// Replays the robot's recorded turn through the input that the player's finger uses. Each touch comes when
+// its animal has reached the same point of its route as in the recording.
 //
-// It can also write down the player's turns in the same form, for whoever asks by `SaveData`.
+// Also records the player's turns in the same format, if `SaveData` is set.
 #pragma once
 
 #include <functional>
@@ -20,14 +20,14 @@ class BattleHuntRecoder : public IBattleCtrl {
   public:
     ~BattleHuntRecoder() override { Stop(); }
 
-    // ---- Told by the match, of both sides ----
+    // ---- Called by the match, for both sides ----
     void OnBattleStart(bool isPlayer, const NodeInfo& node); // a turn begins
     void OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score);
-    void OnPlayerEnd(const std::vector<AiHitShootInfo>& animals); // it is over
+    void OnPlayerEnd(const std::vector<AiHitShootInfo>& animals); // the turn is over
     void OnRestart(const LevelInfo& level) override;
     void OnExit(OutGameStation) override { Stop(); }
 
-    // Nothing is left of the robot's recorded turn.
+    // Returns whether the robot has fired all shots of its recorded turn.
     bool HasShotAll() const { return promised_ && shotsLeft_ == 0; }
 
     std::function<void(const BattleRecoderInfo&)> SaveData;
@@ -42,7 +42,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     void OnRecordDrag(Vector2 at) { Note(at, false); }
     void OnRecordDragFire(Vector2 at);
     void OnRecordDragCancle(Vector2);
-    void Note(Vector2 at, bool always); // where the crosshair is, on the time of each animal's route
+    void Note(Vector2 at, bool always); // records the crosshair; `always`: even after a short move
     BRShootInfo TakeShot(const Ref<AIBase>& animal);
 
     int level_ = 0;
@@ -50,13 +50,14 @@ class BattleHuntRecoder : public IBattleCtrl {
     std::optional<int> promised_; // what the robot's turn scored when it was recorded
     std::ptrdiff_t shotsLeft_ = 0;
 
-    std::optional<BattleRecoderInfo> record_; // of the player's turn
+    std::optional<BattleRecoderInfo> record_; // the player's turn
     Ref<AimInput> input_;
     using Samples = std::vector<std::vector<double>>;
-    std::vector<std::pair<Ref<AIBase>, Samples>> touch_; // the one under way, for each animal
+    // The current touch, with the times of each animal's route.
+    std::vector<std::pair<Ref<AIBase>, Samples>> touch_;
     Vector2 last_{0};
-    float zoom_ = 0;     // of the scope, in degrees
-    bool flies_ = false; // its bullet
+    float zoom_ = 0;     // field of view of the scope, in degrees
+    bool flies_ = false; // the touch has fired, and its bullet is flying
 };
 
 } // namespace game

@@ -10,7 +10,7 @@ ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float targe
     auto score = [&](int play) { return static_cast<float>(plays[static_cast<size_t>(play)].S); };
     const int end = static_cast<int>(plays.size()) - 1;
 
-    // The play of that score; without one, the next below it.
+    // Finds the play with this score, or else the next one below it.
     int low = 0, high = end, at = high / 2;
     while (low <= high && score(at) != target) {
         if (score(at) > target)
@@ -21,7 +21,7 @@ ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float targe
     }
     while (robotWins && at < end && score(at) < target) ++at;
 
-    // A loser takes worse ones, a winner better ones, and both all that score the same.
+    // A loser may also take lower scores, a winner higher ones. Plays of the same score are always included.
     constexpr int kPlays = 10;
     const float same = score(at);
     int left = kPlays;

@@ -1,18 +1,18 @@
-// Which recorded play makes the outcome that was decided before the match.
+// Chooses a recorded play that leads to the outcome decided before the match.
 #pragma once
 
 #include "game/duel/robot/PlayFiles.h"
 
 namespace game {
 
-// The plays from `first` to `last` suit a robot that has to win or lose with about `target` points. They are
-// sorted by score, and there is at least one.
+// First and last index of the plays that suit a robot that should win or lose with about `target` points.
+// `plays` must be sorted by score, and not empty.
 struct ScoreWindow {
     int first, last;
 };
 ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float target, bool robotWins);
 
-// One of them by chance; the last one only when it is alone.
+// Returns a random play of that window. Takes the last one only if there is no other.
 const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays, float target,
                                          bool robotWins);
 

@@ -25,7 +25,7 @@ std::string MappingFile(int level, const std::string& name) {
     return kMapping + std::to_string(level) + "/" + name;
 }
 
-// Empty when there is no such file.
+// Leaves `text` empty if there is no such file.
 Routine LoadText(std::string name, std::string& text) {
     const std::string path = kFolder + name;
     GameDebug::Log("BR---- BattleHuntRecorder IELoadFile====" + path);
@@ -55,12 +55,12 @@ template <class T>
 T Find(const Json& map, int key, T otherwise) {
     try {
         return map.value(std::to_string(key), std::move(otherwise));
-    } catch (const Json::exception&) { // of another kind
+    } catch (const Json::exception&) { // the value has another type
         return T();
     }
 }
 
-// All plays of a level, by route key.
+// Returns all plays of a level by the key of their routes, or null.
 Json ParseScores(const std::string& text, int level) {
     Json levels = ParseObject(text);
     auto found = levels.find(std::to_string(level));
@@ -117,7 +117,7 @@ Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
     co_await LoadText(MappingFile(level, "score.json"), text);
     if (text.empty()) co_return;
 
-    // The one large file: the start panel goes on moving while it is read.
+    // This file is large. It is parsed in another thread, so that the start panel keeps moving.
     std::future<Json> reading = std::async(std::launch::async, ParseScores, std::move(text), level);
     if (engine::Time::simulated) reading.wait();
     do co_await NextFrame();
@@ -144,7 +144,7 @@ Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRec
     }
 }
 
-// ---- At once ----
+// ---- Synchronous versions ----
 
 std::string LoadFile(const std::string& name) {
     const std::string path = kFolder + name;

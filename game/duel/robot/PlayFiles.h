@@ -1,5 +1,4 @@
-// The turns that came with the game, and the indexes that lead to them: below "AIData/", by the level's
-// number.
+// Reads the recorded turns that come with the game, and their indexes, from "AIData/".
 #pragma once
 
 #include <map>
@@ -12,26 +11,28 @@
 
 namespace game {
 
-// One way to play a whole match.
+// A recorded way to play a whole match.
 struct ScoreFileInfo {
-    int32_t W = 0, B = 0;                // rifle and bullet
-    int32_t S = 0;                       // by which it is found: what it scores, but for newcomers
-    std::vector<std::vector<int32_t>> F; // carried along
-    std::vector<int32_t> FM;             // for each node a list of turns that may stand for it; -1: none
+    int32_t W = 0, B = 0; // rifle and bullet
+    int32_t S = 0;        // the score by which a play is chosen; plays for newcomers have made-up ones
+    std::vector<std::vector<int32_t>> F; // not used
+    std::vector<int32_t> FM;             // for each node, a list of turns to choose from; -1 = none
     REFLECT(ScoreFileInfo, void, W, B, S, F, FM)
 };
 std::string ToText(const ScoreFileInfo& play);
 
-// What tells apart where the animals of a node run: "3_a;5_b", in whatever order they come.
+// Returns a key for the routes of a node's animals, such as "3_a;5_b". Their order doesn't matter.
 std::string GetMappingKey(std::vector<AIPathInfo> animals);
 
-// Await these. What is missing or damaged stays out, and only that.
-Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays); // on these routes, by score
+// These routines fill in their last parameter, and leave out missing and damaged files. `FindPlays` finds the
+// plays on these routes and sorts them by score.
+Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays);
 Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns); // by node
 
-// ---- The same at once, for tools. Names are those below the folder ----
-std::string LoadFile(const std::string& name);                        // empty when there is none
-std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name); // "10101/12.json"; none when damaged
+// ---- Synchronous versions for tools. Names are relative to the folder of the files ----
+std::string LoadFile(const std::string& name); // empty if there is no such file
+// Returns nullopt if the file is missing or damaged. `name` looks like "10101/12.json".
+std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name);
 std::vector<ScoreFileInfo> LoadScoreMapping(int level, const AIPaths& paths);
 
 } // namespace game

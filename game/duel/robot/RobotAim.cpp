@@ -34,7 +34,8 @@ void Zoom(float share, float seconds) {
         Holder()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
 }
 
-// On that place of the model, else so many rings beside the heart, and ahead of an animal that walks.
+// Returns where to aim: at `aimPoint`, or if it is null, at the heart, `rings` rings beside it. Aims ahead of
+// the animal, by more from farther away.
 Vector3 Spot(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 rings, Vector3 from) {
     if (aimPoint) {
         const Vector3 place = aimPoint->Position();
@@ -86,8 +87,8 @@ void RobotAim::ShootComplate() {
 
 namespace {
 
-// His view follows a point of its own, in place of the HUD's lock on the animal. It keeps up the sooner the
-// closer he looks.
+// Makes the view follow a point of its own, instead of the animal that the HUD locks on. The closer the zoom,
+// the better the view keeps up.
 class Gaze {
   public:
     explicit Gaze(const AIRobotData& data) : data_(data), targetObj(engine::Create("TargetObj")) {
@@ -122,13 +123,12 @@ class Gaze {
     std::weak_ptr<SniperGunHunt> rifle_;
 };
 
-// One look closer: it begins then, and takes so long.
 struct Zooming {
-    double at; // real seconds
+    double at; // when it begins, in real seconds
     float zoom, seconds;
 };
 
-// How close he looks by now.
+// Returns the zoom at `time`, from 0 to 1.
 float ZoomAt(double time, const std::vector<Zooming>& steps) {
     float zoom = 0.1f;
     for (const Zooming& step : steps)

@@ -1,7 +1,7 @@
-// How a rival aims who plays no recorded turn: he closes in on the animal step by step, waits for a clear
-// view, and comes as near to the heart as his level lets him.
+// Aims and fires for a rival without a recorded turn: zooms in step by step, waits for a clear view, and aims
+// as close to the heart as the rival's level allows.
 //
-// The robot of a player's hunt always repeats what somebody played.
+// Not used in a player's hunt, where the robot only replays recorded turns.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -21,12 +21,12 @@ class RobotAim {
         : level_(level), data_(data) {}
     ~RobotAim() { ShootComplate(); }
 
-    void StartShot(Ref<AIBase> animal); // one shot, with the rifle that the hunter holds
-    void ShootComplate();               // the turn is over
+    void StartShot(Ref<AIBase> animal); // fires once with the rifle in the hunter's hands
+    void ShootComplate();               // stops aiming at the end of the turn
     bool IsAiming() const { return aiming_.Running(); }
 
-    static int calcRings(const HuntingAiLevel& level); // 1 to 10
-    // Where a shot is worth about that ring; none on a model that has no such places.
+    static int calcRings(const HuntingAiLevel& level); // a random ring, 1 to 10, by the weights of the level
+    // Returns a point on the animal where a shot scores about that ring, or null if the model has none.
     static Ref<Transform> GetAimPoint(const HuntAITransform& animal, int ring);
 
   private:

@@ -1,4 +1,4 @@
-// One recorded touch, played again while its animal's route goes on.
+// Replays a recorded touch, in step with the route of its animal.
 #pragma once
 
 #include <functional>
@@ -11,13 +11,13 @@ namespace game {
 class TouchReplay {
   public:
     explicit TouchReplay(const BRShootInfo& shot, float scale = 1) : scale(scale), shot_(shot) {}
-    float scale; // brings the recorded places to this screen, which may take another shape meanwhile
+    float scale; // from the recorded positions to this screen; set it anew when the window is resized
 
-    // Once a frame, with the route's time: one thing at a time, late ones skipped, but never press or
-    // release. Between two samples the crosshair glides, as no frame falls on them. `arm` gives the rifle the
-    // recorded shot, just before a release that fires.
+    // Call it once per frame with the route's time. Each call does one thing: press, move or release. Late
+    // moves are skipped, but never the press or the release. Positions between two samples are interpolated.
+    // `arm` is called just before a release that fires, to load the recorded shot into the rifle.
     void Follow(double time, AimInput& input, const std::function<void()>& arm);
-    void LiftRifle(AimInput& input); // already now, unless it is up
+    void LiftRifle(AimInput& input); // presses now instead of at the recorded time, unless it has pressed
     bool Done() const { return next_ >= shot_.Operate.size(); }
 
   private:

@@ -1,4 +1,4 @@
-// Opens the HUD in the first turn; in each turn it tells whose it is.
+// Opens the HUD in the first turn. Announces in every turn whose it is.
 #include "game/battle/HuntHud.h"
 #include "game/core/WinName.h"
 #include "game/duel/steps/Steps.h"
@@ -14,7 +14,7 @@ Routine HuntOpenHUDUI(HuntMatch&, const NodeInfo&, E_RunPlace place) {
         windows.OpenWin(WinName::HudUI)->OnStartCallBack([isOpen](UIModel&) { *isOpen = true; });
         co_await Until([isOpen] { return *isOpen; });
     }
-    // An answer of an earlier turn finds nobody any more.
+    // Shared with the callback, which may come after this routine has ended.
     auto isDone = std::make_shared<bool>(false);
     if (auto hud = windows.GetView<HuntHud>(WinName::HudUI)) {
         hud->OnGamePlace(place, [isDone] { *isDone = true; });

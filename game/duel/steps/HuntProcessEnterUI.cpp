@@ -1,4 +1,4 @@
-// Shows what will be hunted and who begins; a new player reads how to shoot instead.
+// Shows the animals of the match and who begins. New players read how to shoot instead.
 #include "game/core/WinName.h"
 #include "game/duel/steps/Steps.h"
 #include "game/gun/Role.h"

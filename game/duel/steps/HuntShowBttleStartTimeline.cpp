@@ -1,4 +1,4 @@
-// Plays the scene that the node begins with, if it names one, on the rig that carries the hunter.
+// Plays the opening timeline of the node, if it has one, on the rig that carries the hunter.
 #include "engine/animation/TimelinePlayer.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
@@ -22,7 +22,7 @@ Routine HuntShowBttleStartTimeline(HuntMatch&, const NodeInfo& node, E_RunPlace)
         EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, false);
         co_await RealSeconds(1);
     }
-    // In every turn: touches count again.
+    // Raised in every turn, because it also enables touches again.
     EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
 }
 

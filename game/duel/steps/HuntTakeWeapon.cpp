@@ -1,4 +1,4 @@
-// Waits until the first hunter's rifle has its bullet, then shows him.
+// Waits until the hunter's rifle has its bullet, then shows the hunter.
 #include "game/duel/steps/Steps.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"

@@ -1,4 +1,4 @@
-// Sends the node's animals off on their routes, and starts the clock. Each turn meets them anew.
+// Creates the node's animals, starts them on their routes, and starts the clock. Each turn gets new animals.
 #include "engine/animation/TimelinePlayer.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
@@ -14,9 +14,9 @@ namespace game {
 
 namespace {
 
-constexpr float kTurnWithoutRoute = 10; // seconds: there is nothing to hunt
-constexpr float kFirstPrey = 180;       // hit points: it falls to the first hit in the body
-constexpr float kLesson = 1e8f;         // seconds: no clock is shown in it, so none runs out
+constexpr float kTurnWithoutRoute = 10; // seconds; for a turn without animals
+constexpr float kFirstPrey = 180;       // hit points; low enough for the first hit in the body to kill
+constexpr float kLesson = 1e8f;         // seconds; the tutorial shows no clock, so its time must not run out
 
 void StopRoutes() {
     if (Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime())
@@ -24,8 +24,8 @@ void StopRoutes() {
             if (auto player = route->Get<engine::TimelinePlayer>()) player->Stop();
 }
 
-// As it was chosen before the match. In the tutorial all run where a beginner sees them well, and at the end
-// they rest there until he hits one.
+// Returns the route chosen before the match. In the tutorial, all animals take a route that is easy to watch,
+// and wait at its end until the player hits one.
 std::string RouteOf(const NodeInfo& node, size_t animal) {
     if (IsTutorial()) return "1280001";
     const auto& paths = Hunt().AiPaths;
@@ -41,12 +41,12 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     auto& roster = *Hunt().animals;
     Timer& clock = *Hunt().clock->timeClock;
     roster.ClearAI();
-    roster.CurrentNodeAIs.clear(); // nobody may come: then there is nothing to hunt
+    roster.CurrentNodeAIs.clear(); // `ClearAI` leaves it filled, and `AddAI` may never be called
     StopRoutes();
     Hunt().CurPlayPreyAnim = nullptr;
     const auto& items = node.aiInfo.aiItems;
     for (size_t i = 0; i < items.size(); ++i) {
-        if (items[i].PathName.empty()) continue; // somebody who isn't hunted
+        if (items[i].PathName.empty()) continue; // not an animal to hunt
         const std::string path = RouteOf(node, i);
         if (!Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(path);
         auto animal = SendOnRoute(items[i], path);

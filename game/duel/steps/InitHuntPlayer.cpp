@@ -1,4 +1,4 @@
-// Brings the hunter into the scene and puts the start rig, which carries him, where the node wants it.
+// Creates the hunter's figure, and moves the start rig that carries it to the node's position.
 #include "engine/render/Display.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/core/Util.h"
@@ -25,15 +25,16 @@ void PlaceRig(const PlayerInfo& info) {
 }
 
 void Prepare(Role& role) {
-    role.camera->playerCamera->camera->SetEnabled(false); // hands and rifle, until it is known who begins
+    // Hides hands and rifle until it is known who begins.
+    role.camera->playerCamera->camera->SetEnabled(false);
     role.Buffs().Clear();
-    role.AddBuff(BuffID::InitPlayer); // nobody reloads while he is put in his place
+    role.AddBuff(BuffID::InitPlayer); // prevents reloading during the setup
     role.SetDead(false);
     role.ShowSelf(false);
     if (role.gun) role.gun->OnRestart();
 }
 
-// On a machine that has never drawn them, each part takes seconds: the window answers in between.
+// The first time on a machine, each part takes seconds. A frame in between keeps the window responsive.
 Routine WarmUp(Ref<Role> role) {
     role->WarmUpScope();
     co_await NextFrame();

@@ -1,7 +1,7 @@
-// What sets up a turn, in this order, each file a step. A step ends when the next one may begin.
+// The steps that set up a turn, in this order. Each file is one step, which ends when the next one may begin.
 //
-// All turns run all steps. In the first turn of a match (`Open`) they bring hunter, rifle and HUD; later ones
-// only place them anew.
+// Every turn runs all steps. In the first turn of a match (`Open`), they create the hunter, the rifle and the
+// HUD; later ones only put them back in place.
 #pragma once
 
 #include <utility>
@@ -13,12 +13,12 @@ namespace game {
 
 using HuntStep = Routine(HuntMatch& match, const NodeInfo& node, E_RunPlace place);
 
-HuntStep InitHuntPlayer;             // the hunter stands where the node wants him
-HuntStep HuntTakeWeapon;             // with a bullet in his rifle
-HuntStep HuntProcessEnterUI;         // prey list and dice, or the tutorial's pages
-HuntStep HuntOpenHUDUI;              // the banner of the round
-HuntStep HuntShowBttleStartTimeline; // a scene that some nodes begin with
-HuntStep InitHuntNPC;                // the animals set off, and the clock runs
+HuntStep InitHuntPlayer;             // places the hunter
+HuntStep HuntTakeWeapon;             // waits for the rifle's bullet
+HuntStep HuntProcessEnterUI;         // shows the animals and the dice, or the tutorial's pages
+HuntStep HuntOpenHUDUI;              // shows the round's banner
+HuntStep HuntShowBttleStartTimeline; // plays the node's opening timeline
+HuntStep InitHuntNPC;                // starts the animals and the clock
 
 inline constexpr std::pair<const char*, HuntStep*> kHuntSteps[] = {
     {"InitHuntPlayer", InitHuntPlayer},

@@ -10,7 +10,8 @@ namespace game {
 
 namespace {
 
-// As steps there are called; empty: rock, wood or walls, which the bullet itself lets hear.
+// Returns the ground's name as in the names of sounds, such as "Grass". Empty for rock, wood and walls, whose
+// sound is played by the bullet.
 std::string GroundAt(const SceneObject& met) {
     const std::string& layer = Layers::Name(met.layer);
     const Ref<GroundSounds> ground = GroundSounds::Instance();
@@ -33,7 +34,7 @@ void ShowGroundHit(const RayHit& hit, Vector3 dir) {
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + ground);
     auto* effects = Battle().effects;
     auto played = effects ? effects->Play(EffectOf(ground), hit.point) : nullptr;
-    // Up, and a little back to where it came from.
+    // Upwards, and a little back towards the shooter.
     if (played) played->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * dir));
 }
 

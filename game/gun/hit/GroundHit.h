@@ -1,5 +1,5 @@
-// Where a bullet ends that met no animal: dust, torn grass, a splash, and how that sounds. So the hunter
-// learns how far beside he was.
+// Shows where a bullet hit the ground instead of an animal: dust, torn grass or a splash, with its sound. It
+// tells the player how far the shot was off.
 #pragma once
 
 #include "engine/physics/Physics.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-inline constexpr float kDustSeen = 0.8f; // seconds of the player's, before the scope closes
+inline constexpr float kDustSeen = 0.8f; // real seconds to look at it before the scope closes
 
 void ShowGroundHit(const engine::RayHit& hit, Vector3 dir);
 

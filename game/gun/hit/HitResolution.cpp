@@ -28,7 +28,7 @@ Ref<HuntAnimalPart> PartOn(const std::optional<RayHit>& hit) {
     return hit && hit->collider ? hit->collider->object->Get<HuntAnimalPart>() : nullptr;
 }
 
-// An animal stands still on its route until this goes, however the resolution ends.
+// Pauses an animal's route for as long as this object lives, even if the routine is stopped early.
 class StandStill {
   public:
     explicit StandStill(Ref<TimelinePlayer> route) : route_(route) {
@@ -43,7 +43,7 @@ class StandStill {
     Ref<TimelinePlayer> route_;
 };
 
-// Colliders that rays don't see while this is there.
+// Disables colliders for as long as this object lives, so that rays pass through them.
 class SwitchedOff {
   public:
     ~SwitchedOff() {
@@ -61,7 +61,7 @@ class SwitchedOff {
 
 } // namespace
 
-// Every ray starts where the bullet entered, so each thing on its way costs the whole distance from there.
+// All rays start at the point of entry, so each part on the way uses up its whole distance from there.
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
     ScoredHit found{PartOn(entry), entry};
     SwitchedOff passed;
@@ -81,7 +81,8 @@ ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
 }
 
 Vector3 Beside(Vector3 line, int step) {
-    const float turn = glm::radians(137.5f) * static_cast<float>(step); // as seeds lie in a sunflower
+    // The golden angle spreads the points evenly.
+    const float turn = glm::radians(137.5f) * static_cast<float>(step);
     return engine::LookRotation(line) * Vector3(std::sin(turn), std::cos(turn), 0) *
            (0.01f * std::sqrt(static_cast<float>(step)));
 }
@@ -100,7 +101,7 @@ ScoredHit FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
     return found;
 }
 
-// What the shot is worth on that part. The animal is hurt meanwhile, and may be dead then.
+// Hurts the animal, which may kill it, and returns what the shot is worth.
 HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack, Vector3 dir,
                          const ShotPower& power) {
     AIBase& animal = *part.aiBase();
@@ -119,7 +120,8 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
                          .MinDis = ring.RingUnit,
                          .PreyId = animal.ID(),
                          .Ai = &animal};
-    const std::shared_ptr<HuntingPrey> prey = view.HuntingPrey; // a dead animal may lose its looks
+    // Holds the row, because the model may be gone once the animal is dead.
+    const std::shared_ptr<HuntingPrey> prey = view.HuntingPrey;
     if (!prey) return score;
     score.Damage = CalcDamage(*prey, ring.Ring, power);
     score.ScorePrecision = ToScore(CalcPrecision(ring, power));
@@ -142,11 +144,12 @@ void Tell(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootSco
     if (Hunt().OnBulletResult) Hunt().OnBulletResult(math, score, shot.Taken);
 }
 
-// Where it went past the animal and into the ground. The hunter has a moment to see it.
+// Shows where the bullet hit the ground, and leaves the player a moment to see it.
 Routine SeeMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
     if (!hit || !hit->collider) co_return;
     ShowGroundHit(*hit, shot.Bullet->transform->Forward());
-    shot.Bullet->transform->SetLocalScale(Vector3(0)); // hiding it would end this routine
+    // Hidden by its size, because this routine needs the bullet to stay active.
+    shot.Bullet->transform->SetLocalScale(Vector3(0));
     co_await RealSeconds(kDustSeen);
 }
 
@@ -155,7 +158,7 @@ Routine Resolve(ArrivedShot shot) {
     const Ref<TimelinePlayer> route = met && met->HuntAiTransform ? met->HuntAiTransform->Timeline : nullptr;
     const StandStill still(route);
     const double animTime = route ? route->Time() : 0;
-    co_await NextFrame(); // the bullet is seen where it hit
+    co_await NextFrame(); // shows the bullet where it hit
     if (!met) co_await SeeMiss(shot, shot.Hit);
 
     const Vector3 dir = shot.Bullet->transform->Forward();
@@ -181,7 +184,7 @@ Routine Resolve(ArrivedShot shot) {
     Tell(shot, math, score);
 }
 
-// ---- Shots that were recorded ----
+// ---- Recorded shots ----
 
 Ref<AIBase> AnimalAt(int id, Vector3 point) {
     auto* animals = Battle().animals;
@@ -197,7 +200,7 @@ Ref<AIBase> AnimalAt(int id, Vector3 point) {
     return nearest;
 }
 
-// Another model may lack it: then the body, or whatever there is to hit.
+// Returns the part of this type. If the model has none, returns the body, or else any part, or null.
 Ref<HuntAnimalPart> PartOf(const HuntAITransform& view, E_BodyPort type) {
     for (E_BodyPort wanted : {type, E_BodyPort::Body})
         for (const Ref<HuntAnimalPart>& part : view.AnimalParts)
@@ -205,7 +208,7 @@ Ref<HuntAnimalPart> PartOf(const HuntAITransform& view, E_BodyPort type) {
     return view.AnimalParts.empty() ? nullptr : view.AnimalParts.front();
 }
 
-// Where the line of sight meets the animal now, which may stand otherwise than it did then.
+// Wounds the animal where the line of sight meets it now: its pose may differ from the recorded one.
 void Wound(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const ArrivedShot& shot,
            Bullet& attack) {
     const Vector3 hitPoint = shot.Recorded->HitPoint, sight = Normalized(hitPoint - shot.FirePoint);
@@ -214,7 +217,7 @@ void Wound(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const Arr
     const bool isBody = part && part->PartType == E_BodyPort::Body;
     if (!isBody && met && met->aiBase() == animal) return met->OnHit(attack, *seen);
     if (!part) return;
-    const Vector3 point = isBody ? hitPoint : part->transform->Position(); // a small one lies beside the line
+    const Vector3 point = isBody ? hitPoint : part->transform->Position(); // small parts may lie beside the line
     part->OnHit(
         attack,
         {.point = point, .normal = -shot.Bullet->transform->Forward(), .collider = part->Get<Collider>()});
@@ -233,7 +236,7 @@ Routine ApplyRecorded(ArrivedShot shot) {
         part = PartOf(*animal->aiView, result.HuntPartType);
         Wound(animal, part, shot, attack);
         animal->Hurt(result.Damage, part, attack.velocity);
-    } else { // it has flown as far as it did then, which is a step before the ground
+    } else { // the recorded flight ends just above the ground
         constexpr float kStep = 8;
         co_await SeeMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kStep,
                                             Layers::Mask({"Default", "Ground", "Building", "Water"})));

@@ -1,10 +1,10 @@
-// What happens when the rifle's bullet arrives: which part the shot counts on, what it is worth, and what the
-// animal makes of it. Each rifle has one.
+// Resolves a shot when its bullet arrives: finds the part that counts, scores the hit and hurts the animal.
+// Each rifle has one.
 //
 //     hits_.OnHit({.Bullet = bullet->object, .Hit = hit, .FirePoint = …, .Power = …, .Taken = [this] { … }});
 //
-// The bullet goes on through the animal as far as it can penetrate, and stops at brain or heart. Meanwhile,
-// and until the match has taken the result, the animal stands still on its route.
+// The bullet passes through the animal as far as it can penetrate, but stops at brain or heart. The animal's
+// route is paused until the result has been reported.
 #pragma once
 
 #include <functional>
@@ -21,32 +21,32 @@ class IRole;
 
 struct ArrivedShot {
     Ref<IRole> Shooter;
-    Ref<SceneObject> Bullet;   // looks where it flew; hidden as soon as the result is known
-    std::optional<RayHit> Hit; // none: it flew as far as it can
+    Ref<SceneObject> Bullet;   // points where it flew; hidden once the result is known
+    std::optional<RayHit> Hit; // nullopt: it hit nothing
     Vector3 FirePoint{0}, RayHitPoint{0}, TransAnimalFire{0}; // as in HuntShootMath
-    double FireTime = 0;                                      // `Time::realTime` at the trigger
+    double FireTime = 0;                                      // `Time::realTime` of the shot
     ShotPower Power;
-    // A shot that was recorded: its result is applied as it stands, and `Hit` isn't read.
+    // Set for a replayed shot. The recorded result is applied as it is, and `Hit` isn't read.
     std::optional<BRShootInfo> Recorded;
     std::optional<BRCalcInfo> RecordedResult;
-    std::function<void()> Taken; // the match has it: the rifle may fire again
+    std::function<void()> Taken; // called once the match has the result: the rifle may fire again
 };
 
 struct ScoredHit {
-    Ref<HuntAnimalPart> part; // none: nothing was hit that counts
+    Ref<HuntAnimalPart> part; // null: nothing that counts was hit
     std::optional<RayHit> hit;
 };
-// Where a bullet counts that enters an animal there and can go on for so many metres.
+// Returns the part that counts for a bullet that enters at `entry` and can penetrate `distance` metres.
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance);
 
-// Where beside its line a shot may be tried next: all around it, each time a little farther away.
+// Returns the offset from a shot's line for each further attempt to find a hit. The offsets spiral outwards.
 Vector3 Beside(Vector3 line, int step);
 
 class HitResolution {
   public:
     ~HitResolution() { Stop(); }
-    void OnHit(ArrivedShot shot);    // ends with `Hunt().OnBulletResult`
-    void Stop() { running_.Stop(); } // nobody hears the result; the animal walks on
+    void OnHit(ArrivedShot shot);    // calls `Hunt().OnBulletResult` at the end
+    void Stop() { running_.Stop(); } // drops the shot without a result; the animal walks on
 
   private:
     RoutineHandle running_;

@@ -20,7 +20,7 @@ float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
     }
 }
 
-// The point on the line of the shot that is nearest to `center`.
+// Returns the point on the line of the shot that is nearest to `center`.
 Vector3 Nearest(Vector3 center, Vector3 point, Vector3 dir) {
     const Vector3 way = Normalized(dir);
     return point + way * glm::dot(center - point, way);
@@ -46,7 +46,7 @@ ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const R
     const Vector3 off(toAnimal * Vector4(Nearest(center.Position, point, dir) - center.Position, 0));
     const float distance = glm::length(Vector3(off.x * prey->kz, off.y * prey->ky, off.z)) - floor;
     const float ring = (10 - distance / result.RingUnit) * PartFactor(*prey, hitPart);
-    // No number, from a row without a ring unit, is a 1, too.
+    // NaN, from a row without a ring unit, gives 1, too.
     result.Ring = ring > 1 ? std::min(ring, 10.0f) : 1;
     GameDebug::Log(FormatText("HuntAITransform CalcRing ring={0} distance={1} part={2} center={3}",
                               result.Ring, distance, hitPart, center.PartType));

@@ -15,7 +15,7 @@ void HuntGameShow3D::OnCreated() {
     _HitShow3DModel->object->SetActive(false);
 }
 
-// ---- Kills ----
+// ---- Kill replays ----
 
 std::shared_ptr<RenderTexture> HuntGameShow3D::InitShow(const std::string& aiKey, const HuntShootMath& info,
                                                         Ref<SceneObject> obj, Ref<HuntBullet> bullet,
@@ -52,7 +52,7 @@ Ref<HuntHitShow3D> HuntGameShow3D::Take() {
     return show;
 }
 
-// Two are kept with their pictures for the next round; more than that are rarely needed.
+// Keeps two replays with their textures for the next turn; more are rarely needed.
 void HuntGameShow3D::Return(Ref<HuntHitShow3D> show) {
     if (!show) return;
     show->Close();
@@ -62,7 +62,7 @@ void HuntGameShow3D::Return(Ref<HuntHitShow3D> show) {
         DestroyNow(show->object);
 }
 
-// Any animal will do: what takes its time is how a skin dissolves, not whose.
+// Any animal will do, because the slow part is the dissolving skin, which is the same for all.
 void HuntGameShow3D::WarmUp() {
     if (!Display::Draws()) return;
     if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {

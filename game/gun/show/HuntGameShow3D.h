@@ -1,13 +1,13 @@
-// Where kills are seen again and where the dice fall: a stage far away from the valley, one in each ground.
-// What it shows is drawn into pictures, which HUD and match hold.
+// The stage for kill replays and for the dice, far away from the valley. Each ground has one. It renders to
+// textures, which the match keeps and the HUD shows.
 //
 //     if (auto shows = FindFirst<HuntGameShow3D>()) {
 //         info.RT = shows->InitShow(info.AiPath, math, copyOfTheAnimal, bullet); // at the kill
-//         shows->Show();     // all, when the round is over
-//         shows->HitHit3D(); // its panel has closed
+//         shows->Show();     // plays all, at the end of the turn
+//         shows->HitHit3D(); // once the result panel has closed
 //     }
 //
-// Each kill tells its end by "Event_HunterBattleRoundShowEnd".
+// Each replay raises "Event_HunterBattleRoundShowEnd" at its end.
 #pragma once
 
 #include <map>
@@ -25,27 +25,27 @@ class HuntShowShaiZi;
 
 class HuntGameShow3D : public Component {
   public:
-    Ref<HuntHitShow3D> _HitShow3DModel; // what each kill gets a copy of
+    Ref<HuntHitShow3D> _HitShow3DModel; // copied for each kill
     Ref<HuntShowShaiZi> _ShaiZi3D;
-    Vector3 _PosOffset{1000, 0, 0};                            // from one kill of a round to the next
-    Ref<HuntHitShow3D> Shown(const std::string& aiKey) const { // none before its `InitShow`
+    Vector3 _PosOffset{1000, 0, 0};                            // from one kill of a turn to the next
+    Ref<HuntHitShow3D> Shown(const std::string& aiKey) const { // null before its `InitShow`
         const auto found = _Ai3D.find(aiKey);
         return found == _Ai3D.end() ? nullptr : found->second;
     }
 
-    // `aiKey`: the animal's route. `obj`: a copy of the whole animal as it was at the hit; the show takes it
-    // over.
+    // Prepares the replay of a kill and returns its texture. `aiKey` is the animal's route. `obj` is a copy
+    // of the animal as it was at the hit; the replay takes ownership of it.
     std::shared_ptr<RenderTexture> InitShow(const std::string& aiKey, const HuntShootMath& info,
                                             Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis = 0,
                                             bool test = false);
     void Show(const std::string& key = "");
-    void HitHit3D();       // closes all kills of the round
-    void ClearHitShow3D(); // at the end of the match: pictures and copies are given back
+    void HitHit3D();       // closes all replays
+    void ClearHitShow3D(); // at the end of the match: also frees the textures and copies
 
     std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // 1 to 6
     void HideShaizi();
 
-    // Draws once, under the loading screen, what the first kill and the first throw need.
+    // Draws in advance what the first kill and the first throw need. Call it behind the loading screen.
     void WarmUp();
 
     void OnCreated() override;
@@ -55,7 +55,7 @@ class HuntGameShow3D : public Component {
     Ref<HuntHitShow3D> Take();
     void Return(Ref<HuntHitShow3D> show);
 
-    std::map<std::string, Ref<HuntHitShow3D>> _Ai3D; // of this round, by route
+    std::map<std::string, Ref<HuntHitShow3D>> _Ai3D; // by route
     std::vector<Ref<HuntHitShow3D>> unused_;
     int _ShowCount = 0;
 };

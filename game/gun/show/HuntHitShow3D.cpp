@@ -26,13 +26,13 @@ REGISTER_COMPONENT(HuntHitShow3D)
 
 namespace {
 
-constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
-constexpr float kLine = 10;       // metres of the shot's line on which an animal is looked for
-constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
-constexpr float kNear = 2;        // metres from the camera: a bullet farther away is drawn larger
-constexpr float kHidden = 0.05f;  // of the camera's distance: so much nearer than a head, the body hides it
-constexpr float kNape = 40;       // degrees: so near to straight behind, a head is seen from its nape
-constexpr float kInside = 2;      // seconds at most from the skin to the organ, however long the animal is
+constexpr int kLayerShow = 9;     // "3DUI", which no other camera draws
+constexpr float kLine = 10;       // metres; length of the rays that look for the animal's parts
+constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet, for `KillCamera::Flight`
+constexpr float kNear = 2;        // metres; a bullet farther from the camera is drawn larger
+constexpr float kHidden = 0.05f;  // share of the distance by which a body must be closer to hide the head
+constexpr float kNape = 40;       // degrees from straight behind, within which the back of the head is seen
+constexpr float kInside = 2;      // longest flight from the skin to the organ, in seconds
 
 void PutOnStage(SceneObject& object) {
     object.layer = kLayerShow;
@@ -43,10 +43,10 @@ float SignedAngle(Vector3 from, Vector3 to) {
     return glm::cross(from, to).y < 0 ? -Angle(from, to) : Angle(from, to);
 }
 
-// What a land that is drawn by day looks like in the light in which the hunt goes on.
+// Returns the tint that gives a landscape painted in daylight the light of the current hunt.
 Color LightOfTheHour() {
     const std::shared_ptr<Environment> now = Environment::Current();
-    // Compared with a clear morning's; its sky is already a bright one, so it darkens more than the land.
+    // Relative to a clear morning. The exponent makes up for the bright sky of the picture.
     auto share = [&](float sky, float sun, float morning) {
         return std::pow((sky + sun * now->sunStrength / 2) / morning, 1.6f);
     };
@@ -56,7 +56,7 @@ Color LightOfTheHour() {
 
 } // namespace
 
-// ---- Before it is seen ----
+// ---- Preparing ----
 
 void HuntHitShow3D::Init(bool test) {
     if (picture) return;
@@ -94,10 +94,10 @@ void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Re
     }
     for (const Ref<HuntAnimalPart>& part : obj->AllBelow<HuntAnimalPart>(true)) {
         if (auto skin = part->Get<SkinnedMeshRenderer>()) skin->SetEnabled(true);
-        // Organs are solid here, not seen through the skin.
+        // Organs are opaque here. In the hunt they shine through the skin.
         if (test || part->IsVital()) part->ResetDissolve();
     }
-    for (const Ref<EffectAbstract>& blood : obj->AllBelow<EffectAbstract>(true)) // of the hunt
+    for (const Ref<EffectAbstract>& blood : obj->AllBelow<EffectAbstract>(true)) // left from the hunt
         if (blood) DestroyNow(blood->object);
     TakeBullet(bullet);
 }
@@ -143,7 +143,7 @@ void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
     DestroyNow(animal);
 }
 
-// ---- While it is seen ----
+// ---- Playing ----
 
 void HuntHitShow3D::Show(bool test) {
     object->SetActive(true);
@@ -163,7 +163,7 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
 }
 
-// Ends early when somebody takes the copy away.
+// Ends early if `ObjShow` is destroyed.
 Routine HuntHitShow3D::Fly(bool test) {
     const Param3 param = ParamOf(*ObjShow);
     const Ref<HuntAITransform> animal = ObjShow->Get<HuntAITransform>();
@@ -177,12 +177,13 @@ Routine HuntHitShow3D::Fly(bool test) {
     co_await NextFrame();
     if (!ObjShow) co_return;
 
-    // The copy keeps its pose; only its colliders are still those of the living animal.
+    // The copy already has the animal's last pose; this moves its colliders there, too.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
     const Vector3 aside = ToHitPart(startPoint, way);
     startPoint += aside;
     endPoint += aside;
-    // From behind, an organ may lie deeper than the bullet flies here: it starts outside, or no skin opens.
+    // If shot from behind, an organ may lie deeper than `BulletOffset`. The bullet must start outside the
+    // skin, or the skin wouldn't open.
     if (const auto entry = Physics::Ray(endPoint - way * kLine, way, kLine, 1u << kLayerShow);
         entry && glm::dot(startPoint - entry->point, way) > 0)
         startPoint = entry->point - way * param.BulletOffset;
@@ -260,7 +261,7 @@ Routine HuntHitShow3D::RestoreTime(float realSeconds) {
 
 const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
     const AnimalParam3* found = nullptr;
-    size_t longest = 0; // a WolfCub is no Wolf
+    size_t longest = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
     for (const AnimalParam3& each : _AnimConfig) {
         const std::string name = ToText(each.Animal);
         if (!animal.starts_with(name) || name.size() < longest) continue;
@@ -284,10 +285,10 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     return !config ? Param3() : KilledByHead() ? config->Head : config->Param;
 }
 
-// How far beside its line the shot meets what it hit. The rival's was recorded, and the animal may stand a
-// little otherwise now than it did then.
+// Returns the offset from the line of the shot at which it meets the part that was hit; zero if there is
+// none. Needed for the robot's recorded shots, because the animal may stand slightly differently now.
 Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
-    constexpr int kSteps = 400; // to 20 cm
+    constexpr int kSteps = 400; // up to 20 cm away
     for (int step = 0; step < kSteps; ++step) {
         const Vector3 aside = Beside(way, step);
         for (const RayHit& hit : Physics::RayAll(start + aside, way, kLine, 1u << kLayerShow))
@@ -297,7 +298,8 @@ Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
     return Vector3(0);
 }
 
-// How far before the head the body hides it from that eye. From behind, its ears and antlers do, too.
+// Returns by how many metres the body is in front of the head, as seen from `eye`; 0 if it doesn't hide the
+// head. Adds some for a view from behind, where ears and antlers hide the head, too.
 float HuntHitShow3D::BeforeHead(Vector3 eye, const Transform& brain) {
     const Vector3 sight = brain.Position() - eye;
     const float away = glm::length(sight);
@@ -311,8 +313,8 @@ float HuntHitShow3D::BeforeHead(Vector3 eye, const Transform& brain) {
     return Angle(sight, brain.Forward()) < kNape ? before + 2 * kHidden * away : before;
 }
 
-// From the side of the line on which more of the animal is seen, and above it by as much as the shot went up
-// or down. A head that the body hides from there is seen from the other side.
+// Places the camera on the side of the shot's line that shows more of the animal, raised by the slope of the
+// shot. Changes sides if the body would hide a hit head.
 void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint) {
     const Vector3 way = FireInfo.FirDir, flat(way.x, 0, way.z);
     const Vector3 facing = ObjShow->transform->LocalRotation() * kForward;
@@ -325,7 +327,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
         const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
         return endPoint + raised * (side * param.CameraOffset);
     };
-    // A bullet may hit the head's edge, which is seen from either side: its middle counts.
+    // Checks the brain, because the edge of the head, where a bullet may hit, is visible from both sides.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>())
         if (KilledByHead() && part->PartType == E_BodyPort::Brain &&
             BeforeHead(place(angleCamera), *part->transform) >
@@ -337,7 +339,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->object->SetParent(TransAnimalPoint);
     eye.SetPosition(place(angleCamera));
     eye.LookAt(startPoint - Normalized(way) * param.FocusK);
-    // The lamp stands the same to the camera, on the side of the bullet.
+    // The light moves with the camera and comes from the bullet's side.
     if (auto light = showCamera->environment) {
         light = std::make_shared<Environment>(*light);
         light->heading = eye.EulerAngles().y;
@@ -358,9 +360,9 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->object->SetParent(BulletOperateObj);
 }
 
-// `way`: how much of it lies behind the bullet.
+// `way`: share of the flight to the animal that is over.
 void HuntHitShow3D::FollowBullet(const Param3& param, float way, Vector3 endPoint) {
-    constexpr float RoateSpeed = 10; // degrees a second
+    constexpr float RoateSpeed = 10; // degrees per second
     Transform& eye = *showCamera->transform;
     if (view == KillCamera::Orbit)
         eye.SetPosition(endPoint + AngleAxis(RoateSpeed * Time::realDt, kUp) * (eye.Position() - endPoint));
@@ -382,7 +384,8 @@ std::vector<HuntHitShow3D::PartOnLine> HuntHitShow3D::RayCastAllParts(Vector3 st
     return found;
 }
 
-// The marks on the skin show when the bullet comes, unless the skin dissolves then.
+// Hides the mark of this shot on the skin and returns all marks. They appear when the bullet arrives, unless
+// the skin dissolves then.
 std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOnLine>& results) {
     std::vector<Ref<SceneObject>> wounds;
     for (const PartOnLine& each : results) {
@@ -394,8 +397,8 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
     return wounds;
 }
 
-// The skin opens from where the bullet comes in to the organ, and so does all that hides the organ from the
-// camera. The rest of the animal stays. Where no organ was hit, the bullet leaves a hole of its size.
+// Opens the skin from the point of entry to the organ, and wherever it hides the organ from the camera. The
+// rest of the animal stays visible. If no organ was hit, opens a hole of the bullet's size.
 void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
     const Vector3 eye = showCamera->transform->Position();
     Vector4 hole(point, 0.012f * glm::distance(eye, point));
@@ -404,20 +407,21 @@ void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const 
         const float size = glm::length(seen.Size());
         const Vector3 sight = Normalized(eye - seen.Centre());
         Vector3 way = point - seen.Centre();
-        way -= sight * glm::dot(way, sight); // as the camera sees it
-        // Of a long way, only the end is seen: less at brain and lungs, or heads and hips would hang loose.
+        way -= sight * glm::dot(way, sight); // only the part across the line of sight
+        // Opens only the end of a long way. The limit is lower for brain and lungs, or heads and hips would
+        // float in the air.
         const float longest = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * size;
         way *= std::min(1.0f, longest / std::max(glm::length(way), 1e-6f));
         const float radius = 0.38f * glm::length(way) + 0.29f * size;
         Vector3 middle = seen.Centre() + way * 0.33f + sight * (radius * 0.8f);
-        // Ears, horns and antlers grow above a brain, and would hang loose.
+        // Ears, horns and antlers are above the brain, and would float in the air.
         if (organ.PartType == E_BodyPort::Brain) middle -= organ.transform->Up() * (0.2f * size);
         hole = Vector4(middle, radius);
     }
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
             material->SetVector("_Hole", hole);
-    // A head may rest against the chest: who looks into the one sees nothing of the other.
+    // Hides the organs of the part that wasn't hit: a head may rest against the chest, and both would show.
     for (const Ref<HuntAnimalPart>& other : ObjShow->AllBelow<HuntAnimalPart>())
         if (other->IsVital() && other->Render && other->object->Parent() != organ.object->Parent())
             other->Render->SetEnabled(false);
@@ -430,7 +434,7 @@ void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
     }).RealTime();
 }
 
-// Bones don't hide the organ at which the bullet's way ends.
+// Hides the bones in front of the organ where the bullet stops.
 void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last) {
     const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance;
     auto hide = [&](size_t index) {
@@ -449,9 +453,9 @@ void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 pos, float size) {
     effects_.push_back(played);
 }
 
-// ---- After it was seen ----
+// ---- Closing ----
 
-// Who closes it while time nearly stands still gives the game its speed back.
+// Also restores the game's speed, in case the replay is closed in slow motion.
 void HuntHitShow3D::Stop() {
     for (const auto& effect : std::exchange(effects_, {})) effect->Recover();
     flight_.Stop();

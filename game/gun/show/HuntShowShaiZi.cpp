@@ -8,7 +8,7 @@ namespace game {
 
 REGISTER_COMPONENT(HuntShowShaiZi)
 
-// The first hunt has no dice; its pages stand where they would fall.
+// The tutorial has no dice; it shows help pages in their place.
 void HuntShowShaiZi::OnStarted() {
     if (IsTutorial() && !picture_) object->SetActive(false);
 }
@@ -17,7 +17,7 @@ std::shared_ptr<RenderTexture> HuntShowShaiZi::ShowShaizi(int ThrowNum) {
     diceCamera->SetEnabled(false);
     _CorShow.Stop();
     if (!picture_) picture_ = std::make_shared<RenderTexture>(512, 512, 2);
-    object->SetActive(true); // a hidden stage can't run the throw
+    object->SetActive(true); // a routine needs an active object
     _CorShow = StartRoutine(this, IEShow(ThrowNum));
     return picture_;
 }

@@ -1,4 +1,4 @@
-// A die that is thrown onto a table and rests on the number that the match rolled.
+// A die that is thrown onto a table and lands on the number that the match has rolled.
 #pragma once
 
 #include <memory>
@@ -16,9 +16,9 @@ class HuntShowShaiZi : public Component {
     Ref<SceneObject> Shaizi;
     Ref<StateMachine> ShaoziAnim;
 
-    std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // again: the same picture
+    std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // returns the same texture until `Hide`
     void Hide();
-    void WarmUp(); // draws table and die once
+    void WarmUp(); // draws the table and the die in advance
 
     void OnStarted() override;
     void OnDestroyed() override { Hide(); }
