@@ -7,10 +7,10 @@ namespace game {
 
 using engine::Kept;
 
-inline const Kept<bool> kRivalMaySpeak{"IsShieldChat", true};  // misnamed: true allows the rival's chat
-inline const Kept<float> kReach{"testOffsetPosText", 1.5f};    // crosshair movement per finger movement
-inline const Kept<bool> kAimsAhead{"AimsAhead"};               // the player has learned to aim ahead
-inline const Kept<std::string> kLastScene{"currentSceneName"}; // the scene of the last hunt
-inline const Kept<int> kLastGround{"EnterBattleChapter"};      // index of the last ground on the main screen
+inline const Kept<bool> kRivalMaySpeak{"IsShieldChat", true};        // misnamed: true allows the rival's chat
+inline const Kept<float> kCrosshairSpeed{"testOffsetPosText", 1.5f}; // crosshair movement per finger movement
+inline const Kept<bool> kKnowsToAimAhead{"AimsAhead"};               // the player has learned to aim ahead
+inline const Kept<std::string> kLastScene{"currentSceneName"};       // the scene of the last hunt
+inline const Kept<int> kLastGround{"EnterBattleChapter"}; // index of the last ground on the main screen
 
 } // namespace game

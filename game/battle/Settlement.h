@@ -22,7 +22,7 @@ enum class MatchResult : int32_t { Lost = -1, Draw = 0, Won = 1 };
 void ChargeMatch(const HuntingGround& ground);
 void RefundMatch(); // undoes `ChargeMatch` for a match that couldn't begin
 // Tells the player on the main screen what an abandoned match has cost. Does so once per match.
-void TellWhatAMatchCost();
+void TellCostOfAbandonedMatch();
 
 // Returns the player's score on this ground, or the total score if the ground has none of its own.
 int ScoreOn(const HuntingGround& ground);

@@ -20,7 +20,7 @@ constexpr float kFade = 0.1f;             // seconds to blend from one clip of t
 constexpr float kAimsBeforeTheEnd = 0.2f; // seconds; the open scope hides the end of the raising clip
 
 // Weak devices use a plain shader. Parts whose names begin with 0 keep the shader that they were made with.
-void WearShader(const std::vector<Ref<Renderer>>& parts) {
+void ApplyShader(const std::vector<Ref<Renderer>>& parts) {
     const bool isPlain = Device::quality() == Quality::Low || Device::quality() == Quality::Medium;
     GameDebug::Log(isPlain ? "Device Quality---- Switch Gun To Diffuse"
                            : "Device Quality---- Switch Gun To Pbr");
@@ -64,7 +64,7 @@ void GunBase::CreateView() {
     if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))
         gunView->boltJoint = joint->transform;
     renderers_ = gunView->object->AllBelow<Renderer>(true);
-    WearShader(renderers_);
+    ApplyShader(renderers_);
 }
 
 void GunBase::ActiveWeapon(bool active) {

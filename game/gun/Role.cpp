@@ -100,7 +100,7 @@ void Role::ActiveRenderer(bool active) {
 }
 
 // Returns the materials of a wounded animal and of `bullet`.
-static std::vector<engine::Painter::Look> LooksOfAHit(const SceneObject& bullet) {
+static std::vector<engine::Painter::Look> MaterialsOfAHit(const SceneObject& bullet) {
     using engine::Painter;
     std::vector<Painter::Look> looks = Painter::LooksOf(bullet);
     auto add = [&](const SceneObject& thing) {
@@ -145,7 +145,7 @@ void Role::WarmUpScope() {
 
 void Role::WarmUpShot() {
     DrawInScope([this](Camera& eye, const SceneObject& bullet) {
-        const std::vector<engine::Painter::Look> hit = LooksOfAHit(bullet);
+        const std::vector<engine::Painter::Look> hit = MaterialsOfAHit(bullet);
         engine::Painter::Current().Rehearse(eye, hit);
         camera->Reset();
         // Once more, because only the scope's picture is antialiased.

@@ -46,7 +46,7 @@ void BackToFullSpeed() {
 }
 
 // The heartbeat is the only sound on this layer; closing the scope stops the layer.
-void HearTheHeart() {
+void PlayHeartbeat() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     PlayEffect(EAudioLayer::Environment, "Player_Injured", true);
 }
@@ -119,7 +119,7 @@ void SniperGunHunt::OnPlayerRemoveBuff(Ref<Buff> buff) {
 }
 
 // Returns the aspect ratio, at most 1. Portrait windows zoom out by it, so that a whole animal fits.
-static float Narrowness(const PlayerCameraCtrl& eyes) {
+static float PortraitAspect(const PlayerCameraCtrl& eyes) {
     return std::min(eyes.environCamera->camera->Aspect(), 1.0f);
 }
 
@@ -128,12 +128,12 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     if (role->ContainBuff(BuffID::GunReload)) return;
     if (opens && !wasOpen) {
         OpenAim();
-        HearTheHeart();
+        PlayHeartbeat();
     } else if (wasOpen && !opens) {
         CloseAim();
     }
     // Squared below, because the scope is only as wide as the window.
-    const float lens = Narrowness(*role->camera);
+    const float lens = PortraitAspect(*role->camera);
     role->camera->FovForwardHunt(seconds, opens ? value / (lens * lens) : kNormalFov, false);
 }
 
@@ -142,13 +142,14 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
     if (role->ContainBuff(BuffID::GunReload)) return;
     if (openCloseAim && value > 0) {
         OpenAim();
-        HearTheHeart();
+        PlayHeartbeat();
     } else if (openCloseAim) {
         CloseAim();
     }
     const bool looksCloser = realFov && value > 0;
     role->camera->FovForwardHunt(
-        seconds, looksCloser ? kNormalFov / value / Narrowness(*role->camera) : CameraRealFov(), realTime);
+        seconds, looksCloser ? kNormalFov / value / PortraitAspect(*role->camera) : CameraRealFov(),
+        realTime);
 }
 
 // Removing the buffs makes the HUD close the scope again. By then they are gone, and that call does nothing.

@@ -20,11 +20,11 @@ Aimed Aim(HunterKind kind, int skill, float speed, float scope = 10) {
     Random::Seed(5);
     std::vector<float> beside, seconds, moves;
     for (int shot = 0; shot < 301; ++shot) {
-        Hand hand(InScopeFor(scope, NatureOf(kind, skill)));
+        Hand hand(AdaptToScope(scope, NatureOf(kind, skill)));
         Vector2 spot{Random::Float(-200, 200), Random::Float(-80, 80)}, at{0};
         std::deque<Vector2> way(7);
         float time = 0;
-        for (; !hand.LetsGo(); time += 1.0f / 60) {
+        for (; !hand.HasLifted(); time += 1.0f / 60) {
             spot.x += speed / 60;
             at = hand.Follow(1.0f / 60, spot);
             way.push_back(at);

@@ -43,7 +43,7 @@ TEST(TouchReplay, LiftsTheRifleSoonerWhenItIsTold) {
     const BRShootInfo shot{.IsShoot = true, .Operate = {{1, 0, 0}, {1.2, 10, 1}, {1.4, 20, 2}}};
     NotingInput input;
     TouchReplay replay(shot, 1);
-    for (int twice = 0; twice < 2; ++twice) replay.LiftRifle(input);
+    for (int twice = 0; twice < 2; ++twice) replay.PressNow(input);
     for (double time : {0.9, 1.1, 1.3, 1.5}) replay.Follow(time, input, [] {});
     EXPECT_EQ(input.said, (Said{"press 0 0", "move 0 0", "move 5 0.5", "move 15 1.5", "release 20 2"}));
 }

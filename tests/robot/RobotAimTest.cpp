@@ -27,7 +27,7 @@ TEST_F(Range, ARivalWithoutARecordedTurnAimsHimselfOnlyWhereHeMay) {
     BattleHuntRecoder turns;
     turns.OnBattleStart(false, {});
     EXPECT_FALSE(FramesUntil([&] { return result.has_value(); }, 9));
-    Hunt().HunterRobot->AimsHimself = true;
+    Hunt().HunterRobot->AimsWithoutRecording = true;
     turns.OnBattleStart(false, {});
     EXPECT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
 }

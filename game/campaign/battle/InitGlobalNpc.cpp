@@ -4,7 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
-#include "game/battle/DuelSides.h"
+#include "game/battle/ExtraControllers.h"
 #include "game/campaign/people/HumanBase.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
@@ -22,7 +22,7 @@ class Atmosphere : public IBattleCtrl { // of a duel: a battle for one has a ste
     ~Atmosphere() override { InitGlobalNpc::Instance().Dispose(); }
     void OnRestart(const LevelInfo& level) override { InitGlobalNpc::Instance().Create(level); }
 };
-[[maybe_unused]] const bool knowsInitGlobalNpc = DuelSides::Add<Atmosphere>("Atmosphere");
+[[maybe_unused]] const bool knowsInitGlobalNpc = ExtraControllers::Add<Atmosphere>("Atmosphere");
 
 } // namespace
 

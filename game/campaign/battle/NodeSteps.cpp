@@ -34,7 +34,7 @@ constexpr std::pair<std::string_view, NodeStep*> kSteps[] = {
     {"ShowLoading", ShowLoading}, {"OpenSpecialUI", OpenSpecialUI},
 };
 
-Routine NameIfItHangs(std::string name) {
+Routine LogIfStuck(std::string name) {
     constexpr float kPatience = 60;
     co_await RealSeconds(kPatience);
     engine::Log::Error("the node still waits for its step " + name);
@@ -56,7 +56,7 @@ Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string nam
         co_return;
     }
     RoutineHandle running = battle.Run(step(battle, node));
-    RoutineHandle watch = battle.Run(NameIfItHangs(name));
+    RoutineHandle watch = battle.Run(LogIfStuck(name));
     co_await running;
     watch.Stop();
 }

@@ -1,7 +1,7 @@
 #include "game/campaign/levels/DeathEvents.h"
 
 #include "engine/base/Log.h"
-#include "game/battle/DuelSides.h"
+#include "game/battle/ExtraControllers.h"
 #include "game/campaign/levels/NPCPointEvent.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -10,7 +10,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool knowsDeathEvents = DuelSides::Add<DeathEvents>("DeathEvents");
+[[maybe_unused]] static const bool knowsDeathEvents = ExtraControllers::Add<DeathEvents>("DeathEvents");
 
 DeathEvents::DeathEvents(const LevelInfo& level) : levelID_(level.ID) {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &DeathEvents::OnAiDead);

@@ -14,14 +14,14 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kTremor = 8.5f, kBreath = 0.27f; // cycles per second
 
 // Returns normally distributed numbers with a mean of 0 and a standard deviation of 1.
-float Bell() {
+float Gaussian() {
     float sum = 0;
     for (int i = 0; i < 12; ++i) sum += Random::Float();
     return sum - 6;
 }
-Vector2 Bell2() {
-    float x = Bell();
-    return {x, Bell()};
+Vector2 Gaussian2() {
+    float x = Gaussian();
+    return {x, Gaussian()};
 }
 
 // Returns how much of a stroke is done after this share of its time: a fast start and a soft end.
@@ -32,8 +32,8 @@ float Eased(float share) {
 
 // Returns a random aiming error. It is wider than high, like an animal, and limited, because the hunter would
 // notice an aim beside the animal.
-Vector2 Beside(float reach) {
-    return reach * glm::clamp(Bell2(), -1.5f, 1.5f) * Vector2(1, 0.4f);
+Vector2 AimError(float reach) {
+    return reach * glm::clamp(Gaussian2(), -1.5f, 1.5f) * Vector2(1, 0.4f);
 }
 
 } // namespace
@@ -41,82 +41,82 @@ Vector2 Beside(float reach) {
 HunterNature NatureOf(HunterKind kind, int skill) {
     const float clumsy = 1 - Clamp01(static_cast<float>(skill) / 100);
     HunterNature nature{
-        .astray = 2.5f + 65 * std::pow(clumsy, 1.8f),
-        .jerk = 2 + 92 * clumsy * clumsy,
-        .eager = 0.7f * clumsy,
-        .late = 0.12f + 0.2f * clumsy,
+        .aimError = 2.5f + 65 * std::pow(clumsy, 1.8f),
+        .drag = 2 + 92 * clumsy * clumsy,
+        .hurry = 0.7f * clumsy,
+        .reaction = 0.12f + 0.2f * clumsy,
         .tremor = 1.2f + 5 * clumsy,
         .breath = 7 + 30 * clumsy,
         .overshoot = 0.04f + 0.25f * clumsy,
         .lead = 1 - clumsy,
         .leadError = 0.08f + 0.6f * clumsy,
-        .calm = 0.8f,
-        .patience = 6,
-        .doubts = 1,
-        .waits = 4,
+        .steadyTime = 0.8f,
+        .longestAim = 6,
+        .corrections = 1,
+        .longestWait = 4,
     };
     switch (kind) {
     case HunterKind::Steady:
     case HunterKind::Blind: break;
     case HunterKind::Hasty:
-        nature.astray *= 1.3f;
+        nature.aimError *= 1.3f;
         nature.overshoot += 0.12f;
-        nature.calm = 0.15f;
-        nature.patience = 3;
-        nature.doubts = 0;
-        nature.waits = 0.8f;
+        nature.steadyTime = 0.15f;
+        nature.longestAim = 3;
+        nature.corrections = 0;
+        nature.longestWait = 0.8f;
         break;
     case HunterKind::Patient:
-        nature.astray *= 0.85f;
-        nature.calm = 1.3f;
-        nature.patience = 8;
-        nature.waits = 12;
+        nature.aimError *= 0.85f;
+        nature.steadyTime = 1.3f;
+        nature.longestAim = 8;
+        nature.longestWait = 12;
         break;
     case HunterKind::HeartSeeker:
-        nature.calm = 1;
-        nature.patience = 7;
-        nature.doubts = 2;
-        nature.waits = 8;
+        nature.steadyTime = 1;
+        nature.longestAim = 7;
+        nature.corrections = 2;
+        nature.longestWait = 8;
         break;
     case HunterKind::Beginner:
-        nature.astray *= 1.2f;
-        nature.late += 0.2f;
+        nature.aimError *= 1.2f;
+        nature.reaction += 0.2f;
         nature.overshoot = -0.18f;
         nature.lead = 0;
-        nature.calm = 0.6f;
-        nature.patience = 8;
-        nature.doubts = 3;
-        nature.waits = 2;
+        nature.steadyTime = 0.6f;
+        nature.longestAim = 8;
+        nature.corrections = 3;
+        nature.longestWait = 2;
         break;
     }
     return nature;
 }
 
-HunterNature InScopeFor(float seconds, HunterNature nature) {
+HunterNature AdaptToScope(float seconds, HunterNature nature) {
     constexpr float kUsual = 10; // seconds that the scope of the first rifle stays open
     const float peace = seconds / kUsual;
-    nature.calm *= peace;
-    nature.patience *= peace;
-    nature.astray /= std::sqrt(peace);
-    nature.jerk /= std::sqrt(peace);
+    nature.steadyTime *= peace;
+    nature.longestAim *= peace;
+    nature.aimError /= std::sqrt(peace);
+    nature.drag /= std::sqrt(peace);
     return nature;
 }
 
 Hand::Hand(const HunterNature& nature)
-    : nature_(nature), belief_(Beside(nature.astray)), eager_(Random::Float() < nature.eager),
-      doubts_(eager_ ? 0 : Random::IntInclusive(0, nature.doubts)),
+    : nature_(nature), believed_(AimError(nature.aimError)), hurries_(Random::Float() < nature.hurry),
+      corrections_(hurries_ ? 0 : Random::IntInclusive(0, nature.corrections)),
       phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), tremor_(phase_),
-      looks_(nature.late + Random::Float(0.3f, 0.9f)), rest_(nature.late * Random::Float(1, 2)),
-      jerk_(nature.jerk * (Bell2() - Vector2(0, 0.5f))) {}
+      earliestShot_(nature.reaction + Random::Float(0.3f, 0.9f)),
+      pause_(nature.reaction * Random::Float(1, 2)), drag_(nature.drag * (Gaussian2() - Vector2(0, 0.5f))) {}
 
 // Returns where the spot was one reaction time ago, and updates the estimate of its speed.
 Vector2 Hand::Perceive(float seconds, Vector2 spot) {
     seen_.push_back({time_, spot});
-    while (seen_.size() > 2 && seen_[1].time <= time_ - nature_.late) seen_.pop_front();
+    while (seen_.size() > 2 && seen_[1].time <= time_ - nature_.reaction) seen_.pop_front();
     const Seen &then = seen_[0], &after = seen_[1 % seen_.size()];
     if (after.time > then.time) {
         Vector2 speed = (after.spot - then.spot) / (after.time - then.time);
-        drift_ += (speed - drift_) * std::min(1.0f, seconds * 8);
+        speed_ += (speed - speed_) * std::min(1.0f, seconds * 8);
     }
     return then.spot;
 }
@@ -124,59 +124,60 @@ Vector2 Hand::Perceive(float seconds, Vector2 spot) {
 void Hand::BeginStroke(Vector2 way) {
     float distance = glm::length(way);
     const Vector2 side(-way.y, way.x);
-    stroke_ = way * (1 + nature_.overshoot + 0.05f * Bell()) + side * (0.04f * Bell());
-    bow_ = side * (0.08f * Bell());
-    length_ = 0.2f + 0.09f * std::log2(1 + distance / kNear);
-    done_ = 0;
+    stroke_ = way * (1 + nature_.overshoot + 0.05f * Gaussian()) + side * (0.04f * Gaussian());
+    curve_ = side * (0.08f * Gaussian());
+    duration_ = 0.2f + 0.09f * std::log2(1 + distance / kNear);
+    elapsed_ = 0;
 }
 
 // Returns the offset of the tremor. It is random, so that it never repeats.
 Vector2 Hand::Tremble(float seconds) {
-    tremor_ += seconds * kTremor * kTurn * (Vector2(1) + 0.8f * Bell2());
+    tremor_ += seconds * kTremor * kTurn * (Vector2(1) + 0.8f * Gaussian2());
     return nature_.tremor * (0.6f + 0.4f * std::sin(2.3f * time_ + phase_.y)) *
            Vector2(std::sin(tremor_.x), std::sin(tremor_.y));
 }
 
 Vector2 Hand::Follow(float seconds, Vector2 spot) {
     time_ += seconds;
-    belief_ += std::sqrt(seconds) * Beside(0.2f * nature_.astray); // the aim always wanders a little
-    const Vector2 wished = Perceive(seconds, spot) + belief_;
+    believed_ += std::sqrt(seconds) * AimError(0.2f * nature_.aimError); // the aim always wanders a little
+    const Vector2 wished = Perceive(seconds, spot) + believed_;
 
-    palm_ += drift_ * seconds; // follows the moving target; strokes correct the rest
-    if (length_ > 0) {
-        const float before = Eased(std::min(1.0f, done_ / length_));
-        done_ += seconds;
-        const float now = Eased(std::min(1.0f, done_ / length_));
+    steady_ += speed_ * seconds; // follows the moving target; strokes correct the rest
+    if (duration_ > 0) {
+        const float before = Eased(std::min(1.0f, elapsed_ / duration_));
+        elapsed_ += seconds;
+        const float now = Eased(std::min(1.0f, elapsed_ / duration_));
         auto aside = [](float share) { return 4 * share * (1 - share); };
-        palm_ += stroke_ * (now - before) + bow_ * (aside(now) - aside(before));
-        if (done_ >= length_) {
-            length_ = 0;
-            rest_ = nature_.late * Random::Float(0.8f, 1.8f); // until the hunter sees the result
+        steady_ += stroke_ * (now - before) + curve_ * (aside(now) - aside(before));
+        if (elapsed_ >= duration_) {
+            duration_ = 0;
+            pause_ = nature_.reaction * Random::Float(0.8f, 1.8f); // until the hunter sees the result
         }
     } else {
-        rest_ -= seconds;
+        pause_ -= seconds;
     }
-    const Vector2 way = wished - palm_;
-    const float near = 3 + 0.75f * nature_.tremor + 0.3f * nature_.astray;
-    if (length_ == 0 && rest_ <= 0 && leaves_ < 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
-    onSpot_ = (length_ == 0 || eager_) && glm::length(way) < near ? onSpot_ + seconds : 0;
-    if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // corrects the aim before firing
-        --doubts_;
+    const Vector2 way = wished - steady_;
+    const float near = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
+    if (duration_ == 0 && pause_ <= 0 && lifting_ < 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
+    onSpot_ = (duration_ == 0 || hurries_) && glm::length(way) < near ? onSpot_ + seconds : 0;
+    if (corrections_ > 0 && onSpot_ > nature_.steadyTime * 0.6f) { // corrects the aim before firing
+        --corrections_;
         onSpot_ = 0;
-        belief_ = 0.5f * belief_ + Beside(0.8f * nature_.astray + 2);
+        believed_ = 0.5f * believed_ + AimError(0.8f * nature_.aimError + 2);
     }
 
     // Breathing moves the crosshair up and down, and a little sideways. The hunter holds the breath to fire.
-    const float held = Clamp01(onSpot_ / nature_.calm);
+    const float held = Clamp01(onSpot_ / nature_.steadyTime);
     breath_ += (nature_.breath * (1 - 0.7f * held) - breath_) * std::min(1.0f, seconds * 4);
     const float breath = time_ * kBreath * kTurn + phase_.x;
-    if (leaves_ >= 0)
-        leaves_ += seconds;
-    else if (time_ >= nature_.patience || (time_ >= looks_ && onSpot_ >= (eager_ ? 0.1f : 1) * nature_.calm))
-        leaves_ = 0;
-    const float rolled = std::max(0.0f, leaves_) / kLeaves;
-    return palm_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) + Tremble(seconds) +
-           jerk_ * (rolled * rolled);
+    if (lifting_ >= 0)
+        lifting_ += seconds;
+    else if (time_ >= nature_.longestAim ||
+             (time_ >= earliestShot_ && onSpot_ >= (hurries_ ? 0.1f : 1) * nature_.steadyTime))
+        lifting_ = 0;
+    const float rolled = std::max(0.0f, lifting_) / kLiftSeconds;
+    return steady_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) + Tremble(seconds) +
+           drag_ * (rolled * rolled);
 }
 
 } // namespace game

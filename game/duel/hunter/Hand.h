@@ -22,23 +22,23 @@ REFLECT_ENUM(HunterKind,
              Blind)       // presses, waits a second and lets go, without moving the finger
 
 struct HunterNature {
-    float astray = 0;    // typical distance between the spot and where the hunter believes it is
-    float jerk = 0;      // how far the finger drags the crosshair along while it lifts
-    float eager = 0;     // share of the shots that are fired before the hand is steady
-    float late = 0;      // seconds from seeing to moving
-    float tremor = 0;    // how far the tremor moves the crosshair
-    float breath = 0;    // how far breathing moves the crosshair
-    float overshoot = 0; // share of a stroke; negative if it falls short
-    float lead = 0;      // how far to aim ahead of a moving animal, as a share of the bullet's flight
-    float leadError = 0; // largest error of `lead`
-    float calm = 0;      // seconds on the spot before firing
-    float patience = 0;  // seconds in the scope after which the hunter fires anyway
-    int doubts = 0;      // how often the hunter corrects the aim before firing, at most
-    float waits = 0;     // longest wait for the animal to stand still, before the scope opens; in seconds
+    float aimError = 0;    // typical distance between the spot and where the hunter believes it is
+    float drag = 0;        // how far the finger drags the crosshair along while it lifts
+    float hurry = 0;       // share of the shots that are fired before the hand is steady
+    float reaction = 0;    // seconds from seeing to moving
+    float tremor = 0;      // how far the tremor moves the crosshair
+    float breath = 0;      // how far breathing moves the crosshair
+    float overshoot = 0;   // share of a stroke; negative if it falls short
+    float lead = 0;        // how far to aim ahead of a moving animal, as a share of the bullet's flight
+    float leadError = 0;   // largest error of `lead`
+    float steadyTime = 0;  // seconds on the spot before firing
+    float longestAim = 0;  // seconds in the scope after which the hunter fires anyway
+    int corrections = 0;   // how often the hunter corrects the aim before firing, at most
+    float longestWait = 0; // longest wait for the animal to stand still, before the scope opens; in seconds
 };
 HunterNature NatureOf(HunterKind kind, int skill); // 0 misses most of the time, 100 shoots like a master
 // Adapts the hunter to a scope that stays open for `seconds`: more time makes them calmer and more precise.
-HunterNature InScopeFor(float seconds, HunterNature nature);
+HunterNature AdaptToScope(float seconds, HunterNature nature);
 
 class Hand {
   public:
@@ -46,7 +46,7 @@ class Hand {
 
     // Returns the crosshair's new position. `spot` is where the target is on the screen now.
     Vector2 Follow(float seconds, Vector2 spot);
-    bool LetsGo() const { return leaves_ >= kLeaves; }
+    bool HasLifted() const { return lifting_ >= kLiftSeconds; }
 
   private:
     struct Seen {
@@ -57,25 +57,25 @@ class Hand {
     void BeginStroke(Vector2 way);
     Vector2 Tremble(float seconds);
 
-    static constexpr float kLeaves = 0.25f; // seconds from the decision to fire until the finger lifts
+    static constexpr float kLiftSeconds = 0.25f; // seconds from the decision to fire until the finger lifts
 
     HunterNature nature_;
-    Vector2 belief_; // where the hunter believes the spot is, relative to the real one
-    bool eager_;
-    int doubts_;
+    Vector2 believed_; // where the hunter believes the spot is, relative to the real one
+    bool hurries_;
+    int corrections_;
     Vector2 phase_; // x: breathing, y: tremor
     Vector2 tremor_;
-    float looks_; // seconds to look around before firing at all
-    float rest_;  // seconds until the next stroke
+    float earliestShot_; // seconds to look around before firing at all
+    float pause_;        // seconds until the next stroke
     float time_ = 0, onSpot_ = 0;
     std::deque<Seen> seen_;
-    Vector2 drift_{0};            // estimated speed of the spot
-    Vector2 palm_{0};             // the crosshair without tremor and breathing
-    Vector2 stroke_{0}, bow_{0};  // current stroke: its length, and how far it curves to the side
-    float length_ = 0, done_ = 0; // its duration, 0 without a stroke; and how much of it is over
+    Vector2 speed_{0};                 // estimated speed of the spot
+    Vector2 steady_{0};                // the crosshair without tremor and breathing
+    Vector2 stroke_{0}, curve_{0};     // current stroke: its length, and how far it curves to the side
+    float duration_ = 0, elapsed_ = 0; // its duration, 0 without a stroke; and how much of it is over
     float breath_ = 0;
-    Vector2 jerk_;      // how far the finger rolls while it lifts
-    float leaves_ = -1; // seconds since the finger began to lift; negative before that
+    Vector2 drag_;       // how far the finger rolls while it lifts
+    float lifting_ = -1; // seconds since the finger began to lift; negative before that
 };
 
 } // namespace game

@@ -31,7 +31,7 @@ constexpr Vector2 kThumb{560, -190};        // where the thumb rests, relative t
 constexpr float kStanding = 0.25f;          // metres per second; slower animals count as standing
 constexpr float kScopeOpens = 5;            // longest wait for the scope, in seconds
 
-Ref<Role> Holder() {
+Ref<Role> HuntersRole() {
     return Player::player ? Player::player->role : nullptr;
 }
 
@@ -52,9 +52,9 @@ Vector3 PlaceOf(const AIBase& animal, E_BodyPort part) {
 }
 
 // Watches a part of an animal: where it is on the screen, and where it will be when a bullet arrives.
-class Watch {
+class TrackedPart {
   public:
-    Watch(Ref<AIBase> animal, E_BodyPort part)
+    TrackedPart(Ref<AIBase> animal, E_BodyPort part)
         : animal_(animal), part_(part), last_(PlaceOf(*animal, part)) {}
 
     bool Gone() const { return !animal_ || !animal_->aiView || animal_->isDead(); }
@@ -80,9 +80,9 @@ class Watch {
 
 } // namespace
 
-std::string Hunter::WhatKeepsHimFromAiming() {
+std::string Hunter::WhyItCantAim() {
     auto* control = Battle().player;
-    Ref<Role> role = Holder();
+    Ref<Role> role = HuntersRole();
     const auto rifle = role ? role->HuntRifle() : nullptr;
     if (!control || !rifle || !rifle->HuntBullet) return "there is no hunt";
     if (!Hunt().IsPlayerRound || !control->canBeControl) return "it isn't the player's turn";
@@ -94,31 +94,31 @@ std::string Hunter::WhatKeepsHimFromAiming() {
 }
 
 Routine Hunter::Shoot(E_BodyPort part) {
-    if (!WhatKeepsHimFromAiming().empty()) co_return;
-    Watch watch(Prey(), part);
-    const float looks = nature_.late + Random::Float(0.3f, 1.5f); // time to look around first
-    for (float waited = 0; waited < nature_.waits; waited += Time::realDt) {
+    if (!WhyItCantAim().empty()) co_return;
+    TrackedPart target(Prey(), part);
+    const float looks = nature_.reaction + Random::Float(0.3f, 1.5f); // time to look around first
+    for (float waited = 0; waited < nature_.longestWait; waited += Time::realDt) {
         co_await NextFrame();
-        if (watch.Gone() || !WhatKeepsHimFromAiming().empty()) co_return;
-        watch.Look();
-        if (waited > looks && watch.Speed() < kStanding) break;
+        if (target.Gone() || !WhyItCantAim().empty()) co_return;
+        target.Look();
+        if (waited > looks && target.Speed() < kStanding) break;
     }
 
-    const Ref<Role> role = Holder();
+    const Ref<Role> role = HuntersRole();
     const HunterNature nature =
-        InScopeFor(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
+        AdaptToScope(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
     const Vector2 start = kThumb + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
     Input::Touch(kFinger, TouchPhase::Began, start);
     for (float waited = 0; waited < kScopeOpens && role && !role->ContainBuff(BuffID::GunAim);
          waited += Time::realDt) {
         co_await NextFrame();
-        if (!watch.Gone()) watch.Look();
+        if (!target.Gone()) target.Look();
     }
 
     if (kind_ == HunterKind::Blind) co_await RealSeconds(1);
 
     // The crosshair moves farther than the finger, by this factor.
-    const float reach = kReach;
+    const float reach = kCrosshairSpeed;
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature);
     Vector2 finger = start + slide_;
@@ -126,10 +126,10 @@ Routine Hunter::Shoot(E_BodyPort part) {
         Input::Touch(kFinger, TouchPhase::Moved, finger);
         co_await RealSeconds(0.2f);
     }
-    while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !watch.Gone() &&
-           !hand.LetsGo()) {
-        watch.Look();
-        finger = start + hand.Follow(Time::realDt, watch.Spot(*role, lead)) / reach;
+    while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !target.Gone() &&
+           !hand.HasLifted()) {
+        target.Look();
+        finger = start + hand.Follow(Time::realDt, target.Spot(*role, lead)) / reach;
         Input::Touch(kFinger, TouchPhase::Moved, finger);
         co_await NextFrame();
     }

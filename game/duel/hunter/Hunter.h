@@ -17,16 +17,16 @@ class Hunter {
   public:
     Hunter(HunterKind kind, int skill) : kind_(kind), skill_(skill), nature_(NatureOf(kind, skill)) {}
     // Limits the wait before opening the scope.
-    void LiftWithin(float seconds) { nature_.waits = std::min(nature_.waits, seconds); }
+    void LimitWait(float seconds) { nature_.longestWait = std::min(nature_.longestWait, seconds); }
 
     // For a player who doesn't aim: moves the finger by `way`, in canvas units.
-    void AlwaysSlide(Vector2 way) { slide_ = way; }
+    void SetSlide(Vector2 way) { slide_ = way; }
 
     // The hunter must stay alive, at the same address, until these routines end.
     Routine Shoot(E_BodyPort part); // fires once at the animal in view; ends at once if it can't aim
     Routine TakeTurns();            // plays until the match has its result
 
-    static std::string WhatKeepsHimFromAiming(); // the reason, or empty if it can aim
+    static std::string WhyItCantAim(); // the reason, or empty if it can aim
 
   private:
     E_BodyPort ChoosePart() const;

@@ -11,7 +11,7 @@
 namespace game {
 
 void BattleAICtrl::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
-    met_.push_back(ai);
+    matchAnimals_.push_back(ai);
     // Animals of the same entry in the level stay next to each other.
     auto same = std::find_if(roster_.rbegin(), roster_.rend(),
                              [&](const Entry& entry) { return entry.nodeID == nodeID && entry.UID == UID; });
@@ -42,15 +42,15 @@ std::vector<KillWayInfo> BattleAICtrl::GetKillWay(Ref<AIBase>, Ref<IHitObject>, 
 void BattleAICtrl::OnRestart(const LevelInfo& level) {
     ClearAI();
     CurrentNodeAIs.clear();
-    met_.clear();
-    ready_.clear();
+    matchAnimals_.clear();
+    preloaded_.clear();
     curNodeID_ = 0;
-    MeetAll(level);
+    PreloadModels(level);
 }
 
 // Loads each model, and casts a first ray at it and at the ground. Both take many frames the first time, so
 // this happens behind the loading screen.
-void BattleAICtrl::MeetAll(const LevelInfo& level) {
+void BattleAICtrl::PreloadModels(const LevelInfo& level) {
     std::set<std::string> models;
     for (const NodeInfo& node : level.nodeInfos)
         for (const GameData::AIItem& item : node.aiInfo.aiItems) {
@@ -62,7 +62,7 @@ void BattleAICtrl::MeetAll(const LevelInfo& level) {
             engine::Physics::Ray(animal->view()->transform->Position() + engine::kUp * 9.0f, -engine::kUp,
                                  20);
             animal->view()->object->SetActive(false);
-            ready_.push_back(std::move(animal));
+            preloaded_.push_back(std::move(animal));
         }
 }
 

@@ -29,7 +29,7 @@
 namespace game {
 
 // Counts a kill by the player for tasks and statistics.
-static void BookKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
+static void CountKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
     HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
     if (!hunter || !part) return;
@@ -51,7 +51,7 @@ BattleHuntController::BattleHuntController() {
     EventCenter::GetEvent(ConstKey::Event_AiDead)
         ->Register([this](Ref<AIBase> animal, Ref<IHitObject> hitPart, const auto&) {
             if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt && IsPlayerRound)
-                BookKill(animal, hitPart);
+                CountKill(animal, hitPart);
         });
     OnBulletResult = [this](const HuntShootMath& math, const HuntShootScore& score,
                             std::function<void()> taken) {

@@ -169,7 +169,7 @@ void BattleHuntTaskCtrl::CopyKilled() {
 Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> taken) {
     if (_LasShootInfo->Ai) co_await IEHitFocus();
     CloseAim();
-    Book(taken);
+    RecordShot(taken);
 }
 
 // Shows the hit in close-up and almost frozen in time, with its score.
@@ -213,7 +213,7 @@ void BattleHuntTaskCtrl::CloseAim() {
 }
 
 // Records the shot once it has been shown, and decides whether the turn goes on.
-void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
+void BattleHuntTaskCtrl::RecordShot(std::function<void()>& taken) {
     BattleHuntRecoder& robot = *Hunt().GetCtrl<BattleHuntRecoder>();
     robot.OnPlayerShoot(_LastFire, *_LasShootInfo);
     const bool isKill = _LasShootInfo->IsKilled;

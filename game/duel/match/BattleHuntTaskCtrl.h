@@ -47,7 +47,7 @@ class BattleHuntTaskCtrl : public engine::Object {
     Routine IEHitFocus();
     Routine IEHitShowTips(E_ShootEvaluate type, float delay);
     void CloseAim();
-    void Book(std::function<void()>& taken);
+    void RecordShot(std::function<void()>& taken);
     void CopyKilled();
     void PrepareShow(AiHitShootInfo& record);
     bool CheckAllAiDead() const;

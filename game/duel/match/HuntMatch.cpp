@@ -9,7 +9,7 @@
 #include "game/battle/BattleHuntUICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
-#include "game/battle/DuelSides.h"
+#include "game/battle/ExtraControllers.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
@@ -29,15 +29,15 @@
 namespace game {
 
 // Returns the names of the additional controllers that a level needs. The game's own levels need none.
-static std::vector<const char*> WantedBy(const LevelInfo& level) {
-    std::vector<const char*> sides;
+static std::vector<const char*> ExtraControllersOf(const LevelInfo& level) {
+    std::vector<const char*> names;
     const auto dies = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
     if (std::ranges::any_of(level.nodeInfos, [&](const NodeInfo& node) {
             return std::ranges::any_of(node.aiInfo.aiItems, dies);
         }))
-        sides.push_back("DeathEvents");
-    if (!level.AtmosphereAiInfo.aiItems.empty()) sides.push_back("Atmosphere");
-    return sides;
+        names.push_back("DeathEvents");
+    if (!level.AtmosphereAiInfo.aiItems.empty()) names.push_back("Atmosphere");
+    return names;
 }
 
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
@@ -50,8 +50,8 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleTimerCtrl>());
     hunt_.Append(std::make_unique<BattleEffectCtrl>());
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
-    for (const char* side : WantedBy(*CurLevelInfo))
-        if (auto made = DuelSides::Make(side, *CurLevelInfo)) hunt_.Append(std::move(made));
+    for (const char* name : ExtraControllersOf(*CurLevelInfo))
+        if (auto made = ExtraControllers::Make(name, *CurLevelInfo)) hunt_.Append(std::move(made));
     hunt_.BattlePrepare(*CurLevelInfo);
 }
 
@@ -125,7 +125,7 @@ void HuntMatch::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
 namespace {
 
 // Logs an error if a step takes too long. Not used for the tutorial's pages, which players may read slowly.
-Routine NameIfItHangs(const char* step) {
+Routine LogIfStuck(const char* step) {
     constexpr float kPatience = 10;
     co_await RealSeconds(kPatience);
     engine::Log::Error(FormatText("the hunt still waits for its step {0}", step));
@@ -142,7 +142,7 @@ Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
         // A routine of its own, so that the turn goes on if a step fails.
         RoutineHandle running = Run(step(*this, node, place));
         RoutineHandle watch;
-        if (step != HuntProcessEnterUI || !isTutorial) watch = Run(NameIfItHangs(name));
+        if (step != HuntProcessEnterUI || !isTutorial) watch = Run(LogIfStuck(name));
         co_await running;
         watch.Stop();
         co_await NextFrame();

@@ -113,7 +113,7 @@ void RefundMatch() {
     });
 }
 
-void TellWhatAMatchCost() {
+void TellCostOfAbandonedMatch() {
     if (!Table<HuntStake>().Where()) return;
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();

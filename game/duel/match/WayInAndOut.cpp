@@ -54,7 +54,7 @@ static bool HasLand() {
 }
 
 // Waits for the loading screen, so that nobody sees the ground appear.
-static Routine Arrive(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
+static Routine LoadGround(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
     UIController::Instance().OpenLoading(true); // closed by the battle's first step
     co_await RealSeconds(0.3f);
     SceneController::Instance().Get(ground).Load(begin, true, giveUp);
@@ -81,7 +81,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
         SceneController::Instance().Get(ground).UnLoad();
         giveUp();
     };
-    StartOnRoot(Arrive(ground, tryToBegin, giveUp));
+    StartOnRoot(LoadGround(ground, tryToBegin, giveUp));
 }
 
 // Clears the battle when its ground is destroyed, for example because the game is closed during a match.

@@ -32,9 +32,9 @@ namespace game {
 
 namespace {
 
-constexpr float kSeen = 4; // canvas units; shorter moves aren't recorded
+constexpr float kLeastMove = 4; // canvas units; shorter moves aren't recorded
 // Seconds without a shot after which the robot opens the scope early, so that the player isn't bored.
-constexpr float kIdle = 1.5f;
+constexpr float kLongestIdle = 1.5f;
 
 Ref<AimInput> Input() {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
@@ -47,10 +47,10 @@ std::vector<Ref<AIBase>> Animals() {
 }
 
 // Rounds to three decimals, which is precise enough for the files.
-double Short(double value) {
+double Rounded(double value) {
     return std::round(value * 1000) / 1000;
 }
-Vector3 Short(Vector3 place) {
+Vector3 Rounded(Vector3 place) {
     return glm::round(place * 1000.0f) / 1000.0f;
 }
 
@@ -67,7 +67,7 @@ void BattleHuntRecoder::OnRestart(const LevelInfo& level) {
 
 void BattleHuntRecoder::Stop() {
     playing_.Stop();
-    promised_.reset();
+    recordedScore_.reset();
     if (input_) {
         input_->OnRecordDragDown.Remove(this, &BattleHuntRecoder::OnRecordDragDown);
         input_->OnRecordDrag.Remove(this, &BattleHuntRecoder::OnRecordDrag);
@@ -87,12 +87,12 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     auto turn = Hunt().AiDatas.find(node.nodeID);
     if (turn == Hunt().AiDatas.end()) {
         const auto& rival = Hunt().HunterRobot;
-        const auto level = rival && rival->AimsHimself ? Row<HuntingAiLevel>(rival->Level) : nullptr;
-        if (level) playing_ = StartOnRoot(AimHimself(*level));
+        const auto level = rival && rival->AimsWithoutRecording ? Row<HuntingAiLevel>(rival->Level) : nullptr;
+        if (level) playing_ = StartOnRoot(AimWithoutRecording(*level));
         return;
     }
     GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
-    promised_ = turn->second.Score;
+    recordedScore_ = turn->second.Score;
     shotsLeft_ = std::ranges::count_if(turn->second.ShootInfos, &BRShootInfo::IsShoot);
     playing_ = StartOnRoot(Play(turn->second));
 }
@@ -123,7 +123,7 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             SniperGunHunt& rifle = *hunter.HuntRifle();
             const bool isShooting = hunter.ContainBuff(BuffID::HuntGunFire);
             idle = isShooting ? 0 : idle + Time::realDt;
-            if (idle > kIdle) touch.LiftRifle(*input);
+            if (idle > kLongestIdle) touch.PressNow(*input);
             // After a long frame, the shot may be due before the scope is open, and would be lost.
             if (!hunter.ContainBuff(BuffID::GunOpenAim))
                 touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
@@ -135,7 +135,7 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
 }
 
 // Aims at the first living animal, which the view follows, too.
-Routine BattleHuntRecoder::AimHimself(HuntingAiLevel level) {
+Routine BattleHuntRecoder::AimWithoutRecording(HuntingAiLevel level) {
     co_await Until([] { return !Animals().empty(); });
     RobotAim aim(level);
     while (true) {
@@ -177,11 +177,11 @@ void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
 
 void BattleHuntRecoder::Note(Vector2 at, bool always) {
     at = glm::round(at);
-    if (!always && glm::distance(at, last_) < kSeen) return;
+    if (!always && glm::distance(at, last_) < kLeastMove) return;
     last_ = at;
     for (auto& [animal, samples] : touch_)
         if (Ref<TimelinePlayer> route = RouteOf(animal); route && !animal->isDead())
-            samples.push_back({Short(route->Time()), at.x, at.y});
+            samples.push_back({Rounded(route->Time()), at.x, at.y});
 }
 
 // Ends the current touch and returns it, with the times of this animal's route.
@@ -214,7 +214,7 @@ void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
 }
 
 void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score) {
-    if (promised_) --shotsLeft_;
+    if (recordedScore_) --shotsLeft_;
     if (!record_ || touch_.empty()) return;
     Ref<AIBase> animal = score.Ai;
     for (const auto& [other, samples] : touch_) // a miss is assigned to the first living animal
@@ -222,15 +222,15 @@ void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShoot
     BRShootInfo shot = TakeShot(animal);
     if (shot.Operate.empty()) return;
     shot.IsShoot = true;
-    shot.AnimTimeHit = Short(math.AiAnimTimeHit);
-    shot.HitPoint = Short(math.HitPoint);
-    shot.FirePoint = Short(math.FirePoint);
-    shot.AiPointFire = Short(math.TransAnimalFire);
-    shot.AiPointHit = Short(math.AiPoint);
+    shot.AnimTimeHit = Rounded(math.AiAnimTimeHit);
+    shot.HitPoint = Rounded(math.HitPoint);
+    shot.FirePoint = Rounded(math.FirePoint);
+    shot.AiPointFire = Rounded(math.TransAnimalFire);
+    shot.AiPointHit = Rounded(math.AiPoint);
     record_->ShootInfos.push_back(std::move(shot));
     record_->CalcInfos.push_back({.AIID = score.PreyId,
                                   .Dis = score.MinDis,
-                                  .Ring = static_cast<float>(Short(score.Ring)),
+                                  .Ring = static_cast<float>(Rounded(score.Ring)),
                                   .Score = score.Score + score.ScorePrecision,
                                   .ScoreKill = score.Score,
                                   .ScoreP = score.ScorePrecision,
@@ -267,8 +267,9 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
         record_->Score = score;
         SaveData(*record_);
     }
-    if (promised_ && *promised_ != score)
-        engine::Log::Error(FormatText("The robot's turn made {0} points in place of {1}", score, *promised_));
+    if (recordedScore_ && *recordedScore_ != score)
+        engine::Log::Error(
+            FormatText("The robot's turn made {0} points in place of {1}", score, *recordedScore_));
     Stop();
 }
 

@@ -28,14 +28,14 @@ class BattleHuntRecoder : public IBattleCtrl {
     void OnExit(OutGameStation) override { Stop(); }
 
     // Returns whether the robot has fired all shots of its recorded turn.
-    bool HasShotAll() const { return promised_ && shotsLeft_ == 0; }
+    bool HasShotAll() const { return recordedScore_ && shotsLeft_ == 0; }
 
     std::function<void(const BattleRecoderInfo&)> SaveData;
 
   private:
     void Stop();
     static Routine Play(BattleRecoderInfo turn);
-    static Routine AimHimself(HuntingAiLevel level);
+    static Routine AimWithoutRecording(HuntingAiLevel level);
 
     void BeginRecord(const NodeInfo& node);
     void OnRecordDragDown(Vector2 at);
@@ -47,7 +47,7 @@ class BattleHuntRecoder : public IBattleCtrl {
 
     int level_ = 0;
     RoutineHandle playing_;
-    std::optional<int> promised_; // what the robot's turn scored when it was recorded
+    std::optional<int> recordedScore_; // what the robot's turn scored when it was recorded
     std::ptrdiff_t shotsLeft_ = 0;
 
     std::optional<BattleRecoderInfo> record_; // the player's turn

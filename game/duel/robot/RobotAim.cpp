@@ -25,13 +25,13 @@ namespace game {
 
 namespace {
 
-const Ref<Role>& Holder() {
+const Ref<Role>& HuntersRole() {
     return Player::player->role;
 }
 
 void Zoom(float share, float seconds) {
     if (const Ref<PlayPreyAnim>& route = Hunt().CurPlayPreyAnim)
-        Holder()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
+        HuntersRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
 }
 
 // Returns where to aim: at `aimPoint`, or if it is null, at the heart, `rings` rings beside it. Aims ahead of
@@ -89,22 +89,22 @@ namespace {
 
 // Makes the view follow a point of its own, instead of the animal that the HUD locks on. The closer the zoom,
 // the better the view keeps up.
-class Gaze {
+class ViewLock {
   public:
-    explicit Gaze(const AIRobotData& data) : data_(data), targetObj(engine::Create("TargetObj")) {
+    explicit ViewLock(const AIRobotData& data) : data_(data), targetObj(engine::Create("TargetObj")) {
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
-        const auto rifle = Holder()->HuntRifle();
+        const auto rifle = HuntersRole()->HuntRifle();
         rifle->_AngleSpeed = 0;
         rifle->LockTarget(targetObj->transform);
         rifle_ = rifle;
         if (auto input = Input()) input->OnDragCb(Vector2(0), true);
     }
-    ~Gaze() {
+    ~ViewLock() {
         if (auto rifle = rifle_.lock()) rifle->LockTarget(nullptr);
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
         engine::Destroy(targetObj);
     }
-    Gaze(const Gaze&) = delete;
+    ViewLock(const ViewLock&) = delete;
 
     void Follow(Vector3 spot, float aimCurrentValue) {
         targetObj->transform->SetPosition(spot);
@@ -123,23 +123,23 @@ class Gaze {
     std::weak_ptr<SniperGunHunt> rifle_;
 };
 
-struct Zooming {
+struct ZoomStep {
     double at; // when it begins, in real seconds
     float zoom, seconds;
 };
 
 // Returns the zoom at `time`, from 0 to 1.
-float ZoomAt(double time, const std::vector<Zooming>& steps) {
+float ZoomAt(double time, const std::vector<ZoomStep>& steps) {
     float zoom = 0.1f;
-    for (const Zooming& step : steps)
+    for (const ZoomStep& step : steps)
         if (time > step.at)
             zoom = Lerp(zoom, step.zoom, Clamp01(static_cast<float>(time - step.at) / step.seconds));
     return zoom;
 }
 
-std::vector<Zooming> PlanZoom(const AIRobotData& data) {
+std::vector<ZoomStep> PlanZoom(const AIRobotData& data) {
     float zoom = Random::Float(data.MinAimValue1, data.MaxAimValue1);
-    std::vector<Zooming> steps{{Time::realTime, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
+    std::vector<ZoomStep> steps{{Time::realTime, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
     auto then = [&](float pause, float next, float seconds) {
         steps.push_back({steps.back().at + steps.back().seconds + pause, next, seconds});
     };
@@ -158,9 +158,10 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
     const float way = Random::Float(0, 2 * std::numbers::pi_v<float>);
     const Vector3 beside = static_cast<float>(10 - ring) * Vector3(std::cos(way), std::sin(way), 0);
     auto isOver = [&] {
-        return !Holder() || !Holder()->HuntRifle() || !animal || animal->isDead() || !animal->aiView;
+        return !HuntersRole() || !HuntersRole()->HuntRifle() || !animal || animal->isDead() ||
+               !animal->aiView;
     };
-    auto eye = [] { return Holder()->camera->environCamera->transform; };
+    auto eye = [] { return HuntersRole()->camera->environCamera->transform; };
     Ref<Transform> aimPoint;
     auto spot = [&] { return Spot(*animal->aiView, aimPoint, beside, eye()->Position()); };
     auto sees = [&] { return IsClear(eye()->Position(), spot()); };
@@ -173,18 +174,18 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
     }
     if (isOver()) co_return;
 
-    Gaze gaze(data);
-    const std::vector<Zooming> steps = PlanZoom(data);
+    ViewLock view(data);
+    const std::vector<ZoomStep> steps = PlanZoom(data);
     const double fires = steps[0].at + Random::Float(data.MinShoot, data.MaxShoot);
     for (size_t next = 0; !isOver(); co_await NextFrame()) {
         if (next < steps.size() && Time::realTime >= steps[next].at) {
             Zoom(steps[next].zoom, steps[next].seconds);
             ++next;
         }
-        gaze.Follow(spot(), ZoomAt(Time::realTime, steps));
-        if (Time::realTime < fires || !Holder()->ContainBuff(BuffID::GunAim) || !sees()) continue;
-        Hunt().BulletStartPos = Vector2(Holder()->camera->environCamera->camera->WorldToScreen(spot()));
-        Holder()->gun->Fire(Hunt().BulletStartPos);
+        view.Follow(spot(), ZoomAt(Time::realTime, steps));
+        if (Time::realTime < fires || !HuntersRole()->ContainBuff(BuffID::GunAim) || !sees()) continue;
+        Hunt().BulletStartPos = Vector2(HuntersRole()->camera->environCamera->camera->WorldToScreen(spot()));
+        HuntersRole()->gun->Fire(Hunt().BulletStartPos);
         co_return;
     }
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-void TouchReplay::LiftRifle(AimInput& input) {
+void TouchReplay::PressNow(AimInput& input) {
     if (next_ > 0 || Done()) return;
     input.OnDragDown(scale * Vector2(shot_.Operate[0].at(1), shot_.Operate[0].at(2)), true);
     ++next_;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-inline constexpr float kDustSeen = 0.8f; // real seconds to look at it before the scope closes
+inline constexpr float kDustSeconds = 0.8f; // real seconds to look at it before the scope closes
 
 void ShowGroundHit(const engine::RayHit& hit, Vector3 dir);
 

@@ -29,24 +29,24 @@ Ref<HuntAnimalPart> PartOn(const std::optional<RayHit>& hit) {
 }
 
 // Pauses an animal's route for as long as this object lives, even if the routine is stopped early.
-class StandStill {
+class PausedRoute {
   public:
-    explicit StandStill(Ref<TimelinePlayer> route) : route_(route) {
+    explicit PausedRoute(Ref<TimelinePlayer> route) : route_(route) {
         if (route_) route_->Pause();
     }
-    ~StandStill() {
+    ~PausedRoute() {
         if (route_) route_->Resume();
     }
-    StandStill(const StandStill&) = delete;
+    PausedRoute(const PausedRoute&) = delete;
 
   private:
     Ref<TimelinePlayer> route_;
 };
 
 // Disables colliders for as long as this object lives, so that rays pass through them.
-class SwitchedOff {
+class DisabledColliders {
   public:
-    ~SwitchedOff() {
+    ~DisabledColliders() {
         for (const Ref<Collider>& each : colliders_)
             if (each) each->SetEnabled(true);
     }
@@ -64,7 +64,7 @@ class SwitchedOff {
 // All rays start at the point of entry, so each part on the way uses up its whole distance from there.
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
     ScoredHit found{PartOn(entry), entry};
-    SwitchedOff passed;
+    DisabledColliders passed;
     passed.Add(entry.collider);
     while (distance > 0) {
         std::optional<RayHit> next = Physics::Ray(entry.point, dir, distance, Animals());
@@ -80,7 +80,7 @@ ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
     return found;
 }
 
-Vector3 Beside(Vector3 line, int step) {
+Vector3 OffsetNearLine(Vector3 line, int step) {
     // The golden angle spreads the points evenly.
     const float turn = glm::radians(137.5f) * static_cast<float>(step);
     return engine::LookRotation(line) * Vector3(std::sin(turn), std::cos(turn), 0) *
@@ -138,28 +138,28 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
     return score;
 }
 
-void Tell(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootScore& score) {
+void ReportResult(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootScore& score) {
     if (shot.Bullet) shot.Bullet->SetActive(false);
     EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
     if (Hunt().OnBulletResult) Hunt().OnBulletResult(math, score, shot.Taken);
 }
 
 // Shows where the bullet hit the ground, and leaves the player a moment to see it.
-Routine SeeMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
+Routine ShowMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
     if (!hit || !hit->collider) co_return;
     ShowGroundHit(*hit, shot.Bullet->transform->Forward());
     // Hidden by its size, because this routine needs the bullet to stay active.
     shot.Bullet->transform->SetLocalScale(Vector3(0));
-    co_await RealSeconds(kDustSeen);
+    co_await RealSeconds(kDustSeconds);
 }
 
 Routine Resolve(ArrivedShot shot) {
     const Ref<HuntAnimalPart> met = PartOn(shot.Hit);
     const Ref<TimelinePlayer> route = met && met->HuntAiTransform ? met->HuntAiTransform->Timeline : nullptr;
-    const StandStill still(route);
+    const PausedRoute still(route);
     const double animTime = route ? route->Time() : 0;
     co_await NextFrame(); // shows the bullet where it hit
-    if (!met) co_await SeeMiss(shot, shot.Hit);
+    if (!met) co_await ShowMiss(shot, shot.Hit);
 
     const Vector3 dir = shot.Bullet->transform->Forward();
     Bullet attack(shot.Shooter, dir);
@@ -181,7 +181,7 @@ Routine Resolve(ArrivedShot shot) {
     score.ShootID = HuntShootScore::ShootIDCounter();
     GameDebug::Log(FormatText("Hunt Gun Shoot End time={0} {1}  scale={2} animTime={3}",
                               Time::realTime - shot.FireTime, Time::realTime, Time::scale, animTime));
-    Tell(shot, math, score);
+    ReportResult(shot, math, score);
 }
 
 // ---- Recorded shots ----
@@ -238,8 +238,8 @@ Routine ApplyRecorded(ArrivedShot shot) {
         animal->Hurt(result.Damage, part, attack.velocity);
     } else { // the recorded flight ends just above the ground
         constexpr float kStep = 8;
-        co_await SeeMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kStep,
-                                            Layers::Mask({"Default", "Ground", "Building", "Water"})));
+        co_await ShowMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kStep,
+                                             Layers::Mask({"Default", "Ground", "Building", "Water"})));
     }
     const HuntShootMath math{.FirePoint = recorded.FirePoint,
                              .RayHitPoint = shot.RayHitPoint,
@@ -259,7 +259,7 @@ Routine ApplyRecorded(ArrivedShot shot) {
                                .Damage = result.Damage,
                                .PreyId = result.AIID,
                                .Ai = animal};
-    Tell(shot, math, score);
+    ReportResult(shot, math, score);
 }
 
 } // namespace

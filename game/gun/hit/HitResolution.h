@@ -40,7 +40,7 @@ struct ScoredHit {
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance);
 
 // Returns the offset from a shot's line for each further attempt to find a hit. The offsets spiral outwards.
-Vector3 Beside(Vector3 line, int step);
+Vector3 OffsetNearLine(Vector3 line, int step);
 
 class HitResolution {
   public:

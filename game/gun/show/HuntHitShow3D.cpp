@@ -26,13 +26,13 @@ REGISTER_COMPONENT(HuntHitShow3D)
 
 namespace {
 
-constexpr int kLayerShow = 9;     // "3DUI", which no other camera draws
-constexpr float kLine = 10;       // metres; length of the rays that look for the animal's parts
-constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet, for `KillCamera::Flight`
-constexpr float kNear = 2;        // metres; a bullet farther from the camera is drawn larger
-constexpr float kHidden = 0.05f;  // share of the distance by which a body must be closer to hide the head
-constexpr float kNape = 40;       // degrees from straight behind, within which the back of the head is seen
-constexpr float kInside = 2;      // longest flight from the skin to the organ, in seconds
+constexpr int kLayerShow = 9;       // "3DUI", which no other camera draws
+constexpr float kRayLength = 10;    // metres; length of the rays that look for the animal's parts
+constexpr float kShoulder = 0.2f;   // metres behind, above and beside the bullet, for `KillCamera::Flight`
+constexpr float kNear = 2;          // metres; a bullet farther from the camera is drawn larger
+constexpr float kHidden = 0.05f;    // share of the distance by which a body must be closer to hide the head
+constexpr float kNape = 40;         // degrees from straight behind, within which the back of the head is seen
+constexpr float kLongestInside = 2; // longest flight from the skin to the organ, in seconds
 
 void PutOnStage(SceneObject& object) {
     object.layer = kLayerShow;
@@ -44,7 +44,7 @@ float SignedAngle(Vector3 from, Vector3 to) {
 }
 
 // Returns the tint that gives a landscape painted in daylight the light of the current hunt.
-Color LightOfTheHour() {
+Color CurrentLightTint() {
     const std::shared_ptr<Environment> now = Environment::Current();
     // Relative to a clear morning. The exponent makes up for the bright sky of the picture.
     auto share = [&](float sky, float sun, float morning) {
@@ -179,12 +179,12 @@ Routine HuntHitShow3D::Fly(bool test) {
 
     // The copy already has the animal's last pose; this moves its colliders there, too.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
-    const Vector3 aside = ToHitPart(startPoint, way);
+    const Vector3 aside = OffsetToHitPart(startPoint, way);
     startPoint += aside;
     endPoint += aside;
     // If shot from behind, an organ may lie deeper than `BulletOffset`. The bullet must start outside the
     // skin, or the skin wouldn't open.
-    if (const auto entry = Physics::Ray(endPoint - way * kLine, way, kLine, 1u << kLayerShow);
+    if (const auto entry = Physics::Ray(endPoint - way * kRayLength, way, kRayLength, 1u << kLayerShow);
         entry && glm::dot(startPoint - entry->point, way) > 0)
         startPoint = entry->point - way * param.BulletOffset;
     carrier.SetPosition(startPoint);
@@ -195,7 +195,7 @@ Routine HuntHitShow3D::Fly(bool test) {
         _CurBullet->transform->SetLocalScale(Vector3(std::max(1.0f, param.CameraOffset / kNear)));
         _CurBullet->ShowEffect();
     }
-    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, kLine);
+    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, kRayLength);
     GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", results.size()));
 
     const std::vector<Ref<SceneObject>> wounds = HideWounds(results);
@@ -203,7 +203,7 @@ Routine HuntHitShow3D::Fly(bool test) {
     co_await RealSeconds(1);
     co_await Seconds(0.1f);
     if (!ObjShow) co_return;
-    if (animal && !results.empty()) ClearSightOf(*animal, results.back().part->PartType);
+    if (animal && !results.empty()) HideBonesBefore(*animal, results.back().part->PartType);
 
     const E_BodyPort scored = Scored();
     auto last =
@@ -226,7 +226,7 @@ Routine HuntHitShow3D::Fly(bool test) {
             continue;
         }
         carrier.SetPosition(point);
-        speed = std::max(SpeedInside, (last->distance - results.front().distance) / kInside);
+        speed = std::max(SpeedInside, (last->distance - results.front().distance) / kLongestInside);
         ++index;
         if (!test) {
             const float size = 0.2f * param.CameraOffset / Param3().CameraOffset;
@@ -287,11 +287,11 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
 
 // Returns the offset from the line of the shot at which it meets the part that was hit; zero if there is
 // none. Needed for the robot's recorded shots, because the animal may stand slightly differently now.
-Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
+Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 way) const {
     constexpr int kSteps = 400; // up to 20 cm away
     for (int step = 0; step < kSteps; ++step) {
-        const Vector3 aside = Beside(way, step);
-        for (const RayHit& hit : Physics::RayAll(start + aside, way, kLine, 1u << kLayerShow))
+        const Vector3 aside = OffsetNearLine(way, step);
+        for (const RayHit& hit : Physics::RayAll(start + aside, way, kRayLength, 1u << kLayerShow))
             if (auto part = hit.collider->object->Get<HuntAnimalPart>(); part && part->PartType == Scored())
                 return aside;
     }
@@ -300,7 +300,7 @@ Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
 
 // Returns by how many metres the body is in front of the head, as seen from `eye`; 0 if it doesn't hide the
 // head. Adds some for a view from behind, where ears and antlers hide the head, too.
-float HuntHitShow3D::BeforeHead(Vector3 eye, const Transform& brain) {
+float HuntHitShow3D::DistanceBeforeHead(Vector3 eye, const Transform& brain) {
     const Vector3 sight = brain.Position() - eye;
     const float away = glm::length(sight);
     float head = 0, body = 0;
@@ -330,8 +330,8 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     // Checks the brain, because the edge of the head, where a bullet may hit, is visible from both sides.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>())
         if (KilledByHead() && part->PartType == E_BodyPort::Brain &&
-            BeforeHead(place(angleCamera), *part->transform) >
-                BeforeHead(place(-angleCamera), *part->transform) + kHidden * param.CameraOffset)
+            DistanceBeforeHead(place(angleCamera), *part->transform) >
+                DistanceBeforeHead(place(-angleCamera), *part->transform) + kHidden * param.CameraOffset)
             angleCamera = -angleCamera;
     GameDebug::Log(FormatText("angledir={0} angleCamera={1}", angleDir, angleCamera));
 
@@ -346,7 +346,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
         light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(way, eye.Right()));
         if (Around) {
             light->skyMaterial = std::make_shared<Material>(*Around);
-            light->skyMaterial->SetTint(LightOfTheHour());
+            light->skyMaterial->SetTint(CurrentLightTint());
         }
         showCamera->environment = light;
     }
@@ -435,7 +435,7 @@ void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
 }
 
 // Hides the bones in front of the organ where the bullet stops.
-void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last) {
+void HuntHitShow3D::HideBonesBefore(const HuntAITransform& animal, E_BodyPort last) {
     const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance;
     auto hide = [&](size_t index) {
         if (index < bones.size() && bones[index]) bones[index]->SetActive(false);

@@ -90,15 +90,15 @@ class HuntHitShow3D : public Component {
     E_BodyPort Scored() const; // the part that was hit
     bool KilledByHead() const;
     Param3 ParamOf(const SceneObject& animal) const;
-    Vector3 ToHitPart(Vector3 start, Vector3 way) const;
-    static float BeforeHead(Vector3 eye, const Transform& brain);
+    Vector3 OffsetToHitPart(Vector3 start, Vector3 way) const;
+    static float DistanceBeforeHead(Vector3 eye, const Transform& brain);
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
     void FollowBullet(const Param3& param, float way, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
     void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
     static void LightUp(const HuntAnimalPart& organ);
-    static void ClearSightOf(const HuntAITransform& animal, E_BodyPort last);
+    static void HideBonesBefore(const HuntAITransform& animal, E_BodyPort last);
     void PlayHitEffect(EffectName name, Vector3 pos, float size);
     void Stop();
     void DestroyCopy();

@@ -209,7 +209,7 @@ void SniperGunInputPart::CloseByItself() {
 Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
     constexpr float kPicture = 800; // units around the middle; beside it, an arrow finds the way out
     isOnPicture_ = glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touch)) < kPicture;
-    const float reach = kReach;
+    const float reach = kCrosshairSpeed;
     const Vector2 screen =
         reach * (touch - TouchStart) + Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
     const Vector2 onCanvas = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screen);

@@ -44,7 +44,7 @@ void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOut) {
 
 void HudUI_Hunt_LessonPanel::Hit(bool isOrgan) {
     isHit_ = true;
-    if (isOrgan && flies_ && missed_ == "hud_lesson_ahead") kAimsAhead = true;
+    if (isOrgan && flies_ && missed_ == "hud_lesson_ahead") kKnowsToAimAhead = true;
 }
 
 void HudUI_Hunt_LessonPanel::OnLateUpdate() {
@@ -74,7 +74,7 @@ bool HudUI_Hunt_LessonPanel::PreyRuns() {
 
 void HudUI_Hunt_LessonPanel::Teach() {
     const Role& hunter = *Player::player->role;
-    const bool runs = (isLesson_ || !kAimsAhead) && PreyRuns();
+    const bool runs = (isLesson_ || !kKnowsToAimAhead) && PreyRuns();
     auto lesson = [this](std::string_view text) { return isLesson_ ? text : std::string_view(); };
     if (hunter.ContainBuff(BuffID::HuntGunFire)) { // what it did is seen meanwhile
         if (!flies_) missed_ = runs ? "hud_lesson_ahead" : lesson("hud_lesson_missed");

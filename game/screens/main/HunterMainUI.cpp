@@ -211,7 +211,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
         OpenGiftPush = (Ranks().IsNewSeason && Ranks().CurPlayerInRankList) || Guide->ActiveSelf();
         if (!OpenGiftPush) PushGift(1);
     }
-    TellWhatAMatchCost();
+    TellCostOfAbandonedMatch();
     if (Hunt().PlayerBattleResult == -1) PushGift(2);
     if (HunterPlayer::hunterPlayer->NewGround != 0) PushGift(4);
     CheckRank();

@@ -79,7 +79,7 @@ void SettingTests::AddScore(int score) {
 
 void SettingTests::TestOffsetPosChange() {
     const float drag = Util::ToFloat(Number->Written());
-    kReach = drag;
+    kCrosshairSpeed = drag;
     BlackFlyTipSpawner::Show("修改成功" + Number->Written());
 }
 

@@ -161,8 +161,8 @@ Trip Trips::Hunt(const Plan& plan) {
         };
 
     Hunter hunter(plan.hunter, plan.skill);
-    hunter.LiftWithin(plan.liftsWithin);
-    hunter.AlwaysSlide(plan.slide * (RootCanvas::Height * 16 / 9 / 1280));
+    hunter.LimitWait(plan.liftsWithin);
+    hunter.SetSlide(plan.slide * (RootCanvas::Height * 16 / 9 / 1280));
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");
     int robotScore = 0;

@@ -58,7 +58,7 @@ std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const O
               animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
     }
     for (int i = 0; i < kTries; ++i) {
-        const Vector3 from = aim + Beside(way, i) - way * 60.0f;
+        const Vector3 from = aim + OffsetNearLine(way, i) - way * 60.0f;
         const std::optional<RayHit> entry = Physics::Ray(from, way, 70, Layers::Mask({"NPC"}));
         if (!entry) continue;
         const ScoredHit scored = Penetrate(*entry, way, kPenetration);

@@ -40,13 +40,13 @@ void Prepare() {
 }
 
 Routine Begin(const Script::Step& step) {
-    co_await Script::Patiently(step, Hunter::WhatKeepsHimFromAiming);
+    co_await Script::Patiently(step, Hunter::WhyItCantAim);
 }
 
 Routine Duel(Program&, const Script::Step& step) {
     co_await Arrive(step);
     Prepare();
-    if (Hunt().HunterRobot) Hunt().HunterRobot->AimsHimself = true;
+    if (Hunt().HunterRobot) Hunt().HunterRobot->AimsWithoutRecording = true;
     EnterBattle();
     co_await Begin(step);
 }
