@@ -1,4 +1,4 @@
-// What one screen tells another.
+// Events that the screens send to each other.
 #pragma once
 
 #include <cstdint>
@@ -15,15 +15,16 @@ enum class E_WeaponSort : int32_t;
 namespace ConstKey {
 
 // ---- The main screen ----
-// Fee, and the level that a developer chose.
+// The ground's index in the list, and the level that a developer chose, or null.
 inline constexpr EventName<int, std::shared_ptr<const TestLevelData>> Event_HunterMainUIStartBattle{
     "Event_HunterMainUIStartBattle"};
+// The fee, the ground's index, and whether the ground is locked.
 inline constexpr EventName<int, int, bool> Event_HunterMainUIChangeStartBattleCost{
     "Event_HunterMainUIChangeStartBattleCost"};
 inline constexpr EventName<> Event_Hunt_GuideStartBattle{"Event_Hunt_GuideStartBattle"};
 inline constexpr EventName<> Event_HunterGroundUnLockEffectMask{"Event_HunterGroundUnLockEffectMask"};
 
-// ---- What goes on above it ----
+// ---- Windows above the main screen ----
 inline constexpr EventName<> Event_closeHunterRankSeasonEndPopup{"Event_closeHunterRankSeasonEndPopup"};
 inline constexpr EventName<> Event_CloseHunterRankBattleEndPopup{"Event_CloseHunterRankBattleEndPopup"};
 inline constexpr EventName<> Event_CloseHunterRankBattleEndUIShowUnLockGroundEffect{

@@ -1,5 +1,4 @@
-// All kinds of bullets: what the player has, then what can be had for diamonds or lies in a package of the
-// shelf.
+// The list of bullets: those that the player owns, then those that are sold for diamonds or in a package.
 
 #include <algorithm>
 
@@ -94,7 +93,7 @@ float ByEquipped(const HunterBulletInfo* kind) {
 float ByClass(const HunterBulletInfo* kind) {
     return static_cast<float>(kind->hunterBullet->bulletClass);
 }
-// The keys of the two heads, in the order of their lists.
+// The sort keys of the two drop-down lists, in the order of their entries.
 const Key kFirstKeys[] = {ByClass,
                           [](const HunterBulletInfo* kind) { return static_cast<float>(kind->Count()); }};
 const Key kThenKeys[] = {
@@ -111,7 +110,7 @@ void SortBy(Kinds& kinds, std::vector<Key> keys) {
     });
 }
 
-// Each once, however many ways lead to it.
+// Returns the kinds that the player doesn't own and can buy, each once.
 Kinds ForSale() {
     std::vector<int> inPackages;
     for (const PurchaseItem* package : PurchaseSystem::Instance().OnShelf())
@@ -142,7 +141,7 @@ void BuyingHunterBulletsUI::Arrange(const Sorting& sorting) {
         if (sorting.then >= 0) keys.push_back(kThenKeys[sorting.then]);
         if (sorting.last == Sorting::KeyOn) {
             const bool byBonus = sorting.first < 0 && (sorting.then == 1 || sorting.then == 2);
-            if (byBonus) keys.push_back(ByClass); // where it is the same
+            if (byBonus) keys.push_back(ByClass); // for equal bonuses
             if (sorting.wasThen) others.push_back(kThenKeys[sorting.then]);
             others.push_back(ByClass);
         }

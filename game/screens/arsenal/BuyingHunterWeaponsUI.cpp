@@ -1,5 +1,5 @@
-// All rifles: those in the rack first, then those that can be had, then those of grounds that are still
-// closed.
+// The list of rifles. Unless the player sorts them: those that they own, then those that can be unlocked,
+// then those of locked grounds.
 
 #include <algorithm>
 
@@ -38,10 +38,11 @@ class HunterWeaponCell : public engine::Component {
     Ref<Text> Name, Power, LevelText, LockText, NotFindText;
     Ref<PiecesBar> DebrisSlider;
     std::vector<Ref<RifleValueRow>> Values;
-    std::vector<Ref<SceneObject>> Infos; // only of a rifle that is known
+    std::vector<Ref<SceneObject>> Infos; // hidden unless `IsKnown`
     Ref<SceneObject> NotFind, New, Level;
-    Ref<SceneObject> Max, Equip, EquipAbove, Lock, LevelUp, ClickUnlock; // what it is, or what can be done
-    Ref<SceneObject> FireNumEffect, FireEffect;                          // the list is sorted by power
+    // Marks for the rifle's state and for what the player can do with it.
+    Ref<SceneObject> Max, Equip, EquipAbove, Lock, LevelUp, ClickUnlock;
+    Ref<SceneObject> FireNumEffect, FireEffect; // shown while the list is sorted by power
 
     void Show(HunterWeaponInfo& rifle);
     void ShowAgain() {
@@ -65,7 +66,7 @@ class HunterWeaponCell : public engine::Component {
     void OnSortPower(E_WeaponSort key);
 
     HunterWeaponInfo* rifle_ = nullptr;
-    int sortedBy_ = -1; // its value that is lit
+    int sortedBy_ = -1; // index of the highlighted value, -1 = none
 };
 
 class BuyingHunterWeaponsUI : public SortedListUI {
@@ -107,7 +108,7 @@ void HunterWeaponCell::OnCreated() {
     EventCenter::GetEvent(ConstKey::Event_WeaponSortPower)->Register(this, &HunterWeaponCell::OnSortPower);
 }
 
-// Its ground was opened, or it came another way.
+// Whether the player owns the rifle or has ever unlocked its ground.
 bool HunterWeaponCell::IsKnown() const {
     const int ground = GroundOf(*rifle_);
     return rifle_->IsOwner || ground <= 1 || KeptOpenGround(Player::player->UID, ground);
@@ -147,7 +148,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     Lock->SetActive(isKnown && !isOwned && !isReady);
     LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
     LevelUp->SetActive(isOwned && isReady);
-    for (const char* part : {"Icon", "Label"}) // without gold the pieces wait
+    for (const char* part : {"Icon", "Label"}) // greyed if the player can't afford the level
         LevelUp->Child(part)->Get<engine::Graphic>()->greyed = !Rifles().CanRise(rifle.WeaponId);
     Max->SetActive(isOwned && isTop);
     Equip->SetActive(isEquipped && !isReady && !isTop);
@@ -173,7 +174,8 @@ void HunterWeaponCell::OnSortPower(E_WeaponSort key) {
 
 void BuyingHunterWeaponsUI::OnChildStart() {
     SortedListUI::OnChildStart();
-    for (int first : {HunterWeaponSystem::kBaseRifle, 629901}) KeptSeenRifle(first) = true; // no news
+    // The first two rifles are never marked as new.
+    for (int first : {HunterWeaponSystem::kBaseRifle, 629901}) KeptSeenRifle(first) = true;
 }
 
 void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
@@ -183,7 +185,7 @@ void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
 
 void BuyingHunterWeaponsUI::OnPlayerChanged() {
     ShowOwned();
-    cells.EachShown([](game::HunterWeaponCell& rifle) { rifle.ShowAgain(); }); // each where it is
+    cells.EachShown([](game::HunterWeaponCell& rifle) { rifle.ShowAgain(); }); // keeps the order
 }
 
 void BuyingHunterWeaponsUI::ShowOwned() {
@@ -211,7 +213,7 @@ void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
                        rifle->Power);
         });
     } else {
-        // Once the second key is gone, rifles are compared as they come out of the box.
+        // After the second key was switched off, power means that of a new rifle, without its levels.
         const bool asNew = sorting.wasThen && sorting.then < 0;
         sortBy(order.begin(), locked, [&](HunterWeaponInfo* rifle) {
             const HunterWeaponData& data = *rifle->hunterWeaponData;
@@ -223,7 +225,7 @@ void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
         });
     }
 
-    // Sticky: rifles that are added later are lit, too.
+    // Sticky events: cells that are created later receive them, too.
     EventCenter::WaitDispatch(ConstKey::Event_WeaponSortPower, sorting.first < 0    ? E_WeaponSort::None
                                                                : sorting.first == 0 ? E_WeaponSort::Quality
                                                                                     : E_WeaponSort::Power);
@@ -232,7 +234,7 @@ void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
     showing_ = StartRoutine(this, ShowRifles(std::move(order)));
 }
 
-// Rows that are there change at once; new ones come a few a frame, those that are seen first.
+// Updates existing rows at once. Creates the first six rows at once, too, and two per frame after that.
 Routine BuyingHunterWeaponsUI::ShowRifles(std::vector<HunterWeaponInfo*> rifles) {
     for (size_t i = 0; i < rifles.size(); ++i) {
         if (i >= made_ && i >= 6 && i % 2 == 0) co_await NextFrame();

@@ -1,5 +1,5 @@
-// A kind of bullets, and how to get more of it: for diamonds, or in a package. It also tells that the last
-// one is gone.
+// Shows one kind of bullets and sells more of it, for diamonds or in a package. Also opens when the player
+// has used up the equipped kind, and says so.
 
 #include <algorithm>
 
@@ -35,19 +35,19 @@ class HunterBulletInfoView : public UIViewBase {
     Ref<ClassTag> BulletClassColor;
     Ref<Image> BulletIcon, BulletBoxIcon;
     Ref<Text> Name, ReleaseCount, bulletNum, damageBonus, killBonus, penetration, diamondText;
-    Ref<SceneObject> equip;               // a mark
-    Ref<SceneObject> EquipBtn, LockRight; // one of them, or the tip, is shown
+    Ref<SceneObject> equip;               // the mark "equipped"
+    Ref<SceneObject> EquipBtn, LockRight; // one of these or `tips` is shown
     Ref<Text> LockRightText, tips;
     Ref<SceneObject> TipsPlate;
 
-    Ref<SceneObject> shopRecommond, DiamondBuyGift; // what is offered, for diamonds
-    Ref<PackageView> CashBuyGift;                   // or for money
+    Ref<SceneObject> shopRecommond, DiamondBuyGift; // the panel of offers; the offers for diamonds
+    Ref<PackageView> CashBuyGift;                   // the offer for money
     std::vector<Ref<SceneObject>> cells;
     std::vector<Ref<Image>> BulletGiftIcon;
     std::vector<Ref<Text>> BulletGiftNum, BuyGiftButtonText;
     Ref<Text> cashBuyButtonText;
 
-    // Without arguments the same kind as before.
+    // Without arguments, shows the same kind as before.
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
     void OnPlayerChanged() override { RefreshBulletInfoView(); }
@@ -166,7 +166,7 @@ void HunterBulletInfoView::ShowPacks() {
     }
 }
 
-// One that holds this kind, by chance; else the dearest one.
+// Returns a random package that contains this kind. If there is none, returns the most expensive package.
 PurchaseItem* HunterBulletInfoView::ChoosePackage() const {
     std::vector<PurchaseItem*> fitting;
     PurchaseItem* dearest = nullptr;
@@ -200,14 +200,14 @@ void HunterBulletInfoView::BuyGiftBullet(int slot) {
 void HunterBulletInfoView::BuyGiftBulletUseCash() {
     if (!curPurchaseItem) return;
     curPurchaseItem->BuyIap("HunterBulletInfoView", [this](const PurchaseItem::Rewards&) {
-        curPurchaseItem = nullptr; // it may have been the last one
+        curPurchaseItem = nullptr; // it may be sold out now
         RefreshBulletInfoView();
     });
 }
 
 void HunterBulletInfoView::UnShelfPackage(Ref<PurchaseItem> package) {
     if (package.Get() != curPurchaseItem) return;
-    curPurchaseItem = nullptr; // another one takes its place
+    curPurchaseItem = nullptr; // `ShowOffers` chooses another one
     RefreshBulletInfoView();
 }
 

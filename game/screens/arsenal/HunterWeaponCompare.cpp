@@ -1,5 +1,5 @@
-// The rifle in the hand beside another one: value by value the better one is lit. Either can be raised from
-// here, and the other one unlocked and taken.
+// Compares the equipped rifle with another one and highlights the better values. The player can level up
+// either rifle here, and unlock or equip the other one.
 
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
@@ -27,7 +27,7 @@ class HunterWeaponCompare : public UIViewBase {
     Ref<SceneObject> OtherLock, OtherClickUnlock;
     Ref<SceneObject> LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn; // one of them is shown
 
-    // Without arguments the same two rifles as before.
+    // Without arguments, shows the same two rifles as before.
     void Refresh(const WinArgs& args) override;
     void OnPlayerChanged() override { Refresh({}); }
 
@@ -91,7 +91,7 @@ void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, Hu
                                   bool isRight) {
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
-    closeAnimationTime = 0.6f; // what rises is seen before the result comes
+    closeAnimationTime = 0.6f; // leaves time to see the gains before the result opens
     ShowResult(RifleRise{.back = winName, .rifle = &rifle, .comparedWith = &other, .isRight = isRight});
 }
 

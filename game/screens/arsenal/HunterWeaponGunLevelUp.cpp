@@ -1,5 +1,5 @@
-// What a rifle has become: a new one in the rack, or one of a higher level. What it was is shown first, and
-// then its numbers run and its bars fill.
+// Shows a rifle that was just unlocked or levelled up. After a level-up, the window starts with the old
+// values and animates them to the new ones.
 
 #include <algorithm>
 #include <optional>
@@ -22,21 +22,21 @@ namespace {
 
 class HunterWeaponGunLevelUp : public UIViewBase {
   public:
-    Ref<SceneObject> UnlockObj, LevelUpObj; // one of the two pages
+    Ref<SceneObject> UnlockObj, LevelUpObj; // the two pages, one is shown
     Ref<Image> WeaponIconUnlock, RaysUnlock;
     Ref<Text> WeaponName, WeaponDes;
 
     Ref<ClassTag> WeaponClassColor;
     Ref<Image> WeaponIcon, Rays;
     Ref<Text> Name, Level, LevelSliderNum, Power, PowerAdd, PowerAddAnimNum;
-    Ref<RectTransform> PowerAddAnim;   // the gain flies to the power,
-    Ref<SceneObject> PowerAddShowAnim; // and stands beside it
+    Ref<RectTransform> PowerAddAnim;   // the gain while it flies to the power
+    Ref<SceneObject> PowerAddShowAnim; // the gain beside the power, afterwards
     Ref<PiecesBar> LevelSlider;
     std::vector<Ref<RifleValueRow>> Values;
 
     void Refresh(const WinArgs& args) override;
     void Close();
-    void OnPhysicalBack() override {} // only its button leads on
+    void OnPhysicalBack() override {} // only the window's button closes it
 
     REFLECT(HunterWeaponGunLevelUp, UIViewBase, UnlockObj, LevelUpObj, WeaponIconUnlock, WeaponName,
             WeaponDes, WeaponClassColor, WeaponIcon, Rays, Name, Level, LevelSliderNum, Power, PowerAdd,
@@ -54,9 +54,9 @@ class HunterWeaponGunLevelUp : public UIViewBase {
 
     RifleRise rise;
     HunterWeaponInfo* curInfo = nullptr;
-    std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the level before, and the one that is reached
+    std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the old level and the new one
     RoutineHandle rising_;
-    std::optional<Vector2> rack_; // where a new rifle comes to rest
+    std::optional<Vector2> rack_; // where the picture of a new rifle stops
 };
 
 REGISTER_COMPONENT(HunterWeaponGunLevelUp)
@@ -99,10 +99,10 @@ void HunterWeaponGunLevelUp::ShowBefore() {
     for (size_t i = 0; i < Values.size(); ++i) Values[i]->Show(kRifleValues[i], *curInfo, *foreData);
 }
 
-// Anybody in a hurry can go on at any time.
+// Plays the level-up. The player may close the window before it ends.
 Routine HunterWeaponGunLevelUp::Rise() {
     co_await RealSeconds(0.5f);
-    for (size_t i = 0; i < Values.size(); ++i) { // what it gains is told line by line
+    for (size_t i = 0; i < Values.size(); ++i) { // shows the gains line by line
         Values[i]->Add->text = kRifleValues[i].Gain(Gained(i));
         if (Gained(i) > 0) Appear(Values[i]->Add, true);
         co_await RealSeconds(1.0f / static_cast<float>(Values.size()));
@@ -116,7 +116,7 @@ Routine HunterWeaponGunLevelUp::Rise() {
     LevelSliderEffectEnd();
     co_await RealSeconds(0.8f);
 
-    LevelSlider->Show(RifleLevel(*curInfo)); // on to the next one
+    LevelSlider->Show(RifleLevel(*curInfo)); // progress to the next level
     PowerAddAnim->object->SetActive(false);
     Appear(PowerAddShowAnim, true);
     TweenBetween(Power, foreData->power, curData->power, 0.3f, [label = Power](int now) {
@@ -128,7 +128,7 @@ Routine HunterWeaponGunLevelUp::Rise() {
     }
 }
 
-// The level is reached, and its pieces are spent. The rifle answers with a kick.
+// Shows the new level and the remaining pieces, and lets the picture recoil.
 void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     const RifleLevel level(*curInfo);
     Level->text = LevelSliderNum->text = level.next ? std::to_string(curData->level) : "MAX";
@@ -138,7 +138,7 @@ void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     Kick(WeaponIcon, WeaponIcon->object->Get<RectTransform>()->AnchoredPosition(), Rays);
 }
 
-// A new one flies in from the left and stops hard.
+// Lets the picture of a new rifle fly in from the left and recoil.
 Routine HunterWeaponGunLevelUp::Arrive() {
     const Ref<RectTransform> rifle = WeaponIconUnlock->object->Get<RectTransform>();
     Tweens::Kill(rifle);

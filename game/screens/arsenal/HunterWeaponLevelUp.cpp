@@ -1,4 +1,4 @@
-// The rifle in the hand, and its next level.
+// Shows the equipped rifle and levels it up.
 
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
@@ -19,7 +19,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     Ref<Text> Money;
     Ref<Image> LevelEffect;
 
-    // [0] the rifle; without arguments the same one as before
+    // [0] the rifle; without arguments, shows the same one as before
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
@@ -35,7 +35,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void LevelUpBtnClick() {
         if (IsLeaving() || !card->RaiseLevel()) return;
         ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);
-        closeAnimationTime = 0.6f; // what rises is seen before the result comes
+        closeAnimationTime = 0.6f; // leaves time to see the gains before the result opens
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
                                          RifleRise{.back = winName, .rifle = curInfo});
     }

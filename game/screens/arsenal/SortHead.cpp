@@ -16,14 +16,14 @@ REGISTER_COMPONENT(SortHead)
 
 namespace {
 
-// The choices as they are remembered: for each head "None", then its keys.
+// The choices as stored in the preferences: for each drop-down list "None", then its keys.
 constexpr const char* kFirst[] = {"DefaultClick", "QualityClick", "PowerClick"};
 constexpr const char* kThen[] = {"DefaultClickSort2", "DamageClick",     "MuzzleSpeedClick", "ScoreAddClick",
                                  "AimClick",          "BulletTimeClick", "AimTimeClick"};
 
 } // namespace
 
-// ---- A head ----
+// ---- A drop-down list ----
 
 int SortHead::Chosen() const {
     auto on = std::ranges::find_if(Keys, [](const Ref<Toggle>& key) { return key->IsOn(); });

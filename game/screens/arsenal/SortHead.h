@@ -1,6 +1,6 @@
-// By what a list is sorted. Two heads stand above it, "Sort by" and "Then by"; each opens a list of keys, of
-// which one or none is on. The window remembers the last choice while the player looks at one of the list's
-// things.
+// Sorting for the lists of rifles and bullets. Above the list are two drop-down lists (`SortHead`), "Sort by"
+// and "Then by", each with one key chosen or none. The choice is kept while the player looks at one of the
+// items.
 #pragma once
 
 #include <vector>
@@ -17,26 +17,26 @@ namespace game {
 
 class SortHead : public UIBtnBase {
   public:
-    Ref<SceneObject> On; // covers the head while a key is chosen
+    Ref<SceneObject> On; // shows the chosen key; hidden without one
     Ref<Image> KeyIcon;
     Ref<Text> Key;
     Ref<SceneObject> List;
     std::vector<Ref<Toggle>> Keys;
 
-    int Chosen() const;   // -1: none
-    void Choose(int key); // tells nobody
+    int Chosen() const;   // index of the chosen key, -1 = none
+    void Choose(int key); // doesn't raise `onChanged`
     REFLECT(SortHead, UIBtnBase, On, KeyIcon, Key, List, Keys)
 };
 
 class SortedListUI : public UIViewBase {
   public:
     Ref<SortHead> Sort1Btn, Sort2Btn;
-    Ref<SceneObject> SortMask; // takes touches beside an open list
+    Ref<SceneObject> SortMask; // catches taps beside an open drop-down list
     Ref<ScrollArea> Scroll;
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override; // first of an open list
+    void OnPhysicalBack() override; // first closes an open drop-down list
 
     void Sort1() { Unfold(*Sort1Btn); }
     void Sort2() { Unfold(*Sort2Btn); }
@@ -50,16 +50,17 @@ class SortedListUI : public UIViewBase {
             DefaultClick, DefaultClickSort2, Clear, Close)
 
   protected:
-    // Keys are counted in the order of their list; -1: none.
+    // `first` and `then` are the chosen keys' indices in their drop-down lists, -1 = none.
     struct Sorting {
         int first = -1, then = -1;
-        enum Step { KeyOn, KeyOff, None } last = None; // what the player did last,
-        bool wasThen = false;                          // and at which head
+        enum Step { KeyOn, KeyOff, None } last = None; // what the player did last
+        bool wasThen = false;                          // whether that was in "Then by"
         bool IsDefault() const { return first < 0 && then < 0; }
     };
     virtual void Arrange(const Sorting& sorting) = 0;
 
-    // Where the last choice is kept, and the mark that a window leaves that was opened from the list.
+    // `choice`: the last choice. `comesBack`: set by windows that were opened from the list, so that it keeps
+    // the choice when it opens again.
     struct Memory {
         const Kept<std::string>& choice;
         const Kept<bool>& comesBack;

@@ -13,10 +13,10 @@ REGISTER_COMPONENT(ChestAnimation)
 
 namespace {
 
-constexpr float kLens = 25;       // degrees, where the screen is twice as wide as high
-constexpr float kAway = 2.9f;     // metres, of the camera
-constexpr float kAside = 0.68f;   // metres
-constexpr int kMostPixels = 1080; // in height: more isn't seen on flat faces
+constexpr float kLens = 25;       // vertical field of view in degrees, on screens of 2:1 or wider
+constexpr float kAway = 2.9f;     // metres from the camera to the chest
+constexpr float kAside = 0.68f;   // metres that the camera moves sideways
+constexpr int kMostPixels = 1080; // height of the picture; more detail isn't visible on flat faces
 
 Color Seen(Color colour, float alpha) {
     colour.a = alpha;
@@ -33,7 +33,7 @@ void ChestAnimation::OnCreated() {
 }
 
 void ChestAnimation::OnDisabled() {
-    if (picture_) picture_->Release(); // a large one
+    if (picture_) picture_->Release(); // frees a large texture
 }
 
 std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
@@ -42,7 +42,7 @@ std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
     const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
     if (!picture_) picture_ = std::make_shared<RenderTexture>(width, height, 4);
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
-    // Narrower screens show more above and below, not a smaller chest.
+    // Narrower screens keep the horizontal field of view, so that the chest isn't cut off.
     const float taller = std::max(1.0f, 2 * screen.y / screen.x);
     chestCamera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(kLens) / 2) * taller));
     chestCamera->target = picture_;
@@ -61,7 +61,7 @@ void ChestAnimation::Arrive(int grade) {
     animator->Play("DaiJi");
     playableDirector->Stop();
     playableDirector->Play();
-    playableDirector->Evaluate(); // not a frame where it stood last
+    playableDirector->Evaluate(); // otherwise the chest shows at its last position for one frame
 }
 
 void ChestAnimation::PlayAnim(const std::string& name) {
@@ -82,7 +82,7 @@ Ref<SceneObject> ChestAnimation::LightOf(int grade) {
 }
 
 void ChestAnimation::Rattle(int grade) {
-    constexpr float kBeforeItShakes = 0.43f; // as a share of how it waits
+    constexpr float kBeforeItShakes = 0.43f; // position in the idle animation, 0 to 1
     animator->Play("DaiJi", kBeforeItShakes, 0.12f);
     Ref<SceneObject> light = LightOf(grade);
     light->transform->SetLocalScale({0.6f, 0.05f, 1});
@@ -100,11 +100,11 @@ void ChestAnimation::SetEffect(int grade) {
     light->transform->SetLocalScale({0.5f, 0.02f, 1});
     grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
     Sparks->color = Seen(light_, 1);
-    Sparks->colorB = colours.back(); // gold lies in each chest
+    Sparks->colorB = colours.back(); // gold, as every chest contains some
     Sparks->Emit(10 + 12 * grade);
     Coins->Emit(6 + 4 * grade);
     Shake(0.15f * static_cast<float>(grade));
-    const float near = kAway - 0.05f * static_cast<float>(grade); // the view flinches
+    const float near = kAway - 0.05f * static_cast<float>(grade); // the camera jolts towards the chest
     TweenLocalAxis(chestCamera->transform, 2, -near, 0.08f).OnComplete([this] {
         TweenLocalAxis(chestCamera->transform, 2, -kAway, 0.4f).Eased(Ease::InOutSine);
     });

@@ -1,4 +1,4 @@
-// The chest that is opened, in three dimensions: how it comes, moves and shines.
+// The 3D chest in the opening window: its arrival, movements and light.
 #pragma once
 
 #include <vector>
@@ -14,32 +14,32 @@ namespace game {
 
 class ChestAnimation : public engine::Component {
   public:
-    Ref<TimelinePlayer> playableDirector; // its arrival
+    Ref<TimelinePlayer> playableDirector; // plays the arrival
     Ref<StateMachine> animator;
     Ref<Camera> chestCamera;
-    std::vector<Ref<engine::Renderer>> Rays; // wide ones behind the lid, narrow ones before it
-    // Where light falls: on the ground, wide and narrow, and on the gold.
+    std::vector<Ref<engine::Renderer>> Rays; // wide ones behind the lid, narrow ones in front of it
+    // Spots of light: a wide and a narrow one on the ground, and one on the gold.
     std::vector<Ref<engine::Renderer>> Pools;
     Ref<ParticleSystem> Sparks, Coins;
     Ref<engine::Renderer> Shadow;
-    std::vector<Color> colours; // of the classes 1 to 6
-    std::vector<Color> lights;  // that tell of such a thing: plain ones shine like the gold below them
+    std::vector<Color> colours; // of the chest, by grade 1 to 6
+    std::vector<Color> lights;  // that announce a reward, by grade; low grades shine like gold
 
-    // As large as the screen, which may change: ask for it in each frame. The chest is as large on all of
-    // them.
+    // Returns the picture of the chest, in the shape of the screen. Call it in each frame, because the screen
+    // may be resized.
     std::shared_ptr<RenderTexture> Picture();
 
-    void Arrive(int grade);                // of the chest: its colour
-    static constexpr float kLands = 0.48f; // seconds after it was sent
+    void Arrive(int grade);                // `grade` sets the chest's colour
+    static constexpr float kLands = 0.48f; // seconds from `Arrive` until the chest hits the ground
     bool Arriving() const { return playableDirector->Playing(); }
-    void PlayAnim(const std::string& name); // "DaiJi", "BoxOpen", "ZaiCiDakai"
+    void PlayAnim(const std::string& name); // "DaiJi" = idle, "BoxOpen", "ZaiCiDakai" = open again
     static constexpr float kRattle = 0.95f; // seconds
-    void Rattle(int grade);                 // shut, with light of that class that wants out
-    void SetEffect(int grade);              // it bursts out; 0: none
-    void Calm();                            // little of it stays
-    void Shake(float degrees);              // the ground does
-    void StepAside(float seconds);          // makes room for the cards at the right
-    Vector2 Mouth() const; // where cards come from, as shares of the screen from its lower left corner
+    void Rattle(int grade);                 // shakes the closed chest, with light of that grade
+    void SetEffect(int grade);              // bursts of light, sparks and coins; 0 = no light
+    void Calm();                            // dims the light
+    void Shake(float degrees);              // shakes the camera
+    void StepAside(float seconds);          // moves the chest to the left, to make room for the cards
+    Vector2 Mouth() const; // where cards come out, 0 to 1 from the screen's lower left corner
 
     void OnCreated() override;
     void OnDisabled() override;
@@ -47,11 +47,11 @@ class ChestAnimation : public engine::Component {
             colours, lights, Pools, Coins)
 
   private:
-    Ref<SceneObject> LightOf(int grade); // the rays, in its colour
+    Ref<SceneObject> LightOf(int grade); // returns the parent of the rays and sets the light's colour
     void Light(float strength);
     std::shared_ptr<RenderTexture> picture_;
-    std::shared_ptr<engine::Environment> plain_, lamp_; // what shines in the chest falls on it, too
-    Vector3 view_{0};                                   // where the camera looks when nothing shakes
+    std::shared_ptr<engine::Environment> plain_, lamp_; // of the scene; a copy, tinted by the light
+    Vector3 view_{0};                                   // angles of the camera at rest
     Tween grows_, fades_, shakes_;
     Color light_;
     float strength_ = 0;

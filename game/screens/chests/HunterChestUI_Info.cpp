@@ -1,5 +1,6 @@
-// What may lie in a chest, and the ways to open it: by waiting, by a video that takes an hour off the wait,
-// or at once for diamonds. From the shop the same window sells it, and from a package it only tells.
+// Shows what a chest may contain, and how to open it: by waiting, by watching a video that shortens the wait
+// by an hour, or at once for diamonds. In the shop, this window sells the chest. For a chest in a package, it
+// only shows the contents.
 
 #include <cmath>
 
@@ -35,9 +36,9 @@
 namespace game {
 namespace {
 
-constexpr int kHour = 3600; // a video's worth of seconds
+constexpr int kHour = 3600; // seconds that a video takes off the wait
 
-// How likely each quality is, from the best that there is.
+// A bubble with the chance of each quality, the best one first. Leaves out qualities without a chance.
 class ChestOdds : public engine::Component {
   public:
     std::vector<Ref<Text>> Odds; // three lines
@@ -55,7 +56,7 @@ class ChestOdds : public engine::Component {
                            std::string("<color=") + kColours[i] + ">" + Words(qualities[i]) + "</color>");
         }
         for (size_t i = line; i < 3; ++i) Odds.at(i)->object->SetActive(false);
-        // Its foot stays at the button that it tells of.
+        // The bottom edge stays beside the button that opened the bubble.
         Ref<RectTransform> rect = RectOf(object);
         const Vector2 foot = rect->OffsetMin();
         rect->SetOffsets(foot, {rect->OffsetMax().x, foot.y + 95 + lineHeight * static_cast<float>(line)});
@@ -83,7 +84,7 @@ class HunterChestUI_Info : public UIViewBase {
     // ---- Ways to open it ----
     Ref<Text> TimeLabel, Text_time;
     Ref<SceneObject> Time, tishi_lv, tishi_cheng, xuxianButton, closeButton_lv, ButtonShopBuy;
-    Ref<SceneObject> acce, lijihuoqu; // a video takes an hour off, or opens it
+    Ref<SceneObject> acce, lijihuoqu; // texts of the video button: an hour less, or open now
     Ref<Text> diamond_num, free, ButtonShopBuyText, BuyLabel;
     Ref<SceneObject> diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage;
     Ref<SceneObject> GuideTips, GuideTipsObj1, GuideTipsObj2;
@@ -94,7 +95,7 @@ class HunterChestUI_Info : public UIViewBase {
         HideBubbles();
         GuideTips->SetActive(false);
         chest = Row<HuntingChest>(chestId);
-        if (!chest) return Back(); // what the tables no longer hold
+        if (!chest) return Back(); // the tables no longer contain this chest
         Money->text = MoneyCount::Written(Diamonds());
         ShowChest();
         ShowContents();
@@ -130,7 +131,7 @@ class HunterChestUI_Info : public UIViewBase {
         if (card) card->Buy();
     }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
-    // Without a chest, it leads back.
+    // Opens the window without a chest: it shows nothing and leads back to the main screen.
     void OpenChestOpenUI() { UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest); }
 
     REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
@@ -225,14 +226,14 @@ class HunterChestUI_Info : public UIViewBase {
     }
 
     void ShowWays() {
-        // Beside another one, what costs nothing opens at once.
+        // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
         const bool isFree = way == Way::Another && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
         tishi_lv->SetActive(way == Way::Opening);
         tishi_cheng->SetActive(way == Way::Opening || way == Way::Another);
         xuxianButton->SetActive(way == Way::Another && !isFree);
         closeButton_lv->SetActive(way == Way::Closed);
         ButtonShopBuy->SetActive(way == Way::Sold);
-        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // as those in packages
+        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // 0 in packages
         Time->SetActive(!isAtOnce);
         TimeLabel->text = Words(isAtOnce              ? "chest_at_once"
                                 : way == Way::Opening ? "chest_opens_in"
@@ -241,13 +242,14 @@ class HunterChestUI_Info : public UIViewBase {
         if (way == Way::Opening) {
             ready.Set(EndOfWait(), [this] {
                 const UIController& windows = UIController::Instance();
-                if (windows.currentUI() == windows.Get(winName)) Back(); // a popup before it would stay
+                // Not while a popup is in front: it would stay open.
+                if (windows.currentUI() == windows.Get(winName)) Back();
             });
             Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
                 ShowCost(left);
                 acce->SetActive(left >= kHour);
                 lijihuoqu->SetActive(left < kHour);
-                tishi_lv->SetActive(!free->object->ActiveSelf()); // nobody watches a video for nothing
+                tishi_lv->SetActive(!free->object->ActiveSelf()); // no video if opening is free
                 return TimeUtil::GetRefreshTime(static_cast<double>(left));
             });
             Guide(ChestGuide::TowEnterChestUI, GuideTipsObj2);
@@ -258,7 +260,7 @@ class HunterChestUI_Info : public UIViewBase {
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
         if (way == Way::Another) ShowCost(SecondsLeft());
         if (way == Way::Another && !isFree)
-            ready.Set(EndOfAnother(), [this] { // now this one may begin
+            ready.Set(EndOfAnother(), [this] { // this chest may start to open now
                 way = Way::Closed;
                 ShowWays();
             });
@@ -285,7 +287,7 @@ class HunterChestUI_Info : public UIViewBase {
         ShowPrice(ButtonShopBuyText, chest->cost, Diamonds());
     }
 
-    // The first chest: what to press here. It is over when the guide comes to this step a second time.
+    // Shows new players what to press, until they have been guided through their first chest.
     void Guide(ChestGuide step, const Ref<SceneObject>& tip) {
         HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
         guide.ChangeChestGuide(step);
@@ -296,7 +298,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     void ShowBubble(Ref<SceneObject> bubble) {
         Appear(bubble, true);
-        closeTouchArea->SetActive(true); // the next tap, wherever it is, hides it
+        closeTouchArea->SetActive(true); // the next tap anywhere hides the bubble
     }
     void HideBubbles() {
         for (SceneObject* bubble : {qipao->object, qipaoBullet->object, LeftTopTips.Get()})
@@ -321,8 +323,8 @@ class HunterChestUI_Info : public UIViewBase {
         AnalyticsSDKManager::AnalyticsEvent("chest_speedup", E_AnalyticsType::QarnData, pairs);
     }
 
-    // Everything is granted before the window opens that shows it. False when the slot no longer holds this
-    // chest.
+    // Grants the contents, then opens the window that shows them. Returns false if the slot no longer holds
+    // this chest.
     bool OpenNow(int diamonds) {
         const HuntingChestSystem::Rewards rewards = Chests().OpenSlot(chestId, slot, diamonds);
         if (rewards.empty()) return false;
@@ -339,7 +341,7 @@ class HunterChestUI_Info : public UIViewBase {
     Ref<GoodsItemBase> card;
     std::shared_ptr<HuntingChest> chest;
     Deadline ready{Deadline::By::Device};
-    int chestSpeedupNum = 0; // videos, for the reports
+    int chestSpeedupNum = 0; // number of videos, for analytics
 };
 
 void HunterChestUI_Info::OnClickOpenChest() {
@@ -358,7 +360,7 @@ void HunterChestUI_Info::OnClickOpenButton_lv() {
                                       });
 }
 
-// The player may have left before the video began, and look at another chest now.
+// The player may have left before the video began, and may be looking at another chest now.
 void HunterChestUI_Info::TakeAnHourOff(const HuntingChest& of, int inSlot) {
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);

@@ -1,6 +1,6 @@
-// The moment of a chest: it falls in, waits for a tap, and gives one card after another, each announced by
-// light of its class. What is inside was granted before; this window only shows it, so it may be left or
-// killed at any time.
+// Plays the opening of a chest: it drops in, waits for a tap and reveals one card after another, each
+// announced by light in the colour of its grade. The rewards were granted before, so nothing is lost if the
+// player leaves or the game is killed.
 
 #include "engine/frame/Time.h"
 #include "engine/ui/RawImage.h"
@@ -26,25 +26,25 @@
 namespace game {
 namespace {
 
-constexpr int kEpic = 4;       // a grade
-constexpr float kDusk = 0.78f; // how dark it is behind the chest
+constexpr int kEpic = 4;       // the lowest grade that gets a longer show
+constexpr float kDusk = 0.78f; // opacity of the veil behind the chest
 
 class HunterChestUI_OpenChest : public UIViewBase {
   public:
-    Ref<engine::RawImage> rawImage; // the chest in three dimensions
-    Ref<Image> Ground;              // the land that it comes from
-    Ref<Image> Veil, Rays, Flash;   // darkness behind it, and light in the colour of what comes
+    Ref<engine::RawImage> rawImage; // the 3D chest
+    Ref<Image> Ground;              // the ground that the chest comes from
+    Ref<Image> Veil, Rays, Flash;   // dark veil; light in the colour of the next reward
     std::vector<Ref<Image>> Halo;   // around a rare card
     Ref<Text> ChestName, ChestGround, remainCards;
     Ref<SceneObject> tapOpen, skipButton, Left;
     Ref<RewardCard> Reward;
-    Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
+    Ref<EarlierReward> GoldChip, DiamondChip; // money that was revealed before
     Ref<FlyingCoins> EffectParent;
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        showing.Stop(); // another chest may come while this one is open
-        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true); // the summary ends the silence
+        showing.Stop(); // the window may get another chest while it is open
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true); // the summary unmutes it
         const auto opening = args.As<ChestOpening>();
         summary = {HuntingChestSystem::ChestRewardSort(opening.rewards), opening.openedBy};
         Tasks().CheckShowPopup();
@@ -56,8 +56,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         ChestGround->text = row ? FormatText(Words("hunt_077"), row->tour) : "";
         if (auto ground = Row<HuntingGround>(row ? row->tour : 0)) Ground->sprite = PictureOf(*ground);
         Tweens::Kill(Rays);
-        Rays->color.a = Flash->color.a = 0; // until the chest comes
-        Darken(kDusk, 0);                   // the last one may have been skipped
+        Rays->color.a = Flash->color.a = 0; // hidden until the chest arrives
+        Darken(kDusk, 0);                   // the last chest may have been skipped while it was darker
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
@@ -76,19 +76,19 @@ class HunterChestUI_OpenChest : public UIViewBase {
         ReportOnce("tutorial_step_4_5");
         tapped = true;
     }
-    void OpenHunterChestShow() { // all that is left at once
+    void OpenHunterChestShow() { // skips the remaining cards
         if (!showing) return;
         showing.Stop();
         ToSummary();
     }
-    void OnPhysicalBack() override {} // a card or the skip button leads on
+    void OnPhysicalBack() override {} // only taps and the skip button lead on
 
     REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Ground, Veil, Rays, Flash, ChestName, ChestGround,
             remainCards, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, Halo, EffectParent,
             OnClickChest, OnClickTapToOpenIt, OpenHunterChestShow)
 
   private:
-    // The scene of the chest stays for the next one; it rests whenever the window is hidden.
+    // Loads the 3D scene. It is kept for later chests, and inactive while the window is hidden.
     Routine SetStage() {
         auto stage = AssetKit::ResMgr::Instance().AsyncLoadAssets<ObjectTree>("Scene/Chest/Chest");
         co_await stage;
@@ -108,7 +108,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         co_await Until([this] { return !chest->Arriving(); });
         chest->PlayAnim("DaiJi");
         Appear(tapOpen, true);
-        constexpr double kShivers = 0.9, kAgain = 2; // seconds, as its clip has it
+        constexpr double kShivers = 0.9, kAgain = 2; // seconds, as in the idle animation
         tapped = false;
         for (double next = engine::Time::time + kShivers; !tapped; co_await NextFrame()) {
             if (engine::Time::time < next) continue;
@@ -129,19 +129,19 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     void ShowLeft(size_t cards) {
         Appear(Left, cards > 0);
-        if (cards == 0) return; // it fades as it was
+        if (cards == 0) return; // keeps its text while it fades out
         remainCards->text = FormatText(Words("chest_cards_left"), cards);
     }
 
-    // Only from now on: a tap on something that still moves doesn't count.
+    // Waits for a new tap. Earlier taps, during the animation, don't count.
     Routine Tap() {
         tapped = false;
         co_await Until([this] { return tapped; });
     }
 
-    // The lid opens, light tells what comes, a card flies out and turns: 1.2 seconds after the first tap, 0.7
-    // after each other one. What is epic or better keeps everybody waiting, the best of it even before the
-    // lid opens.
+    // Reveals one reward: the lid opens, light announces the grade, a card flies out and turns over.
+    // Takes 1.2 seconds for the first reward and 0.7 for others. Epic and better ones take longer, and each
+    // new best one is also announced before the lid opens.
     Routine Give(RewardLook look, HunterChestInfo reward, bool isFirst) {
         const bool isRare = look.grade >= kEpic, isBest = isRare && look.grade > best;
         best = std::max(best, look.grade);
@@ -176,7 +176,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         co_await Reward->Turn();
     }
 
-    // It gets dark, the lid falls shut, and what is inside wants out.
+    // Darkens the screen and rattles the closed chest.
     Routine Announce(int ofGrade) {
         PlayUISound("Rare_Rattle");
         Shine(ofGrade, 0);
@@ -223,13 +223,13 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Color LightOf(int ofGrade) const {
         return chest->lights.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
     }
-    void Shine(int ofGrade, float strength) { // the rarer, the brighter
+    void Shine(int ofGrade, float strength) { // rarer rewards shine brighter
         Color colour = LightOf(ofGrade);
         colour.a = (0.1f + 0.05f * static_cast<float>(ofGrade)) * strength;
         TweenColor(Rays, colour, 0.2f);
     }
 
-    // From its centre, as the window's nodes.
+    // Converts a share of the screen to canvas units from the centre.
     Vector2 OnCanvas(Vector2 share) const { return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size(); }
 
     void ToSummary() {
@@ -239,7 +239,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     Ref<ChestAnimation> chest;
     ShowChestRewardSummary summary;
-    int grade = 1, best = 0; // of the chest, and of what has come out of it
+    int grade = 1, best = 0; // of the chest; the best one revealed so far
     bool tapped = false;
     RoutineHandle showing;
 };

@@ -1,5 +1,5 @@
-// All that a chest gave, one tag after another, and the way back to where it was opened. Rifles that can be
-// unlocked or raised now lead there first.
+// The summary of a chest. Lists all rewards, then returns to the window that opened the chest. If a rifle can
+// now be unlocked or levelled up, a tap on its row opens it.
 
 #include <algorithm>
 
@@ -36,8 +36,8 @@ class HunterRewardSummaryCell : public engine::Component {
     Ref<Text> Name, number;
     Ref<Image> jinbiIcon, diamondIcon, weaponIcon, bulletIcon; // gold, diamonds, rifle, bullet
     Ref<Image> Card;
-    Ref<Text> Pieces;       // the word behind it
-    Ref<SceneObject> Ready; // the rifle can rise now: a tap opens it
+    Ref<Text> Pieces;       // the word "pieces" after the number
+    Ref<SceneObject> Ready; // the rifle can be unlocked or levelled up
     Ref<Text> ReadyText;
 
     void Show(const HunterChestInfo& given) {
@@ -75,13 +75,13 @@ class HunterChestUI_ShowChest : public UIViewBase {
     Ref<game::HunterRewardSummaryCell> HunterRewardSummaryCell;
     Ref<SceneObject> CellParent;
     Ref<engine::ScrollArea> Scrollview;
-    Ref<ClassTag> Chest; // it and the light have the colour of the best that there was
+    Ref<ClassTag> Chest; // like the rays, in the colour of the best reward
     Ref<Image> Rays;
 
-    // Without arguments all lies there as before: the player comes back from a rifle.
+    // Without arguments, shows the same rewards as before, because the player has returned from a rifle.
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        showing.Stop(); // it may be refreshed while it is open
+        showing.Stop(); // the window may be refreshed while it is open
         gliding_.Kill();
         const auto* given = args.Get<ShowChestRewardSummary>();
         if (!given) {
@@ -104,8 +104,9 @@ class HunterChestUI_ShowChest : public UIViewBase {
     void OnPhysicalBack() override { CloseChestUI(); }
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
-        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false); // the chest was to be heard alone
-        UICommpont::Instance()->HunterTaskPopup->ClosePopup(); // else it lies over the other chests
+        // Muted by `HunterChestUI_OpenChest`.
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
+        UICommpont::Instance()->HunterTaskPopup->ClosePopup(); // would cover the chests on the main screen
     }
 
     REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, Scrollview, Chest, Rays,
@@ -128,15 +129,15 @@ class HunterChestUI_ShowChest : public UIViewBase {
             cell.Show(summary.Award[i]);
             cell.transform->SetLocalScale(Vector3(0.8f));
             TweenScale(cell.transform, 1, 0.2f).Eased(Ease::OutBack);
-            PlayUISound("tongyonganniu"); // laid on the table
+            PlayUISound("tongyonganniu");
         }
         co_await Seconds(0.4f);
-        // A full chest gives more than the window holds: all is seen, and at last the best again.
+        // If the list is longer than the window, scrolls to its end and back to the best rewards.
         Glide(0);
         co_await Seconds(1.6f);
         if (Scrollview->NormalizedPosition().y == 0) Glide(1);
     }
-    // Until a finger takes the list.
+    // Scrolls to `height` (1 = the top). Stops if the player drags the list.
     void Glide(float height) {
         auto move = [this](float now) {
             if (Scrollview->IsDragged())
@@ -151,7 +152,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     void GoBack() {
         const std::string& from = summary.openedBy;
         WinName window = WinName::HunterMainUI;
-        WinArgs arguments{WinName::HunterChestUI_ShowChest}; // its music begins anew
+        WinArgs arguments{WinName::HunterChestUI_ShowChest}; // restarts the menu's music
         if (from == "HunterBulletInfoView") {
             window = WinName::HunterBulletInfoView;
             arguments = BulletPage{.bullet = Bullets().currentBulletInfoView};

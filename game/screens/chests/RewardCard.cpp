@@ -31,7 +31,8 @@ void Stamp(const Ref<Transform>& thing, float from = 1.5f) {
     TweenScale(thing, 1, 0.2f).Eased(Ease::OutBack);
 }
 
-// What a rifle needs for its next level, or to be had at all; 0 at the top.
+// How many pieces the player has of a rifle, and needs for its next level or to unlock it (0 at the highest
+// level).
 struct RifleState {
     int level = 0, pieces = 0, needed = 0;
 
@@ -56,7 +57,7 @@ int64_t Has(const HunterChestInfo& reward) {
     return bullet ? bullet->Count() : 0;
 }
 
-constexpr float kEdge = 0.03f; // of its width, when a card is seen from the side
+constexpr float kEdge = 0.03f; // share of its width when a card is seen from the side
 constexpr Color kShade{0, 0, 0, 0.45f};
 
 Color Clear(Color colour) {
@@ -77,7 +78,7 @@ void RewardCard::OnCreated() {
 void RewardCard::FlyFrom(Vector2 place, const RewardLook& look, const HunterChestInfo& reward) {
     reward_ = reward;
     object->SetActive(true);
-    Show(look, reward); // its pictures load while it flies
+    Show(look, reward); // now, so that the pictures load during the flight
     CardBack->SetActive(true);
     CardFront->SetActive(false);
     BackColor->Show(look.grade);
@@ -154,7 +155,7 @@ void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
     Owned->SetActive(!isRifle);
     if (!isRifle) return;
 
-    CountTo(jindutiao_Text, 0, 0); // of the card before, which may have been taken while it still counted
+    CountTo(jindutiao_Text, 0, 0); // stops the count of the previous card
     Tweens::Kill(weaponSlider);
     const RifleState state = RifleState::Of(reward.WeaponDebrisID);
     const int before = std::max(0, state.pieces - reward.WeaponDebrisCount);
@@ -167,7 +168,7 @@ void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
     weaponSlider->SetValue(Share(before, state.needed));
 }
 
-// The amount is stamped on the card, then what the player has of it grows.
+// Stamps the amount on the card and counts up what the player owns.
 Routine RewardCard::Count(HunterChestInfo reward) {
     if (reward.AwardType != ChestAwardType::WeaponDebris) {
         const int came = reward.CurrencyCount + reward.BulletCount;
@@ -186,7 +187,7 @@ Routine RewardCard::CountPieces(int rifle, int count) {
     const RifleState state = RifleState::Of(rifle);
     if (state.needed == 0) co_return;
     const std::string needed = "/" + Grouped(state.needed);
-    if (state.level > 0 && state.pieces < count) { // the pieces have just made it the player's own
+    if (state.level > 0 && state.pieces < count) { // these pieces have just unlocked the rifle
         weaponLock->SetActive(true);
         co_await TweenValue(weaponSlider, 1, 0.5f).Eased(Ease::InOutSine);
         weaponLock->SetActive(false);
@@ -195,11 +196,11 @@ Routine RewardCard::CountPieces(int rifle, int count) {
     }
     const int before = std::max(0, state.pieces - count);
     CountTo(jindutiao_Text, before, state.pieces, needed);
-    // A count of nothing has none.
+    // `CountTo` drops the suffix if both numbers are equal.
     if (before == state.pieces) jindutiao_Text->text = Grouped(before) + needed;
     co_await TweenValue(weaponSlider, Share(state.pieces, state.needed), 1).Eased(Ease::InOutSine);
     if (state.pieces < state.needed) co_return;
-    maxSlider->SetActive(true); // enough: it is green
+    maxSlider->SetActive(true); // the green bar: there are enough pieces
     UpgradeText->text = Words(state.level > 0 ? "chest_level_up" : "chest_new_rifle");
     upgrade->SetActive(true);
     Stamp(upgrade->transform, 1.6f);

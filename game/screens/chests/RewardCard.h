@@ -1,4 +1,4 @@
-// One thing that a chest gives, as a card that flies out of it with its back to the player, and turns.
+// A reward from a chest, as a card that flies out face down and turns over.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -14,24 +14,24 @@ class RewardCard : public engine::Component {
     static constexpr float kFlight = 0.3f; // seconds
     Ref<SceneObject> CardBack, CardFront;
     Ref<ClassTag> BackColor, weaponColor;
-    Ref<Text> Text_pinzhi; // its quality, or which money it is
+    Ref<Text> Text_pinzhi; // the quality, or the name of the currency
     Ref<Image> weaponIcon, Currency_icon, bulletIcon, bulletBoxIcon;
     Ref<Text> weaponname, num;
-    Ref<Image> Card; // a rifle comes in pieces
+    Ref<Image> Card; // symbol for pieces of a rifle
     Ref<Image> Sheen;
     Ref<SceneObject> Owned;
-    Ref<Text> jb_jindutiao_Text; // how much there is of it now
+    Ref<Text> jb_jindutiao_Text; // how much of it the player owns now
 
-    // ---- How far the rifle has come ----
+    // ---- The rifle's progress ----
     Ref<SceneObject> Level, weaponLock, upgrade, maxSlider;
     Ref<Text> Text_LEVEL, jindutiao_Text, UpgradeText;
-    Ref<Slider> weaponSlider, Before; // the pieces that came now lie behind those that were there
+    Ref<Slider> weaponSlider, Before; // all pieces; in front of them, those from before this chest
 
-    // Canvas units from the centre.
+    // `place` is in canvas units from the centre.
     void FlyFrom(Vector2 place, const RewardLook& look, const HunterChestInfo& reward);
     void Tremble();
-    Routine Spin(); // shows its back a few times more
-    Routine Turn(); // over when its picture is seen; numbers and bars go on
+    Routine Spin(); // spins the card, which stays face down
+    Routine Turn(); // turns the card face up; numbers and bars continue afterwards
     void Leave();
 
     void OnCreated() override;
@@ -51,17 +51,17 @@ class RewardCard : public engine::Component {
     RoutineHandle counting_;
 };
 
-// Money that has come already, at the foot of the window.
+// Money from earlier cards, at the bottom of the window.
 class EarlierReward : public engine::Component {
   public:
     Ref<Text> Value;
     Ref<Image> Icon;
-    void Show(int count); // while it flies there
-    void Bump();          // a coin has come
+    void Show(int count); // counts up while the coins fly
+    void Bump();          // a coin has arrived
     REFLECT(EarlierReward, engine::Component, Value, Icon)
 
   private:
-    bool isHeard_ = true; // only the first one is
+    bool isHeard_ = true; // only the first coin makes a sound
 };
 
 } // namespace game

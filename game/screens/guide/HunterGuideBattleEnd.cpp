@@ -1,4 +1,5 @@
-// Tells a new player after their first prey how a hunter lives, and leads to the main screen.
+// Opens after the tutorial's hunt: explains how hunts, chests and rifles lead to each other, then returns to
+// the main screen.
 #include "game/battle/BattleHuntController.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/ui/windows/UIController.h"
@@ -24,9 +25,9 @@ void HunterGuideBattleEnd::OnChildStart() {
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_10");
 }
 
-// The way home closes it, once the loading screen hides the hunt behind it.
+// `EndGame` closes this window, once the loading screen covers the hunt.
 void HunterGuideBattleEnd::CloseUI() {
-    if (UIController::Instance().isLoading) return; // on that way already
+    if (UIController::Instance().isLoading) return; // already leaving
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_11");
     Hunt().EndGame();
 }

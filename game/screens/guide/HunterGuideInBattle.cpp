@@ -21,7 +21,7 @@ class HunterGuideInBattle : public UIViewBase {
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override {} // the hunt waits for the reader
+    void OnPhysicalBack() override {} // the hunt waits until the last page is read
 
     REFLECT(HunterGuideInBattle, UIViewBase, GuideImage, GuideText, DescText, BtnText, NextBtnClick)
 
@@ -52,7 +52,7 @@ void HunterGuideInBattle::ShowPage() {
 }
 
 void HunterGuideInBattle::NextBtnClick() {
-    if (index == kPages.size()) return; // it closes already
+    if (index == kPages.size()) return; // already closing
     if (++index < kPages.size()) {
         ShowPage();
         AnalyticsSDKManager::AnalyticsGuide(index == 1 ? "tutorial_step_2_2" : "tutorial_step_2_3");

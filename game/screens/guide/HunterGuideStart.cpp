@@ -1,4 +1,4 @@
-// Greets a new player, whose first hunt starts from here without a fee or a rival's search.
+// Greets new players and starts their first hunt, without a fee or a search for a rival.
 #include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int kFirstHunt = 10001; // its mission
+constexpr int kFirstHunt = 10001; // ID of the mission
 
 class HunterGuideStart : public UIViewBase {
   public:
@@ -38,17 +38,17 @@ void HunterGuideStart::OnChildStart() {
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_1");
 }
 
-// Who has a game elsewhere needn't begin another one.
+// Offers the cloud save from another device, if there is one.
 void HunterGuideStart::OnOpenComplete() {
     UIViewBase::OnOpenComplete();
     GoogleCloudSave::CheckNeedPop();
 }
 
 void HunterGuideStart::GuideStartBattle() {
-    if (HunterServer::Instance().EnterHunter()) return; // some of the hunt is still to come
+    if (HunterServer::Instance().EnterHunter()) return; // shows the download that the hunt needs
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
     Mission* first = ChapterController::Instance().FindMission(kFirstHunt);
-    if (!first || !Hunt().CanEnterBattle(*first)) { // nobody stays locked out for it
+    if (!first || !Hunt().CanEnterBattle(*first)) { // otherwise the player would be stuck here
         UIController::Instance().OpenWin(WinName::HunterMainUI);
         return;
     }

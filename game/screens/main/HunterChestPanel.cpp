@@ -26,7 +26,7 @@ void HunterChestPanel::OnStarted() {
     }
 }
 
-// Whatever was moving is left to the next time the screen opens.
+// If a chest was arriving, it arrives again when the screen opens next.
 void HunterChestPanel::OnDisabled() {
     ready_.Clear();
     chestFlyMask->SetActive(false);
@@ -44,7 +44,7 @@ void HunterChestPanel::UpdateChest() {
         if (slot->IsOpenChest())
             ready_.Set(slot->OpensAt(), [this] {
                 UpdateChest();
-                CheckIsChestGuideEnd(); // it no longer says that the lock is slow
+                CheckIsChestGuideEnd(); // changes the hint for the first chest
             });
         if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
     }
@@ -73,12 +73,12 @@ void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
                                                .isAnotherOpening = IsAnyOpening()});
 }
 
-// Its contents are the player's from here on, and the window only shows them. A second tap finds nothing.
+// Grants the contents; the window only shows them. After a double tap, the second call finds the slot empty.
 void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
     const int chest = slot->Id();
     auto contents = Chests().OpenSlot(chest, slot->Index);
     if (contents.empty()) return;
-    CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End); // they know how
+    CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End);
     UIController::Instance().OpenWin(
         WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
         ChestOpening{.slot = slot->Index, .chest = chest, .rewards = contents, .openedBy = "HunterMainUI"});

@@ -1,5 +1,5 @@
-// The chests that the player has won: taps on them, the time that one takes to open, the newest one's
-// arrival, and the words that lead a new player to the first.
+// The player's chests on the main screen. Handles taps, the countdown of the chest that is opening, the
+// arrival of a new chest, and the hints for a new player's first chest.
 #pragma once
 
 #include <vector>
@@ -13,11 +13,11 @@ namespace game {
 class HunterChestPanel : public engine::Component {
   public:
     std::vector<Ref<HunterChestSlot>> chestSlots;
-    Ref<SceneObject> chestFlyMask; // takes all touches while a new chest arrives
-    Ref<SceneObject> ChestGuide;   // the first slot hangs here while it is pointed at
+    Ref<SceneObject> chestFlyMask; // blocks touches while a new chest arrives
+    Ref<SceneObject> ChestGuide;   // parent of the first slot while the hint points at it
     Ref<Text> GuideTipsText;
 
-    void UpdateChest(); // as the rows have it
+    void UpdateChest(); // shows the chests of the profile
     void CheckIsChestGuideEnd();
 
     void OnStarted() override;
@@ -33,7 +33,7 @@ class HunterChestPanel : public engine::Component {
     Routine PointAtFirst(std::string words, float after);
     void HangFirst(const Ref<SceneObject>& place);
 
-    Deadline ready_{Deadline::By::Device}; // of the chest that is opening
+    Deadline ready_{Deadline::By::Device}; // when the opening chest will be ready
     RoutineHandle arrival_, pointing_;
 };
 

@@ -25,7 +25,7 @@ void Rest(const Ref<Transform>& thing) {
     thing->SetLocalScale(Vector3(1));
 }
 
-// Three times: whatever moves without end has the whole screen drawn without end.
+// Pulses three times. An endless animation would redraw the whole screen all the time.
 void Swell(const Ref<Transform>& thing, float size) {
     Rest(thing);
     TweenScale(thing, size, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
@@ -61,7 +61,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 
 void HunterChestSlot::Offer(bool mayStart) {
     const auto chest = Row<HuntingChest>(Id());
-    // Beside another one, what costs nothing opens at once.
+    // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
     const bool isAtOnce = !mayStart && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
     const Ref<SceneObject> hint = openQipaoText->object->Parent();
     for (const auto& part : {hint->Child("Clock"), Ref(openTime->object)}) part->SetActive(!isAtOnce);
@@ -80,7 +80,7 @@ void HunterChestSlot::ShowFace(int state) {
     chestName->color = state == State::Ready ? readyColour : nameColour;
 }
 
-// As many bars as the grade.
+// Shows one bar for each grade.
 void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& face, int grade, bool coloured) {
     Ref<SceneObject> bars = face->object->Child("Class");
     for (int i = 0; bars && i < bars->ChildCount(); ++i) {
@@ -91,7 +91,7 @@ void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& face, int grade, bool colo
     }
 }
 
-// It swells up above its place, is looked at, and falls.
+// Shows the new chest above its slot for a moment, then drops it in.
 Routine HunterChestSlot::FlyIn() {
     auto chest = Row<HuntingChest>(Id());
     if (!chest) co_return;

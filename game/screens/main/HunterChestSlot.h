@@ -1,5 +1,4 @@
-// A place for a chest on the main screen: empty, closed, opening or ready. A chest that was just won falls
-// into it first.
+// A chest slot on the main screen: empty, closed, opening or ready. Also plays the arrival of a new chest.
 #pragma once
 
 #include <vector>
@@ -17,14 +16,14 @@ struct HuntingChest;
 
 class HunterChestSlot : public engine::Component {
   public:
-    int Index = 0;                                       // of its row
-    std::vector<Color> colours;                          // of the grades 1 to 5
-    Color nameColour, readyColour;                       // of the name: the ready face is a bright one
-    Color startColour;                                   // of what says that it may be opened, when it may
-    Ref<SceneObject> Empty;                              // the four faces
-    Ref<UIBtnBase> Chest, OpeningChest, TimeToOpenChest; // closed, opening, ready
-    Ref<Image> chestImage, chestIcon, chestOpenIcon;     // the chest on each
-    std::vector<Ref<Image>> Land;                        // behind it
+    int Index = 0;                 // of its row in `HunterPlayerChestData`
+    std::vector<Color> colours;    // of the grades 1 to 5
+    Color nameColour, readyColour; // of the name; the latter on the bright "ready" state
+    Color startColour;             // of the hint "Open", if the chest may be opened
+    Ref<SceneObject> Empty;        // the empty state
+    Ref<UIBtnBase> Chest, OpeningChest, TimeToOpenChest; // the other states: closed, opening, ready
+    Ref<Image> chestImage, chestIcon, chestOpenIcon;     // the chest's picture in each state
+    std::vector<Ref<Image>> Land;                        // the ground, behind the chest
     Ref<Text> chestName, chestTour, chestLevel, openQipaoText, openTime, daojishi_time;
     Ref<SceneObject> BoxFly;
     Ref<Image> flyChestIcon;
@@ -33,8 +32,8 @@ class HunterChestSlot : public engine::Component {
     bool IsOpenChest() const;
     int64_t OpensAt() const { return row_ ? row_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
-    void Offer(bool mayStart); // no other chest is being opened
-    Routine FlyIn();           // 2 seconds; then the slot shows what it holds
+    void Offer(bool mayStart); // `mayStart`: no other chest is opening
+    Routine FlyIn();           // takes 2 seconds, then shows the slot's state
 
     REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, startColour, Empty,
             Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, Land, chestName,

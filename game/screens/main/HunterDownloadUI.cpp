@@ -1,5 +1,5 @@
-// Shows how far the download is that a hunt waits for. Its caller hears when all is there; whoever leaves by
-// the back key doesn't, though the download goes on.
+// Shows the progress of a download that a hunt needs, and calls the caller back when it is complete. If the
+// player leaves with the back key, the download continues, but there is no callback.
 #include "engine/assets/Assets.h"
 #include "game/core/GameDebug.h"
 #include "game/resources/DownloadUI.h"
@@ -14,7 +14,7 @@ class HunterDownloadUI : public UIViewBase {
   public:
     Ref<DownloadUI> downloadUI;
 
-    void Refresh(const WinArgs& args) override; // [0] who hears of it, or nobody
+    void Refresh(const WinArgs& args) override; // [0] an optional callback
     void OnCloseStart() override;
     void OnPhysicalBack() override;
 
@@ -37,14 +37,14 @@ void HunterDownloadUI::Refresh(const WinArgs& args) {
     const bool isNeeded = server.CheckNeedDownload();
     downloadUI->SetDownloader(server.resourceDownloaderOperation);
     server.resourceDownloaderOperation->onDone.Add(this, &HunterDownloadUI::OnDownloadComplete);
-    // It may have ended while the window came.
+    // The download may have ended while the window was opening.
     if (!isNeeded) OnDownloadComplete(*server.resourceDownloaderOperation);
 }
 
 void HunterDownloadUI::OnDownloadComplete(AssetDownload&) {
-    if (HunterServer::Instance().CheckNeedDownload()) return; // it is tried again
+    if (HunterServer::Instance().CheckNeedDownload()) return; // it failed and is retried
     StopListening();
-    UIController::Instance().Back(); // to the window that it came over
+    UIController::Instance().Back(); // to the previous window
     if (const Action call = std::exchange(callBack, nullptr)) call();
 }
 

@@ -1,4 +1,4 @@
-// A way into the game that only leads out of it: the back key asks whether to leave.
+// An entrance to the game whose buttons do nothing. The back key asks whether to quit.
 #include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"

@@ -57,7 +57,7 @@ void HunterMainCell::Click() {
     object->NearestAbove<engine::Carousel>()->ScrollTo(index);
 }
 
-// The neighbours are seen a little weaker, and who is far out hardly.
+// Fades the cards on both sides of the middle one, more so the further out they are.
 void HunterMainCell::UpdatePosition(float position) {
     constexpr float kInMiddle = 0.13f, kFarOut = 0.15f;
     const float away = std::abs((position - 0.5f) * 6);
@@ -76,7 +76,7 @@ void HunterMainCell::ShowItem(int place) {
     LockSign->SetActive(true);
     Unlock_Effect->SetActive(false);
     NewGround->SetActive(false);
-    // The score of all grounds counts here, which no bar shows.
+    // Grounds are unlocked by the player's total score, not by the one on the card's bar.
     UnlockScore->text =
         Grouped(std::min(hunter.HunterScore, ground->UnlockScore)) + "/" + Grouped(ground->UnlockScore);
 
@@ -110,10 +110,10 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
     Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground.MaxScore));
 }
 
-// The lock rattles and springs open. Whoever is called away meanwhile sees it the next time.
+// Plays the unlocking of the ground. If the player leaves before the end, it plays again next time.
 Routine HunterMainCell::Open(int ground) {
     const bool isChestDue = kNewChest >= 0;
-    if (isChestDue) co_await RealSeconds(1.5f); // it swells up before the card, and falls then
+    if (isChestDue) co_await RealSeconds(1.5f); // its arrival covers the card at first
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
     LockSign->SetActive(false);

@@ -1,5 +1,5 @@
-// The card of a hunting ground: where it is, what lives there, and what a hunt there wins or costs. The one
-// in the middle tells the main screen its fee, and starts the hunt.
+// The card of a hunting ground, with its place, prey, prize and fee. The card in the middle tells the main
+// screen its fee and starts the hunt.
 #pragma once
 
 #include <memory>
@@ -21,14 +21,14 @@ class HunterMainCell : public engine::CarouselCell {
   public:
     Ref<Image> BgIcon, PreyIcon;
     Ref<Text> Name, NameNum, Prize, EntryFee, Score, WinNum, LoseNum;
-    Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
+    Ref<engine::Slider> Slider; // the player's score out of the ground's maximum
     Color SliderColor, MaxSliderColor;
     Ref<SceneObject> Lock, LockSign, Unlock_Effect, Facts;
-    Ref<SceneObject> NewGround; // a stamp that fades by itself
+    Ref<SceneObject> NewGround; // a stamp that fades out by itself
     Ref<Text> UnlockScore, LockedName;
-    Ref<SceneObject> ClickObj; // takes a tap on a card beside the middle
+    Ref<SceneObject> ClickObj; // catches taps on cards beside the middle one
 
-    void Click(); // into the middle
+    void Click(); // scrolls the card into the middle
     void ShowFee();
 
     void OnCreated() override;

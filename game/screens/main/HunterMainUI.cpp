@@ -1,5 +1,5 @@
-// The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way
-// to everything else.
+// The main screen between hunts. Shows the player, their money, equipment and chests, and the grounds to hunt
+// on. Leads to all other windows.
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"
@@ -76,23 +76,23 @@ class HunterMainUI : public UIViewBase {
     Ref<Image> BulletIcon;
     Ref<Text> BulletName, BulletNum;
 
-    Ref<LivingGround> Ground;         // behind everything
+    Ref<LivingGround> Ground;         // the 3D scene behind everything
     Ref<engine::Carousel> scrollView; // a card for each ground
     Ref<UIBtnBase> StartBtn, startBtn_UnLock;
     Ref<Text> StartBtnCost, LockText, descText;
     Ref<HunterChestPanel> ChestBottom;
-    std::vector<Ref<RedDotItem>> RedDotTips; // numbers of things to collect
-    Ref<SceneObject> UnLockEffectMask;       // takes all touches while a ground opens
-    Ref<SceneObject> Guide;                  // points a new player to the next hunt
-    Ref<SceneObject> RifleGuide;             // and to what pieces are for
-    Ref<SceneObject> TaskGuide;              // prizes wait that midnight takes
+    std::vector<Ref<RedDotItem>> RedDotTips; // badges with the number of things to collect
+    Ref<SceneObject> UnLockEffectMask;       // blocks touches while the unlocking of a ground plays
+    Ref<SceneObject> Guide;                  // points a new player to the start button
+    Ref<SceneObject> RifleGuide;             // points a player with only one rifle to the next one
+    Ref<SceneObject> TaskGuide;              // warns of prizes that expire at midnight
 
-    Ref<SceneObject> TestBtn, levelTest; // for developers: asks something of the next hunt, or gives scores
+    Ref<SceneObject> TestBtn, levelTest; // for developers: sets up the next hunt, or adds scores
     Ref<engine::Toggle> isTest, lockLevel, isWin;
     Ref<engine::InputField> levelID, scoreIF;
 
     void StartBattle();
-    void UnEnableTOGroud(); // the ground is still locked
+    void UnEnableTOGroud(); // the start button of a locked ground
     void OpenShopUI() { Open(WinName::GiftBagUI, {WinName::HunterMainUI}); }
     void OpenShopUIGolds() { Open(WinName::GiftBagUI, {NewGiftType::Coins}); }
     void OpenShopUIDiamonds() { Open(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
@@ -101,7 +101,7 @@ class HunterMainUI : public UIViewBase {
     void OpenSettingUI() { Open(WinName::HunterPlayerInfoUI); }
     void JumpWeapon() { Open(WinName::BuyingHunterWeaponsUI); }
     void JumpBullet() { Open(WinName::BuyingHunterBulletsUI); }
-    void JumpShop() { // the older one
+    void JumpShop() { // the older shop
         UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
     }
     void CheckNewSeason();
@@ -152,20 +152,20 @@ class HunterMainUI : public UIViewBase {
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // the ground in the middle
-    int fee_ = 0;                 // of a hunt there
-    int currentHunterGround = -1; // the newest one that this screen has shown
+    int fee_ = 0;                 // for a hunt on that ground
+    int currentHunterGround = -1; // the newest unlocked one that this screen has scrolled to, -1 = none yet
     MoneyCount gold_, diamonds_;
-    bool OpenGiftPush = false; // an offer waits for the season's end to be seen
-    int offerDue_ = 0;         // its occasion, until the player is free to look at it
-    double looksUntil_ = 0;    // at a new ground
+    bool OpenGiftPush = false; // an offer waits until the season's results were shown
+    int offerDue_ = 0;         // occasion of an offer that waits for a free moment, 0 = none
+    double looksUntil_ = 0;    // no offers until this time, so that the player sees a new ground
     double lastBackPressedTime = -10;
     engine::Cancellable mask_, hearsStart_;
 };
 
 REGISTER_COMPONENT(HunterMainUI)
 
-constexpr float kSecondPress = 1; // quits the game within so many seconds
-constexpr float kLook = 1.5f;     // at a ground that has just opened
+constexpr float kSecondPress = 1; // seconds in which a second press of the back key quits the game
+constexpr float kLook = 1.5f;     // seconds without offers after a ground was unlocked
 
 bool PrizesGoAtMidnight() {
     return Tasks().GetTaskRedPoint().contains(TaskRules::Daily);
@@ -187,7 +187,8 @@ void HunterMainUI::OnChildStart() {
 
 // ---- Opening ----
 
-// [0] "BattleEndBackHunterMainUI" after a hunt; `HunterChestUI_ShowChest` after a chest, whose music is over
+// [0] "BattleEndBackHunterMainUI" after a hunt, or `WinName::HunterChestUI_ShowChest` after a chest, which
+// restarts the music
 void HunterMainUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Register(this, &HunterMainUI::CheckRank);
@@ -225,8 +226,9 @@ Routine HunterMainUI::EnterAnimator() {
 
 void HunterMainUI::OnOpenComplete() {
     UIViewBase::OnOpenComplete();
-    GoogleCloudSave::CheckNeedPop(); // another device's progress, if there is any
-    // A thumb that still taps "Continue", which stood there, pays for no hunt.
+    GoogleCloudSave::CheckNeedPop(); // offers the cloud save of another device, if there is one
+    // At first, ignores taps on the start button. The player may still be tapping "Continue", which was in
+    // its place.
     const Ref<engine::CanvasGroup> start = StartBtn->object->GetOrAdd<engine::CanvasGroup>();
     start->blocksTouches = false;
     hearsStart_.Cancel();
@@ -241,7 +243,7 @@ void HunterMainUI::OnCloseStart() {
         ->Unregister(this, &HunterMainUI::CheckRank);
 }
 
-// The first time after the guided hunt the next step is pointed at.
+// Points to the start button when the player first comes back from the tutorial's hunt.
 void HunterMainUI::CheckGuide() {
     HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
     Guide->SetActive(!guide.IsHunterGuideEnd);
@@ -304,12 +306,13 @@ void HunterMainUI::ShowBullet() {
     BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
 
-// At first, and whenever another one has opened, the newest ground comes into the middle. A lost hunt closes
-// none, so the player stays where they hunt.
+// Scrolls to the newest ground at first and whenever another one was unlocked. Otherwise stays where the
+// player hunts.
 void HunterMainUI::ShowGrounds() {
     HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     hunter.CheckLockChapter();
-    if (hunter.HunterScore > 0) hunter.OpenGrounds(); // a newer version has more of them, or asks for less
+    // An update may have added grounds or lowered the scores that unlock them.
+    if (hunter.HunterScore > 0) hunter.OpenGrounds();
     scrollView->SetCount(static_cast<int>(HunterMissionController::Instance().HunterMission.size()));
     if (hunter.CurLockChapter <= currentHunterGround) return;
     scrollView->ScrollTo(hunter.CurLockChapter - 1, currentHunterGround < 0 ? 0 : scrollView->snapSeconds);
@@ -320,7 +323,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     index = place;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
-    const Ref<engine::CanvasGroup> pointer = Guide->GetOrAdd<engine::CanvasGroup>(); // at that button
+    const Ref<engine::CanvasGroup> pointer = Guide->GetOrAdd<engine::CanvasGroup>(); // points to that button
     pointer->alpha = isLocked ? 0 : 1;
     pointer->blocksTouches = !isLocked;
     fee_ = cost;
@@ -339,8 +342,7 @@ void HunterMainUI::ShowFees() {
         if (const auto card = cell.As<HunterMainCell>()) card->ShowFee();
 }
 
-// Gold, pieces or bullets may arrive while this screen stands: a purchase that took long, tasks that are
-// paid.
+// Gold, pieces or bullets may arrive while this screen is open, for example from a slow purchase or a task.
 void HunterMainUI::OnPlayerChanged() {
     ShowPlayer();
     ShowTier();
@@ -367,13 +369,13 @@ void HunterMainUI::HunterGroundUnLockEffectMask() {
 
 // ---- Seasons and offers ----
 
-// A season has ended, and the player was in it: first of all they see how.
+// If a season has ended and the player took part, shows the results first.
 void HunterMainUI::CheckRank() {
     if (!Ranks().IsNewSeason || !Ranks().CurPlayerInRankList) return;
     Ranks().IsNewSeason = false;
     Leaderboard list = Ranks().GetLocalSeasonData();
     if (list.empty()) return Log::Error("HunterMainUI: the season that has ended left no list");
-    // A newcomer has won a tier, and left before they saw it: no season ended.
+    // After a newcomer's promotion that they haven't seen yet, shows the ladder, because no season has ended.
     auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
     const bool isLadder = tier && tier->isAlone == 1;
     UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
@@ -384,8 +386,7 @@ void HunterMainUI::PushGift(int occasion) {
     if (!Guide->ActiveSelf()) offerDue_ = occasion;
 }
 
-// An offer stands before this screen only: windows that open by themselves, too, come and go first, and a
-// new ground is looked at.
+// Opens a waiting offer when no other window covers this screen and the player has seen a new ground.
 void HunterMainUI::OnUpdate() {
     if (HunterPlayer::hunterPlayer->NewGround != 0) looksUntil_ = Time::realTime + kLook;
     if (offerDue_ != 0 && Time::realTime >= looksUntil_ && UIController::Instance().IsInFront(winName))
@@ -400,11 +401,11 @@ void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
 // ---- Starting a hunt ----
 
 void HunterMainUI::StartBattle() {
-    // The season is being settled.
+    // No hunt can start while the season is being settled.
     if (Ranks().CheckCanEnterBattle())
         return BlackFlyTipSpawner::Show(
             TimeUtil::ToTimeFormat(static_cast<double>(Ranks().SecondsToSeasonEnd()), "hunt_225"));
-    if (HunterServer::Instance().EnterHunter()) return; // some of the hunt is still to come
+    if (HunterServer::Instance().EnterHunter()) return; // shows the download that the hunt needs
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));
@@ -453,7 +454,7 @@ void HunterMainUI::TestGroundScore() {
 
 // ---- To other windows ----
 
-// What no button asks for: the list of a season that has just ended, and a chest that holds nothing.
+// No button of the layout calls these two: the results of the last season, and a chest without contents.
 void HunterMainUI::CheckNewSeason() {
     if (Ranks().IsNewSeason)
         Open(WinName::HunterRankBattleEndUI,

@@ -1,4 +1,4 @@
-// Daily, weekly and career tasks: how far each is, and its award to collect.
+// Lists the daily, weekly and career tasks with the player's progress, and pays the prizes.
 
 #include <algorithm>
 
@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-// A task on offer and how far the player is.
+// A task and the player's progress in it.
 struct HunterTaskInfo {
     std::shared_ptr<HunterTask> task;
     std::shared_ptr<HunterPlayerTaskData> row;
@@ -83,7 +83,8 @@ class HunterTaskItem : public engine::Component {
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
         const int target = TaskRules::GoalOf(task).target;
         int count = Tasks().GetTaskPros(row);
-        // The row counts all wins, the task only those in a row. Who had them before it began needs one more.
+        // The row counts all wins, but the task needs consecutive ones. A streak from before the task began
+        // isn't enough: the player needs one more win.
         if (row.Type == static_cast<int>(HunterTaskType::WinningStreak) && row.State == TaskRules::Running)
             count = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
         SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
@@ -98,7 +99,8 @@ class TaskTab : public engine::Component {
   public:
     Ref<SceneObject> On, RedDotTips;
     Ref<Text> RedDotTipsText;
-    std::vector<Ref<Text>> Time; // until its tasks begin anew, on both faces; the career's never do
+    // Time until the tasks are replaced, on both looks of the tab. Empty for the career, whose tasks stay.
+    std::vector<Ref<Text>> Time;
 
     void Show(int reached) {
         RedDotTips->SetActive(reached > 0);
@@ -125,9 +127,9 @@ class HunterTaskUI : public UIViewBase {
     Ref<HunterTaskItem> Cell;
     Ref<SceneObject> CellParent, Empty;
     Ref<FlyingCoins> EffectParent;
-    Ref<SceneObject> Unclaimed; // prizes of this list wait, and go with it
+    Ref<SceneObject> Unclaimed; // warns of prizes that expire with this list
     Ref<Text> UnclaimedTime;
-    Ref<SceneObject> TestBtn; // for developers: all tasks begin anew
+    Ref<SceneObject> TestBtn; // for developers: replaces all tasks
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
@@ -181,7 +183,7 @@ class HunterTaskUI : public UIViewBase {
         items.ComeIn();
     }
 
-    // Those to collect first, then the running ones, then those that are done.
+    // Lists tasks with a prize to collect first, then running ones, then finished ones.
     void ShowTasks() {
         std::vector<HunterTaskInfo> tasks;
         for (const auto& task : Tasks().CurShowTask) {
@@ -216,7 +218,7 @@ class HunterTaskUI : public UIViewBase {
         });
     }
 
-    void RefreshHunterTask() { // also when a new day begins while it is open
+    void RefreshHunterTask() { // also called when a new day begins while the window is open
         ShowTasks();
         ShowReached();
         Tabs.at(0)->Count(Tasks().SecondsToNextDay());
@@ -225,7 +227,7 @@ class HunterTaskUI : public UIViewBase {
 
     void TaskGetAward(Ref<Transform> icon) {
         PlayUISound("getGold");
-        // Asked while the icon is still where it was, before the rows change places.
+        // Before `ShowTasks`, which sorts the rows anew: the coins start at the icon's old place.
         const bool isGold = icon->object->name == "GoldIcon";
         EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
         ShowTasks();

@@ -44,7 +44,7 @@ void LivingGround::Show(const std::string& ground) {
 void LivingGround::Enter(Ref<SceneObject> place) {
     Leave();
     place_ = place;
-    Before->texture = Now->texture; // its last picture
+    Before->texture = Now->texture; // keeps the last picture of the previous ground
     Before->object->SetActive(Before->texture != nullptr);
     Now->texture = picture_ =
         std::make_shared<engine::RenderTexture>(16, 16, 1, engine::RenderTexture::Format::Opaque);
@@ -76,7 +76,7 @@ void LivingGround::Wake() {
     if (!eye_) return Renew();
     eye_->target = picture_;
     eye_->object->SetActive(true);
-    LoadCameraCtrl::Instance().currentCamera = eye_->object; // windows that cover it let it rest
+    LoadCameraCtrl::Instance().currentCamera = eye_->object; // off while a window covers the menu
     passing_ = StartRoutine(this, LetPass(place_));
 }
 
@@ -91,7 +91,7 @@ void LivingGround::Leave() {
     if (place_) place_->SetActive(false);
 }
 
-// A battle that began while the menu was there took the camera along.
+// Loads the ground again. Needed when a battle that began in the menu has taken the camera away.
 void LivingGround::Renew() {
     Destroy(place_);
     place_ = nullptr;
@@ -111,7 +111,8 @@ void LivingGround::OnDestroyed() {
         if (place) Destroy(place);
 }
 
-// Lines of the picture, columns of an upright one: it lies behind everything, so a weak device draws fewer.
+// Returns the maximum length of the picture's shorter side. Weak devices draw fewer pixels, because the
+// picture is only a background.
 static int MostLines() {
     switch (Device::quality()) {
     case Quality::Low: return 540;
@@ -121,25 +122,25 @@ static int MostLines() {
     }
 }
 
-// A busy machine draws it in every second frame. Where the processor draws, every third one has to do: the
-// windows before it are drawn anew each time, too.
+// Draws the ground in every second frame if the machine is busy, and in every third one with software
+// rendering, because the windows in front have to be redrawn each time, too.
 void LivingGround::OnUpdate() {
     engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
     const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MostLines()),
               width = display->Width() * drawn / all, height = display->Height() * drawn / all;
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
-    picture_->SetSamples(display->Screen().Samples()); // edges as smooth as in the hunt
+    picture_->SetSamples(display->Screen().Samples()); // the same anti-aliasing as in the hunt
     using Filter = engine::Texture::Filter;
     picture_->SetFilter(drawn == all ? Filter::Nearest : Filter::Linear);
     constexpr float kBusy = 0.019f;
     const int every = engine::Hardware::This().processorDraws ? 3 : Time::realDt >= kBusy ? 2 : 1;
-    const bool draws = ++undrawn_ >= every || !picture_->Exists(); // nobody waits for the first one
+    const bool draws = ++undrawn_ >= every || !picture_->Exists(); // the first picture is drawn at once
     if (draws) undrawn_ = 0;
     eye_->SetEnabled(draws);
 }
 
-// One animal on one of its ways, then half a minute of quiet.
+// Lets an animal pass on one of its routes, then waits for half a minute and starts over.
 Routine LivingGround::LetPass(Ref<SceneObject> place) {
     const auto ways = place->AllBelow<PlayPreyAnim>(true);
     for (const auto& way : ways) way->object->Parent()->SetActive(false);

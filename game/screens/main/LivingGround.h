@@ -1,4 +1,4 @@
-// The hunting ground behind the menu: the same land as in the hunt, at the hour of the player's clock.
+// The 3D hunting ground behind the menu. It looks as in the hunt, with the light of the player's time of day.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ class LivingGround : public engine::Component {
   public:
     Ref<engine::RawImage> Now, Before;
 
-    void Show(const std::string& ground); // "ground_1"; another one glides in
+    void Show(const std::string& ground); // for example "ground_1"; slides in over the previous ground
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -32,12 +32,12 @@ class LivingGround : public engine::Component {
     Routine LetPass(Ref<SceneObject> place);
 
     std::string wanted_;
-    std::map<std::string, Ref<SceneObject>> places_; // that have come, by name
+    std::map<std::string, Ref<SceneObject>> places_; // loaded grounds, by name
     Ref<SceneObject> place_;
     Ref<engine::Camera> eye_;
     std::shared_ptr<engine::RenderTexture> picture_;
     RoutineHandle passing_;
-    int undrawn_ = 0; // frames since it was last drawn
+    int undrawn_ = 0; // frames since the picture was last drawn
 };
 
 } // namespace game

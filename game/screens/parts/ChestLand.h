@@ -1,4 +1,5 @@
-// The land in which a chest stands: chests of one kind look alike, but each ground fills them with more.
+// Shows the ground that a chest comes from. Chests of one kind look alike, but those of later grounds contain
+// more.
 #pragma once
 
 #include "engine/ui/Image.h"

@@ -37,7 +37,7 @@ std::string TimeLeft(int64_t seconds) {
 
 } // namespace
 
-// ---- One thing out of it ----
+// ---- An item of the package ----
 
 void HunterShopExtraGiftCell::OnChildAwake() {
     AddListener([this] {
@@ -60,7 +60,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
     const RewardLook look = RewardLook::Of(reward);
     tellMore_ = {};
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
-        const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // that unlock it
+        const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // to unlock it
         Put(weaponIcon, look.picture, look.grade, look.name, pieces);
         giftNum->text = Grouped(pieces) + " " + FormatText(Words("chest_pieces"), pieces);
         tellMore_ = [id = reward.WeaponDebrisID] {
@@ -101,7 +101,7 @@ void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestInde
                                                .isOnlyLookedAt = openButtonHide});
 }
 
-// ---- All of it ----
+// ---- The package ----
 
 void PackageView::ShowRifle(int rifleID, const std::string& background) {
     const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);
@@ -159,7 +159,7 @@ void PackageView::Show(const PurchaseItem& package) {
     if (countTime) countTime->SetActive(package.UnShelfTime != 0);
     if (countTimeText) Countdown::Show(countTimeText, package.UnShelfTime, Deadline::By::Server, TimeLeft);
 
-    // Goods first, then chests, then money: gold before diamonds.
+    // Rifles and bullets first, then chests, then gold, then diamonds.
     size_t slot = 0;
     auto next = [&](auto&& fill) {
         if (slot < hunterShopExtraGift.size()) fill(*hunterShopExtraGift[slot]);

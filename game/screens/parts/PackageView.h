@@ -1,4 +1,4 @@
-// A package as it is sold: the rifle or bullet in front, and up to four things that come with it.
+// Shows a package that is on sale: the main rifle or bullet, and up to four items.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -9,16 +9,16 @@
 
 namespace game {
 
-// One thing out of it. A press leads to its own window, unless the layout has switched the slot off.
+// An item of the package. A tap opens the item's own window, unless the layout has disabled the slot.
 class HunterShopExtraGiftCell : public UIBtnBase {
   public:
     Ref<ClassTag> giftbg;
     Ref<Image> weaponIcon, bulletIcon, chestIcon, currIcon;
-    Ref<SceneObject> Light; // makes a dark rifle visible
+    Ref<SceneObject> Light; // behind rifles, which are dark
     Ref<Text> giftName, giftNum;
     void Show(const HunterChestInfo& reward);
     void ShowChest(int chestID, int count);
-    // Tells what can be in a chest.
+    // Opens the window that shows what a chest may contain.
     static void OnClickObj(int chestID, bool isOpen, int chestIndex, bool otherIsOpening,
                            bool openButtonHide);
     REFLECT(HunterShopExtraGiftCell, UIBtnBase, giftbg, weaponIcon, bulletIcon, chestIcon, currIcon, Light,
@@ -35,7 +35,7 @@ class HunterShopExtraGiftCell : public UIBtnBase {
 
 class PackageView : public engine::Component {
   public:
-    // The bullet's window has none of these.
+    // `HunterBulletInfoView` has none of these.
     MaybeRef<ClassTag> Head;
     MaybeRef<SceneObject> gun, bullet;
     MaybeRef<Image> gunbgImage, gunImage, bulletbgImage, bulletImage;
@@ -43,12 +43,12 @@ class PackageView : public engine::Component {
     MaybeRef<Text> gunDamageText, gunMuzzleSpeedText, gunScoreAddText, gunAimText, gunBulletTimeText,
         gunAimTimeText;
     MaybeRef<Text> bulletCountText, bulletDamageText, bulletLengthText, bulletScoreText;
-    MaybeRef<SceneObject> onSaleDiscount, countTime; // what it saves; until when it is sold
+    MaybeRef<SceneObject> onSaleDiscount, countTime; // the discount; the time left to buy the package
     MaybeRef<Text> onSaleDiscountText, countTimeText;
 
     std::vector<Ref<HunterShopExtraGiftCell>> hunterShopExtraGift;
 
-    void Show(const PurchaseItem& package); // a fifth thing is left out, with a log line
+    void Show(const PurchaseItem& package); // logs an error if there are more items than slots
 
     REFLECT(PackageView, engine::Component, Head, gun, bullet, gunbgImage, gunImage, bulletbgImage,
             bulletImage, giftTitleName, gunName, gunPowerText, gunDebris, bulletName, gunDamageText,

@@ -14,7 +14,7 @@ static std::string Cards(int grade, int count) {
     return std::string("NewHuntUI/Common/paiicon_") + (count < 2 ? "dan_" : "") + colours[grade - 2];
 }
 
-// What the tables no longer hold keeps its amount and goes without name and picture.
+// If the tables no longer contain the reward, returns its amount without a name and a picture.
 RewardLook RewardLook::Of(const HunterChestInfo& reward) {
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
         RewardLook look{Rifle, "", "X" + Grouped(reward.WeaponDebrisCount)};

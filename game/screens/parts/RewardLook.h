@@ -1,4 +1,4 @@
-// How something that the player gets looks in a list, whichever window the list is in.
+// The name, amount and pictures of a reward, for all windows that show rewards.
 #pragma once
 
 #include <string>
@@ -10,11 +10,11 @@ namespace game {
 struct RewardLook {
     enum Kind { Gold, Diamonds, Tokens, Rifle, Bullet } kind;
     std::string name;   // in the player's language
-    std::string amount; // "+640", "X12"; what is only offered tells the bare number
+    std::string amount; // "+640", "X12"; offers show the bare number instead
     std::string picture;
-    int grade = 1;     // of its tag
-    std::string cards; // a rifle comes in pieces: one or several, in the colour of its class
-    std::string box;   // bullets lie in it where they are offered, or come with a code
+    int grade = 1;     // colour class of the tag behind the reward
+    std::string cards; // picture for one or several pieces of a rifle, in the colour of its class
+    std::string box;   // picture of a box of bullets, for offers and redeemed codes
 
     static RewardLook Of(const HunterChestInfo& reward);
 };

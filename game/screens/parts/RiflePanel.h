@@ -1,4 +1,4 @@
-// All that is to be known of a rifle, with what its next level adds. The comparison has two of them.
+// Shows a rifle's values and what the next level adds. The comparison of two rifles has two of these panels.
 #pragma once
 
 #include <array>
@@ -17,35 +17,35 @@ namespace game {
 class HunterWeaponInfo;
 struct HunterWeaponUpgrade;
 
-// One of the six values by which rifles are told apart.
+// One of a rifle's six values.
 struct RifleValue {
     float (*of)(const HunterWeaponUpgrade& level);
-    float (*full)(const HunterWeaponInfo& rifle); // of a full bar
-    bool isShare = false;                         // 0.15 is told as 15%
+    float (*full)(const HunterWeaponInfo& rifle); // value of a full bar
+    bool isShare = false;                         // 0.15 is shown as 15%
 
     std::string Text(float value) const;
-    std::string Gain(float value) const; // "+40"; empty for none
+    std::string Gain(float value) const; // "+40"; empty for 0
 };
-// Damage, muzzle speed, score bonus, zoom, bullet time, aim time: all lists keep this order.
+// Damage, muzzle speed, score bonus, zoom, bullet time, aim time. All lists of values have this order.
 extern const std::array<RifleValue, 6> kRifleValues;
 
-// Where a rifle stands on the way to its next level. Unlocking it is the first.
+// A rifle's progress to its next level. Unlocking the rifle is its first level.
 struct RifleLevel {
     explicit RifleLevel(const HunterWeaponInfo& rifle);
 
-    std::shared_ptr<HunterWeaponUpgrade> now, next; // none above the highest
+    std::shared_ptr<HunterWeaponUpgrade> now, next; // `next` is null at the highest level
     int pieces = 0, needed = 0;
-    bool IsReady() const { return next && pieces >= needed; } // gold is another question
+    bool IsReady() const { return next && pieces >= needed; } // whatever gold the player has
 };
 
-// The pieces of a rifle, collected and needed: on the slider that shows them.
+// Shows how many pieces of a rifle the player has and needs. Sits on the same object as the slider.
 class PiecesBar : public engine::Component {
   public:
     Ref<Text> Number;
     Color Filling, Enough;
     void Show(int pieces, int needed);
-    void ShowFull(); // nothing is left to collect
-    void Refill();   // runs empty, and up again to where it stands
+    void ShowFull(); // for the highest level
+    void Refill();   // animates the bar: full, empty, then up to its value
     void Show(const RifleLevel& level);
     REFLECT(PiecesBar, engine::Component, Number, Filling, Enough)
 
@@ -53,14 +53,14 @@ class PiecesBar : public engine::Component {
     void Paint(Color color, float share);
 };
 
-// A value of a rifle as a bar, in some windows with its number.
+// A value of a rifle as a bar, in some windows also as a number.
 class RifleValueRow : public engine::Component {
   public:
     Ref<Slider> Bar;
-    MaybeRef<Slider> Up;          // behind the bar, as long as it will be at the next level
-    MaybeRef<Text> Value, Add;    // Add: what the next level brings
-    MaybeRef<SceneObject> Effect; // a light behind it
-    std::vector<Color> Colours;   // of bar and number, and of both where this rifle is the better one
+    MaybeRef<Slider> Up;          // behind the bar: its length at the next level
+    MaybeRef<Text> Value, Add;    // `Add`: the gain at the next level
+    MaybeRef<SceneObject> Effect; // a light behind the row
+    std::vector<Color> Colours;   // of bar and number; then of both for the better rifle
 
     void Show(const RifleValue& kind, const HunterWeaponInfo& rifle, const HunterWeaponUpgrade& level);
     void ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level);
@@ -71,7 +71,7 @@ class RifleValueRow : public engine::Component {
     REFLECT(RifleValueRow, engine::Component, Bar, Up, Value, Add, Effect, Colours)
 
   private:
-    bool breathes_ = false; // what the next level brings, as it can be had
+    bool breathes_ = false; // whether `Up` pulses, because the next level is available
 };
 
 class RiflePanel : public engine::Component {
@@ -80,16 +80,16 @@ class RiflePanel : public engine::Component {
     Ref<Image> WeaponIcon;
     Ref<Text> Name, Chapter, Level, Power, PowerAdd, Cost;
     Ref<PiecesBar> LevelSlider;
-    Ref<SceneObject> LevelUp;    // enough pieces
-    Ref<UIBtnBase> LevelUpBtn;   // or, in its place,
-    Ref<SceneObject> NeedPieces; // how many are missing
+    Ref<SceneObject> LevelUp;    // shown if there are enough pieces
+    Ref<UIBtnBase> LevelUpBtn;   // shown if there are enough pieces
+    Ref<SceneObject> NeedPieces; // shown instead if pieces are missing
     Ref<Text> Missing;
     Ref<SceneObject> CardEffect;
     std::vector<Ref<RifleValueRow>> Values;
 
     void Show(HunterWeaponInfo& rifle);
-    // Pays for the next level and lights up what rises. False when something is missing; for gold the shop
-    // opens.
+    // Pays for the next level and highlights the values that rise. Returns false if pieces or gold are
+    // missing. If gold is missing, also opens the shop.
     bool RaiseLevel();
 
     REFLECT(RiflePanel, engine::Component, WeaponClassColor, WeaponIcon, Name, Chapter, Level, Power,
@@ -99,10 +99,10 @@ class RiflePanel : public engine::Component {
     HunterWeaponInfo* rifle_ = nullptr;
 };
 
-// The light behind a rifle that has become better, in the colour of its class.
+// Shows rays of light behind a rifle, in the colour of its class.
 void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& tag);
 void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle);
-// Its window, or the comparison with the one in the hand.
+// Opens the rifle's own window if it is equipped, otherwise the comparison with the equipped rifle.
 void OpenRifle(HunterWeaponInfo& rifle);
 
 } // namespace game

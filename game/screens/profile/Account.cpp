@@ -21,7 +21,7 @@ FSMTreeNode::Node PhoneAccount(LoginType type) {
     return std::make_shared<GoogleSignInNode>(true);
 }
 
-// A phone that never answers doesn't lock the player in.
+// Hides the spinner after 30 seconds at the latest, in case the platform never answers.
 void ShowSpinner(bool isShown) {
     auto spinner = WaitLoadingTools::Instance();
     if (!spinner) return;
@@ -43,7 +43,8 @@ void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()
     auto tree = std::make_shared<FSMTree>(PhoneAccount(type));
     tree->showTip = true;
     const bool binds = GamePlay::Instance()->IsBind();
-    auto isIn = std::make_shared<bool>(false); // with this account; the start's own session doesn't count
+    // Whether this account has signed in. The session from the game's start doesn't count.
+    auto isIn = std::make_shared<bool>(false);
     if (binds) {
         tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
     } else {

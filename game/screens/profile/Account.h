@@ -1,5 +1,4 @@
-// Signing in with a platform's account from a window: everything that the player sees between the button and
-// the end.
+// Signing in with a platform's account from a window, including the spinner and all dialogs.
 #pragma once
 
 #include <functional>
@@ -8,9 +7,9 @@
 
 namespace game {
 
-// Signs in; a player who has an account of some platform already gets this one bound as well. `signedIn` is
-// called after a login that reached the game server, not after binding; `ended` in any case, unless there is
-// no network.
+// Signs in. If the player already has another platform's account, binds this one as well. Calls `signedIn`
+// after a login that reached the game server, but not after binding. Calls `ended` in any case, unless there
+// is no network.
 void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()> ended = {});
 
 } // namespace game

@@ -1,4 +1,5 @@
-// The player chooses one of his portraits. Some are for members, and are shown while one can become a member.
+// Lets the player choose a portrait. Those for members are only shown to members, or while a membership is on
+// sale.
 
 #include "game/core/LanguageController.h"
 #include "game/player/Player.h"
@@ -19,7 +20,7 @@ bool IsMember() {
 class headItem : public engine::Component {
   public:
     Ref<Image> headImage;
-    Ref<SceneObject> selected, equiped; // the mark of the chosen one; the crown of those for members
+    Ref<SceneObject> selected, equiped; // mark of the chosen portrait; crown of those for members
 
     std::shared_ptr<PortraitData> headdata;
     std::function<void(const std::string&)> callback;
@@ -52,7 +53,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
         const bool areMembersShown = IsMember() || GoodsQueries::HaveMembership();
         size_t own = 0, members = 0;
         for (const auto& [id, portrait] : Player::player->GetAllHeadImage()) {
-            if (!portrait) continue; // the tables no longer hold it
+            if (!portrait) continue; // the tables no longer contain it
             if (portrait->isVIP && !areMembersShown) continue;
             headItem& item = portrait->isVIP ? members_.At(members++) : own_.At(own++);
             item.Refresh(portrait, [this](const std::string& name) { OnSelectImage(name); });
@@ -64,7 +65,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
         OnSelectImage(worn.empty() ? "touxiang_5" : worn);
     }
 
-    // Also keeps the choice.
+    // Saves the choice, too.
     void Close() {
         Equip();
         CloseSelf();

@@ -1,4 +1,4 @@
-// The player chooses a name.
+// Lets the player change their name.
 
 #include <limits>
 
@@ -17,7 +17,7 @@ class ChangeNamePopUI : public UIViewBase {
   public:
     Ref<InputField> inputlabel;
     Ref<Text> Limit;
-    Color FullColor{1}; // of the limit, when more was typed than fits
+    Color FullColor{1}; // of `Limit` after the player has typed more than fits
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();

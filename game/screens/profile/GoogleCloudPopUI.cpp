@@ -1,6 +1,10 @@
-// The dialog of the saved game. Its pages: C1 the player's two games side by side, C5 asks before the other
-// one is taken, C2 closes the game afterwards, C7 asks before this one takes its place, C3 tells what went
-// wrong, C4 asks before this one is uploaded.
+// The dialog of the cloud save. Its pages:
+//   C1  compares this device's game with the cloud save
+//   C5  asks before the cloud save replaces this device's game
+//   C2  closes the game after that
+//   C7  asks before this device's game replaces the cloud save
+//   C4  asks before this device's game is uploaded
+//   C3  shows an error; C6 is the same page with the caller's text
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
@@ -24,11 +28,11 @@ class GoogleCloudPopUI : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        UIController::Instance().CloseLoading(0, {}); // it would hide the question
+        UIController::Instance().CloseLoading(0, {}); // the loading screen would cover the dialog
         const auto asked = args.As<CloudPage>();
         ShowContent(asked.name == "C6" ? "C3" : asked.name);
         if (asked.name == "C6") C3Tip->text = asked.text;
-        if (!isPage_) CloseSelf(); // else its veil would take all touches
+        if (!isPage_) CloseSelf(); // an empty dialog would block all touches
     }
 
     void DownloadCloudData() { ShowContent("C5"); }
@@ -39,7 +43,7 @@ class GoogleCloudPopUI : public UIViewBase {
         Upload([] { GoogleCloudSave::UploadData2Cloud(false); });
     }
     void OnPhysicalBack() override {
-        if (page_ == "C2") return engine::Application::Quit(); // the rows in memory are those of the old game
+        if (page_ == "C2") return engine::Application::Quit(); // the tables still contain the old game
         if (page_ == "C1") GoogleCloudSave::AskLater();
         CloseSelf();
     }

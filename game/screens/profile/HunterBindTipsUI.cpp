@@ -1,5 +1,5 @@
-// Asks the player to sign in with Google, so that his progress is safe, and thanks him once with a chest and
-// diamonds.
+// Asks the player to sign in with Google, so that their progress is safe. The first time, gives them a chest
+// and diamonds.
 
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/WinName.h"
@@ -46,7 +46,8 @@ class HunterBindTipsUI : public UIViewBase {
     void GetAward() {
         constexpr int kDiamonds = 100;
         const Kept<bool> thanked = KeptThanks(ServerCall::PlayerId());
-        // While another device's progress is on offer, this one's may be about to go, and the thanks with it.
+        // While a cloud save is on offer, it may be about to replace this device's game, including the
+        // reward.
         if (!chest_ || GoogleCloudSave::IsTipCloudSave() || thanked.IsThere()) return;
         thanked = true;
         HuntingChestSystem::Rewards rewards;

@@ -1,4 +1,4 @@
-// Who the player is and what all hunts have come to, and the accounts that keep it safe.
+// The player's profile: name, portrait, statistics of all hunts, and the accounts that save them.
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
@@ -33,7 +33,7 @@ class HunterPlayerInfoUI : public UIViewBase {
     Ref<Text> HunterGold, AccumulativeGold;
     Ref<Text> BattleCount, BattleWinCount, BattleWinRate, HunterWinningStreak, MaxBattleWS;
     Ref<Text> KillPreyCount, PerfectKillCount, PerfectKillRate, HeadKillCount, HeartKillCount;
-    Ref<SceneObject> googleBtnLogin, faceBookBtnLogin; // lie over the buttons of bound accounts
+    Ref<SceneObject> googleBtnLogin, faceBookBtnLogin; // cover the buttons of bound accounts
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -85,7 +85,7 @@ class HunterPlayerInfoUI : public UIViewBase {
     void RefreshHeadImage() { ShowPicture(headImage, PortraitPath(Player::player->HeadImage)); }
 
     void Ask(WinName popup) {
-        if (UIController::Instance().currentUI() == UIController::Instance().Get(winName)) // not two at once
+        if (UIController::Instance().currentUI() == UIController::Instance().Get(winName)) // one at a time
             PopWinCtrl::Instance().PushPopWin(winName, popup);
     }
 
@@ -118,7 +118,7 @@ class HunterPlayerInfoUI : public UIViewBase {
         faceBookBtnLogin->SetActive(GamePlay::Instance()->bindFacebook);
     }
 
-    // In the background: whether another device has saved since, and which accounts are bound.
+    // Asks the server in the background whether another device has saved since, and which accounts are bound.
     void LookAtAccount() {
         auto tree = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
         auto bound = std::make_shared<ServerBindNode>(LoginType::Default, true);

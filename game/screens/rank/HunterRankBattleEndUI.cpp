@@ -1,5 +1,5 @@
-// A better place after a hunt: the leaderboard around it. When it won a newcomer the tier, the way on leads
-// to the ladder.
+// Shows the player's better place on the leaderboard after a hunt. If a newcomer has won the tier, leads on
+// to the ladder of tiers.
 
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
@@ -24,7 +24,7 @@ class HunterRankBattleEndUI : public UIViewBase {
     Stars Star;
     Ref<SceneObject> TimeBanner;
     Ref<Text> TimeText;
-    Ref<SceneObject> NewPlayerRankUpObj; // lies over the button that closes
+    Ref<SceneObject> NewPlayerRankUpObj; // covers the close button after a newcomer has won a tier
 
     void OnOpenStart() override {
         UIViewBase::OnOpenStart();
@@ -34,7 +34,7 @@ class HunterRankBattleEndUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (std::exchange(Ranks().NewPlayerRankIsRankUP, false)) NewPlayerRankUpObj->SetActive(true);
-        // The list of a tier that was just won is still that tier's, and so are its chests.
+        // After a tier was won, the list and its chests are still those of that tier.
         auto tier =
             NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
         if (!tier) tier = Ranks().CurPlayerRankdData;
@@ -58,7 +58,7 @@ class HunterRankBattleEndUI : public UIViewBase {
     void Test(int row) { InfiniteList->Centre(row); } // for developers
 
     void NewPlayerRankUpClick() {
-        if (!UIController::Instance().Get(winName)->isVisiable()) return; // on its way out
+        if (!UIController::Instance().Get(winName)->isVisiable()) return; // already closing
         CloseSelf();
         UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
                                          {Ranks().IsNewPlayeRank});
@@ -71,7 +71,7 @@ class HunterRankBattleEndUI : public UIViewBase {
         EventCenter::Dispatch(ConstKey::Event_CloseHunterRankBattleEndUIShowUnLockGroundEffect);
     }
 
-    // The same as the button in front, so that nobody leaves the chest of a tier behind.
+    // Does the same as the button in front, so that the player doesn't miss the chest of the tier.
     void OnPhysicalBack() override { NewPlayerRankUpObj->ActiveSelf() ? NewPlayerRankUpClick() : Close(); }
 
     REFLECT(HunterRankBattleEndUI, UIViewBase, InfiniteList, RankImage, RankText, Star, TimeBanner, TimeText,

@@ -1,5 +1,6 @@
-// What a season's end has brought: the last leaderboard, or, for a newcomer whose tier is won, the portrait
-// that climbs the ladder. Closing it begins what comes next, and opens the chest that the place was worth.
+// Shows the results of a season: the final leaderboard or, for a newcomer who has won a tier, their portrait
+// moving up the ladder of tiers. Closing the window settles the season and opens the chest for the player's
+// place.
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
@@ -27,21 +28,21 @@ namespace {
 
 class HunterRankSeasonEndPopup : public UIViewBase {
   public:
-    Ref<SceneObject> RankList; // one page
+    Ref<SceneObject> RankList; // the page with the leaderboard
     Ref<InfiniteListScrollRect> InfiniteList;
     Ref<Image> RankImage;
     Ref<Text> RankText;
     Stars Star;
-    Ref<Text> NextTier; // where the player goes on
+    Ref<Text> NextTier; // text about the player's next tier
 
-    Ref<SceneObject> Rank; // the other
+    Ref<SceneObject> Rank; // the page with the ladder
     Ref<InfiniteListScrollRect> scroll;
     Ref<Text> LastRankText;
     Ref<Image> PlayerIcon;           // moves between the tiers
-    Ref<SceneObject> PlayEffectMask; // takes the touches meanwhile
+    Ref<SceneObject> PlayEffectMask; // blocks touches meanwhile
     Ref<SceneObject> Loading;
 
-    // [0] a bool: the ladder; anything else: the list
+    // [0] a bool of any value shows the ladder, anything else the leaderboard
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         isLeaving_ = false;
@@ -67,7 +68,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         InfiniteList->ClearAndDestoryData();
     }
 
-    // Once: the settlement may wait for the server.
+    // Ignores a second tap: settling the season may have to wait for the server.
     void Close() {
         if (std::exchange(isLeaving_, true)) return;
         Loading->SetActive(true);
@@ -75,7 +76,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
             if (self) self->Leave(chest, rewards);
         });
     }
-    void OnPhysicalBack() override {} // the chest is behind the button
+    void OnPhysicalBack() override {} // only the button leads to the chest
 
     REFLECT(HunterRankSeasonEndPopup, UIViewBase, RankList, InfiniteList, RankImage, RankText, Star, NextTier,
             Rank, scroll, LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
@@ -103,8 +104,8 @@ class HunterRankSeasonEndPopup : public UIViewBase {
             FormatText(Words(words[static_cast<size_t>(state)]), Words(Ranks().CurPlayerRankdData->name));
     }
 
-    // The player isn't in the list that was kept: once, the server is asked for its own. If it stays silent,
-    // the one that was kept is shown.
+    // For a stored list without the player: asks the server for a new list, once. If the server doesn't
+    // answer in time, shows the stored list.
     Routine WaitGetRankList(std::shared_ptr<HunterRank> tier) {
         constexpr double kPatience = 5; // seconds
         Loading->SetActive(true);
@@ -146,7 +147,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
             co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(),
                                    0.5f);
             ShowPicture(target->Head, portrait);
-            target->Get<TweenComponent>()->Restart(); // it is felt there
+            target->Get<TweenComponent>()->Restart(); // the cell reacts to the arrival
             if (isUp) PlayUISound("guanqshengli");
             PlayerIcon->object->SetActive(false);
         }

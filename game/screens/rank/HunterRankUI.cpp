@@ -1,4 +1,5 @@
-// The season's leaderboard, with who moves up and who moves down, and the ladder of all tiers.
+// The season's leaderboard, with the zones of hunters who will move up, stay or move down, and the ladder of
+// all tiers.
 
 #include "engine/frame/Routine.h"
 #include "game/core/EventCenter.h"
@@ -20,8 +21,8 @@ namespace {
 
 class HunterRankUI : public UIViewBase {
   public:
-    Ref<SceneObject> Division, Rank; // the two pages, and what marks their tabs
-    Ref<SceneObject> DivisionEnterImage, RankEnterImage;
+    Ref<SceneObject> Division, Rank;                     // the two pages
+    Ref<SceneObject> DivisionEnterImage, RankEnterImage; // marks of their tabs
     Ref<InfiniteListScrollRect> DivisionScrollRect, RankScrollRect;
     Ref<SceneObject> Loading, Empty;
 
@@ -47,7 +48,7 @@ class HunterRankUI : public UIViewBase {
     }
 
     void OnUpdate() override {
-        if (Ranks().IsSeasonKnown() != TimeBanner->ActiveSelf()) SetTime(); // the server has told it
+        if (Ranks().IsSeasonKnown() != TimeBanner->ActiveSelf()) SetTime(); // the server has answered
     }
 
     void OnCloseStart() override {
@@ -70,7 +71,7 @@ class HunterRankUI : public UIViewBase {
     }
 
     void Close() {
-        if (!UIController::Instance().Get(winName)->isVisiable()) return; // on its way out
+        if (!UIController::Instance().Get(winName)->isVisiable()) return; // already closing
         CloseSelf();
         UIController::Instance().OpenWin(WinName::HunterMainUI);
     }
@@ -90,7 +91,7 @@ class HunterRankUI : public UIViewBase {
 
     void SetTime() {
         TimeBanner->SetActive(Ranks().IsSeasonKnown());
-        constexpr int64_t kLastMinutes = 600; // no hunt starts any more
+        constexpr int64_t kLastMinutes = 600; // seconds before the end in which no hunt can start
         Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
                         [](int64_t left) {
                             return TimeUtil::ToTimeFormat(static_cast<double>(left),
@@ -98,7 +99,7 @@ class HunterRankUI : public UIViewBase {
                         });
     }
 
-    // An empty list leaves what is shown: the next one is on its way.
+    // If the list is empty, keeps the old rows: a new list is on its way.
     void RefreshData() {
         constexpr int kHeadRoom = 68;
         if (!UIController::Instance().Get(winName)->isVisiable()) return;

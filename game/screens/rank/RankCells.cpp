@@ -62,9 +62,9 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
     item_ = item;
     OnDataRef();
 
-    constexpr int kWidest = 2 * NameRules::kWidest; // robots may be called something longer than players
+    constexpr int kWidest = 2 * NameRules::kWidest; // robots may have longer names than players
     Name->plain = true;
-    // What the player has just changed, the list may not know yet.
+    // The list may still contain the player's old name and portrait.
     Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kWidest);
     ScoreNum->text = Grouped(std::max(0, hunter.Value));
     ShowPicture(Icon, PortraitPath(isPlayer ? Player::player->HeadImage : hunter.Avatar));
@@ -119,7 +119,7 @@ Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
         row->tier = tier;
         rows.push_back(std::move(row));
     }
-    Tweens::Kill(Ref(&list)); // somebody may still climb
+    Tweens::Kill(Ref(&list)); // `Climb` may still be running
     list.ClearData();
     list.AddDatas(rows);
     list.Centre(player);
@@ -133,7 +133,8 @@ void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int be
     for (const ListItem& each : places.hunters) numbers.push_back(HunterIn(each).Rank);
     auto move = [=](float place) {
         const auto next = static_cast<size_t>(std::lround(place)), last = static_cast<size_t>(places.player);
-        for (size_t i = last + 1; i <= static_cast<size_t>(first); ++i) // whom he has still to pass
+        // Hunters up to `next` haven't been passed yet, so they are still one place higher.
+        for (size_t i = last + 1; i <= static_cast<size_t>(first); ++i)
             HunterIn(places.hunters[i]).Rank = numbers[i <= next ? i - 1 : i];
         HunterIn(places.hunters[last]).Rank = numbers[next];
         list->MoveData(places.hunters[last], place);
@@ -157,7 +158,7 @@ void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item)
     ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
     ShowPicture(Logo, kTierPictures.Of(step.tier->logo));
     ShowTier(*step.tier, Rank, Star, RankName);
-    // Halves go to the even number.
+    // Rounds halves to the even number.
     RankAddNum->text = std::to_string(std::lrint(step.tier->buff * 100)) + "%";
     ArrowUp->SetActive(!step.isHighest);
     Arrow->SetActive(!step.isLowest);

@@ -1,5 +1,5 @@
-// What the windows about ranks have in common: a tier with its stars, the hunters of a leaderboard, and the
-// ladder of all tiers.
+// Shared by the windows about ranks: a tier with its stars, the rows of a leaderboard, and the ladder of all
+// tiers.
 #pragma once
 
 #include <memory>
@@ -23,7 +23,8 @@ void ShowStars(const Stars& stars, int count); // one in the middle, two at the 
 void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& stars,
               const Ref<Text>& name = {});
 
-// A portrait of our own: others may send any name for theirs.
+// Returns the path of a portrait's picture, or of the default one if the tables don't contain the name: the
+// server may send any text.
 std::string PortraitPath(const std::string& portrait);
 
 // ---- A leaderboard ----
@@ -31,8 +32,8 @@ std::string PortraitPath(const std::string& portrait);
 class HunterRankSeasonEndCellInfiniteData : public InfiniteListData {
   public:
     HunterRankDataInfo hunter;
-    std::shared_ptr<HunterRank> tier; // its chests belong to the best places
-    SeasonEndState zone{};            // what the season's end brings a hunter at that place
+    std::shared_ptr<HunterRank> tier; // has the chests for the best places
+    SeasonEndState zone{};            // what happens to this place at the season's end
 };
 
 class HunterRankSeasonEndCell : public InfiniteListElement {
@@ -43,8 +44,8 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     engine::Color PlayerColor, Color;
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
-    void OnDataRef() override; // another place
-    void Stamp();              // the place is the player's now
+    void OnDataRef() override; // the row has got another place
+    void Stamp();              // animates the badge when the player has reached the place
 
     REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText,
             Name, ScoreNum, PlayerColor, Color)
@@ -53,7 +54,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     ListItem item_;
 };
 
-// The same between the lines that tell who moves up, stays and moves down.
+// Such a row with the headings and colours of the zones: who moves up, stays or moves down.
 class HunterDivisionCell : public HunterRankSeasonEndCell {
   public:
     std::vector<Ref<SceneObject>> Zone, ZoneHead; // in the order up, stays, down
@@ -63,14 +64,15 @@ class HunterDivisionCell : public HunterRankSeasonEndCell {
     REFLECT(HunterDivisionCell, HunterRankSeasonEndCell, Zone, ZoneHead)
 };
 
-// Fills a list and brings the player into its middle. `headRoom`: of the line above each zone; 0: no zones.
+// Fills the list and scrolls to the player. `headRoom`: height of the heading above each zone, 0 = no zones.
+// Returns the rows and the player's index among them.
 struct Places {
     std::vector<ListItem> hunters;
     int player = 0;
 };
 Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
                        const std::shared_ptr<HunterRank>& tier, int headRoom = 0);
-// The player climbs past the others, from the place that he had before.
+// Animates the player's climb to their new place. `before` is the old place, 1 = the top.
 void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int before);
 
 // ---- The ladder ----
@@ -79,7 +81,7 @@ class HunterRankCell : public InfiniteListElement {
   public:
     Ref<Image> Head, Rank, Logo; // the player's portrait; the tier's badge on its plate
     Ref<Text> RankName, RankAddNum;
-    Ref<SceneObject> ArrowUp, Arrow; // the rail to the tiers above and below
+    Ref<SceneObject> ArrowUp, Arrow; // the lines to the tiers above and below
     Stars Star;
     Ref<SceneObject> RankUpEffect, RankDownEffect;
 
@@ -89,8 +91,8 @@ class HunterRankCell : public InfiniteListElement {
             RankUpEffect, RankDownEffect)
 };
 
-// All tiers, the highest first, with the player's portrait on that one, in the middle. Returns the ladder and
-// the place of that tier on it; -1 when there is no such tier.
+// Lists all tiers, the highest first, puts the player's portrait on `tier` and scrolls there. Returns the
+// rows and the index of that tier, or -1 if it doesn't exist.
 struct Ladder {
     std::vector<ListItem> tiers;
     int player = -1;

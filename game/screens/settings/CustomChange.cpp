@@ -16,7 +16,7 @@ void CustomChange::SaveInfo(bool isPvp) {
 }
 
 void CustomChange::ChangeScale(float percent) {
-    constexpr float kFurther = 50; // so that it doesn't turn back and forth while it grows
+    constexpr float kFurther = 50; // canvas units; keeps the zoom from flipping back and forth while it grows
     tempCustomInfo.size = static_cast<int32_t>(percent);
     Place()->SetSize(tempCustomInfo.size, kFurther);
     Place()->KeepClear();

@@ -1,4 +1,5 @@
-// One control of the hunt in the window that arranges them: a tap chooses it, a drag or the arrows move it.
+// A control of the hunt's HUD in the layout editor (`CustomViewPopUI`). A tap selects it; a drag or the arrow
+// buttons move it.
 #pragma once
 
 #include "game/hud/CustomPlace.h"
@@ -8,18 +9,18 @@ namespace game {
 
 class CustomChange : public UIBtnBase {
   public:
-    Ref<SceneObject> selectKuang; // the frame around the chosen one
+    Ref<SceneObject> selectKuang; // the frame around the selected control
     float moveDis = 5;            // canvas units for a tap on an arrow
-    float pointDis = 1;           // for each frame that it is held
-    CustomInfo tempCustomInfo;    // as it is now; the settings have what was saved
+    float pointDis = 1;           // canvas units per frame while an arrow is held
+    CustomInfo tempCustomInfo;    // current values; `PlayerSetting` has the saved ones
 
     void InitInfo(bool isPvp);
     void SaveInfo(bool isPvp);
     void SetKuang(bool isShown) { selectKuang->SetActive(isShown); }
     void ChangeScale(float percent);
     void PellucidityChange(float percent);
-    void RefWeaponBtnPos(); // turned towards the edge that it lies at now
-    void Move(Vector2 way); // and no further than it stays whole
+    void RefWeaponBtnPos(); // after a move: keeps the control on the screen and flips the zoom if needed
+    void Move(Vector2 way); // stops at the edges of the screen
 
     REFLECT(CustomChange, UIBtnBase, selectKuang, moveDis, pointDis)
 

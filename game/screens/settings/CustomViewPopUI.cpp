@@ -1,5 +1,5 @@
-// Where the player puts the hunt's controls, how large they are and how plain to see. Two sets of places are
-// kept; a hunt takes the first. Controls that no hunt has keep their places, and only developers see them.
+// The layout editor: the player sets the position, size and opacity of the hunt's controls. There are two
+// layouts; a hunt uses the first. Controls that no hunt has are saved as well, but only developers see them.
 #include <map>
 
 #include "engine/services/Settings.h"
@@ -20,16 +20,16 @@ namespace {
 
 class CustomViewPopUI : public UIViewBase {
   public:
-    Ref<SceneObject> Main, PVP; // the two sets
+    Ref<SceneObject> Main, PVP; // the two layouts
     Ref<UIBtnBase> upBtn, downBtn, leftBtn, rightBtn;
     Ref<Text> exchangeText;
     Ref<Slider> btnScale, pellucidity; // percent
     Ref<Text> btnScaleText, pellucidityText;
     Ref<SceneObject> model1;     // the tools
-    Ref<RectTransform> showHide; // folds them away
+    Ref<RectTransform> showHide; // folds the tools away
     Ref<Transform> showHideImage;
-    Ref<Image> model2Image;             // around it while they are
-    Ref<Text> name1, name2, name3, tip; // a sample of what a kill looks like
+    Ref<Image> model2Image;             // frame around `showHide` while the tools are folded away
+    Ref<Text> name1, name2, name3, tip; // sample messages about a kill
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
@@ -39,7 +39,7 @@ class CustomViewPopUI : public UIViewBase {
     void OnsaveBtn();
     void OnrecsetBtn();
     void Unfold() { Show(!model1->ActiveSelf()); }
-    void OnPhysicalBack() override { OnbackBtn(); } // which asks before changes are lost
+    void OnPhysicalBack() override { OnbackBtn(); } // asks before it discards changes
 
     REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeText, btnScale,
             pellucidity, btnScaleText, pellucidityText, model1, showHide, showHideImage, model2Image, name1,
@@ -113,13 +113,13 @@ void CustomViewPopUI::Refresh(const WinArgs& args) {
     tip->text = FormatText("{0} {1} {2} (+22)", name1->text, Words("scoreType_9"), name2->text);
 }
 
-// What wasn't saved is forgotten: the next hunt asks the settings.
+// Discards unsaved changes in `PlayerSetting`, which the next hunt reads.
 void CustomViewPopUI::OnCloseComplete() {
     UIViewBase::OnCloseComplete();
     PlayerSetting::playerSetting->InitAllCustom();
 }
 
-// ---- A set ----
+// ---- A layout ----
 
 void CustomViewPopUI::InitInfo(bool isPvp) {
     for (const auto& [subject, control] : isPvp ? PVPCustomChangeDic : CustomChangeDic)
@@ -193,7 +193,7 @@ void CustomViewPopUI::Ask(const std::string& question, bool canClose, Action can
                                             .canClose = canClose});
 }
 
-// ---- The chosen control ----
+// ---- The selected control ----
 
 void CustomViewPopUI::SetCurrentSelect(const std::string& subject) {
     for (const auto& [name, control] : Shown()) control->SetKuang(name == subject);

@@ -1,5 +1,4 @@
-// What the hunt's controls show while they are arranged: the rifle and the bullets that the player has with
-// him.
+// Sample values for the controls in the layout editor: those of the player's equipped rifle and bullets.
 #include "game/hud/panels/BulletCard.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
@@ -8,7 +7,7 @@
 namespace game {
 namespace {
 
-// The viewer has none, and shows them as they are drawn.
+// False in the viewer, which shows the layout's own texts.
 bool HasPlayer() {
     return CultivateSystem::Instance().hunterWeaponSystem != nullptr;
 }

@@ -1,4 +1,4 @@
-// Takes a code that somebody gave the player, and shows what it brought.
+// Redeems a gift code and shows the rewards.
 #include "engine/frame/Time.h"
 #include "engine/ui/controls/InputField.h"
 #include "game/core/FormatText.h"
@@ -52,16 +52,17 @@ class HunterRedeemCodePopUI : public UIViewBase {
             OnClickExchangeCDKeyButton, CloseAward, Close)
 
   private:
-    // One try in three seconds, also when the window was closed and opened meanwhile, and one at a time.
+    // Allows one try in three seconds and one request at a time, even if the window was closed and opened
+    // again.
     bool MayAsk() const { return Time::time >= canClickCDK && !CDKeySystem::Instance().IsAsking(); }
     void OnEnter() {
-        InputCDKey->Focus(); // a wrong code is mended at once
+        InputCDKey->Focus(); // so that the player can correct a wrong code
         OnClickExchangeCDKeyButton();
     }
     void ShowAwards(const std::vector<CDKAward>& awards);
 
     ListRows<HunterRedeemCodeCell> cellList{Cell, Parent};
-    double canClickCDK = 0; // from that moment on
+    double canClickCDK = 0; // game time of the next try
 };
 
 REGISTER_COMPONENT(HunterRedeemCodeCell)
@@ -84,7 +85,7 @@ HunterChestInfo RewardOf(const CDKAward& award) {
 
 void HunterRedeemCodeCell::Show(const CDKAward& award) {
     const RewardLook look = RewardLook::Of(RewardOf(award));
-    const bool isKnown = award.Type <= CDKAwardType::Bullet; // of others only the number is shown
+    const bool isKnown = award.Type <= CDKAwardType::Bullet; // other types only show their amount
     giftNum->text = "+" + Grouped(award.Count);
     giftName->text = isKnown ? look.name : "";
     giftbg->Show(look.grade);

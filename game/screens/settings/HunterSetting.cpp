@@ -1,5 +1,5 @@
-// Sound, language and picture quality, and the way to gift codes, to other players, and out of the game for
-// good.
+// The settings: sound, language and graphics quality. Also leads to gift codes, the community's page and the
+// deletion of the account.
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/Toggle.h"
@@ -22,10 +22,10 @@ namespace {
 
 class HunterSetting : public UIViewBase {
   public:
-    Ref<SettingToggle> musicToggle, soundToggle, language_btn; // the last: English, else Chinese
-    Ref<engine::Toggle> toggle1, toggle2, toggle3, toggle4;    // the best picture first
-    Ref<SceneObject> CommunityBtn;                             // where there is such a page
-    Ref<SceneObject> CdkBtn;                                   // while the server takes codes
+    Ref<SettingToggle> musicToggle, soundToggle, language_btn; // `language_btn`: on = English, off = Chinese
+    Ref<engine::Toggle> toggle1, toggle2, toggle3, toggle4;    // graphics quality, the best one first
+    Ref<SceneObject> CommunityBtn;                             // hidden without an address in the settings
+    Ref<SceneObject> CdkBtn;                                   // shown while the server accepts codes
     Ref<SceneObject> DeleteAsk;
     Ref<SceneObject> Developer;
 
@@ -43,7 +43,7 @@ class HunterSetting : public UIViewBase {
     void KeepAccount() { Appear(DeleteAsk, false); }
     void DeleteClick();
     void CloseHunterSetting() { OnPhysicalBack(); }
-    void PopTipNetError() { UIController::Instance().Back(); } // of a notice that the layout doesn't have
+    void PopTipNetError() { UIController::Instance().Back(); } // for a notice that the layout doesn't have
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
@@ -77,7 +77,8 @@ void HunterSetting::Refresh(const WinArgs& args) {
                effects = sounds.GetChannelVolume(EAudioChannel::Effect) > 0;
     musicToggle->SwitchTo(music);
     soundToggle->SwitchTo(effects);
-    // A profile from another device may say otherwise, and each switch sets both.
+    // A profile from another device may have other values. Each switch saves both, so take over this device's
+    // first.
     PlayerSetting::playerSetting->SetOpenAudio(music);
     PlayerSetting::playerSetting->SetOpenEffect(effects);
     language_btn->SwitchTo(LanguageController::Instance().currentLanguage() == "English");
@@ -122,7 +123,7 @@ void HunterSetting::ShowQuality() {
 void HunterSetting::DeleteClick() {
     KeepAccount();
     if (HUtils::isNetworking()) return DeleteAccount();
-    BlackFlyTipSpawner::Show(Words("download01")); // nobody could be asked
+    BlackFlyTipSpawner::Show(Words("download01")); // the server can't be asked
     UIController::Instance().Back();
 }
 

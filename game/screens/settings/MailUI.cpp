@@ -1,4 +1,4 @@
-// The player's letters. So far there is the one that everybody gets.
+// The player's mailbox. So far, it only contains the letter that everybody gets.
 #include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"

@@ -1,4 +1,4 @@
-// A question of the window that arranges the hunt's controls, with two answers and sometimes a way out.
+// The dialog of the layout editor: a question with two answers and, if `canClose`, a close button.
 #include "engine/scene/SceneObject.h"
 #include "game/ui/notices/Question.h"
 

@@ -1,5 +1,5 @@
-// What developers try the game out with: goods, scores and the aim's drag. Hidden unless the settings say
-// "developer".
+// Test buttons for developers: add goods and scores, and change the drag of the aim. Hidden unless the
+// setting "developer" is on.
 #include "engine/ui/controls/InputField.h"
 #include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
@@ -22,7 +22,7 @@ namespace {
 
 class SettingTests : public engine::Component {
   public:
-    Ref<engine::InputField> Number; // which rifle, bullet or chest; how far the aim is dragged
+    Ref<engine::InputField> Number; // ID of a rifle, bullet or chest; or the drag of the aim
 
     void TestGet10000Diamond() { HunterPlayer::hunterPlayer->UpdateHunterDiamond(10000); }
     void TestGetWeapon();

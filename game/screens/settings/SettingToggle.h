@@ -1,4 +1,4 @@
-// A switch between two looks: what it covers while it is on, and what is seen below while it is off.
+// An on/off switch. While it is on, `SelectedObj` covers the look of "off".
 #pragma once
 
 #include "game/ui/widgets/UIBtnBase.h"
@@ -8,7 +8,7 @@ namespace game {
 class SettingToggle : public UIBtnBase {
   public:
     MaybeRef<SceneObject> SelectedObj;     // the look of "on"
-    engine::Event<bool> onSelectedChanged; // by a finger
+    engine::Event<bool> onSelectedChanged; // raised by taps, not by `SwitchTo`
 
     bool selected() const { return selected_; }
     void SwitchTo(bool on);

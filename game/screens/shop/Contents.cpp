@@ -1,5 +1,5 @@
-// The four tabs of the shop. Diamonds, gold and chests fill the cards of their layout, in the order of the
-// table; packages come and go, each with a card of its own.
+// The contents of the shop's four tabs. Diamonds, gold and chests fill the cards of their layouts, in the
+// order of the table. The tab of packages creates a card for each package on sale.
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
@@ -21,7 +21,7 @@ class CardsContent : public GfitSubContentBase {
     void Refresh() override {
         const auto cards = object->AllBelow<GoodsItemBase>(true);
         size_t filled = 0;
-        int offers = 0; // each of what costs nothing has a cool-down of its own
+        int offers = 0; // each free or video offer has its own cool-down
         for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType())) {
             const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
             const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
@@ -51,7 +51,7 @@ class GoldContent : public CardsContent {
     PurchaseItemType purchiseItemType() const override { return PurchaseItemType::Gold; }
 
   public:
-    void Refresh() override { // the first gold for money would be doubled; nobody's is any more
+    void Refresh() override { // `CashFirstBuy` is always true now, so the first purchase isn't doubled
         for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType()))
             good->SpecialDisCount = Player::player->CashFirstBuy ? 1 : 2;
         CardsContent::Refresh();
@@ -85,21 +85,21 @@ class GiftContent : public ListedContent {
         Show(goods);
         std::vector<Ref<SceneObject>> pages;
         for (size_t i = 0; i < goods.size(); ++i) pages.push_back(cards.At(i).object);
-        // The one in front stays there when others go: a finger may be on its way to its button.
+        // Keeps the same card in front when others go, because the player may be about to tap its button.
         const auto page = static_cast<size_t>(scrollViewDragToTarget->Page());
         const auto inFront = page < goods_.size() ? std::ranges::find(goods, goods_[page]) : goods.end();
         scrollViewDragToTarget->ShowPages(
             pages, static_cast<int>(inFront == goods.end() ? page : inFront - goods.begin()));
         goods_ = std::move(goods);
         showNoGoodsTip->SetActive(goods_.empty());
-        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
+        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // new grounds bring more
         showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
     }
     REFLECT(GiftContent, ListedContent, scrollViewDragToTarget, showNoGoodsTip, showNoGoodsTipText)
 
   private:
     void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
-    std::vector<PurchaseItem*> goods_; // as they lie there
+    std::vector<PurchaseItem*> goods_; // in the order of the cards
 };
 
 REGISTER_COMPONENT(DiamondContent)

@@ -1,5 +1,5 @@
-// Short of money: how much is missing, and goods that bring it. Whoever wanted to spend it goes on as soon as
-// one was bought.
+// Opens when the player can't pay for something. Shows how much is missing and offers goods that bring it.
+// After a purchase, the payment is tried again.
 #include <algorithm>
 #include <utility>
 
@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// None for the gold of older play modes: no shop sells it.
+// Returns `notShow` for the gold of older game modes, which no shop sells.
 PurchaseItemType KindOf(PurchaseType money) {
     switch (money) {
     case PurchaseType::HunterGold: return PurchaseItemType::Gold;
@@ -28,14 +28,15 @@ PurchaseItemType KindOf(PurchaseType money) {
     }
 }
 
-// At most so many, around the first that brings enough.
+// Returns up to `most` goods, around the smallest one that brings enough.
 std::vector<PurchaseItem*> Recommended(PurchaseType money, int64_t missing, size_t most) {
     const PurchaseItemType kind = KindOf(money);
     std::vector<PurchaseItem*> goods = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(kind);
     std::erase_if(goods, [](const PurchaseItem* good) {
         const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
         const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
-        return (isOffer && good->m_data->isFree != 1) || !good->CanBeSold(); // the shop's, with a cool-down
+        // Without the shop's own offers, which have a cool-down.
+        return (isOffer && good->m_data->isFree != 1) || !good->CanBeSold();
     });
     while (goods.size() > most) {
         const bool isTooLittle = goods.front()->Contents().front().CurrencyCount < missing;
@@ -57,7 +58,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
             ->Register(this, &CurrencyRecommendationPopUI::OnBought);
     }
 
-    // [0] which money, as `PurchaseType`, [1] how much is missing
+    // [0] a `Purchase`: the currency, and the missing amount as its price
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         isBought_ = false;
@@ -74,7 +75,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
         NothingTip->SetActive(goods.empty());
     }
 
-    // Not before the player has seen what came.
+    // Closes the window after a purchase, once the player has seen the reward.
     void OnUpdate() override {
         const UIController& windows = UIController::Instance();
         if (isBought_ && !windows.IsSwitching() && windows.currentUI() == windows.Get(winName)) CloseSelf();
@@ -85,7 +86,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
         if (std::exchange(isBought_, false))
             engine::AfterFrames(1, [] { EventCenter::Dispatch(ConstKey::Event_PopRewardEnd); });
         else
-            RetryAfterReward({}); // nobody spends it later unasked
+            RetryAfterReward({}); // forgets the payment, so that it isn't made later
     }
     void OnPhysicalBack() override { CloseSelf(); }
 

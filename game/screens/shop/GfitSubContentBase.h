@@ -1,4 +1,4 @@
-// What one tab of the shop shows: the goods of one kind.
+// The content of one tab of the shop: goods of one kind.
 #pragma once
 
 #include "game/screens/shop/GoodsItemBase.h"
@@ -12,7 +12,7 @@ class GfitSubContentBase : public engine::Component {
     REFLECT(GfitSubContentBase, engine::Component)
 };
 
-// One whose cards are made for its goods, as many as there are.
+// A content that creates a card for each of its goods.
 class ListedContent : public GfitSubContentBase {
   public:
     Ref<GoodsItemBase> itemPrefab;

@@ -1,4 +1,4 @@
-// The shop: packages, diamonds, gold and chests, a tab each. Leaving it always leads to the main screen.
+// The shop, with one tab each for packages, diamonds, gold and chests. Always returns to the main screen.
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
@@ -17,31 +17,32 @@
 namespace game {
 namespace {
 
-constexpr int kTabs = 4; // types beyond these are packages, too
+constexpr int kTabs = 4; // a `NewGiftType` beyond these opens the tab of packages
 
 class GiftBagUI : public UIViewBase {
   public:
     Ref<GfitSubContentBase> GigBagContent, DiamondsContent, CoinsContent, chestContent;
-    Ref<SceneObject> TabContent; // a tab's place among the children is its NewGiftType
+    Ref<SceneObject> TabContent; // parent of the tabs, in the order of `NewGiftType`
     Ref<Text> HunterGoldText, HunterDiamondText;
-    Ref<SceneObject> ChestRedDot, DiamondDot, GoldDot; // offers that cost nothing
+    Ref<SceneObject> ChestRedDot, DiamondDot, GoldDot; // badges with the number of free offers
     Ref<Text> ChestRedDotText, DiamondDotText, GoldDotText;
 
-    // [0] the tab to open, or the window from which the player comes: then one with something to collect
+    // [0] the tab to open, or the window that the player comes from, which opens a tab with packages or free
+    // offers
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
     void OnPlayerChanged() override { RefreshGiftBagUI(); }
     void OnUpdate() override;
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
-    void ActivityTab() { LeaveTab(NewGiftType::Activity); } // an activity is over; the shop has none yet
+    void ActivityTab() { LeaveTab(NewGiftType::Activity); } // at an activity's end; there are none yet
 
     REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent,
             HunterGoldText, HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText,
             DiamondDotText, GoldDotText, OnTabClick, ActivityTab)
 
   private:
-    // Stands where it was drawn, or higher.
+    // A part of the window that can be moved up from its place in the layout.
     struct Risen {
         RectTransform* rect;
         float rest = rect->AnchoredPosition().y;
@@ -64,7 +65,7 @@ class GiftBagUI : public UIViewBase {
 
     NewGiftType currentType = NewGiftType::HunterChest;
     std::vector<Risen> parts_; // the tabs' contents, then the tabs
-    int shelves_ = 1;          // seen at once
+    int shelves_ = 1;          // contents shown at the same time
     MoneyCount gold_, diamonds_;
 };
 
@@ -91,7 +92,7 @@ Ref<GfitSubContentBase> GiftBagUI::Content(int tab) const {
 }
 
 NewGiftType GiftBagUI::GetFirstOpenType() const {
-    for (int i = 1; i < kTabs; ++i) // packages go first where there are any
+    for (int i = 1; i < kTabs; ++i) // without packages: `TypeToOpen` chooses them first if there are any
         if (TabContent->Child(i)->ActiveSelf()) return static_cast<NewGiftType>(i);
     return NewGiftType::HunterChest;
 }
@@ -125,9 +126,9 @@ void GiftBagUI::OnTabClick(int index) {
     RefreshGiftBagUI();
 }
 
-constexpr float kTitle = 160, kShelf = 900; // high
+constexpr float kTitle = 160, kShelf = 900; // heights in canvas units
 
-// An upright window has room for more than the chosen tab: what follows it stands below.
+// Returns how many contents fit below each other. Portrait windows also show those of the next tabs.
 int GiftBagUI::Shelves() const {
     return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitle) / kShelf), 1, kTabs);
 }
@@ -145,21 +146,21 @@ void GiftBagUI::PlaceShelves() {
 }
 
 void GiftBagUI::OnUpdate() {
-    if (shelves_ != Shelves()) OnTabClick(static_cast<int>(currentType)); // the window has another shape
+    if (shelves_ != Shelves()) OnTabClick(static_cast<int>(currentType)); // the window was resized
 }
 
-// Something of that tab was bought. What lies in front stays there: the answer may have come late.
+// Called after a purchase from that tab. Doesn't switch to the tab, because the store may have answered late.
 void GiftBagUI::SetcurrentType(NewGiftType type) {
     if (static_cast<int>(type) < kTabs) Content(static_cast<int>(type))->Refresh();
 }
 
-// There is nothing in it any more.
+// Hides a tab that has become empty, and opens another one.
 void GiftBagUI::LeaveTab(NewGiftType type) {
     if (const auto tab = TabContent->Child(static_cast<int>(type))) tab->SetActive(false);
     OnTabClick(static_cast<int>(GetFirstOpenType()));
 }
 
-// After a package was bought.
+// Called after a package was bought.
 void GiftBagUI::RefCurrentOpenTab() {
     RefreshContents();
     if (currentType == NewGiftType::GigBag && PurchaseSystem::Instance().OnShelf().empty())
@@ -171,7 +172,7 @@ void GiftBagUI::RefreshContents() {
         if (Content(i)->object->ActiveSelf()) Content(i)->Refresh();
 }
 
-// What the player has, and what that can buy.
+// Shows the player's money, and the goods with their prices.
 void GiftBagUI::RefreshGiftBagUI() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     gold_.Show(HunterGoldText, hunter.HunterGold.ownCount);

@@ -1,4 +1,4 @@
-// The card of a package.
+// The card of a package in the shop.
 #pragma once
 
 #include "engine/ui/CanvasGroup.h"
@@ -13,7 +13,7 @@ class GiftGoodsItem : public GoodsItemBase {
 
     Ref<PackageView> Package;
 
-    void Click(); // comes to the front
+    void Click(); // scrolls this card to the front
     using GoodsItemBase::Refresh;
     void Refresh(PurchaseItem& good) override;
     REFLECT(GiftGoodsItem, GoodsItemBase, Package, Click)

@@ -1,4 +1,4 @@
-// Shows the way to the shop's chests.
+// A popup that leads to the shop's chests.
 #include "game/core/WinName.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/ui/widgets/SpriteRenderersDoColor.h"

@@ -74,7 +74,8 @@ void GoodsItemBase::Report(int64_t change, const char* type, const char* reason)
         {{"change_count", "+" + std::to_string(change)}, {"change_type", type}, {"change_reason", reason}});
 }
 
-// A window that offers what was missing goes on. Money that is bought outside the shop is told of.
+// Tells `CurrencyRecommendationPopUI` about the purchase. If money was bought outside the shop, also reports
+// it to analytics.
 void GoodsItemBase::TellRecommended(const PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
     const auto kind = static_cast<PurchaseItemType>(good.m_data->type);
     const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
@@ -90,7 +91,7 @@ void GoodsItemBase::Buy() {
 }
 
 void GoodsItemBase::Buy(PurchaseItem& good) {
-    // A video or the phone's store may answer when the window is gone; the player has the good all the same.
+    // The video or the store may answer after the window has closed. The player still gets the good.
     auto done = [card = Ref<GoodsItemBase>(this), &good](const PurchaseItem::Rewards& rewards) {
         if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);

@@ -1,7 +1,7 @@
-// A card that sells something. Popups that ask once more, or show what is inside, get the good and the card,
-// as `PurchaseItem*` and `Ref<GoodsItemBase>`, and call `Buy`.
+// A card that sells something. Popups that ask for confirmation or show the contents get the good and the
+// card, as `PurchaseItem*` and `Ref<GoodsItemBase>`, and call `Buy`.
 //
-// Cards grant nothing themselves: the shop's systems do, and the card tells what came.
+// Cards grant nothing themselves. The shop's systems do, and the card shows the result.
 #pragma once
 
 #include <string>
@@ -17,20 +17,20 @@ namespace game {
 
 class GoodsItemBase : public UIViewPartBase {
   public:
-    MaybeRef<Text> titleText, countText; // packages and chests lack some
+    MaybeRef<Text> titleText, countText; // packages and chests don't have all of these
     MaybeRef<Image> image;
-    MaybeRef<UIBtnBase> buyButton, diamondBtn, freeBtn, videoBtn; // one is shown, by how the good is had,
-    MaybeRef<SceneObject> timeBtn;                                // or that it comes back
+    MaybeRef<UIBtnBase> buyButton, diamondBtn, freeBtn, videoBtn; // one is shown, depending on how to pay
+    MaybeRef<SceneObject> timeBtn;                                // shown instead during a cool-down
     MaybeRef<Text> priceText, diamondBtnText, timeBtnText;
-    MaybeRef<SceneObject> Tip; // it costs nothing
-    int slot = 0;              // of its cool-down
+    MaybeRef<SceneObject> Tip; // mark of a free offer
+    int slot = 0;              // index of the offer's cool-down
 
     using UIViewPartBase::Refresh;
     virtual void Refresh(PurchaseItem& good);
-    virtual void Buy();                        // by the way in which this good is had
-    void Buy(PurchaseItem& good);              // also when the card has got another one meanwhile
-    virtual void OnClickBuyButton() { Buy(); } // some ask once more
-    // For who ties a card to a `Clock`: its price tells the time left.
+    virtual void Buy();                        // buys the good that is shown
+    void Buy(PurchaseItem& good);              // works even if the card shows another good by now
+    virtual void OnClickBuyButton() { Buy(); } // some cards ask for confirmation first
+    // For cards that are tied to a `Clock`: show the remaining time in place of the price.
     void OnClockRunning(double seconds);
     void OnClockEnd() {}
 
@@ -38,7 +38,8 @@ class GoodsItemBase : public UIViewPartBase {
             videoBtn, timeBtn, priceText, diamondBtnText, timeBtnText, Tip, OnClickBuyButton)
 
   protected:
-    // The video that pays for it, under which name, and where it was bought, for reports and the way back.
+    // `video`: the kind of video that pays for an offer. `videoPlace`: its name in reports. `place`: where
+    // the good is bought, for reports and for the way back.
     struct Ways {
         RewardAdsType video{};
         std::string videoPlace, place;
@@ -48,9 +49,9 @@ class GoodsItemBase : public UIViewPartBase {
     HunterShopGetWayType Way() const {
         return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
     }
-    virtual void ShowOffer(bool isBack); // `isBack`: it can be had now
+    virtual void ShowOffer(bool isBack); // `isBack`: no cool-down is running
     virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
-    static void Report(int64_t change, const char* type, const char* reason); // of the player's money
+    static void Report(int64_t change, const char* type, const char* reason); // a change of money
 
     PurchaseItem* m_purchaseItem = nullptr;
 

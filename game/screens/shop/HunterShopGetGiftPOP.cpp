@@ -1,4 +1,4 @@
-// Thanks for a purchase, with what has arrived.
+// Thanks the player for a purchase and shows what they received.
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
 #include "game/core/FormatText.h"

@@ -1,4 +1,4 @@
-// One package, put in front of the player without being asked for.
+// Offers one package in a popup that opens by itself.
 #include "engine/base/Log.h"
 #include "engine/ui/Text.h"
 #include "game/core/EventCenter.h"
@@ -20,7 +20,7 @@ class HunterShopGiftPush : public UIViewBase {
         EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)->Register(this, &HunterShopGiftPush::OnUnShelf);
     }
 
-    // [0] the package's number
+    // [0] the package's ID
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         const int* ID = args.Get<int>(0);

@@ -1,4 +1,4 @@
-// Asks once more before diamonds or money are spent.
+// Asks for confirmation before the player spends diamonds or money.
 #include "engine/scene/SceneObject.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
@@ -16,7 +16,7 @@ class HunterShop_OkPOP : public UIViewBase {
   public:
     Ref<Text> title, currencyText, buyButtonText;
     Ref<Image> goodsIcon;
-    Ref<SceneObject> diamondImage;          // before a price in diamonds
+    Ref<SceneObject> diamondImage;          // in front of a price in diamonds
     Ref<SceneObject> diamondIcon, goldIcon; // what is bought
     Ref<SaleBadges> Badges;
 

@@ -1,4 +1,4 @@
-// Cards that sell diamonds and gold. What costs something is asked for once more.
+// Cards that sell diamonds and gold. They ask for confirmation unless the offer is free.
 #include "engine/scene/SceneObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -54,8 +54,8 @@ class DiamondGoodsItem : public MoneyGoodsItem {
     DiamondGoodsItem()
         : MoneyGoodsItem({RewardAdsType::HunterShopGetDiamonds, "free_diamonds ", "GiftBagUI_Diamonds"}) {}
 
-    // ---- While the first purchase of all brings more; no shop says so today ----
-    MaybeRef<SceneObject> DoubleCount, MidCount; // both amounts, or the usual one
+    // ---- For a first purchase that brings more; only layouts in content/proving show it ----
+    MaybeRef<SceneObject> DoubleCount, MidCount; // show both amounts, or only the usual one
     MaybeRef<Text> newcountText, oldCountText;
 
     using MoneyGoodsItem::Refresh;

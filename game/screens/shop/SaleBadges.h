@@ -1,4 +1,4 @@
-// The badge on something that is sold: twice as much at the first purchase, or more than usual.
+// The badge on a good: twice the amount for the first purchase, or a bonus in percent.
 #pragma once
 
 #include "engine/ui/Text.h"

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(ScrollViewDragToTarget)
 
 void ScrollViewDragToTarget::OnCreated() {
     ScrollArea::OnCreated();
-    inertia = false; // it glides to a page instead
+    inertia = false; // it moves to a page instead
 }
 
 float ScrollViewDragToTarget::PagePosition(int page) const {
@@ -25,7 +25,7 @@ void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& card
     cards_ = cards;
     curIndex_ = std::clamp(page, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
     isMoving_ = false;
-    jumps_ = true; // as soon as the cards have their places
+    jumps_ = true; // without animation, once the cards are laid out
     PageMarks->SetActive(cards.size() > 1);
 }
 
@@ -40,7 +40,7 @@ void ScrollViewDragToTarget::GoTo(const SceneObject& card) {
     if (!isMoving_ && found != cards_.end()) GoTo(static_cast<int>(found - cards_.begin()));
 }
 
-// The nearest page; one that lies in the drag's direction wins from a little farther away.
+// Returns the nearest page, but prefers those in the drag's direction.
 int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pages) {
     if (pages < 2) return 0;
     const float bias = (to > from ? 1.0f : -1.0f) / static_cast<float>(pages);

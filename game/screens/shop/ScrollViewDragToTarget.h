@@ -1,4 +1,4 @@
-// A row of cards, one page each: it always comes to rest at one of them, and the others are half transparent.
+// A row of cards that always stops at one of them and fades the others. Each card is a page.
 #pragma once
 
 #include <vector>
@@ -12,15 +12,15 @@ namespace game {
 
 class ScrollViewDragToTarget : public engine::ScrollArea {
   public:
-    int speed = 8;                    // share of the way that is left, each second
-    Ref<SceneObject> PageMarks;       // there is more than one page
-    std::vector<Ref<Image>> PageMark; // one for each
+    int speed = 8;                    // share of the remaining distance, per second
+    Ref<SceneObject> PageMarks;       // hidden if there is only one page
+    std::vector<Ref<Image>> PageMark; // one for each page
     Color markColor, currentMarkColor;
 
-    void ShowPages(const std::vector<Ref<SceneObject>>& cards, int page); // the last one, if it is gone
+    void ShowPages(const std::vector<Ref<SceneObject>>& cards, int page); // `page` is clamped
     int Page() const { return curIndex_; }
     void GoTo(const SceneObject& card);
-    // Where a drag leads that began at one place and ended at another, both from 0 to 1.
+    // Returns the page to show after a drag. `from` and `to` are scroll positions, 0 to 1.
     static int PageAfterDrag(float from, float to, int pages);
 
     void OnCreated() override;

@@ -1,4 +1,4 @@
-// The card of a chest, which opens as soon as it is bought.
+// The card of a chest in the shop. The chest opens as soon as it is bought.
 #include "engine/scene/SceneObject.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
@@ -23,7 +23,7 @@ class SpecialGoodsItem : public GoodsItemBase {
     Ref<Image> chestImage, Land;
     Ref<ClassTag> bgColor;
     Ref<Text> chestName, chestTour;
-    Ref<SceneObject> clickbj; // a tap on the chest
+    Ref<SceneObject> clickbj; // takes taps on the chest
 
     using GoodsItemBase::Refresh;
     void Refresh(PurchaseItem& good) override {
@@ -44,9 +44,9 @@ class SpecialGoodsItem : public GoodsItemBase {
         GoodsItemBase::Buy();
     }
 
-    void OnClickToChestInfo() { // what can be in it
+    void OnClickToChestInfo() { // shows what the chest may contain
         if (!chest_) return;
-        // In no slot, not opening; the window's button buys it.
+        // With `good` and `seller`, the window's button buys the chest.
         UIController::Instance().OpenWin(
             WinName::HunterChestUI_Info, OpenFlag::Popup,
             ChestPage{.chest = chest_->ID, .isOnlyLookedAt = true, .good = m_purchaseItem, .seller = this});
@@ -67,7 +67,8 @@ class SpecialGoodsItem : public GoodsItemBase {
             "chest_get", E_AnalyticsType::QarnData,
             {{"huntingground_name", "tour" + std::to_string(chest_->tour)},
              {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest_->grade)}});
-        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::diamond)) // that opens it itself
+        // `BuyItemUseDiamond` opens the chest itself.
+        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::diamond))
             HuntingChestSystem::ShowOpened(chest_->ID, rewards, "GiftBagUI_Special");
     }
 
