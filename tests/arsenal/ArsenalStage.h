@@ -1,4 +1,4 @@
-// The arsenal's windows, on the rows of a player in mid-game.
+// Test fixture for the windows of rifles and bullets. The player is in mid-game.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -14,7 +14,8 @@ using namespace game;
 constexpr int kFaithful = 619901, kMoorKeeper = 629901, kRidgeline = 639901, kFrostwhisper = 649901;
 
 struct ArsenalStage : HuntStage {
-    // Old Faithful is in the hand; Moor Keeper has pieces for its next two levels, Ridgeline 7 for its first.
+    // Old Faithful is equipped. There are enough pieces for Moor Keeper's next two levels, and to unlock
+    // Ridgeline 7.
     ArsenalStage() {
         Hunter().UpdateHunterCurrency(12480);
         Hunter().UpdateHunterDiamond(346);
@@ -31,7 +32,7 @@ struct ArsenalStage : HuntStage {
     bool Show(WinName window, const WinArgs& args = {}) {
         Windows().OpenWin(window, OpenFlag::MoveIndex, args);
         const bool comes = Shows(window);
-        Wait(0.4); // until all of it has arrived, for pictures
+        Wait(0.4); // until its animations have ended, for the pictures
         return comes;
     }
     Ref<SceneObject> Part(const std::string& path) {
@@ -41,10 +42,10 @@ struct ArsenalStage : HuntStage {
         ADD_FAILURE() << "no " << path;
         return view->object;
     }
-    void Tap(const std::string& path) { Part(path)->FirstBelow<Button>(true)->Click(); } // through all masks
+    void Tap(const std::string& path) { Part(path)->FirstBelow<Button>(true)->Click(); } // even if covered
     void Choose(const std::string& key, bool isOn) { Part(key)->Get<Toggle>()->Set(isOn); }
 
-    std::string List() { // the rifles as they are shown, by their first letters
+    std::string List() { // first letters of the listed rifles or bullets
         Wait(0.2);
         std::string names;
         for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())

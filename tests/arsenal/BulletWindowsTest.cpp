@@ -1,4 +1,4 @@
-// The list of bullets, and what is told of each kind.
+// The list of bullets, and the window of a single kind.
 #include "desktop/phone/DesktopPhone.h"
 #include "engine/frame/Time.h"
 #include "game/core/WinName.h"
@@ -18,7 +18,7 @@ struct BulletWindows : ArsenalStage {
 
 TEST_F(BulletWindows, TheListSortsAndRemembers) {
     ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
-    EXPECT_EQ(List(), "HNRPL"); // in the rifle, owned, and for diamonds
+    EXPECT_EQ(List(), "HNRPL"); // equipped, owned, for diamonds
     Picture("bullets");
     const struct {
         const char *key, *order;
@@ -35,7 +35,7 @@ TEST_F(BulletWindows, TheListSortsAndRemembers) {
     }
     Tap("Sort1Btn");
     Wait(0.3);
-    Tap("Sort1List/Touch"); // None: the one in the rifle stands among the others
+    Tap("Sort1List/Touch"); // "None": the equipped kind no longer comes first
     EXPECT_EQ(List(), "NRHPL");
     Picture("bullets-sorted");
 
@@ -73,7 +73,7 @@ TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
 TEST_F(BulletWindows, TheLastBulletIsMissed) {
     Bullets().EquipBullet(220401);
     Bullets().ChangeBulletNum(220401, -12);
-    Hunter().UpdateRankScore(60); // the same hunt has led to a better place, which is told first
+    Hunter().UpdateRankScore(60); // the hunt has also led to a better place, which is shown first
     Windows().OpenWin(WinName::HunterMainUI, OpenFlag::MoveIndex, {std::string("BattleEndBackHunterMainUI")});
     ASSERT_TRUE(Shows(WinName::HunterRankBattleEndUI));
     Windows().currentUI()->viewBase()->OnPhysicalBack();
@@ -82,11 +82,11 @@ TEST_F(BulletWindows, TheLastBulletIsMissed) {
     EXPECT_EQ(Shown("tips"), "<color=#9A7EB7>Night Needle</color><color=#FF0000> is used up</color>");
     EXPECT_EQ(Bullets().currentBullet->BulletId, HunterBulletSystem::kBaseBullet);
     Tap("TitleBar/Close");
-    EXPECT_TRUE(Shows(WinName::HunterMainUI)); // and once is enough
+    EXPECT_TRUE(Shows(WinName::HunterMainUI)); // the notice doesn't come again
 }
 
-// The desk's own store asks on a panel of its own. What the pack showed is what arrives, and the way back
-// leads here.
+// The desktop's store asks for confirmation in its own panel. The player must get what the package showed,
+// and then come back to this window.
 TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
     engine::Time::SetUnixClock([&] { return now; });
@@ -109,7 +109,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
     EXPECT_EQ(Shown("Bullet/ReleaseCount"), "40");
 
-    // The next one is lost on the way, and comes with the next start.
+    // The next purchase gets lost on the way, and is delivered at the next start.
     desk->phone->loseNextPurchase = true;
     PurchaseSystem::Instance().GetPurchaseItems(3001)->BuyIap("", {});
     Wait(1);
@@ -122,7 +122,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     Picture("pack-late");
     Tap("CloseBtn");
 
-    now += 200 * 3600; // nothing stands on the shelf any more
+    now += 200 * 3600; // no package is on sale any more
     Wait(0.5);
     EXPECT_EQ(Shown("cashBuyButtonText"), "(not shown)");
 }

@@ -1,4 +1,4 @@
-// The windows in which rifles are chosen, compared and made stronger, on the rows of a player in mid-game.
+// The windows in which rifles are chosen, compared, unlocked and levelled up.
 #include <set>
 
 #include "engine/base/Random.h"
@@ -16,9 +16,9 @@ struct RifleWindows : ArsenalStage {};
 
 TEST_F(RifleWindows, TheListSortsAndRemembers) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    EXPECT_EQ(List(), "OMFREN"); // in the hand, owned, to be had, and those of later grounds
+    EXPECT_EQ(List(), "OMFREN"); // equipped, owned, available, then those of later grounds
     Picture("list");
-    Play("tap Sort1Btn\nwait 0.3\ntap Sort2Btn\nwait 0.3"); // a finger goes from one head to the other
+    Play("tap Sort1Btn\nwait 0.3\ntap Sort2Btn\nwait 0.3"); // from one drop-down list to the other
     EXPECT_TRUE(Part("Sort2List")->ActiveSelf() && !Part("Sort1List")->ActiveSelf());
     Play("tap Sort2Btn\nwait 0.3");
     EXPECT_FALSE(Part("Sort2List")->ActiveSelf());
@@ -40,7 +40,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     Choose("Sort1List/Power", false);
     EXPECT_EQ(List(), "ROMFEN");
 
-    // From a rifle back to the same order; by the back key, too.
+    // The order stays after a look at a rifle, also if the player returns with the back key.
     for (bool byKey : {false, true}) {
         Tap("CellParent/HunterWeaponCell");
         ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
@@ -103,7 +103,8 @@ TEST_F(RifleWindows, TheComparisonComesBackWithWhatWasEarnedMeanwhile) {
     }
 }
 
-// A popup that came in the same moment stands before the comparison, which the back key reaches all the same.
+// If a popup opens at the same moment, it covers the comparison, but the back key still reaches the
+// comparison.
 TEST_F(RifleWindows, ACloseThatLeadsNowhereLocksNobodyIn) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     Windows().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
@@ -154,10 +155,10 @@ TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
     EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
 }
 
-// Two minutes of a child with the phone: everything that can be touched is, also while windows come and go.
+// Taps random controls, also while windows open and close.
 TEST_F(RifleWindows, TapsOnEverythingLoseNothing) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    auto worth = [] { // gold and pieces, with what the levels have cost
+    auto worth = [] { // gold and pieces, including what the levels have cost
         int64_t gold = Hunter().HunterGold.ownCount, pieces = 0;
         for (const auto& rifle : Rifles().weaponList) {
             pieces += Rifles().WeaponDebirsDic[rifle->WeaponId];
@@ -177,7 +178,7 @@ TEST_F(RifleWindows, TapsOnEverythingLoseNothing) {
         UIModel* current = Windows().currentUI();
         if (!current || !current->viewBase() || Windows().IsFreezeUI()) continue;
         seen.insert(current->winName());
-        if (ToText(current->winName()).find("Weapon") == std::string::npos) { // it got out
+        if (ToText(current->winName()).find("Weapon") == std::string::npos) { // another area of the game
             Windows().OpenWin(WinName::BuyingHunterWeaponsUI);
             continue;
         }
@@ -201,7 +202,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
         row->power *= 20, row->damage *= 10, row->speed *= 3, row->gold *= 10;
         row->debris *= 20, row->nextDebris *= 20;
     }
-    Row<WeaponData>(kMoorKeeper)->name = "welcome_rifle"; // no name has more than its 16 letters
+    Row<WeaponData>(kMoorKeeper)->name = "welcome_rifle"; // 16 letters, as long as names get
     tools::HaveRifles(60);
     Hunter().UpdateHunterCurrency(2'000'000'000);
     Hunter().UpdateHunterDiamond(999'999);

@@ -1,4 +1,4 @@
-// Chests and tasks as the player sees them, from rows written by hand.
+// The windows of chests and tasks, with tables that the tests fill.
 #include <map>
 
 #include "engine/frame/Time.h"
@@ -50,7 +50,7 @@ struct ChestWindows : HuntStage {
         engine::Input::Touch(0, engine::TouchPhase::Ended, place, engine::PointSpace::Canvas);
         program.runtime.Step();
     }
-    void Tap(const std::string& key) { Tap(PlaceOf(key)); } // of what a button says
+    void Tap(const std::string& key) { Tap(PlaceOf(key)); } // the button with this text
     static Vector2 PlaceOf(const std::string& key) {
         const std::string label = LanguageController::Instance().GetContent(key);
         auto view = UIController::Instance().currentUI()->viewBase();
@@ -82,7 +82,7 @@ TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
     Film("a-arrive", 2);
     const struct {
         const char *film, *quality;
-        double seconds; // until the card has turned: what is rare takes its time
+        double seconds; // until the card has turned over; rare ones take longer
     } cards[] = {{"b-gold", "hunt_141", 2.4},
                  {"c-legendary", "hunt_111", 4.2},
                  {"d-rare", "hunt_109", 1.8},
@@ -105,7 +105,7 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
     auto& rifles = Rifles();
     const struct {
         const char* name;
-        int rifle, level, pieces, came; // after it came
+        int rifle, level, pieces, came; // `came`: pieces from the chest, included in `pieces`
         const char *progress, *marks;
     } cards[] = {{"locked", 639901, 0, 12, 12, "12/20", "weaponLock "},
                  {"to-be-had", 649901, 0, 31, 9, "31/20", "weaponLock upgrade maxSlider "},
@@ -138,7 +138,7 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
 }
 
 TEST_F(ChestWindows, ACardTakenWhileItCountsLeavesNothingOnTheNext) {
-    const Rewards rewards = {Pieces(639901, 12), Pieces(619901, 5)}; // the second one is at its top
+    const Rewards rewards = {Pieces(639901, 12), Pieces(619901, 5)}; // the second has its highest level
     Open<UIViewBase>(WinName::HunterChestUI_OpenChest, ChestOpening{.chest = 120103, .rewards = rewards});
     Wait(2);
     Tap(Vector2());
@@ -164,7 +164,7 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
         {"closed", {.chest = 120101, .slot = 3}, "closeButton_lv "},
         {"opening", {.chest = 120204, .isOpening = true}, "tishi_lv acce tishi_cheng 18 "},
         {"soon", {.chest = 120105, .isOpening = true, .slot = 2}, "tishi_lv lijihuoqu tishi_cheng 5 "},
-        // Nobody watches a video for what costs nothing.
+        // Opening is free, so there is no video.
         {"for-nothing", {.chest = 120105, .isOpening = true, .slot = 3}, "tishi_cheng "},
         {"another", {.chest = 120105, .slot = 1, .isAnotherOpening = true}, "tishi_cheng 86 xuxianButton "},
         {"looked-at", {.chest = 121303, .isOnlyLookedAt = true}, ""}};
@@ -223,7 +223,7 @@ TEST_F(ChestWindows, WhatCostsNothingNeedNotWaitForAnother) {
     Put(1, 120101, 1);
     Open<UIViewBase>(WinName::HunterChestUI_Info,
                      ChestPage{.chest = 120101, .slot = 1, .isAnotherOpening = true});
-    Wait(6); // its own lock would take minutes
+    Wait(6); // the second chest would take minutes
     EXPECT_EQ(Shown("TimeLabel"), Words("chest_at_once"));
     Play("tap openButton_cheng");
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
@@ -281,7 +281,7 @@ TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {
         ASSERT_TRUE(price->ActiveSelf()) << "the chest has gone from its place, and wasn't free";
 }
 
-// A phone takes a moment until it shows the video, and the back key is faster.
+// The player may press the back key before the phone shows the video.
 TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
     const auto phone = std::make_shared<QuickPhone>();
     phone->isSlow = true;
@@ -312,12 +312,12 @@ TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
         Open<UIViewBase>(WinName::HunterTaskUI);
         ASSERT_TRUE(Shows(WinName::HunterTaskUI));
         ahead += 1500;
-        Wait(3); // until the next video, too
+        Wait(3); // also until the next video is allowed
         EXPECT_EQ(Window(), WinName::HunterTaskUI) << "the chest is ready, and moves nobody";
     }
 }
 
-// Who skips all is back before the task's note goes by itself.
+// A player who skips everything is back before the popup about tasks closes by itself.
 TEST_F(ChestWindows, NoNoteLiesOverTheOtherChests) {
     Put(0, 120101, HuntingChestSystem::Ready);
     Open<UIViewBase>(WinName::HunterMainUI);
@@ -329,7 +329,7 @@ TEST_F(ChestWindows, NoNoteLiesOverTheOtherChests) {
     EXPECT_TRUE(engine::Shown("HunterTaskPopup").empty());
 }
 
-// The store may answer for several at once, or while the player looks into another one.
+// The store may deliver several chests at once, or one while the player opens another.
 TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
     for (int diamonds : {1, 2, 3}) HuntingChestSystem::ShowOpened(120101, {Money("diamond", diamonds)}, "");
     for (int diamonds : {1, 2, 3}) {
@@ -344,8 +344,8 @@ TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
 
-// Impatient fingers on everything, the back key, and no look at what happens: the chest is had once, and the
-// player comes home.
+// Taps everywhere and presses the back key without waiting. The chest must be paid out only once, and the
+// player must get back to the main screen.
 TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
     Put(0, 120103, 2, 3600);
     Hunter().UpdateHunterDiamond(15);
@@ -396,7 +396,7 @@ TEST_F(ChestWindows, TheFirstChestIsNeverFarFromTheNextStep) {
     Tap(slot());
     Wait(1.5);
     Picture("first-d-opening");
-    Tap("hunt_104"); // five minutes are free
+    Tap("hunt_104"); // free, because it takes only five minutes
     Wait(2.5);
     Picture("first-e-chest");
     Tap(Vector2());
@@ -464,7 +464,7 @@ TEST_F(ChestWindows, TasksAreCollectedOnce) {
     Picture("tasks-daily");
     const int gold = Gold();
     Tap("mp52");
-    Tap("mp52"); // another one, of diamonds
+    Tap("mp52"); // the next task, which pays diamonds
     EXPECT_EQ(Gold(), gold + 150);
     EXPECT_EQ(Hunter().HunterDiamond, 3);
     Film("tasks-paid", 0.8, 0.2);

@@ -1,4 +1,4 @@
-// The main screen and the windows beside it, in every state that a player can meet.
+// The main screen and the windows around it, in all states that a player can see.
 #include <set>
 
 #include <fmt/format.h>
@@ -56,7 +56,8 @@ struct Menu : HuntStage {
         row->LastTime = secondsLeft ? Deadline::Now(Deadline::By::Device) + secondsLeft : 0;
         Table<HunterPlayerChestData>().Update(row);
     }
-    void Main(const WinArgs& args = {}) { // from another window, as nothing happens to the present one
+    // Opens the main screen from another window, because reopening the current window does nothing.
+    void Main(const WinArgs& args = {}) {
         Open<UIViewBase>(WinName::HunterSetting);
         Wait(1);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, args);
@@ -120,7 +121,7 @@ TEST_F(Menu, AChestThatOpensAtOnceForNothingSaysSoWhileAnotherOpens) {
     EXPECT_TRUE(Seen("chestSlots[2]/Chest/Hint/openTime"));
 }
 
-// A payment may arrive while something lies before the screen, and nothing opens it anew afterwards.
+// A payment may arrive while a popup covers the screen, and the screen isn't opened again afterwards.
 TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
     Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));
     Bullets().ChangeBulletNum(220201, 5);
@@ -146,7 +147,7 @@ TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
     EXPECT_TRUE(Seen("TaskGuide"));
 }
 
-// As long as the note stands that the next press quits, it does.
+// A second press quits the game exactly as long as the notice that says so is visible.
 TEST_F(Menu, TheWayOutGoesWithItsNote) {
     Main();
     auto isTold = [] {
@@ -159,7 +160,7 @@ TEST_F(Menu, TheWayOutGoesWithItsNote) {
     EXPECT_FALSE(isTold());
 }
 
-// Whatever moves has the whole screen drawn anew.
+// Anything that moves makes the game redraw the whole screen.
 TEST_F(Menu, ComesToRest) {
     Chest(0, 120104, Slots::Ready);
     Chest(1, 120305, Slots::Closed);
@@ -209,7 +210,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     EXPECT_EQ(Shown("descText"), "70 to go");
 }
 
-// What the player has seen of a new ground, they aren't shown again; and it stays open.
+// The unlocking of a ground is shown only once, and the ground stays unlocked.
 TEST_F(Menu, AGroundOpensOnce) {
     Main();
     EXPECT_EQ(Hunter().NewGround, 0) << "the lock has sprung open";
@@ -223,11 +224,11 @@ TEST_F(Menu, AGroundOpensOnce) {
     EXPECT_EQ(Hunter().NewGround, 0);
 }
 
-// A newer version has more of them, or asks for less.
+// A newer version may have more grounds, or lower the scores that unlock them.
 TEST_F(Menu, AGroundThatAnUpdateOpensStaysOpen) {
     const HuntingGround& last = *HunterMissionController::Instance().HunterMission.back();
     Hunter().UpdateHunterScoreTest(last.UnlockScore);
-    KeptOpenGround(Player::player->UID, last.ID).Forget(); // as the older one left it
+    KeptOpenGround(Player::player->UID, last.ID).Forget(); // as the older version left it
     Main();
     Hunter().UpdateHunterScore(last.LoseScore, true);
     EXPECT_TRUE(Hunter().IsGroundOpen(last)) << "the first hunt there was lost";
@@ -300,7 +301,7 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
 TEST_F(Menu, OneSoundSwitchLeavesTheOtherAlone) {
     PlayerSetting::playerSetting->SetOpenAudio(false); // a profile from another device says so …
     AudioManager& sounds = AudioManager::Instance();
-    sounds.SetChannelVolume(EAudioChannel::Voice, 1); // … and this one has its own choice
+    sounds.SetChannelVolume(EAudioChannel::Voice, 1); // … but this device has its own choice
     sounds.SetChannelVolume(EAudioChannel::Music, 1);
     Open<UIViewBase>(WinName::HunterSetting);
     Wait(1);
@@ -316,7 +317,7 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     const int64_t gold = Hunter().HunterGold.ownCount;
     const auto field = engine::Shown("InputCDKey").at(0)->Get<engine::InputField>();
     field->Write("FIRST");
-    Play("key return\nwait 3"); // it takes a try in three seconds
+    Play("key return\nwait 3"); // only one try in three seconds is allowed
     EXPECT_TRUE(field->IsFocused()) << "who mistyped goes on writing";
     field->Write("FIRSTHUNT");
     auto& asked = desk->server->orders["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
@@ -326,7 +327,7 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     EXPECT_TRUE(IsHeard("Successful_Purchase"));
     EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);
     EXPECT_EQ(engine::Shown("HunterRedeemCodePopUI/Award").size(), 1u);
-    Play("key back\nwait 0.5\nkey back\nwait 0.5"); // the gifts, then the window
+    Play("key back\nwait 0.5\nkey back\nwait 0.5"); // closes the gifts, then the window
     EXPECT_EQ(Window(), WinName::HunterSetting);
 }
 
@@ -393,8 +394,7 @@ TEST_F(Menu, APromotionIsHeard) {
     EXPECT_TRUE(Until([] { return IsHeard("guanqshengli"); }, 2));
 }
 
-// Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for
-// those that open by themselves.
+// Windows that are due at the same time open one after another. The offer after a lost hunt comes last.
 TEST_F(Menu, AnOfferWaitsForItsTurn) {
     auto& ranks = Ranks();
     for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
@@ -423,18 +423,19 @@ TEST_F(Menu, ANewGroundOpensBeforeTheOneOffer) {
     EXPECT_EQ(Window(), WinName::HunterMainUI) << "the same offer comes again";
 }
 
-// What the player has, and what was still to be had.
+// The player's gold, and the chests and tasks from which they can still get some.
 struct Purse {
     int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
     std::vector<int> chests;
-    std::set<int> tasks; // reached, and not collected yet
+    std::set<int> tasks; // reached, but not collected yet
 
     Purse() {
         for (const auto& slot : Table<HunterPlayerChestData>().tableList()) chests.push_back(slot->ChestID);
         for (const auto& task : Table<HunterPlayerTaskData>().tableList())
             if (task->State == 1) tasks.insert(task->TaskID);
     }
-    // The most that can have come in since: of each chest that has gone, and each task that was collected.
+    // Returns how much gold the player can have earned since `before` at most, from the chests that were
+    // opened and the tasks that were collected.
     int64_t MostSince(const Purse& before) const {
         float most = 0;
         for (size_t i = 0; i < chests.size(); ++i)
@@ -448,13 +449,14 @@ struct Purse {
     }
 };
 
-// Fingers everywhere, also while something moves: what is won is won once, and there is always a way back.
+// Taps random buttons, also during animations. Each reward must be paid only once, and there must always be a
+// way back to the main screen.
 TEST_F(Menu, NoTapLeadsAstray) {
     const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
     engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
     engine::LogCapture log;
-    std::string last; // where it went lately
-    // No hunt begins, no account ends, and the shop has taps of its own.
+    std::string last; // the latest windows and taps, for the messages
+    // Buttons that would start a hunt, delete the account or replace the game.
     const std::set<std::string> others = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
     auto poke = [&] {
         std::vector<Ref<engine::Button>> buttons;
@@ -485,7 +487,7 @@ TEST_F(Menu, NoTapLeadsAstray) {
                 Chest(slot, 120101 + slot, slot % 2 ? Slots::Closed : Slots::Ready);
             Tasks().BattleRecord(true);
         }
-        if (i % 50 == 25) { // what opens by itself
+        if (i % 50 == 25) { // windows that open by themselves
             const auto& [window, args] = arrivals[static_cast<size_t>(i / 50) % arrivals.size()];
             if (window == WinName::GoogleCloudPopUI)
                 UIController::Instance().PopupWin(window, OpenFlag::Ignore, args);
@@ -508,7 +510,7 @@ TEST_F(Menu, NoTapLeadsAstray) {
     }
     ASSERT_TRUE(Until([&] { return !UIController::Instance().IsFreezeUI(); }, 40)) << last;
     for (int i = 0; i < 100 && Window() != WinName::HunterMainUI; ++i) {
-        i % 2 ? poke() : Play("key back"); // some are only left by their button
+        i % 2 ? poke() : Play("key back"); // some windows can only be closed with their button
         Wait(1);
     }
     EXPECT_EQ(Window(), WinName::HunterMainUI) << last;

@@ -1,4 +1,4 @@
-// The profile, its popups, and the dialog of the saved game.
+// The player's profile, its popups, and the dialog of the cloud save.
 #include <fstream>
 
 #include "desktop/server/GameServer.h"
@@ -108,7 +108,7 @@ TEST_F(ProfileWindows, ANameIsChosen) {
 
 TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
     Show(WinName::HunterPlayerInfoUI);
-    // In the order of the tables: seven of everybody's, then those of members.
+    // In the order of the tables: seven portraits for everybody, then those for members.
     const auto choose = [this](size_t portrait, size_t shown) {
         Press("/headImageBtn");
         Settle();
@@ -119,7 +119,7 @@ TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
         items[portrait]->Click();
         Settle();
     };
-    choose(2, 7); // nobody can become a member
+    choose(2, 7); // no membership is on sale
     Picture("portraits");
     Press("/confimbtn");
     Settle();
@@ -133,14 +133,14 @@ TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
     EXPECT_EQ(Player::player->HeadImage, "touxiang_003") << "he is no member";
     Player::player->isVipLocal = true;
     choose(8, 10);
-    Windows().currentUI()->viewBase()->OnPhysicalBack(); // keeps the choice
+    Windows().currentUI()->viewBase()->OnPhysicalBack(); // saves the choice
     Settle();
     EXPECT_EQ(Player::player->HeadImage, "touxiang_009");
     EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
 }
 
 struct Accounts : WindowStage {
-    // What another device has saved since.
+    // Makes the server return a newer save from another device, with so much more gold.
     void SaveElsewhere(int moreGold) {
         Hunter().UpdateHunterCurrency(moreGold);
         Player::player->SetUpDateDataVersion("1234567890");
@@ -164,7 +164,7 @@ TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
     Press("/c1DownloadBtn");
     Press("/c5OKBtn");
     EXPECT_TRUE(IsShown("GoogleCloudPopUI/C2"));
-    Windows().currentUI()->viewBase()->OnPhysicalBack(); // no way into a game that was replaced
+    Windows().currentUI()->viewBase()->OnPhysicalBack(); // the replaced game can't be continued
     EXPECT_EQ(Current(), WinName::GoogleCloudPopUI);
 }
 
@@ -193,7 +193,7 @@ TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
     EXPECT_EQ(left, 100);
     desk->server->orders["POST api/v1/user/archive"].seconds = 2;
     Press("/c7OKBtn");
-    Show(WinName::GiftBagUI); // goes on meanwhile, as into a hunt
+    Show(WinName::GiftBagUI); // the player moves on meanwhile, for example into a hunt
     Wait(3);
     EXPECT_EQ(left, 99);
     EXPECT_FALSE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
@@ -229,7 +229,7 @@ TEST_F(Accounts, WhoIsSignedInAgainFindsAnotherDevicesGame) {
     EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
 }
 
-// Though both show the same.
+// Both games show the same figures, but the other one contains a purchase.
 TEST_F(Accounts, WhoKeepsHisGameReadsThatHeLosesWhatHeBoughtInTheOther) {
     DeliveredOrder rifle;
     rifle.OrderID = "7";
@@ -285,7 +285,7 @@ TEST_F(Accounts, TheSeasonsAnswerMayComeWhenTheAccountHasGone) {
     EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
 }
 
-// It was found damaged where there was no network.
+// The game was found damaged while the device was offline.
 TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
     const PassingFolder device;
     const RealGame::Options home{.folder = device.path, .desk = true};
@@ -307,7 +307,7 @@ TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
     EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf()) << "he needn't hunt first";
 }
 
-// Whichever is pressed first signs in; the other is bound.
+// The first account signs the player in, the second one is bound to it.
 TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
     Show(WinName::HunterPlayerInfoUI);
     Press("/FaceBookBtn");
@@ -322,7 +322,8 @@ TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
     Picture("profile-bound");
 }
 
-// The profile asks which accounts are bound as it opens.
+// When the profile opens, it asks the server which accounts are bound. Here, the answer comes after a new
+// sign-in.
 TEST_F(Accounts, AnAnswerFromBeforeForgetsNoSignIn) {
     Show(WinName::HunterMainUI);
     desk->server->orders["GET api/v1/user/bind"] = {.seconds = 4, .times = 1};

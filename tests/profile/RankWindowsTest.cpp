@@ -1,4 +1,4 @@
-// The leaderboards and the ladder.
+// The leaderboards and the ladder of tiers.
 #include <set>
 
 #include "engine/services/Settings.h"
@@ -15,7 +15,7 @@ using namespace game;
 namespace {
 
 struct RankWindows : WindowStage {
-    std::vector<std::string> asked; // of the game server, which says yes to everything
+    std::vector<std::string> asked; // requests to the game server, which accepts everything
     int hunters = 24;
     bool isSilent = false, refuses = false;
 
@@ -62,7 +62,7 @@ struct RankWindows : WindowStage {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime",
                                          Deadline::Now(Deadline::By::Server) + 284'400);
     }
-    static Ref<SceneObject> RowOf(const std::string& name) { // of a hunter in view
+    static Ref<SceneObject> RowOf(const std::string& name) { // row of a hunter who is in view
         for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
             if (text->object->name == "Name" && text->text == name) {
                 Ref<SceneObject> row = text->object;
@@ -109,7 +109,7 @@ TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
 }
 
 TEST_F(RankWindows, TheSeasonsClockWaitsForItsEndToBeKnown) {
-    Enter(108); // just now, from the last tier of the robots
+    Enter(108); // the player has just left the last tier of the robots
     Ranks().CurPlayerInRankList = true;
     Ranks().HunterRankDataInfos.clear();
     Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
@@ -125,7 +125,7 @@ TEST_F(RankWindows, TheSeasonsClockWaitsForItsEndToBeKnown) {
 }
 
 TEST_F(RankWindows, ANewNameIsOnTheListAtOnce) {
-    Ranks().CheckBattleEndRefreshRank(); // made the list
+    Ranks().CheckBattleEndRefreshRank(); // creates the list
     Player::player->ChangeName("Fern Holt");
     Show(WinName::HunterRankUI);
     EXPECT_TRUE(RowOf("Fern Holt"));
@@ -194,7 +194,7 @@ TEST_F(RankWindows, TenThousandHuntersNeedNoMoreRowsThanTwenty) {
     Picture("season-long");
     EXPECT_LE(list->content->object->ChildCount(), 16);
 
-    hunters = 0; // the next list is empty: what is there stays
+    hunters = 0; // an empty list doesn't replace the old rows
     Ranks().HunterRankDataInfos.clear();
     Part<UIViewBase>("HunterRankUI")->Refresh({});
     EXPECT_EQ(list->DataCount(), 10'000);
@@ -276,7 +276,7 @@ TEST_F(RankWindows, AListWithoutThePlayerIsAskedForOnceMore) {
 }
 
 TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAmongTheRobots) {
-    Enter(106); // the last of their tiers
+    Enter(106); // the last tier of the robots
     isSilent = true;
     Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
     Hunter().UpdateRankScore(1'000'000);
@@ -309,7 +309,7 @@ TEST_F(RankWindows, ANewcomerClimbsTheLadder) {
     ASSERT_EQ(Current(), WinName::HunterRankBattleEndUI);
     EXPECT_EQ(Shown("/RankText"), Words("Rank_101")) << "the list is still that tier's";
     Picture("tier-won");
-    Windows().currentUI()->viewBase()->OnPhysicalBack(); // the only way on leads to the chest
+    Windows().currentUI()->viewBase()->OnPhysicalBack(); // leads on to the chest, like the button
     Wait(1.3);
     Picture("tier-up-moves");
     Wait(2);
@@ -325,7 +325,7 @@ TEST_F(RankWindows, ANewcomerWhoLeftTooEarlyClimbsAtTheNextStart) {
     Hunter().UpdateRankScore(200);
     Ranks().CheckBattleEndRefreshRank();
     Settle();
-    Ranks().IsNewSeason = true; // as the start finds it
+    Ranks().IsNewSeason = true; // as after a restart
     UIController::Instance().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterRankSeasonEndPopup));
     EXPECT_TRUE(IsShown("/LastRankText")) << "not a season's end";
@@ -358,7 +358,6 @@ TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAfterTheStart) {
     EXPECT_FALSE(isHeld());
 }
 
-// Nobody is locked in or out.
 TEST_F(RankWindows, OpenedWithoutArgumentsEachHasAWayBack) {
     for (WinName window : {WinName::HunterRankBattleEndUI, WinName::HunterRankSeasonEndPopup}) {
         auto view = Show(window);

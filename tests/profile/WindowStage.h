@@ -1,6 +1,5 @@
-// The real game on a fresh player's device, its windows opened over rows written by hand, and a game server
-// that says what the test wants. With HUNT_PICTURES=DIR in the environment each state is also drawn; see
-// tests/hud/HuntStage.h.
+// Test fixture: the real game with a new player, and a simulated game server whose answers the tests choose.
+// With HUNT_PICTURES=DIR in the environment, each state is also drawn; see tests/hud/HuntStage.h.
 #pragma once
 
 #include <chrono>
@@ -27,7 +26,7 @@ struct WindowStage : HuntStage {
         return Windows().currentUI() ? Windows().currentUI()->winName() : game::WinName::None;
     }
 
-    // Opened, come in and ready for fingers.
+    // Opens a window and waits until it accepts touches.
     engine::Ref<game::UIViewBase> Show(game::WinName window, const game::WinArgs& args = {}) {
         game::UIController::Instance().OpenWin(window, game::OpenFlag::Ignore, args);
         Settle();
@@ -39,7 +38,7 @@ struct WindowStage : HuntStage {
         EXPECT_TRUE(Until([] { return Windows().currentUI() && !Windows().IsFreezeUI(); }, 5));
     }
     template <class T>
-    static engine::Ref<T> Part(const std::string& path) { // of the present window
+    static engine::Ref<T> Part(const std::string& path) { // of the current window
         for (const auto& part : Windows().currentUI()->viewBase()->object->template AllBelow<T>(true))
             if (part->object->Path().ends_with(path)) return part;
         ADD_FAILURE() << "there is no " << path;

@@ -1,4 +1,5 @@
-// Windows around money that no player's game opens: the older shop, and what helps who is short of something.
+// Windows about money that the game no longer opens for players: the older shop, and the offer of missing
+// money.
 #include <gtest/gtest.h>
 
 #include "engine/program/Reach.h"
@@ -41,7 +42,7 @@ struct OlderShopWindows : testing::Test {
     bool Is(WinName window) {
         return game.Until([=] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == window; });
     }
-    bool Press(const Ref<SceneObject>& below) { // the one button that is shown there
+    bool Press(const Ref<SceneObject>& below) { // the button that is shown there
         for (const char* name : {"buyButton", "diamondBtn", "freeBtn", "videoBtn"})
             if (Ref<SceneObject> button = Named(below, name)) return button->Get<UIBtnBase>()->Click(), true;
         return false;
@@ -78,7 +79,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
         EXPECT_TRUE(Is(shows));
         EXPECT_NE(ShopBase::Owned(), before);
         Windows().CloseAllShownWin(false);
-        Wait(5); // videos want a pause
+        Wait(5); // videos have a cool-down
         Windows().OpenWin(WinName::HunterMainUI);
         ASSERT_TRUE(Is(WinName::HunterMainUI));
     }
@@ -129,7 +130,8 @@ TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
     hunter.UpdateHunterDiamond(100 - hunter.HunterDiamond);
     buy();
     ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
-    // 50 tokens for a video don't do; 300 for 20 diamonds neither; 2000 do.
+    // The first two cards don't bring enough: 50 tokens for a video, 300 for 20 diamonds. The third brings
+    // 2000.
     ASSERT_TRUE(Press(Named(Window(), "DiamondCard[2]")));
     ASSERT_TRUE(Is(WinName::HunterShop_OkPOP));
     ASSERT_TRUE(Press(Window()));
@@ -143,7 +145,7 @@ TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
     EXPECT_EQ(paid, 1);
 }
 
-// Both amounts stand on the card as long as the first purchase of all brings more.
+// Before the very first purchase, which brings more, the card shows both amounts.
 TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
     for (bool hasBought : {false, true}) {
         Player::player->DiamondFirstBuy = hasBought;

@@ -1,4 +1,4 @@
-// The phone of a player who buys, and watches what he is shown.
+// A phone whose store and videos always succeed.
 #pragma once
 
 #include <nlohmann/json.hpp>
@@ -6,7 +6,7 @@
 #include "engine/services/PhoneSdk.h"
 #include "game/online/phone/SdkRecords.h"
 
-// Sells everything at once, and shows every video to its end.
+// Delivers each purchase and plays each video to its end at once. With `isSlow`, waits for the test's call.
 class QuickPhone : public engine::PhoneSdkDevice {
   public:
     std::string Call(const std::string&, const std::string& method,
@@ -29,7 +29,7 @@ class QuickPhone : public engine::PhoneSdkDevice {
                                    std::to_string(static_cast<int>(state)));
     }
     bool isSlow = false;
-    std::vector<std::string> reports; // their names
+    std::vector<std::string> reports; // names of the analytics events
 
   private:
     int orders_ = 0;

@@ -1,4 +1,4 @@
-// The shop as a player uses it: every card of every tab is bought, and what it said is what arrives.
+// The shop's windows, used as by a player: opens every tab, buys every card, and checks what arrives.
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
@@ -41,7 +41,7 @@ struct ShopWindows : HuntStage {
         Windows().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, args);
         return Shows(WinName::GiftBagUI);
     }
-    static void FindLost(std::initializer_list<int> goods) { // paid for in an earlier run
+    static void FindLost(std::initializer_list<int> goods) { // purchases that were paid for in an earlier run
         nlohmann::json orders = nlohmann::json::array();
         for (int id : goods)
             orders.push_back({{"productId", Good(id).sku},
@@ -68,7 +68,7 @@ struct ShopWindows : HuntStage {
         std::erase(text, ',');
         return std::atoi(text.c_str());
     }
-    std::string Tab() { // the one that is lit
+    std::string Tab() { // name of the selected tab
         for (SceneObject* tab : Windows().currentUI()->viewBase()->object->Child("TabContent")->Children())
             if (tab->Child("select")->ActiveSelf()) return tab->name;
         return "none";
@@ -149,7 +149,7 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
 
-// The chosen tab's goods first, then as many others as there is room for.
+// The selected tab's goods come first, then as many others as fit.
 TEST_F(ShopWindows, FillsAnUprightWindow) {
     auto shown = [] {
         std::map<float, std::string> byHeight;
@@ -204,7 +204,7 @@ TEST_F(ShopWindows, AnOfferTellsWhenItComesBack) {
     EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), waiting);
 }
 
-// A phone that hangs for a moment hears two taps in one frame.
+// If the phone hangs for a moment, two taps arrive in one frame.
 TEST_F(ShopWindows, AChestIsBoughtOnceByTwoTaps) {
     Hunter().UpdateHunterDiamond(2000);
     ASSERT_TRUE(OpenShop({NewGiftType::HunterChest}));
@@ -276,7 +276,7 @@ TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
     for (const auto& each : cases) EXPECT_TRUE(log.Has(each.log)) << each.log;
 }
 
-// The store tells late that it doesn't have the first one any more, and the others move up.
+// The store may report late that it no longer sells the first good. The other cards then move up.
 TEST_F(ShopWindows, WhatWasAskedAboutIsBought) {
     ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
     Cards()[1]->buyButton->Click();
@@ -284,7 +284,7 @@ TEST_F(ShopWindows, WhatWasAskedAboutIsBought) {
     std::erase_if(PurchaseSystem::Instance().goodsList,
                   [](const DetailsInfo& each) { return each.productId == Good(3001).sku; });
     const int diamonds = Hunter().HunterDiamond;
-    Hunter().UpdateHunterCurrency(1); // the shop shows anew what can be had
+    Hunter().UpdateHunterCurrency(1); // makes the shop refresh its cards
     Wait(0.5);
     Tap("buyButton");
     ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
@@ -293,7 +293,7 @@ TEST_F(ShopWindows, WhatWasAskedAboutIsBought) {
 
 TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
     HunterShopSystem& shop = Shop();
-    auto offered = [&](int occasion) { // which one; 0: none
+    auto offered = [&](int occasion) { // ID of the package, 0 = none
         Windows().CloseAllShownWin(false);
         shop.PushGift(occasion);
         Wait(0.1);
@@ -326,7 +326,7 @@ TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
     EXPECT_EQ(offered(4), 0);
 }
 
-// An answer that comes when the shop is closed, and then once more; a product that the store has taken out.
+// The store may answer after the shop was closed, or twice, or may no longer sell a product.
 TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
     const int diamonds = Hunter().HunterDiamond;
     auto buy = [this] {
@@ -359,7 +359,7 @@ TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
 }
 
-// The player hunts meanwhile, or the store has refused a second tap before.
+// The player may be in a hunt by then, or the store may have refused a second tap.
 TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
     phone->isSlow = true;
     const std::pair<int, GameStation> arrivals[] = {
@@ -388,7 +388,7 @@ TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
     EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
 }
 
-// A season may have ended, too, whose window opens in the same moment.
+// For example, a season may have ended, whose results open at the same moment.
 TEST_F(ShopWindows, ALostPackageWaitsForWhatElseTheMainScreenOpens) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
@@ -401,7 +401,7 @@ TEST_F(ShopWindows, ALostPackageWaitsForWhatElseTheMainScreenOpens) {
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
 }
 
-// Once for each good: another device's game gets all that was ever bought here.
+// Once for each good, because a game from another device gets everything that was ever bought here.
 TEST_F(ShopWindows, EachLostPurchaseIsThankedFor) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
@@ -424,14 +424,14 @@ TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
         EXPECT_EQ(ScrollViewDragToTarget::PageAfterDrag(from, to, pages), page) << from << " to " << to;
 }
 
-// Packages lie side by side; a finger turns them, and some end while they are looked at.
+// The player swipes through the packages. Some of them expire while the player looks at them.
 TEST_F(ShopWindows, PackagesAreTurnedByHand) {
     constexpr int kHour = 3600;
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
     engine::Time::SetUnixClock([&] { return now; });
     ShopBase::Unlock(3); // four rifles for a limited time, and the season's two kinds of bullets
     ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
-    auto inFront = [&] { // what isn't faded
+    auto inFront = [&] { // name of the card that isn't faded
         Wait(2);
         std::string names;
         for (const auto& card : Cards())
@@ -455,7 +455,7 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
         EXPECT_EQ(inFront(), package) << touch;
         Picture("packages-" + std::string(package));
     }
-    now += 72 * kHour; // the rifles are gone, and what the finger is about to touch stays where it is
+    now += 72 * kHour; // the rifles have expired, and the card in front stays there
     EXPECT_EQ(inFront(), "Frost Cap tin");
     EXPECT_EQ(Cards().size(), 2u);
     Picture("packages-fewer");
@@ -465,7 +465,7 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
     Picture("packages-none");
 }
 
-// Of six packages four are a rifle's; pieces also lie in the chest of a fifth.
+// Four of the six packages contain a rifle. The fifth has a chest with pieces, which isn't reported.
 TEST_F(ShopWindows, RiflesAreReportedWhereTheyWereBought) {
     engine::Time::SetUnixClock(
         [now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600] { return now; });
@@ -495,7 +495,7 @@ TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
         << "the words give way";
 }
 
-// Each drawn state, for eyes: HUNT_PICTURES=…
+// Draws all states to look at, if HUNT_PICTURES=DIR is set in the environment.
 TEST_F(ShopWindows, AreDrawnAsDesigned) {
     for (NewGiftType tab :
          {NewGiftType::Diamonds, NewGiftType::Coins, NewGiftType::HunterChest, NewGiftType::GigBag}) {
