@@ -7,20 +7,19 @@ namespace game {
 
 using engine::Kept;
 
-// How each list was sorted last. `…ComeBack` is set by windows that were opened from the list: it then keeps
-// this order when it opens again.
+// The last order of each list, and whether the list restores it when it opens next.
 inline const Kept<std::string> kRifleOrder{"WeaponRefreshMethod", "DefaultClick"};
-inline const Kept<bool> kRiflesComeBack{"FromHunterWeaponCompareBack"};
+inline const Kept<bool> kRestoreRifleOrder{"FromHunterWeaponCompareBack"};
 inline const Kept<std::string> kBulletOrder{"BulletRefreshMethod", "DefaultClick"};
-inline const Kept<bool> kBulletsComeBack{"FromHunterBulletInfoViewBack"};
+inline const Kept<bool> kRestoreBulletOrder{"FromHunterBulletInfoViewBack"};
 
 // Whether this player has had the reward for signing in.
-inline Kept<bool> KeptThanks(const std::string& player) {
+inline Kept<bool> KeptSignInReward(const std::string& player) {
     return Kept<bool>("BindAward" + player);
 }
 
 // ---- Whether these events were already sent to analytics ----
-inline const Kept<bool> kToldFirstGround{"huntingground_unlock_1"};
-inline const Kept<bool> kToldGuideStart{"Tutorial_start"};
+inline const Kept<bool> kReportedFirstGround{"huntingground_unlock_1"};
+inline const Kept<bool> kReportedGuideStart{"Tutorial_start"};
 
 } // namespace game

@@ -58,7 +58,7 @@ TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
                  {220201, "equipped", "24", "(not shown)", "Equipped"},
                  {220202, "other", "8", "Equip", "(not shown)"},
                  {220301, "none", "0", "(not shown)", "None in stock"},
-                 {220302, "endless, but not his", "0", "(not shown)", "None in stock"}};
+                 {220302, "endless, but not owned", "0", "(not shown)", "None in stock"}};
     for (const auto& [id, name, stock, equip, sign] : kinds) {
         ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(id)}));
         Picture(std::string("bullet-") + name);
@@ -70,7 +70,7 @@ TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
     }
 }
 
-TEST_F(BulletWindows, TheLastBulletIsMissed) {
+TEST_F(BulletWindows, TheWindowSaysThatABulletIsUsedUp) {
     Bullets().EquipBullet(220401);
     Bullets().ChangeBulletNum(220401, -12);
     Hunter().UpdateRankScore(60); // the hunt has also led to a better place, which is shown first

@@ -33,7 +33,8 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     for (const auto& [key, order, isOn] : choices) {
         Choose(key, isOn);
         for (const auto& picture : Windows().currentUI()->viewBase()->object->AllBelow<Image>())
-            EXPECT_TRUE(picture->object->name != "WeaponIcon" || picture->Enabled()) << "it blinks";
+            EXPECT_TRUE(picture->object->name != "WeaponIcon" || picture->Enabled())
+                << "the picture flickers";
         EXPECT_EQ(List(), order) << key;
     }
     Picture("list-sorted");
@@ -82,7 +83,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("LevelSliderNum"), "2");
     EXPECT_EQ(Shown("Tag/Power"), "1,070");
     EXPECT_EQ(Shown("SliderDebrisNum"), "25/15");
-    EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "they outshine all else";
+    EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "the rays are too bright";
     EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "15%+3%");
     auto goOn = Part("CloseBtn")->Get<Button>();
     goOn->Click();
@@ -105,7 +106,7 @@ TEST_F(RifleWindows, TheComparisonComesBackWithWhatWasEarnedMeanwhile) {
 
 // If a popup opens at the same moment, it covers the comparison, but the back key still reaches the
 // comparison.
-TEST_F(RifleWindows, ACloseThatLeadsNowhereLocksNobodyIn) {
+TEST_F(RifleWindows, TheComparisonClosesAfterAPopupCoveredIt) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     Windows().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
                       ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)});
@@ -135,7 +136,7 @@ TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
     Picture("compare-ready");
     Tap("OtherUnlockBtn");
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
-    EXPECT_GT(Part("WeaponIconUnlock")->transform->LocalPosition().x, -500) << "its card stands empty";
+    EXPECT_GT(Part("WeaponIconUnlock")->transform->LocalPosition().x, -500) << "the rifle isn't in view yet";
     Picture("unlocked");
     EXPECT_EQ(Shown("WeaponName"), "Ridgeline 7");
     Tap("CloseBtn");

@@ -56,7 +56,7 @@ struct ChestWindows : HuntStage {
         auto view = UIController::Instance().currentUI()->viewBase();
         for (const auto& text : view->object->AllBelow<engine::Text>())
             if (text->text == label) return Vector2(text->transform->Position());
-        ADD_FAILURE() << "nothing says " << label;
+        ADD_FAILURE() << "no text says " << label;
         return {};
     }
     static int Gold() { return static_cast<int>(Hunter().HunterGold.ownCount); }
@@ -94,7 +94,7 @@ TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
         Wait(1);
         Picture(film);
     }
-    EXPECT_EQ(Shown("GoldChip/Value"), "640") << "it has flown there";
+    EXPECT_EQ(Shown("GoldChip/Value"), "640") << "the coins have arrived";
     Tap();
     Wait(2);
     Picture("g-summary");
@@ -204,7 +204,7 @@ TEST_F(ChestWindows, AChestThatIsReadyMovesNothingBehindAPopup) {
     ASSERT_TRUE(Shows(WinName::HunterChestUI_Info));
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP);
     Wait(6);
-    EXPECT_EQ(Window(), WinName::HunterShopGetGiftPOP) << "the back key is its";
+    EXPECT_EQ(Window(), WinName::HunterShopGetGiftPOP) << "the popup stays in front";
 }
 
 TEST_F(ChestWindows, AChestMayBeginAsSoonAsTheOtherIsReady) {
@@ -218,7 +218,7 @@ TEST_F(ChestWindows, AChestMayBeginAsSoonAsTheOtherIsReady) {
     EXPECT_EQ(Window(), WinName::HunterMainUI);
 }
 
-TEST_F(ChestWindows, WhatCostsNothingNeedNotWaitForAnother) {
+TEST_F(ChestWindows, AFreeChestOpensBesideAnotherOne) {
     Put(0, 120105, 2, 5);
     Put(1, 120101, 1);
     Open<UIViewBase>(WinName::HunterChestUI_Info,
@@ -269,7 +269,7 @@ TEST_F(ChestWindows, ARifleIsUnlockedFromTheSummaryWhichComesBack) {
     EXPECT_TRUE(Shows(WinName::GiftBagUI));
 }
 
-TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {
+TEST_F(ChestWindows, ThePriceStaysVisibleWhileTheWindowCloses) {
     Put(0, 120204, 2, 6127);
     Hunter().UpdateHunterDiamond(100);
     Ref<UIViewBase> view =
@@ -278,11 +278,11 @@ TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {
     const Ref<SceneObject> price = engine::Shown("diamond_num").at(0);
     World::Current().CallByName(view->object, "OnClickOpenButton_cheng");
     for (; view && view->object->ActiveSelf(); program.runtime.Step())
-        ASSERT_TRUE(price->ActiveSelf()) << "the chest has gone from its place, and wasn't free";
+        ASSERT_TRUE(price->ActiveSelf()) << "the slot is empty, but the chest wasn't free";
 }
 
 // The player may press the back key before the phone shows the video.
-TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
+TEST_F(ChestWindows, AVideoShortensTheChestForWhichItWasStarted) {
     const auto phone = std::make_shared<QuickPhone>();
     phone->isSlow = true;
     engine::PhoneSdk::Use(phone);
@@ -307,18 +307,18 @@ TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
         phone->ShowVideo();
         Wait(0.5);
         const auto slot = Table<HunterPlayerChestData>().tableList()[0];
-        EXPECT_EQ(slot->ChestID, 120205) << "opens when the player wants";
+        EXPECT_EQ(slot->ChestID, 120205) << "only the player opens the chest";
         if (left > 3600) EXPECT_EQ(slot->LastTime - Deadline::Now(Deadline::By::Device), left - 3600);
         Open<UIViewBase>(WinName::HunterTaskUI);
         ASSERT_TRUE(Shows(WinName::HunterTaskUI));
         ahead += 1500;
         Wait(3); // also until the next video is allowed
-        EXPECT_EQ(Window(), WinName::HunterTaskUI) << "the chest is ready, and moves nobody";
+        EXPECT_EQ(Window(), WinName::HunterTaskUI) << "a ready chest doesn't open a window";
     }
 }
 
 // A player who skips everything is back before the popup about tasks closes by itself.
-TEST_F(ChestWindows, NoNoteLiesOverTheOtherChests) {
+TEST_F(ChestWindows, NoPopupCoversTheOtherChests) {
     Put(0, 120101, HuntingChestSystem::Ready);
     Open<UIViewBase>(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
@@ -346,7 +346,7 @@ TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
 
 // Taps everywhere and presses the back key without waiting. The chest must be paid out only once, and the
 // player must get back to the main screen.
-TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
+TEST_F(ChestWindows, AChestIsPaidOnceWhateverIsPressed) {
     Put(0, 120103, 2, 3600);
     Hunter().UpdateHunterDiamond(15);
     const int gold = Gold();
@@ -372,7 +372,7 @@ TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
     EXPECT_TRUE(summed);
     EXPECT_EQ(current(), WinName::HunterMainUI);
     EXPECT_EQ(Gold(), had);
-    EXPECT_LE(Hunter().HunterDiamond, 15 - 10 + 4) << "three, a fifth more at most";
+    EXPECT_LE(Hunter().HunterDiamond, 15 - 10 + 4) << "the chest contains 3, plus a fifth at most";
     EXPECT_FALSE(AudioManager::Instance().GetMute(EAudioChannel::Voice));
 }
 

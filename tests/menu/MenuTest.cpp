@@ -76,7 +76,7 @@ struct Menu : HuntStage {
     }
 };
 
-TEST_F(Menu, TheLandBehindItHasEdgesAsSmoothAsInTheHunt) {
+TEST_F(Menu, TheBackgroundIsAntiAliasedLikeTheHunt) {
     engine::Display::Open({.width = 64, .height = 32, .offscreen = true}).resting = true;
     engine::Hardware::This().processorDraws = false;
     Device::SetQuality(Quality::VeryHigh);
@@ -92,14 +92,14 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     Main();
     Picture("main");
     EXPECT_EQ(Part<engine::Carousel>("scrollView")->object->Get<engine::CanvasGroup>()->alpha, 1)
-        << "the grounds have come in";
+        << "the carousel has faded in";
     EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
     EXPECT_EQ(Shown("OpeningChest/Time/daojishi_time").substr(0, 4), "01:4");
     EXPECT_TRUE(Seen("chestSlots[2]/Chest"));
     EXPECT_TRUE(Seen("chestSlots[3]/Empty"));
 
     auto grounds = Part<engine::Carousel>("scrollView");
-    EXPECT_EQ(grounds->Selected(), 2) << "the newest open one";
+    EXPECT_EQ(grounds->Selected(), 2) << "the newest unlocked ground";
     grounds->ScrollTo(0);
     Wait(1);
     Picture("main-first-ground");
@@ -113,7 +113,7 @@ TEST_F(Menu, AChestThatOpensAtOnceForNothingSaysSoWhileAnotherOpens) {
     Chest(1, 120201, Slots::Closed);
     Chest(2, 120205, Slots::Closed);
     Main();
-    EXPECT_TRUE(Seen("chestSlots[1]/Chest/Hint/openTime")) << "alone, its lock takes time";
+    EXPECT_TRUE(Seen("chestSlots[1]/Chest/Hint/openTime")) << "without another chest, opening takes time";
     Chest(0, 120205, Slots::Opening, 6127);
     Main();
     Picture("chests");
@@ -122,13 +122,13 @@ TEST_F(Menu, AChestThatOpensAtOnceForNothingSaysSoWhileAnotherOpens) {
 }
 
 // A payment may arrive while a popup covers the screen, and the screen isn't opened again afterwards.
-TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
+TEST_F(Menu, ShowsWhatArrivedBehindAPopup) {
     Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));
     Bullets().ChangeBulletNum(220201, 5);
     Bullets().EquipBullet(220201);
     Main();
     const auto fee = Part<engine::Text>("StartBtnCost");
-    EXPECT_NE(fee->color, Color(1)) << "nobody hunts there for nothing";
+    EXPECT_NE(fee->color, Color(1)) << "the player can't afford the fee";
     UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, Notice{"Paid"});
     Wait(1);
     Hunter().UpdateHunterCurrency(1234);
@@ -148,7 +148,7 @@ TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
 }
 
 // A second press quits the game exactly as long as the notice that says so is visible.
-TEST_F(Menu, TheWayOutGoesWithItsNote) {
+TEST_F(Menu, TheNoticeAboutQuittingIsVisibleForOneSecond) {
     Main();
     auto isTold = [] {
         const auto note = engine::FindFirst<BlackFlyTip>();
@@ -175,7 +175,7 @@ TEST_F(Menu, ComesToRest) {
     };
     auto before = moves();
     Wait(0.3);
-    EXPECT_NE(moves(), before) << "what can be done is pointed at";
+    EXPECT_NE(moves(), before) << "the hints should pulse at first";
     Wait(5);
     before = moves();
     Wait(0.3);
@@ -191,10 +191,10 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Main();
     Picture("main-largest");
-    EXPECT_TRUE(Part<engine::Text>("playerName")->plain) << "one may be called <color=#FF0000>";
+    EXPECT_TRUE(Part<engine::Text>("playerName")->plain) << "a name may contain <color=#FF0000>";
     auto frozenLake = Part<engine::Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
     EXPECT_EQ(frozenLake->LoseNum->text, "-4");
-    EXPECT_EQ(frozenLake->Score->text, "1,130/1,130") << "it once gave more";
+    EXPECT_EQ(frozenLake->Score->text, "1,130/1,130") << "an earlier version gave more";
     EXPECT_TRUE(Seen("HunterMainUI/Guide"));
     Hunter().UpdateHunterScoreTest(20);
     for (const auto& ground : HunterMissionController::Instance().HunterMission)
@@ -205,21 +205,21 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     Wait(1);
     Picture("main-locked");
     EXPECT_TRUE(Seen("startBtn_UnLock"));
-    EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "it points only once";
-    EXPECT_EQ(Shown("UnlockScore"), "20/470") << "the ground behind";
+    EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "the hint is shown only once";
+    EXPECT_EQ(Shown("UnlockScore"), "20/470") << "the card of the next ground";
     EXPECT_EQ(Shown("descText"), "70 to go");
 }
 
 // The unlocking of a ground is shown only once, and the ground stays unlocked.
 TEST_F(Menu, AGroundOpensOnce) {
     Main();
-    EXPECT_EQ(Hunter().NewGround, 0) << "the lock has sprung open";
+    EXPECT_EQ(Hunter().NewGround, 0) << "the unlocking was shown";
     Part<engine::Carousel>("scrollView")->ScrollTo(1);
     Wait(1);
     Hunter().UpdateHunterScore(-1200, true);
     Main();
-    EXPECT_EQ(Part<engine::Carousel>("scrollView")->Selected(), 1) << "the player hunts there";
-    EXPECT_TRUE(Seen("StartBtn")) << "also when the score has fallen";
+    EXPECT_EQ(Part<engine::Carousel>("scrollView")->Selected(), 1) << "stays where the player hunts";
+    EXPECT_TRUE(Seen("StartBtn")) << "even after the score has dropped";
     Hunter().UpdateHunterScore(100, true);
     EXPECT_EQ(Hunter().NewGround, 0);
 }
@@ -257,11 +257,11 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     Main();
     EXPECT_TRUE(Until([this] { return Seen("chestSlots[0]/TimeToOpenChest"); })) << "by itself";
     Wait(1);
-    EXPECT_EQ(Shown("GuideTipsText"), Words("hunt_257")) << "the lock is slow no longer";
+    EXPECT_EQ(Shown("GuideTipsText"), Words("hunt_257")) << "no longer the hint to open it faster";
     Play("tap TimeToOpenChest");
     EXPECT_TRUE(
         Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);
-    EXPECT_TRUE(CultivateSystem::Instance().hunterGuideSystam->IsChestGuideEnd) << "nobody points any more";
+    EXPECT_TRUE(CultivateSystem::Instance().hunterGuideSystam->IsChestGuideEnd) << "the hints have ended";
 }
 
 TEST_F(Menu, NothingFliesInBehindAnotherWindow) {
@@ -295,7 +295,8 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     engine::Settings::Set("network", "none");
     Play("tap DeleteBtn\nwait 0.5\ntap YesBtn");
     EXPECT_TRUE(engine::FindFirst<BlackFlyTip>()) << "else the account would seem to be gone";
-    EXPECT_TRUE(Until([] { return Window() != WinName::HunterSetting; }, 3)) << "nobody could be asked";
+    EXPECT_TRUE(Until([] { return Window() != WinName::HunterSetting; }, 3))
+        << "closes, because the server can't be asked";
 }
 
 TEST_F(Menu, OneSoundSwitchLeavesTheOtherAlone) {
@@ -318,7 +319,7 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     const auto field = engine::Shown("InputCDKey").at(0)->Get<engine::InputField>();
     field->Write("FIRST");
     Play("key return\nwait 3"); // only one try in three seconds is allowed
-    EXPECT_TRUE(field->IsFocused()) << "who mistyped goes on writing";
+    EXPECT_TRUE(field->IsFocused()) << "the player can correct the code";
     field->Write("FIRSTHUNT");
     auto& asked = desk->server->orders["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
     Play("key return\nwait 3.5\nkey return\nwait 1");
@@ -409,7 +410,7 @@ TEST_F(Menu, AnOfferWaitsForItsTurn) {
     Play("tap CloseBtn");
     EXPECT_TRUE(Shows(WinName::HunterShopGiftPush));
     Play("key back");
-    EXPECT_TRUE(Shows(WinName::HunterMainUI)) << "the key was for the offer";
+    EXPECT_TRUE(Shows(WinName::HunterMainUI)) << "the key closes only the offer";
 }
 
 TEST_F(Menu, ANewGroundOpensBeforeTheOneOffer) {
@@ -417,7 +418,7 @@ TEST_F(Menu, ANewGroundOpensBeforeTheOneOffer) {
     Open<UIViewBase>(WinName::HunterMainUI);
     ASSERT_TRUE(Until([] { return Hunter().NewGround == 0; }));
     Wait(1);
-    EXPECT_EQ(Window(), WinName::HunterMainUI) << "the offer covers what has just opened";
+    EXPECT_EQ(Window(), WinName::HunterMainUI) << "the offer covers the new ground";
     ASSERT_TRUE(Shows(WinName::HunterShopGiftPush));
     Play("key back\nwait 4");
     EXPECT_EQ(Window(), WinName::HunterMainUI) << "the same offer comes again";
@@ -451,7 +452,7 @@ struct Purse {
 
 // Taps random buttons, also during animations. Each reward must be paid only once, and there must always be a
 // way back to the main screen.
-TEST_F(Menu, NoTapLeadsAstray) {
+TEST_F(Menu, RandomTapsPayOnceAndLeadBack) {
     const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
     engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
     engine::LogCapture log;

@@ -96,7 +96,7 @@ TEST_F(ProfileWindows, ANameIsChosen) {
     Part<InputField>("/inputlabel")->Key("end", false, false);
     EXPECT_EQ(limit->color, usual);
     Part<InputField>("/inputlabel")->Type(" Longer");
-    EXPECT_NE(limit->color, usual) << "nothing tells why letters don't come";
+    EXPECT_NE(limit->color, usual) << "the limit should light up when letters are cut off";
     Picture("name");
     auto save = Part<engine::Button>("/confimbtn");
     save->Click(), save->Click();
@@ -130,7 +130,7 @@ TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
     Picture("portraits-members");
     Press("/confimbtn");
     Settle();
-    EXPECT_EQ(Player::player->HeadImage, "touxiang_003") << "he is no member";
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_003") << "the player isn't a member";
     Player::player->isVipLocal = true;
     choose(8, 10);
     Windows().currentUI()->viewBase()->OnPhysicalBack(); // saves the choice
@@ -181,7 +181,7 @@ TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
     GoogleCloudSave::UploadData2Cloud(true);
     Show(WinName::HunterMainUI);
     Wait(2);
-    EXPECT_EQ(Current(), WinName::HunterMainUI) << "it is asked again at the next start";
+    EXPECT_EQ(Current(), WinName::HunterMainUI) << "the question comes again at the next start";
     EXPECT_EQ(left, 100);
 
     Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, CloudPage{"C1"});
@@ -219,7 +219,7 @@ TEST_F(Accounts, WhoseChoiceDidntReachTheServerIsAskedAgain) {
     EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 5));
 }
 
-TEST_F(Accounts, WhoIsSignedInAgainFindsAnotherDevicesGame) {
+TEST_F(Accounts, SigningInAgainOffersAnotherDevicesGame) {
     Show(WinName::HunterMainUI);
     SignIn(LoginType::googlepc, [] {}, {});
     Wait(5);
@@ -230,7 +230,7 @@ TEST_F(Accounts, WhoIsSignedInAgainFindsAnotherDevicesGame) {
 }
 
 // Both games show the same figures, but the other one contains a purchase.
-TEST_F(Accounts, WhoKeepsHisGameReadsThatHeLosesWhatHeBoughtInTheOther) {
+TEST_F(Accounts, KeepingThisGameWarnsOfPurchasesInTheOther) {
     DeliveredOrder rifle;
     rifle.OrderID = "7";
     const auto row = Table<DeliveredOrder>().Insert(rifle);
@@ -254,7 +254,7 @@ TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 }
 
-TEST_F(Accounts, TheBackKeyLeavesWhatStandsBehindTheClosingNoticeAlone) {
+TEST_F(Accounts, TheBackKeyDoesNothingBehindTheClosingNotice) {
     Show(WinName::HunterPlayerInfoUI);
     DeleteAccount();
     ASSERT_TRUE(Until([] { return UICommpont::Instance()->CloseGamePopup->object->ActiveSelf(); }, 5));
@@ -265,7 +265,7 @@ TEST_F(Accounts, TheBackKeyLeavesWhatStandsBehindTheClosingNoticeAlone) {
     EXPECT_TRUE(Until([&] { return program.runtime.Quitting(); }, 2));
 }
 
-TEST_F(Accounts, WithTheAccountGoesWhatWasDamagedAndNothingElse) {
+TEST_F(Accounts, DeletingTheAccountDeletesDamagedFilesAndNothingElse) {
     const char* const own = "notes.json.damaged";
     const char* const damaged[] = {"Data_lock146.db.unreadable2", "preferences.json.damaged"};
     for (const char* file : {damaged[0], damaged[1], own}) engine::WriteFile(DataFiles::PathOf(file), "1");
@@ -304,7 +304,7 @@ TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
     ASSERT_TRUE(game.Until([&] { return windows.IsInFront(WinName::GoogleCloudPopUI); }, 5));
     game.Play("tap c1CancleBtn\ntap c7OKBtn\nwait 2");
     EXPECT_EQ(windows.GetLastWinName(), WinName::HunterGuideStart);
-    EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf()) << "he needn't hunt first";
+    EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf()) << "no hunt is needed first";
 }
 
 // The first account signs the player in, the second one is bound to it.
@@ -324,7 +324,7 @@ TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
 
 // When the profile opens, it asks the server which accounts are bound. Here, the answer comes after a new
 // sign-in.
-TEST_F(Accounts, AnAnswerFromBeforeForgetsNoSignIn) {
+TEST_F(Accounts, ALateAnswerDoesntHideASignIn) {
     Show(WinName::HunterMainUI);
     desk->server->orders["GET api/v1/user/bind"] = {.seconds = 4, .times = 1};
     Show(WinName::HunterPlayerInfoUI);
@@ -352,7 +352,7 @@ TEST_F(Accounts, WhatGoesWrongIsTold) {
     EXPECT_EQ(Shown("/C3Tip"), Words("download01"));
 }
 
-TEST_F(Accounts, SigningInIsThankedOnce) {
+TEST_F(Accounts, SigningInIsRewardedOnce) {
     int diamonds = Hunter().HunterDiamond;
     for (bool isFirst : {true, false}) {
         Show(WinName::HunterBindTipsUI);
@@ -368,7 +368,7 @@ TEST_F(Accounts, SigningInIsThankedOnce) {
     }
 }
 
-TEST_F(ProfileWindows, TheDialogOfTheSavedGameHasNoPageWithoutAWayOut) {
+TEST_F(ProfileWindows, EachPageOfTheCloudDialogCanBeClosed) {
     for (const char* page : {"C1", "C2", "C3", "C4", "C5", "C7"}) {
         Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, CloudPage{page});
         Settle();

@@ -105,7 +105,8 @@ TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
         Settle();
         EXPECT_EQ(Current(), WinName::HunterMainUI);
     }
-    EXPECT_EQ(asked, std::vector<std::string>{"current"}) << "for half a minute it is new enough";
+    EXPECT_EQ(asked, std::vector<std::string>{"current"})
+        << "the list isn't asked for again within half a minute";
 }
 
 TEST_F(RankWindows, TheSeasonsClockWaitsForItsEndToBeKnown) {
@@ -143,7 +144,7 @@ TEST_F(RankWindows, ABetterPlaceIsClimbedTo) {
     };
     Wait(0.3);
     EXPECT_EQ(place("Wren Alder"), "9");
-    EXPECT_EQ(place(list[8].Name), "8") << "who is there now was one better";
+    EXPECT_EQ(place(list[8].Name), "8") << "not passed yet, so one place higher";
     for (int i = 0; kPictures && i < 24; ++i) {
         Picture("climb-" + std::to_string(10 + i));
         Wait(0.1);
@@ -275,7 +276,7 @@ TEST_F(RankWindows, AListWithoutThePlayerIsAskedForOnceMore) {
     }
 }
 
-TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAmongTheRobots) {
+TEST_F(RankWindows, ANewcomerIsPromotedWithoutTheServer) {
     Enter(106); // the last tier of the robots
     isSilent = true;
     Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
@@ -332,7 +333,7 @@ TEST_F(RankWindows, ANewcomerWhoLeftTooEarlyClimbsAtTheNextStart) {
     EXPECT_EQ(Shown("/LastRankText"), Words("hunt_199"));
 }
 
-TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAfterTheStart) {
+TEST_F(RankWindows, ThePlayerCanCloseTheNoticeAboutAMissingServer) {
     const auto panel = UICommpont::Instance()->HunterNetworkErrorPopup;
     auto isHeld = [&] {
         Wait(1);
@@ -347,7 +348,7 @@ TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAfterTheStart) {
     Show(WinName::HunterMainUI);
     EXPECT_TRUE(isHeld());
     panel->Click();
-    EXPECT_FALSE(isHeld()) << "it lets go, though nobody has answered";
+    EXPECT_FALSE(isHeld()) << "a tap closes the notice, even without an answer";
     Show(WinName::HunterTaskUI);
     Show(WinName::HunterMainUI);
     EXPECT_TRUE(isHeld());

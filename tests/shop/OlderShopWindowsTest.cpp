@@ -86,7 +86,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
     game.Play("open HunterShop");
     Named(Window(), "DiamondsToggle")->Get<engine::Toggle>()->Set(true);
     Wait(1);
-    EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "what was free comes back later";
+    EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "the free offer has a cool-down";
 }
 
 TEST_F(OlderShopWindows, APackageBehindTheFirstIsChosenAndThenBought) {
@@ -109,13 +109,13 @@ TEST_F(OlderShopWindows, APackageBehindTheFirstIsChosenAndThenBought) {
 
     const auto before = ShopBase::Owned();
     cell(1)->PriceBtn->Click();
-    EXPECT_TRUE(Is(WinName::HunterChestUI_OpenChest)) << "it is unpacked there";
+    EXPECT_TRUE(Is(WinName::HunterChestUI_OpenChest)) << "the package opens there";
     auto after = ShopBase::Owned();
     EXPECT_GE(after["gold"] - before.at("gold"), Row<PurchaseItemData>(6002)->gold);
     EXPECT_GT(after["rifle 649901"], 0);
 }
 
-TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
+TEST_F(OlderShopWindows, APaymentContinuesAfterTheMissingMoneyWasBought) {
     PVPGold& tokens = PlayerOtherModes::Instance().pvpGold;
     int paid = 0;
     std::function<void()> buy = [&] { paid += tokens.Spend(400, buy); };
@@ -124,7 +124,7 @@ TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
     Back();
     tokens.Earn(400);
     EventCenter::Dispatch(ConstKey::Event_PopRewardEnd);
-    EXPECT_EQ(paid, 0) << "he has turned it down";
+    EXPECT_EQ(paid, 0) << "the player has declined";
     tokens.SetData(-400);
 
     hunter.UpdateHunterDiamond(100 - hunter.HunterDiamond);
@@ -136,7 +136,7 @@ TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
     ASSERT_TRUE(Is(WinName::HunterShop_OkPOP));
     ASSERT_TRUE(Press(Window()));
     ASSERT_TRUE(Is(WinName::HunterShopGetGiftPOP));
-    EXPECT_EQ(paid, 0) << "he still looks at it";
+    EXPECT_EQ(paid, 0) << "the player still looks at the reward";
     Back();
     ASSERT_TRUE(game.Until([&] { return paid == 1; }));
     EXPECT_EQ(tokens.OwnCount(), 1600);

@@ -132,9 +132,9 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
         {"unless a tab is asked for", true, true, {NewGiftType::Diamonds}, "Tab1"},
         {"from a window to what is free", false, true, {WinName::HunterMainUI}, "Tab1"},
         {"nothing is free, and the first tab is empty", false, false, {WinName::HunterMainUI}, "Tab1"},
-        {"no tab, and no window", false, true, {7}, "Tab1"},
-        {"nothing at all", false, true, {}, "Tab1"},
-        {"a tab of older days", false, true, {NewGiftType::Halloween}, "Tab0"},
+        {"an argument of another type", false, true, {7}, "Tab1"},
+        {"without arguments", false, true, {}, "Tab1"},
+        {"a tab of the older shop", false, true, {NewGiftType::Halloween}, "Tab0"},
     };
     for (const auto& [why, packages, offers, args, tab] : cases) {
         Good(6001).ShelfState = packages ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
@@ -220,7 +220,7 @@ TEST_F(ShopWindows, AChestIsBoughtOnceByTwoTaps) {
     EXPECT_EQ(engine::Preferences().Int("Chest_open"), opened + 1);
 }
 
-TEST_F(ShopWindows, WhoSavesForAChestSeesWhatIsInside) {
+TEST_F(ShopWindows, AChestThatIsTooExpensiveShowsItsContents) {
     Hunter().UpdateHunterDiamond(-Hunter().HunterDiamond);
     ASSERT_TRUE(OpenShop({NewGiftType::HunterChest}));
     Play("tap Chest5/clickbj");
@@ -228,7 +228,7 @@ TEST_F(ShopWindows, WhoSavesForAChestSeesWhatIsInside) {
     Picture("chest-saved-for");
 }
 
-TEST_F(ShopWindows, TheDiamondsOfTheDayAreThankedForInPassing) {
+TEST_F(ShopWindows, TheDailyDiamondsOnlyShowATip) {
     ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
     Play("tap freeBtn\nwait 0.5");
     Picture("diamonds-of-the-day");
@@ -277,7 +277,7 @@ TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
 }
 
 // The store may report late that it no longer sells the first good. The other cards then move up.
-TEST_F(ShopWindows, WhatWasAskedAboutIsBought) {
+TEST_F(ShopWindows, TheGoodOfTheQuestionIsBought) {
     ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
     Cards()[1]->buyButton->Click();
     ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
@@ -288,7 +288,7 @@ TEST_F(ShopWindows, WhatWasAskedAboutIsBought) {
     Wait(0.5);
     Tap("buyButton");
     ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
-    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 1000) << "500, and as many for the first time";
+    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 1000) << "500, doubled for the first purchase";
 }
 
 TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
@@ -327,7 +327,7 @@ TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
 }
 
 // The store may answer after the shop was closed, or twice, or may no longer sell a product.
-TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
+TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     const int diamonds = Hunter().HunterDiamond;
     auto buy = [this] {
         ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
@@ -360,7 +360,7 @@ TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
 }
 
 // The player may be in a hunt by then, or the store may have refused a second tap.
-TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
+TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
     phone->isSlow = true;
     const std::pair<int, GameStation> arrivals[] = {
         {3001, GameStation::Battle}, {3002, GameStation::UI}, {6001, GameStation::UI}};
@@ -375,7 +375,8 @@ TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
         const auto toasts = engine::Shown("TipText");
         ASSERT_FALSE(toasts.empty());
         EXPECT_EQ(toasts.front()->Get<engine::Text>()->text.substr(0, 11), "Yours now: ");
-        EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel) << "or the hunt is lost before it begins";
+        EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel)
+            << "otherwise the hunt would be lost before it begins";
         Windows().SwichUIGameStation(GameStation::UI);
         Open<UIViewBase>(WinName::HunterMainUI);
         Wait(5);
@@ -389,7 +390,7 @@ TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
 }
 
 // For example, a season may have ended, whose results open at the same moment.
-TEST_F(ShopWindows, ALostPackageWaitsForWhatElseTheMainScreenOpens) {
+TEST_F(ShopWindows, ALostPackageOpensAfterTheOtherWindowsOfTheMainScreen) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
     FindLost({6001});
@@ -492,7 +493,7 @@ TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
     const Rect last = number->CharacterRect(9), whole = card->Get<RectTransform>()->LocalRect();
     EXPECT_LT(right(number, last.x + last.width), right(card, whole.x + whole.width));
     EXPECT_EQ(number->object->Parent()->Child("goldIcon")->Get<RectTransform>()->Width(), 96)
-        << "the words give way";
+        << "the text shrinks instead of the icon";
 }
 
 // Draws all states to look at, if HUNT_PICTURES=DIR is set in the environment.

@@ -76,7 +76,7 @@ class BuyingHunterBulletsUI : public SortedListUI {
 
   private:
     void Arrange(const Sorting& sorting) override;
-    Memory Remembers() const override { return {kBulletOrder, kBulletsComeBack}; }
+    StoredOrder Stored() const override { return {kBulletOrder, kRestoreBulletOrder}; }
 
     ListRows<HunterBulletCell> cells{HunterWeaponCell, CellParent};
 };

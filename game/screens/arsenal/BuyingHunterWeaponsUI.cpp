@@ -85,7 +85,7 @@ class BuyingHunterWeaponsUI : public SortedListUI {
 
   private:
     void Arrange(const Sorting& sorting) override;
-    Memory Remembers() const override { return {kRifleOrder, kRiflesComeBack}; }
+    StoredOrder Stored() const override { return {kRifleOrder, kRestoreRifleOrder}; }
     void ShowOwned();
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 

@@ -216,7 +216,7 @@ void HunterBulletInfoView::UnShelfPackage(Ref<PurchaseItem> package) {
 void HunterBulletInfoView::EquipBullet() {
     Bullets().EquipBullet(curInfo->BulletId);
     UIController::Instance().Back();
-    kBulletsComeBack = true; // the list keeps its order
+    kRestoreBulletOrder = true;
 }
 
 void HunterBulletInfoView::OnPhysicalBack() {
@@ -227,7 +227,7 @@ void HunterBulletInfoView::OnPhysicalBack() {
     } else {
         UIController::Instance().Back();
     }
-    kBulletsComeBack = true;
+    kRestoreBulletOrder = true;
 }
 
 } // namespace

@@ -116,7 +116,7 @@ void HunterWeaponCompare::EquipBtn() {
 void HunterWeaponCompare::Close() {
     if (IsLeaving()) return;
     UIController::Instance().Back();
-    kRiflesComeBack = true; // the list keeps its order
+    kRestoreRifleOrder = true;
     gold_.Forget(), diamonds_.Forget();
 }
 

@@ -43,11 +43,11 @@ class HunterWeaponGunLevelUp : public UIViewBase {
             PowerAddAnimNum, PowerAddAnim, PowerAddShowAnim, LevelSlider, Values, RaysUnlock, Close)
 
   private:
-    void ShowBefore();
-    Routine Rise();
-    Routine Arrive();
+    void ShowOldLevel();
+    Routine PlayLevelUp();
+    Routine PlayUnlock();
     void LevelSliderEffectEnd();
-    static void Kick(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light);
+    static void Recoil(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light);
     float Gained(size_t value) const {
         return kRifleValues[value].of(*curData) - kRifleValues[value].of(*foreData);
     }
@@ -55,8 +55,8 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     RifleRise rise;
     HunterWeaponInfo* curInfo = nullptr;
     std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the old level and the new one
-    RoutineHandle rising_;
-    std::optional<Vector2> rack_; // where the picture of a new rifle stops
+    RoutineHandle animation_;
+    std::optional<Vector2> restPosition_; // where the picture of a new rifle stops
 };
 
 REGISTER_COMPONENT(HunterWeaponGunLevelUp)
@@ -66,7 +66,7 @@ void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
     if (const auto* given = args.Get<RifleRise>()) rise = *given;
     curInfo = rise.rifle ? rise.rifle : Rifles().currentWeapon;
 
-    rising_.Stop();
+    animation_.Stop();
     UnlockObj->SetActive(rise.isUnlock);
     LevelUpObj->SetActive(!rise.isUnlock);
     if (rise.isUnlock) {
@@ -74,14 +74,14 @@ void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
         WeaponDes->text = Words(curInfo->weaponInfo.weaponData->des);
         ShowRiflePicture(WeaponIconUnlock, *curInfo);
         ShowRays(RaysUnlock, *curInfo, *WeaponClassColor);
-        rising_ = StartRoutine(this, Arrive());
+        animation_ = StartRoutine(this, PlayUnlock());
     } else {
-        ShowBefore();
-        rising_ = StartRoutine(this, Rise());
+        ShowOldLevel();
+        animation_ = StartRoutine(this, PlayLevelUp());
     }
 }
 
-void HunterWeaponGunLevelUp::ShowBefore() {
+void HunterWeaponGunLevelUp::ShowOldLevel() {
     curData = curInfo->HunterWeaponUpgrade;
     foreData = Rifles().Upgrade(curInfo->WeaponId, curInfo->Level - 1);
     if (!foreData) foreData = curData;
@@ -100,7 +100,7 @@ void HunterWeaponGunLevelUp::ShowBefore() {
 }
 
 // Plays the level-up. The player may close the window before it ends.
-Routine HunterWeaponGunLevelUp::Rise() {
+Routine HunterWeaponGunLevelUp::PlayLevelUp() {
     co_await RealSeconds(0.5f);
     for (size_t i = 0; i < Values.size(); ++i) { // shows the gains line by line
         Values[i]->Add->text = kRifleValues[i].Gain(Gained(i));
@@ -135,20 +135,22 @@ void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     level.next ? LevelSlider->Show(level.pieces, curData->debris) : LevelSlider->ShowFull();
     TweenScale(Level->transform, 1.25f, 0.12f).Loops(2, true).RealTime();
     LevelSlider->Refill();
-    Kick(WeaponIcon, WeaponIcon->object->Get<RectTransform>()->AnchoredPosition(), Rays);
+    Recoil(WeaponIcon, WeaponIcon->object->Get<RectTransform>()->AnchoredPosition(), Rays);
 }
 
 // Lets the picture of a new rifle fly in from the left and recoil.
-Routine HunterWeaponGunLevelUp::Arrive() {
+Routine HunterWeaponGunLevelUp::PlayUnlock() {
     const Ref<RectTransform> rifle = WeaponIconUnlock->object->Get<RectTransform>();
     Tweens::Kill(rifle);
-    if (!rack_) rack_ = rifle->AnchoredPosition();
-    rifle->SetAnchoredPosition(*rack_ - Vector2(2000, 0));
-    co_await TweenAnchoredPosition(rifle, *rack_ + Vector2(40, 0), 0.25f).Eased(Ease::OutQuad).RealTime();
-    Kick(WeaponIconUnlock, *rack_, RaysUnlock);
+    if (!restPosition_) restPosition_ = rifle->AnchoredPosition();
+    rifle->SetAnchoredPosition(*restPosition_ - Vector2(2000, 0));
+    co_await TweenAnchoredPosition(rifle, *restPosition_ + Vector2(40, 0), 0.25f)
+        .Eased(Ease::OutQuad)
+        .RealTime();
+    Recoil(WeaponIconUnlock, *restPosition_, RaysUnlock);
 }
 
-void HunterWeaponGunLevelUp::Kick(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light) {
+void HunterWeaponGunLevelUp::Recoil(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light) {
     PlayUISound("zhaungbeiwuqi");
     TweenScale(icon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
     const Ref<RectTransform> rifle = icon->object->Get<RectTransform>();

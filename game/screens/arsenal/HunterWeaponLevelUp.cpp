@@ -43,7 +43,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void Close() {
         if (IsLeaving()) return;
         UIController::Instance().Back();
-        kRiflesComeBack = true; // the list keeps its order
+        kRestoreRifleOrder = true;
         gold_.Forget();
     }
     void OnPhysicalBack() override { Close(); }

@@ -55,10 +55,10 @@ void SortedListUI::OnChildStart() {
 void SortedListUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     Fold();
-    const Memory memory = Remembers();
-    if (memory.comesBack) {
-        memory.comesBack = false;
-        return Replay(memory.choice);
+    const StoredOrder stored = Stored();
+    if (stored.restore) {
+        stored.restore = false;
+        return Restore(stored.choice);
     }
     Sort1Btn->Choose(-1);
     Sort2Btn->Choose(-1);
@@ -81,13 +81,13 @@ void SortedListUI::Fold() {
 
 void SortedListUI::Pick(SortHead& head, Sorting::Step step, int key) {
     head.Choose(step == Sorting::KeyOn ? key : -1);
-    Remembers().choice = &head == Sort1Btn.Get() ? kFirst[key + 1] : kThen[key + 1];
+    Stored().choice = &head == Sort1Btn.Get() ? kFirst[key + 1] : kThen[key + 1];
     ArrangeBy(head, step);
     Scroll->SetVertical(1);
     Fold();
 }
 
-void SortedListUI::Replay(const std::string& choice) {
+void SortedListUI::Restore(const std::string& choice) {
     for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()}) head->Choose(head->Chosen());
     auto first = std::ranges::find(kFirst, choice);
     auto then = std::ranges::find(kThen, choice);
@@ -116,7 +116,7 @@ void SortedListUI::OnPhysicalBack() {
 
 void SortedListUI::Close() {
     UIController::Instance().Back();
-    Remembers().choice = kFirst[0];
+    Stored().choice = kFirst[0];
 }
 
 } // namespace game

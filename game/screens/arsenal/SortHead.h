@@ -59,19 +59,19 @@ class SortedListUI : public UIViewBase {
     };
     virtual void Arrange(const Sorting& sorting) = 0;
 
-    // `choice`: the last choice. `comesBack`: set by windows that were opened from the list, so that it keeps
-    // the choice when it opens again.
-    struct Memory {
+    // The last choice, and whether the list restores it when it opens next. Windows that were opened from the
+    // list set `restore`.
+    struct StoredOrder {
         const Kept<std::string>& choice;
-        const Kept<bool>& comesBack;
+        const Kept<bool>& restore;
     };
-    virtual Memory Remembers() const = 0;
+    virtual StoredOrder Stored() const = 0;
 
   private:
     void Unfold(SortHead& head);
     void Fold();
     void Pick(SortHead& head, Sorting::Step step, int key);
-    void Replay(const std::string& choice);
+    void Restore(const std::string& choice);
     void ArrangeBy(const SortHead& head, Sorting::Step last);
 };
 

@@ -13,12 +13,12 @@ REGISTER_COMPONENT(ChestAnimation)
 
 namespace {
 
-constexpr float kLens = 25;       // vertical field of view in degrees, on screens of 2:1 or wider
-constexpr float kAway = 2.9f;     // metres from the camera to the chest
-constexpr float kAside = 0.68f;   // metres that the camera moves sideways
-constexpr int kMostPixels = 1080; // height of the picture; more detail isn't visible on flat faces
+constexpr float kFieldOfView = 25; // vertical field of view in degrees, on screens of 2:1 or wider
+constexpr float kDistance = 2.9f;  // metres from the camera to the chest
+constexpr float kSideStep = 0.68f; // metres that the camera moves sideways
+constexpr int kMaxHeight = 1080;   // height of the picture; more detail isn't visible on flat faces
 
-Color Seen(Color colour, float alpha) {
+Color WithAlpha(Color colour, float alpha) {
     colour.a = alpha;
     return colour;
 }
@@ -27,9 +27,9 @@ Color Seen(Color colour, float alpha) {
 
 void ChestAnimation::OnCreated() {
     if (Shadow) Shadow->OwnMaterial()->SetTint({0, 0, 0, 0.35f});
-    plain_ = chestCamera->environment;
-    chestCamera->environment = lamp_ = std::make_shared<engine::Environment>(*plain_);
-    view_ = chestCamera->transform->LocalEulerAngles();
+    sceneEnvironment_ = chestCamera->environment;
+    chestCamera->environment = litEnvironment_ = std::make_shared<engine::Environment>(*sceneEnvironment_);
+    restAngles_ = chestCamera->transform->LocalEulerAngles();
 }
 
 void ChestAnimation::OnDisabled() {
@@ -38,13 +38,13 @@ void ChestAnimation::OnDisabled() {
 
 std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
     const Vector2 screen(engine::Screen::Width(), engine::Screen::Height());
-    const Vector2 size = screen * std::min(1.0f, kMostPixels / screen.y);
+    const Vector2 size = screen * std::min(1.0f, kMaxHeight / screen.y);
     const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
     if (!picture_) picture_ = std::make_shared<RenderTexture>(width, height, 4);
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     // Narrower screens keep the horizontal field of view, so that the chest isn't cut off.
     const float taller = std::max(1.0f, 2 * screen.y / screen.x);
-    chestCamera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(kLens) / 2) * taller));
+    chestCamera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(kFieldOfView) / 2) * taller));
     chestCamera->target = picture_;
     chestCamera->SetEnabled(true);
     return picture_;
@@ -57,7 +57,7 @@ void ChestAnimation::Arrive(int grade) {
             if (part->SharedMaterial(i)->name == "tint") part->OwnMaterial(i)->SetTint(colour);
     SetEffect(0);
     Tweens::Kill(chestCamera->transform);
-    chestCamera->transform->SetLocalPosition({0, chestCamera->transform->LocalPosition().y, -kAway});
+    chestCamera->transform->SetLocalPosition({0, chestCamera->transform->LocalPosition().y, -kDistance});
     animator->Play("DaiJi");
     playableDirector->Stop();
     playableDirector->Play();
@@ -71,72 +71,73 @@ void ChestAnimation::PlayAnim(const std::string& name) {
         animator->Play(name);
 }
 
-Ref<SceneObject> ChestAnimation::LightOf(int grade) {
+Ref<SceneObject> ChestAnimation::SetLightColour(int grade) {
     Ref<SceneObject> light = Rays[0]->object->Parent();
-    grows_.Kill();
-    fades_.Kill();
+    lightGrows_.Kill();
+    lightFades_.Kill();
     light->SetActive(grade > 0);
     if (grade > 0) light_ = lights.at(static_cast<size_t>(std::min(grade, 6) - 1));
-    if (grade <= 0) Light(0);
+    if (grade <= 0) SetLightStrength(0);
     return light;
 }
 
 void ChestAnimation::Rattle(int grade) {
-    constexpr float kBeforeItShakes = 0.43f; // position in the idle animation, 0 to 1
-    animator->Play("DaiJi", kBeforeItShakes, 0.12f);
-    Ref<SceneObject> light = LightOf(grade);
+    constexpr float kBeforeShaking = 0.43f; // position in the idle animation, 0 to 1
+    animator->Play("DaiJi", kBeforeShaking, 0.12f);
+    Ref<SceneObject> light = SetLightColour(grade);
     light->transform->SetLocalScale({0.6f, 0.05f, 1});
-    grows_ = TweenScale(light->transform, {0.9f, 0.3f, 1}, kRattle).Eased(Ease::InQuad);
-    fades_ = TweenBetween(this, 0.0f, 0.5f, kRattle, [this](float now) { Light(now); });
-    TweenLocalAxis(chestCamera->transform, 2, -kAway + 0.4f, kRattle).Eased(Ease::InOutSine);
+    lightGrows_ = TweenScale(light->transform, {0.9f, 0.3f, 1}, kRattle).Eased(Ease::InQuad);
+    lightFades_ = TweenBetween(this, 0.0f, 0.5f, kRattle, [this](float now) { SetLightStrength(now); });
+    TweenLocalAxis(chestCamera->transform, 2, -kDistance + 0.4f, kRattle).Eased(Ease::InOutSine);
 }
 
 void ChestAnimation::SetEffect(int grade) {
-    Ref<SceneObject> light = LightOf(grade);
+    Ref<SceneObject> light = SetLightColour(grade);
     if (grade <= 0) return;
     const float strength = 0.12f + 0.08f * static_cast<float>(grade); // the rarer, the brighter
-    fades_ = TweenBetween(this, 2 * strength, strength, 0.4f, [this](float now) { Light(now); });
-    Light(2 * strength);
+    lightFades_ =
+        TweenBetween(this, 2 * strength, strength, 0.4f, [this](float now) { SetLightStrength(now); });
+    SetLightStrength(2 * strength);
     light->transform->SetLocalScale({0.5f, 0.02f, 1});
-    grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
-    Sparks->color = Seen(light_, 1);
+    lightGrows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
+    Sparks->color = WithAlpha(light_, 1);
     Sparks->colorB = colours.back(); // gold, as every chest contains some
     Sparks->Emit(10 + 12 * grade);
     Coins->Emit(6 + 4 * grade);
     Shake(0.15f * static_cast<float>(grade));
-    const float near = kAway - 0.05f * static_cast<float>(grade); // the camera jolts towards the chest
+    const float near = kDistance - 0.05f * static_cast<float>(grade); // the camera jolts towards the chest
     TweenLocalAxis(chestCamera->transform, 2, -near, 0.08f).OnComplete([this] {
-        TweenLocalAxis(chestCamera->transform, 2, -kAway, 0.4f).Eased(Ease::InOutSine);
+        TweenLocalAxis(chestCamera->transform, 2, -kDistance, 0.4f).Eased(Ease::InOutSine);
     });
 }
 
-void ChestAnimation::Calm() {
-    fades_ = TweenBetween(this, strength_, 0.1f, 0.5f, [this](float now) { Light(now); });
+void ChestAnimation::DimLight() {
+    lightFades_ = TweenBetween(this, strength_, 0.1f, 0.5f, [this](float now) { SetLightStrength(now); });
 }
 
-void ChestAnimation::Light(float strength) {
+void ChestAnimation::SetLightStrength(float strength) {
     strength_ = strength;
-    Rays[0]->OwnMaterial()->SetTint(Seen(light_, strength));
+    Rays[0]->OwnMaterial()->SetTint(WithAlpha(light_, strength));
     const Color pale = Lerp(light_, {1, 1, 1, 1}, 0.5f);
-    Rays[1]->OwnMaterial()->SetTint(Seen(pale, strength * 0.7f));
+    Rays[1]->OwnMaterial()->SetTint(WithAlpha(pale, strength * 0.7f));
     const float shares[] = {0.35f, 0.45f, 1};
     for (size_t i = 0; i < Pools.size(); ++i)
-        Pools[i]->OwnMaterial()->SetTint(Seen(i < 2 ? light_ : pale, strength * shares[i]));
-    lamp_->sky = Lerp(plain_->sky, light_, strength);
-    lamp_->earth = Lerp(plain_->earth, light_, strength);
+        Pools[i]->OwnMaterial()->SetTint(WithAlpha(i < 2 ? light_ : pale, strength * shares[i]));
+    litEnvironment_->sky = Lerp(sceneEnvironment_->sky, light_, strength);
+    litEnvironment_->earth = Lerp(sceneEnvironment_->earth, light_, strength);
 }
 
 void ChestAnimation::Shake(float degrees) {
     shakes_.Kill();
     shakes_ = TweenBetween(this, degrees, 0.0f, 0.4f, [this](float now) {
         const float beat = 70 * engine::Time::time;
-        chestCamera->transform->SetLocalEulerAngles(view_ +
+        chestCamera->transform->SetLocalEulerAngles(restAngles_ +
                                                     now * Vector3(std::sin(beat), 0, std::cos(0.7f * beat)));
     });
 }
 
 void ChestAnimation::StepAside(float seconds) {
-    TweenLocalAxis(chestCamera->transform, 0, kAside, seconds).Eased(Ease::InOutCubic);
+    TweenLocalAxis(chestCamera->transform, 0, kSideStep, seconds).Eased(Ease::InOutCubic);
 }
 
 Vector2 ChestAnimation::Mouth() const {

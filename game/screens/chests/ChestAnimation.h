@@ -29,14 +29,14 @@ class ChestAnimation : public engine::Component {
     // may be resized.
     std::shared_ptr<RenderTexture> Picture();
 
-    void Arrive(int grade);                // `grade` sets the chest's colour
-    static constexpr float kLands = 0.48f; // seconds from `Arrive` until the chest hits the ground
+    void Arrive(int grade);                         // `grade` sets the chest's colour
+    static constexpr float kLandingSeconds = 0.48f; // seconds from `Arrive` until the chest hits the ground
     bool Arriving() const { return playableDirector->Playing(); }
     void PlayAnim(const std::string& name); // "DaiJi" = idle, "BoxOpen", "ZaiCiDakai" = open again
     static constexpr float kRattle = 0.95f; // seconds
     void Rattle(int grade);                 // shakes the closed chest, with light of that grade
     void SetEffect(int grade);              // bursts of light, sparks and coins; 0 = no light
-    void Calm();                            // dims the light
+    void DimLight();                        // once the reward is shown
     void Shake(float degrees);              // shakes the camera
     void StepAside(float seconds);          // moves the chest to the left, to make room for the cards
     Vector2 Mouth() const; // where cards come out, 0 to 1 from the screen's lower left corner
@@ -47,12 +47,13 @@ class ChestAnimation : public engine::Component {
             colours, lights, Pools, Coins)
 
   private:
-    Ref<SceneObject> LightOf(int grade); // returns the parent of the rays and sets the light's colour
-    void Light(float strength);
+    Ref<SceneObject> SetLightColour(int grade); // returns the parent of the rays and sets the light's colour
+    void SetLightStrength(float strength);
     std::shared_ptr<RenderTexture> picture_;
-    std::shared_ptr<engine::Environment> plain_, lamp_; // of the scene; a copy, tinted by the light
-    Vector3 view_{0};                                   // angles of the camera at rest
-    Tween grows_, fades_, shakes_;
+    std::shared_ptr<engine::Environment> sceneEnvironment_;
+    std::shared_ptr<engine::Environment> litEnvironment_; // a copy, tinted by the light
+    Vector3 restAngles_{0};                               // of the camera
+    Tween lightGrows_, lightFades_, shakes_;
     Color light_;
     float strength_ = 0;
 };

@@ -314,7 +314,7 @@ class HunterChestUI_Info : public UIViewBase {
             UIController::Instance().Back();
     }
 
-    void TellSpeedup(const HuntingChest& of, const char* by) const {
+    void ReportSpeedup(const HuntingChest& of, const char* by) const {
         AnalyticsSDKManager::Pairs pairs = {{"huntingground_name", "tour" + std::to_string(of.tour)},
                                             {"chest_quality", HuntingChestSystem::SwtichChestGrade(of.grade)},
                                             {"speedup_way", by}};
@@ -333,7 +333,7 @@ class HunterChestUI_Info : public UIViewBase {
                                          ChestOpening{.slot = slot, .chest = chestId, .rewards = rewards});
         return true;
     }
-    void TakeAnHourOff(const HuntingChest& of, int inSlot);
+    void ShortenByAnHour(const HuntingChest& of, int inSlot);
 
     int chestId = 0, slot = 0;
     Way way = Way::Closed;
@@ -356,15 +356,15 @@ void HunterChestUI_Info::OnClickOpenButton_lv() {
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
     UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "chest_speedup",
                                       [life = Ref<HunterChestUI_Info>(this), of = chest, slot = slot] {
-                                          if (life) life->TakeAnHourOff(*of, slot);
+                                          if (life) life->ShortenByAnHour(*of, slot);
                                       });
 }
 
 // The player may have left before the video began, and may be looking at another chest now.
-void HunterChestUI_Info::TakeAnHourOff(const HuntingChest& of, int inSlot) {
+void HunterChestUI_Info::ShortenByAnHour(const HuntingChest& of, int inSlot) {
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
-    TellSpeedup(of, "speedup_ad");
+    ReportSpeedup(of, "speedup_ad");
     Chests().ShortenOpening(of.ID, inSlot, kHour);
     const bool isSeen =
         way == Way::Opening && slot == inSlot && UIController::Instance().Get(winName)->isVisiable();
@@ -379,7 +379,7 @@ void HunterChestUI_Info::OnClickOpenButton_cheng() {
         PlayUISound("jinggao1");
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     }
-    if (OpenNow(price)) TellSpeedup(*chest, "speedup_dia");
+    if (OpenNow(price)) ReportSpeedup(*chest, "speedup_dia");
 }
 
 REGISTER_COMPONENT(ChestOdds)

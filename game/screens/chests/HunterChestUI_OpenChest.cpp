@@ -26,8 +26,8 @@
 namespace game {
 namespace {
 
-constexpr int kEpic = 4;       // the lowest grade that gets a longer show
-constexpr float kDusk = 0.78f; // opacity of the veil behind the chest
+constexpr int kEpic = 4;            // the lowest grade that gets a longer show
+constexpr float kVeilAlpha = 0.78f; // opacity of the veil behind the chest
 
 class HunterChestUI_OpenChest : public UIViewBase {
   public:
@@ -57,7 +57,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         if (auto ground = Row<HuntingGround>(row ? row->tour : 0)) Ground->sprite = PictureOf(*ground);
         Tweens::Kill(Rays);
         Rays->color.a = Flash->color.a = 0; // hidden until the chest arrives
-        Darken(kDusk, 0);                   // the last chest may have been skipped while it was darker
+        Darken(kVeilAlpha, 0);              // the last chest may have been skipped while it was darker
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
@@ -68,7 +68,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void OnUpdate() override {
         if (!chest) return;
         rawImage->texture = chest->Picture();
-        Rays->transform->SetPosition(Vector3(OnCanvas(chest->Mouth()), 0));
+        Rays->transform->SetPosition(Vector3(ToCanvas(chest->Mouth()), 0));
     }
 
     void OnClickChest() { tapped = true; }
@@ -89,7 +89,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
   private:
     // Loads the 3D scene. It is kept for later chests, and inactive while the window is hidden.
-    Routine SetStage() {
+    Routine LoadScene() {
         auto stage = AssetKit::ResMgr::Instance().AsyncLoadAssets<ObjectTree>("Scene/Chest/Chest");
         co_await stage;
         if (auto scene = stage->ResultAs<ObjectTree>())
@@ -98,36 +98,36 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     Routine Show() {
-        if (!chest) co_await SetStage();
+        if (!chest) co_await LoadScene();
         if (!chest) co_return ToSummary();
         Shine(grade, 0.6f);
         chest->Arrive(grade);
         PlayUISound("baoxiangfeiru");
-        co_await Seconds(ChestAnimation::kLands);
+        co_await Seconds(ChestAnimation::kLandingSeconds);
         chest->Shake(1.2f);
         co_await Until([this] { return !chest->Arriving(); });
         chest->PlayAnim("DaiJi");
         Appear(tapOpen, true);
-        constexpr double kShivers = 0.9, kAgain = 2; // seconds, as in the idle animation
+        constexpr double kFirstShiver = 0.9, kShiverInterval = 2; // seconds, as in the idle animation
         tapped = false;
-        for (double next = engine::Time::time + kShivers; !tapped; co_await NextFrame()) {
+        for (double next = engine::Time::time + kFirstShiver; !tapped; co_await NextFrame()) {
             if (engine::Time::time < next) continue;
             PlayUISound("Chest_Shiver");
-            next += kAgain;
+            next += kShiverInterval;
         }
 
         Appear(tapOpen, false);
         Appear(skipButton, true);
         for (size_t i = 0; i < summary.Award.size(); ++i) {
-            co_await Give(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
-            ShowLeft(summary.Award.size() - i - 1);
+            co_await Reveal(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
+            ShowRemaining(summary.Award.size() - i - 1);
             co_await Tap();
-            TakeAway(summary.Award[i]);
+            DismissCard(summary.Award[i]);
         }
         ToSummary();
     }
 
-    void ShowLeft(size_t cards) {
+    void ShowRemaining(size_t cards) {
         Appear(Left, cards > 0);
         if (cards == 0) return; // keeps its text while it fades out
         remainCards->text = FormatText(Words("chest_cards_left"), cards);
@@ -140,9 +140,9 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     // Reveals one reward: the lid opens, light announces the grade, a card flies out and turns over.
-    // Takes 1.2 seconds for the first reward and 0.7 for others. Epic and better ones take longer, and each
-    // new best one is also announced before the lid opens.
-    Routine Give(RewardLook look, HunterChestInfo reward, bool isFirst) {
+    // Takes about 1.2 seconds for the first reward and 0.7 for others. Epic and better ones take longer, and
+    // each new best one is also announced before the lid opens.
+    Routine Reveal(RewardLook look, HunterChestInfo reward, bool isFirst) {
         const bool isRare = look.grade >= kEpic, isBest = isRare && look.grade > best;
         best = std::max(best, look.grade);
         chest->SetEffect(0);
@@ -159,7 +159,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
             chest->StepAside(0.5f);
         }
         co_await Seconds(isFirst ? 0.15f : 0.06f);
-        Reward->FlyFrom(OnCanvas(chest->Mouth()), look, reward);
+        Reward->FlyFrom(ToCanvas(chest->Mouth()), look, reward);
         co_await Seconds(RewardCard::kFlight);
         if (isRare) {
             Shine(look.grade, 1.4f);
@@ -171,7 +171,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         const bool isMoney = look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds;
         PlayUISound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
         Shine(look.grade, 0.5f);
-        chest->Calm();
+        chest->DimLight();
         if (isRare) ShowHalo(look.grade);
         co_await Reward->Turn();
     }
@@ -183,7 +183,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Darken(0.94f, 0.25f);
         chest->Rattle(ofGrade);
         co_await Seconds(ChestAnimation::kRattle);
-        Darken(kDusk, 0.2f);
+        Darken(kVeilAlpha, 0.2f);
     }
     void Darken(float alpha, float seconds) {
         Color colour = Veil->color;
@@ -211,7 +211,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         }
     }
 
-    void TakeAway(const HunterChestInfo& reward) {
+    void DismissCard(const HunterChestInfo& reward) {
         Reward->Leave();
         for (const Ref<Image>& light : Halo) Appear(light, false);
         if (reward.AwardType != ChestAwardType::Currency) return;
@@ -230,7 +230,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     // Converts a share of the screen to canvas units from the centre.
-    Vector2 OnCanvas(Vector2 share) const { return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size(); }
+    Vector2 ToCanvas(Vector2 share) const { return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size(); }
 
     void ToSummary() {
         CloseSelf();

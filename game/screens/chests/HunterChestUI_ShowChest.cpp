@@ -82,7 +82,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         showing.Stop(); // the window may be refreshed while it is open
-        gliding_.Kill();
+        scrolling_.Kill();
         const auto* given = args.Get<ShowChestRewardSummary>();
         if (!given) {
             for (size_t i = 0; i < summary.Award.size(); ++i) cells.At(i).Show(summary.Award[i]);
@@ -133,19 +133,19 @@ class HunterChestUI_ShowChest : public UIViewBase {
         }
         co_await Seconds(0.4f);
         // If the list is longer than the window, scrolls to its end and back to the best rewards.
-        Glide(0);
+        ScrollTo(0);
         co_await Seconds(1.6f);
-        if (Scrollview->NormalizedPosition().y == 0) Glide(1);
+        if (Scrollview->NormalizedPosition().y == 0) ScrollTo(1);
     }
     // Scrolls to `height` (1 = the top). Stops if the player drags the list.
-    void Glide(float height) {
+    void ScrollTo(float height) {
         auto move = [this](float now) {
             if (Scrollview->IsDragged())
-                gliding_.Kill();
+                scrolling_.Kill();
             else
                 Scrollview->SetVertical(now);
         };
-        gliding_ =
+        scrolling_ =
             TweenTo(Scrollview, [this] { return Scrollview->NormalizedPosition().y; }, move, height, 0.6f);
     }
 
@@ -170,7 +170,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
 
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
     RoutineHandle showing;
-    engine::Tween gliding_;
+    engine::Tween scrolling_;
     ShowChestRewardSummary summary;
 };
 

@@ -82,7 +82,7 @@ void RewardCard::FlyFrom(Vector2 place, const RewardLook& look, const HunterChes
     CardBack->SetActive(true);
     CardFront->SetActive(false);
     BackColor->Show(look.grade);
-    Gleam(Clear(kShade), Clear(kShade), 0);
+    TintSheen(Clear(kShade), Clear(kShade), 0);
 
     Ref<RectTransform> rect = RectOf(object);
     Tweens::Kill(object);
@@ -100,7 +100,7 @@ void RewardCard::Tremble() {
     TweenLocalEulerAngles(transform, {0, 0, 1.5f}, 0.0625f).Eased(Ease::InOutSine).Loops(8, true);
 }
 
-void RewardCard::Gleam(Color from, Color to, float seconds) {
+void RewardCard::TintSheen(Color from, Color to, float seconds) {
     Tweens::Kill(Sheen);
     Sheen->color = from;
     TweenColor(Sheen, to, seconds);
@@ -110,9 +110,9 @@ Routine RewardCard::Spin() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
     for (float half : {0.11f, 0.08f}) {
-        Gleam(Clear(kShade), kShade, half);
+        TintSheen(Clear(kShade), kShade, half);
         co_await TweenScale(transform, {kEdge, 1.06f, 1}, half).Eased(Ease::InSine);
-        Gleam(kShade, Clear(kShade), half);
+        TintSheen(kShade, Clear(kShade), half);
         co_await TweenScale(transform, {1.08f, 1.08f, 1}, half).Eased(Ease::OutSine);
     }
 }
@@ -120,9 +120,9 @@ Routine RewardCard::Spin() {
 Routine RewardCard::Turn() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
-    Gleam(Clear(kShade), kShade, 0.08f);
+    TintSheen(Clear(kShade), kShade, 0.08f);
     co_await TweenScale(transform, {kEdge, 1.06f, 1}, 0.08f).Eased(Ease::InQuad);
-    Gleam({1, 1, 1, 0.9f}, {1, 1, 1, 0}, 0.35f);
+    TintSheen({1, 1, 1, 0.9f}, {1, 1, 1, 0}, 0.35f);
     CardBack->SetActive(false);
     CardFront->SetActive(true);
     num->object->SetActive(false);
@@ -208,12 +208,12 @@ Routine RewardCard::CountPieces(int rifle, int count) {
 
 void EarlierReward::Show(int count) {
     object->SetActive(true);
-    isHeard_ = false;
+    hasPlayedSound_ = false;
     CountTo(Value, 0, count);
 }
 
 void EarlierReward::Bump() {
-    if (!std::exchange(isHeard_, true)) PlayUISound("huodechaopiao");
+    if (!std::exchange(hasPlayedSound_, true)) PlayUISound("huodechaopiao");
     Stamp(Icon->transform, 1.4f);
 }
 

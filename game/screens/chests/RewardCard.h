@@ -41,7 +41,7 @@ class RewardCard : public engine::Component {
             weaponSlider, Before, Sheen, UpgradeText)
 
   private:
-    void Gleam(Color from, Color to, float seconds);
+    void TintSheen(Color from, Color to, float seconds);
     void Show(const RewardLook& look, const HunterChestInfo& reward);
     Routine Count(HunterChestInfo reward);
     Routine CountPieces(int rifle, int count);
@@ -61,7 +61,7 @@ class EarlierReward : public engine::Component {
     REFLECT(EarlierReward, engine::Component, Value, Icon)
 
   private:
-    bool isHeard_ = true; // only the first coin makes a sound
+    bool hasPlayedSound_ = true; // only the first coin makes a sound
 };
 
 } // namespace game

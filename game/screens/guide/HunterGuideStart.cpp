@@ -30,8 +30,8 @@ REGISTER_COMPONENT(HunterGuideStart)
 
 void HunterGuideStart::OnChildStart() {
     UIViewBase::OnChildStart();
-    if (!kToldGuideStart.IsThere()) {
-        kToldGuideStart = true;
+    if (!kReportedGuideStart.IsThere()) {
+        kReportedGuideStart = true;
         AnalyticsSDKManager::AnalyticsEvent(engine::Settings::Text("attribution.tutorialStart"),
                                             E_AnalyticsType::Adjust);
     }

@@ -48,7 +48,7 @@ void HunterChestPanel::UpdateChest() {
             });
         if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
     }
-    for (const Ref<HunterChestSlot>& slot : chestSlots) slot->Offer(!IsAnyOpening());
+    for (const Ref<HunterChestSlot>& slot : chestSlots) slot->ShowOpenHint(!IsAnyOpening());
 }
 
 Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
@@ -89,22 +89,22 @@ void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
 
 void HunterChestPanel::CheckIsChestGuideEnd() {
     const HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
-    pointing_.Stop();
+    hint_.Stop();
     ChestGuide->SetActive(false);
-    HangFirst(object);
+    AttachFirstSlot(object);
     if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->Id()) return;
     const bool isOpening = chestSlots.front()->IsOpenChest();
-    pointing_ = StartRoutine(this, PointAtFirst(isOpening ? "hunt_259" : "hunt_257", arrival_ ? 2.1f : 0.3f));
+    hint_ = StartRoutine(this, ShowHint(isOpening ? "hunt_259" : "hunt_257", arrival_ ? 2.1f : 0.3f));
 }
 
-Routine HunterChestPanel::PointAtFirst(std::string words, float after) {
+Routine HunterChestPanel::ShowHint(std::string words, float after) {
     co_await Seconds(after);
     GuideTipsText->text = Words(words);
     ChestGuide->SetActive(true);
-    HangFirst(ChestGuide);
+    AttachFirstSlot(ChestGuide);
 }
 
-void HunterChestPanel::HangFirst(const Ref<SceneObject>& place) {
+void HunterChestPanel::AttachFirstSlot(const Ref<SceneObject>& place) {
     const Ref<SceneObject> first = chestSlots.front()->object;
     if (first->Parent() != place) first->SetParent(place, false);
 }

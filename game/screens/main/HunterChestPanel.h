@@ -30,11 +30,11 @@ class HunterChestPanel : public engine::Component {
     void OpenChestUI(HunterChestSlot* slot);
     void OnClickChest(HunterChestSlot* slot);
     Routine FlyIn(Ref<HunterChestSlot> slot);
-    Routine PointAtFirst(std::string words, float after);
-    void HangFirst(const Ref<SceneObject>& place);
+    Routine ShowHint(std::string words, float after);
+    void AttachFirstSlot(const Ref<SceneObject>& place);
 
     Deadline ready_{Deadline::By::Device}; // when the opening chest will be ready
-    RoutineHandle arrival_, pointing_;
+    RoutineHandle arrival_, hint_;
 };
 
 } // namespace game

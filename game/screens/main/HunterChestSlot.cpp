@@ -20,14 +20,14 @@ namespace {
 
 using State = HuntingChestSystem::SlotState;
 
-void Rest(const Ref<Transform>& thing) {
+void StopPulse(const Ref<Transform>& thing) {
     Tweens::Kill(thing);
     thing->SetLocalScale(Vector3(1));
 }
 
 // Pulses three times. An endless animation would redraw the whole screen all the time.
-void Swell(const Ref<Transform>& thing, float size) {
-    Rest(thing);
+void Pulse(const Ref<Transform>& thing, float size) {
+    StopPulse(thing);
     TweenScale(thing, size, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
 }
 
@@ -41,7 +41,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     row_ = std::move(row);
     auto chest = Id() ? Row<HuntingChest>(Id()) : nullptr;
     BoxFly->SetActive(false);
-    ShowFace(chest ? row_->CurState : State::Empty);
+    ShowState(chest ? row_->CurState : State::Empty);
     if (!chest) return;
 
     for (const Ref<Image>& place : {chestImage, chestIcon, chestOpenIcon})
@@ -59,7 +59,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     if (IsOpenChest()) Countdown::Show(daojishi_time, row_->LastTime, Deadline::By::Device);
 }
 
-void HunterChestSlot::Offer(bool mayStart) {
+void HunterChestSlot::ShowOpenHint(bool mayStart) {
     const auto chest = Row<HuntingChest>(Id());
     // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
     const bool isAtOnce = !mayStart && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
@@ -67,15 +67,15 @@ void HunterChestSlot::Offer(bool mayStart) {
     for (const auto& part : {hint->Child("Clock"), Ref(openTime->object)}) part->SetActive(!isAtOnce);
     const bool opens = mayStart || isAtOnce;
     openQipaoText->color = opens ? startColour : nameColour;
-    opens ? Swell(hint->transform, 1.1f) : Rest(hint->transform);
+    opens ? Pulse(hint->transform, 1.1f) : StopPulse(hint->transform);
 }
 
-void HunterChestSlot::ShowFace(int state) {
+void HunterChestSlot::ShowState(int state) {
     Empty->SetActive(state == State::Empty);
     Chest->object->SetActive(state == State::Closed);
     OpeningChest->object->SetActive(state == State::Opening);
     TimeToOpenChest->object->SetActive(state == State::Ready);
-    if (state == State::Ready) Swell(TimeToOpenChest->transform, 1.04f);
+    if (state == State::Ready) Pulse(TimeToOpenChest->transform, 1.04f);
     chestName->object->SetActive(state != State::Empty);
     chestName->color = state == State::Ready ? readyColour : nameColour;
 }
@@ -95,7 +95,7 @@ void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& face, int grade, bool colo
 Routine HunterChestSlot::FlyIn() {
     auto chest = Row<HuntingChest>(Id());
     if (!chest) co_return;
-    ShowFace(State::Empty);
+    ShowState(State::Empty);
     BoxFly->SetActive(true);
     ShowPicture(flyChestIcon, kChestPictures.Of(chest->icon));
     Ref<RectTransform> fly = engine::RectOf(flyChestIcon->object);
@@ -108,7 +108,7 @@ Routine HunterChestSlot::FlyIn() {
     TweenScale(fly->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
     co_await Seconds(0.5f);
     BoxFly->SetActive(false);
-    ShowFace(row_->CurState);
+    ShowState(row_->CurState);
     object->transform->SetLocalScale(Vector3(1.08f));
     TweenScale(object->transform, 1, 0.2f);
 }

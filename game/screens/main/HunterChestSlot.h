@@ -32,15 +32,15 @@ class HunterChestSlot : public engine::Component {
     bool IsOpenChest() const;
     int64_t OpensAt() const { return row_ ? row_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
-    void Offer(bool mayStart); // `mayStart`: no other chest is opening
-    Routine FlyIn();           // takes 2 seconds, then shows the slot's state
+    void ShowOpenHint(bool mayStart); // `mayStart`: no other chest is opening
+    Routine FlyIn();                  // takes 2 seconds, then shows the slot's state
 
     REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, startColour, Empty,
             Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, Land, chestName,
             chestTour, chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
 
   private:
-    void ShowFace(int state);
+    void ShowState(int state);
     void ShowGrade(const Ref<UIBtnBase>& face, int grade, bool coloured);
 
     std::shared_ptr<HunterPlayerChestData> row_;

@@ -156,18 +156,18 @@ class HunterMainUI : public UIViewBase {
     int currentHunterGround = -1; // the newest unlocked one that this screen has scrolled to, -1 = none yet
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits until the season's results were shown
-    int offerDue_ = 0;         // occasion of an offer that waits for a free moment, 0 = none
-    double looksUntil_ = 0;    // no offers until this time, so that the player sees a new ground
+    int dueOffer_ = 0;         // occasion of an offer that waits for a free moment, 0 = none
+    double noOfferUntil_ = 0;  // no offers until this time, so that the player sees a new ground
     double lastBackPressedTime = -10;
-    engine::Cancellable mask_, hearsStart_;
+    engine::Cancellable mask_, enableStart_;
 };
 
 REGISTER_COMPONENT(HunterMainUI)
 
-constexpr float kSecondPress = 1; // seconds in which a second press of the back key quits the game
-constexpr float kLook = 1.5f;     // seconds without offers after a ground was unlocked
+constexpr float kSecondPress = 1;   // seconds in which a second press of the back key quits the game
+constexpr float kOfferDelay = 1.5f; // seconds without offers after a ground was unlocked
 
-bool PrizesGoAtMidnight() {
+bool HasExpiringPrizes() {
     return Tasks().GetTaskRedPoint().contains(TaskRules::Daily);
 }
 
@@ -231,8 +231,8 @@ void HunterMainUI::OnOpenComplete() {
     // its place.
     const Ref<engine::CanvasGroup> start = StartBtn->object->GetOrAdd<engine::CanvasGroup>();
     start->blocksTouches = false;
-    hearsStart_.Cancel();
-    hearsStart_ = engine::After(0.5f, engine::Clock::Real, [start] {
+    enableStart_.Cancel();
+    enableStart_ = engine::After(0.5f, engine::Clock::Real, [start] {
         if (start) start->blocksTouches = true;
     });
 }
@@ -253,8 +253,8 @@ void HunterMainUI::CheckGuide() {
         guide.GuideEnd();
         AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_12");
     }
-    if (kToldFirstGround) return;
-    kToldFirstGround = true;
+    if (kReportedFirstGround) return;
+    kReportedFirstGround = true;
     AnalyticsSDKManager::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
                                         {{"huntingground_name", "tour1"}});
 }
@@ -356,7 +356,7 @@ void HunterMainUI::RefreshGiftBagUIRedDot() {
     for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
     const bool hasOnlyTheFirst = Rifles().ownerWeaponList.size() <= 1;
     RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::Waiting(RedDotType::BetterWeapons) > 0);
-    TaskGuide->SetActive(PrizesGoAtMidnight());
+    TaskGuide->SetActive(HasExpiringPrizes());
 }
 
 void HunterMainUI::HunterGroundUnLockEffectMask() {
@@ -383,14 +383,14 @@ void HunterMainUI::CheckRank() {
 }
 
 void HunterMainUI::PushGift(int occasion) {
-    if (!Guide->ActiveSelf()) offerDue_ = occasion;
+    if (!Guide->ActiveSelf()) dueOffer_ = occasion;
 }
 
 // Opens a waiting offer when no other window covers this screen and the player has seen a new ground.
 void HunterMainUI::OnUpdate() {
-    if (HunterPlayer::hunterPlayer->NewGround != 0) looksUntil_ = Time::realTime + kLook;
-    if (offerDue_ != 0 && Time::realTime >= looksUntil_ && UIController::Instance().IsInFront(winName))
-        Shop().PushGift(std::exchange(offerDue_, 0));
+    if (HunterPlayer::hunterPlayer->NewGround != 0) noOfferUntil_ = Time::realTime + kOfferDelay;
+    if (dueOffer_ != 0 && Time::realTime >= noOfferUntil_ && UIController::Instance().IsInFront(winName))
+        Shop().PushGift(std::exchange(dueOffer_, 0));
 }
 
 void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
@@ -471,7 +471,7 @@ void HunterMainUI::OnPhysicalBack() {
         return;
     }
     lastBackPressedTime = Time::time;
-    BlackFlyTipSpawner::Show(Words(PrizesGoAtMidnight() ? "quit_with_prizes" : "hunt_134"), kSecondPress);
+    BlackFlyTipSpawner::Show(Words(HasExpiringPrizes() ? "quit_with_prizes" : "hunt_134"), kSecondPress);
 }
 
 } // namespace

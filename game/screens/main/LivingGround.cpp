@@ -29,27 +29,27 @@ const char* LightOf(int hour) {
 } // namespace
 
 void LivingGround::Show(const std::string& ground) {
-    if (ground == wanted_) return;
-    wanted_ = ground;
-    if (Ref<SceneObject> known = places_[ground]) return Enter(known);
+    if (ground == requested_) return;
+    requested_ = ground;
+    if (Ref<SceneObject> known = grounds_[ground]) return SwitchTo(known);
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<ObjectTree>(
         "Scene/Menu/" + ground, [self = Ref(this), ground](std::shared_ptr<ObjectTree> place) {
-            if (!self || !place || self->places_[ground]) return;
-            self->places_[ground] = Instantiate(place);
-            self->places_[ground]->SetActive(false);
-            if (self->wanted_ == ground) self->Enter(self->places_[ground]);
+            if (!self || !place || self->grounds_[ground]) return;
+            self->grounds_[ground] = Instantiate(place);
+            self->grounds_[ground]->SetActive(false);
+            if (self->requested_ == ground) self->SwitchTo(self->grounds_[ground]);
         });
 }
 
-void LivingGround::Enter(Ref<SceneObject> place) {
-    Leave();
-    place_ = place;
+void LivingGround::SwitchTo(Ref<SceneObject> place) {
+    StopScene();
+    ground_ = place;
     Before->texture = Now->texture; // keeps the last picture of the previous ground
     Before->object->SetActive(Before->texture != nullptr);
     Now->texture = picture_ =
         std::make_shared<engine::RenderTexture>(16, 16, 1, engine::RenderTexture::Format::Opaque);
     Now->object->SetActive(true);
-    if (Enabled() && object->ActiveInScene()) Wake();
+    if (Enabled() && object->ActiveInScene()) StartScene();
 
     constexpr float kSeconds = 0.6f, kWay = 120;
     auto group = Now->object->GetOrAdd<CanvasGroup>();
@@ -67,53 +67,53 @@ void LivingGround::Enter(Ref<SceneObject> place) {
         });
 }
 
-void LivingGround::Wake() {
-    if (!place_) return;
+void LivingGround::StartScene() {
+    if (!ground_) return;
     const std::string light = LightOf(DateTime::Now().Hour());
-    for (const char* each : {"Morn", "Dusk", "Night"}) place_->Child(each)->SetActive(each == light);
-    place_->SetActive(true);
-    eye_ = place_->FirstBelow<engine::Camera>(true);
-    if (!eye_) return Renew();
-    eye_->target = picture_;
-    eye_->object->SetActive(true);
-    LoadCameraCtrl::Instance().currentCamera = eye_->object; // off while a window covers the menu
-    passing_ = StartRoutine(this, LetPass(place_));
+    for (const char* each : {"Morn", "Dusk", "Night"}) ground_->Child(each)->SetActive(each == light);
+    ground_->SetActive(true);
+    camera_ = ground_->FirstBelow<engine::Camera>(true);
+    if (!camera_) return Reload();
+    camera_->target = picture_;
+    camera_->object->SetActive(true);
+    LoadCameraCtrl::Instance().currentCamera = camera_->object; // off while a window covers the menu
+    animals_ = StartRoutine(this, PlayAnimals(ground_));
 }
 
-void LivingGround::Leave() {
-    passing_.Stop();
-    if (eye_) {
-        eye_->SetEnabled(false);
+void LivingGround::StopScene() {
+    animals_.Stop();
+    if (camera_) {
+        camera_->SetEnabled(false);
         Ref<SceneObject>& shown = LoadCameraCtrl::Instance().currentCamera;
-        if (shown == eye_->object) shown = nullptr;
+        if (shown == camera_->object) shown = nullptr;
     }
-    eye_ = nullptr;
-    if (place_) place_->SetActive(false);
+    camera_ = nullptr;
+    if (ground_) ground_->SetActive(false);
 }
 
 // Loads the ground again. Needed when a battle that began in the menu has taken the camera away.
-void LivingGround::Renew() {
-    Destroy(place_);
-    place_ = nullptr;
-    const std::string ground = std::exchange(wanted_, "");
-    places_.erase(ground);
+void LivingGround::Reload() {
+    Destroy(ground_);
+    ground_ = nullptr;
+    const std::string ground = std::exchange(requested_, "");
+    grounds_.erase(ground);
     Show(ground);
 }
 
 void LivingGround::OnEnabled() {
-    Wake();
+    StartScene();
 }
 void LivingGround::OnDisabled() {
-    Leave();
+    StopScene();
 }
 void LivingGround::OnDestroyed() {
-    for (auto& [name, place] : places_)
+    for (auto& [name, place] : grounds_)
         if (place) Destroy(place);
 }
 
 // Returns the maximum length of the picture's shorter side. Weak devices draw fewer pixels, because the
 // picture is only a background.
-static int MostLines() {
+static int MaxShortSide() {
     switch (Device::quality()) {
     case Quality::Low: return 540;
     case Quality::Medium: return 720;
@@ -126,8 +126,8 @@ static int MostLines() {
 // rendering, because the windows in front have to be redrawn each time, too.
 void LivingGround::OnUpdate() {
     engine::Display* display = engine::Display::Current();
-    if (!eye_ || !display) return;
-    const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MostLines()),
+    if (!camera_ || !display) return;
+    const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MaxShortSide()),
               width = display->Width() * drawn / all, height = display->Height() * drawn / all;
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     picture_->SetSamples(display->Screen().Samples()); // the same anti-aliasing as in the hunt
@@ -137,11 +137,11 @@ void LivingGround::OnUpdate() {
     const int every = engine::Hardware::This().processorDraws ? 3 : Time::realDt >= kBusy ? 2 : 1;
     const bool draws = ++undrawn_ >= every || !picture_->Exists(); // the first picture is drawn at once
     if (draws) undrawn_ = 0;
-    eye_->SetEnabled(draws);
+    camera_->SetEnabled(draws);
 }
 
 // Lets an animal pass on one of its routes, then waits for half a minute and starts over.
-Routine LivingGround::LetPass(Ref<SceneObject> place) {
+Routine LivingGround::PlayAnimals(Ref<SceneObject> place) {
     const auto ways = place->AllBelow<PlayPreyAnim>(true);
     for (const auto& way : ways) way->object->Parent()->SetActive(false);
     if (ways.empty()) co_return;

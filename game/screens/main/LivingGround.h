@@ -25,18 +25,18 @@ class LivingGround : public engine::Component {
     REFLECT(LivingGround, engine::Component, Now, Before)
 
   private:
-    void Enter(Ref<SceneObject> place);
-    void Wake();
-    void Leave();
-    void Renew();
-    Routine LetPass(Ref<SceneObject> place);
+    void SwitchTo(Ref<SceneObject> place);
+    void StartScene();
+    void StopScene();
+    void Reload();
+    Routine PlayAnimals(Ref<SceneObject> place);
 
-    std::string wanted_;
-    std::map<std::string, Ref<SceneObject>> places_; // loaded grounds, by name
-    Ref<SceneObject> place_;
-    Ref<engine::Camera> eye_;
+    std::string requested_;
+    std::map<std::string, Ref<SceneObject>> grounds_; // loaded grounds, by name
+    Ref<SceneObject> ground_;
+    Ref<engine::Camera> camera_;
     std::shared_ptr<engine::RenderTexture> picture_;
-    RoutineHandle passing_;
+    RoutineHandle animals_;
     int undrawn_ = 0; // frames since the picture was last drawn
 };
 

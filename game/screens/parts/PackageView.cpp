@@ -41,12 +41,12 @@ std::string TimeLeft(int64_t seconds) {
 
 void HunterShopExtraGiftCell::OnChildAwake() {
     AddListener([this] {
-        if (Action tell = tellMore_) tell();
+        if (const Action open = openDetails_) open();
     });
 }
 
-void HunterShopExtraGiftCell::Put(const Ref<Image>& place, const std::string& picture, int grade,
-                                  const std::string& name, int count) {
+void HunterShopExtraGiftCell::ShowItem(const Ref<Image>& place, const std::string& picture, int grade,
+                                       const std::string& name, int count) {
     object->SetActive(true);
     for (const Ref<Image>& each : {weaponIcon, bulletIcon, chestIcon, currIcon})
         ShowPicture(each, each == place ? picture : "");
@@ -58,12 +58,12 @@ void HunterShopExtraGiftCell::Put(const Ref<Image>& place, const std::string& pi
 
 void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
     const RewardLook look = RewardLook::Of(reward);
-    tellMore_ = {};
+    openDetails_ = {};
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
         const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // to unlock it
-        Put(weaponIcon, look.picture, look.grade, look.name, pieces);
+        ShowItem(weaponIcon, look.picture, look.grade, look.name, pieces);
         giftNum->text = Grouped(pieces) + " " + FormatText(Words("chest_pieces"), pieces);
-        tellMore_ = [id = reward.WeaponDebrisID] {
+        openDetails_ = [id = reward.WeaponDebrisID] {
             const HunterWeaponSystem& rifles = Rifles();
             if (HunterWeaponInfo* rifle = rifles.GetWeapon(id))
                 UIController::Instance().OpenWin(
@@ -71,24 +71,24 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
                     ComparedRifles{.carried = rifles.currentWeapon, .other = rifle});
         };
     } else if (reward.AwardType == ChestAwardType::Bullet) {
-        Put(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
+        ShowItem(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
         giftNum->text = FormatText(Words("bullet_hunts"), reward.BulletCount);
-        tellMore_ = [id = reward.BulletID] {
+        openDetails_ = [id = reward.BulletID] {
             if (HunterBulletInfo* bullet = Bullets().GetBullet(id))
                 UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
                                                  BulletPage{.bullet = bullet, .withoutOffer = true});
         };
     } else {
-        Put(currIcon, look.picture, look.grade, look.name, reward.CurrencyCount);
+        ShowItem(currIcon, look.picture, look.grade, look.name, reward.CurrencyCount);
     }
 }
 
 void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
     auto chest = Row<HuntingChest>(chestID);
     if (!chest) return object->SetActive(false);
-    Put(chestIcon, kChestPictures.Of(chest->icon), chest->grade, Words(chest->name), count);
+    ShowItem(chestIcon, kChestPictures.Of(chest->icon), chest->grade, Words(chest->name), count);
     constexpr bool kOpening = false, kAnotherOpens = false, kWithoutButton = true;
-    tellMore_ = [chestID] { OnClickObj(chestID, kOpening, 0, kAnotherOpens, kWithoutButton); };
+    openDetails_ = [chestID] { OnClickObj(chestID, kOpening, 0, kAnotherOpens, kWithoutButton); };
 }
 
 void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestIndex, bool otherIsOpening,

@@ -28,9 +28,9 @@ class HunterShopExtraGiftCell : public UIBtnBase {
     void OnChildAwake() override;
 
   private:
-    void Put(const Ref<Image>& place, const std::string& picture, int grade, const std::string& name,
-             int count);
-    Action tellMore_;
+    void ShowItem(const Ref<Image>& place, const std::string& picture, int grade, const std::string& name,
+                  int count);
+    Action openDetails_;
 };
 
 class PackageView : public engine::Component {

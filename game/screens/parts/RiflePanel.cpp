@@ -34,11 +34,11 @@ float Share(const RifleValue& kind, const HunterWeaponInfo& rifle, float value) 
     return full > 0 ? value / full : 0;
 }
 
-void Stress(const Ref<Text>& gain) {
+void Emphasise(const Ref<Text>& gain) {
     TweenScale(gain->transform, 1.15f, 0.15f).Loops(2, true).RealTime();
 }
 
-int Whole(const RifleValue& kind, float value) {
+int Rounded(const RifleValue& kind, float value) {
     return static_cast<int>(std::lround(kind.isShare ? value * 100 : value));
 }
 
@@ -68,7 +68,7 @@ std::string RifleValue::Text(float value) const {
 }
 
 std::string RifleValue::Gain(float value) const {
-    int whole = Whole(*this, value);
+    int whole = Rounded(*this, value);
     return whole == 0 ? "" : (whole > 0 ? "+" : "") + std::to_string(whole) + (isShare ? "%" : "");
 }
 
@@ -125,7 +125,7 @@ void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
         Up->SetValue(0);
         Up->fill->Get<Image>()->color.a = 1;
     }
-    breathes_ = false;
+    pulses_ = false;
     if (Add) Add->object->SetActive(false);
     if (Effect) Effect->SetActive(false);
 }
@@ -133,7 +133,7 @@ void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
 void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level) {
     float now = kind.of(*level.now), next = level.next ? kind.of(*level.next) : now;
     if (Up) Up->SetValue(next > now ? Share(kind, rifle, next) : 0);
-    breathes_ = Up && next > now;
+    pulses_ = Up && next > now;
     if (!Add) return;
     Add->text = kind.Gain(next - now);
     Add->object->SetActive(!Add->text.empty());
@@ -141,7 +141,7 @@ void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rif
 
 void RifleValueRow::OnUpdate() {
     constexpr double kSeconds = 1.6;
-    if (!breathes_) return;
+    if (!pulses_) return;
     const double turn = std::cos(engine::Time::realTime * 2 * std::numbers::pi / kSeconds);
     Up->fill->Get<Image>()->color.a = static_cast<float>(0.7 + 0.3 * turn);
 }
@@ -153,7 +153,7 @@ void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,
         Up->SetValue(Bar->Value());
         TweenValue(Up, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
     }
-    TweenBetween(Value, Whole(kind, kind.of(from)), Whole(kind, kind.of(to)), kSeconds,
+    TweenBetween(Value, Rounded(kind, kind.of(from)), Rounded(kind, kind.of(to)), kSeconds,
                  [label = Value, &kind](int now) { label->text = Grouped(now) + (kind.isShare ? "%" : ""); })
         .RealTime();
 }
@@ -207,9 +207,9 @@ bool RiflePanel::RaiseLevel() {
     for (size_t i = 0; i < Values.size(); ++i) {
         if (kRifleValues[i].of(*level.next) <= kRifleValues[i].of(*level.now)) continue;
         Appear(Values[i]->Effect, true);
-        Stress(Values[i]->Add);
+        Emphasise(Values[i]->Add);
     }
-    Stress(PowerAdd);
+    Emphasise(PowerAdd);
     return true;
 }
 

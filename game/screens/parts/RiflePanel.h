@@ -71,7 +71,7 @@ class RifleValueRow : public engine::Component {
     REFLECT(RifleValueRow, engine::Component, Bar, Up, Value, Add, Effect, Colours)
 
   private:
-    bool breathes_ = false; // whether `Up` pulses, because the next level is available
+    bool pulses_ = false; // whether `Up` pulses, because the next level is available
 };
 
 class RiflePanel : public engine::Component {

@@ -45,11 +45,11 @@ class HunterBindTipsUI : public UIViewBase {
   private:
     void GetAward() {
         constexpr int kDiamonds = 100;
-        const Kept<bool> thanked = KeptThanks(ServerCall::PlayerId());
+        const Kept<bool> wasRewarded = KeptSignInReward(ServerCall::PlayerId());
         // While a cloud save is on offer, it may be about to replace this device's game, including the
         // reward.
-        if (!chest_ || GoogleCloudSave::IsTipCloudSave() || thanked.IsThere()) return;
-        thanked = true;
+        if (!chest_ || GoogleCloudSave::IsTipCloudSave() || wasRewarded.IsThere()) return;
+        wasRewarded = true;
         HuntingChestSystem::Rewards rewards;
         Together([&] {
             rewards = Chests().OpenChest(*chest_);

@@ -107,14 +107,14 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     // For a stored list without the player: asks the server for a new list, once. If the server doesn't
     // answer in time, shows the stored list.
     Routine WaitGetRankList(std::shared_ptr<HunterRank> tier) {
-        constexpr double kPatience = 5; // seconds
+        constexpr double kTimeout = 5; // seconds
         Loading->SetActive(true);
         RankList->SetActive(false);
         co_await RealSeconds(4);
         const auto isThere = std::make_shared<bool>(false);
         Ranks().GetServiceRankList([isThere] { *isThere = true; });
-        const double latest = Time::realTime + kPatience;
-        co_await Until([=] { return *isThere || Time::realTime > latest; });
+        const double deadline = Time::realTime + kTimeout;
+        co_await Until([=] { return *isThere || Time::realTime > deadline; });
         if (isLeaving_) co_return;
         Loading->SetActive(false);
         RankList->SetActive(true);

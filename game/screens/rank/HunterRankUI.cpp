@@ -55,7 +55,7 @@ class HunterRankUI : public UIViewBase {
         UIViewBase::OnCloseStart();
         EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)
             ->Unregister(this, &HunterRankUI::Close);
-        waiting_.Stop();
+        timeout_.Stop();
     }
 
     void DivisionClick() { ShowPage(false); }
@@ -101,11 +101,11 @@ class HunterRankUI : public UIViewBase {
 
     // If the list is empty, keeps the old rows: a new list is on its way.
     void RefreshData() {
-        constexpr int kHeadRoom = 68;
+        constexpr int kHeadingHeight = 68;
         if (!UIController::Instance().Get(winName)->isVisiable()) return;
         if (!Ranks().HunterRankDataInfos.empty())
             ShowLeaderboard(*DivisionScrollRect, Ranks().HunterRankDataInfos, Ranks().CurPlayerRankdData,
-                            kHeadRoom);
+                            kHeadingHeight);
         Empty->SetActive(DivisionScrollRect->DataCount() == 0);
     }
 
@@ -114,18 +114,18 @@ class HunterRankUI : public UIViewBase {
         Ranks().RefreshList([self = Ref<HunterRankUI>(this)] {
             if (self) self->Loading->SetActive(false);
         });
-        waiting_.Stop();
-        if (Loading->ActiveSelf()) waiting_ = StartRoutine(this, GiveUp());
+        timeout_.Stop();
+        if (Loading->ActiveSelf()) timeout_ = StartRoutine(this, CloseAfterTimeout());
     }
 
-    Routine GiveUp() {
+    Routine CloseAfterTimeout() {
         co_await RealSeconds(10);
         if (!Loading->ActiveSelf()) co_return;
         BlackFlyTipSpawner::Show(Words("hunt_227"));
         Close();
     }
 
-    RoutineHandle waiting_;
+    RoutineHandle timeout_;
 };
 
 REGISTER_COMPONENT(HunterRankUI)

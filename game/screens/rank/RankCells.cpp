@@ -100,7 +100,7 @@ void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListIt
 }
 
 Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
-                       const std::shared_ptr<HunterRank>& tier, int headRoom) {
+                       const std::shared_ptr<HunterRank>& tier, int headingHeight) {
     std::ranges::stable_sort(hunters, [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
     const std::string own = ServerCall::PlayerId();
@@ -111,9 +111,9 @@ Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
         auto row = std::make_shared<HunterRankSeasonEndCellInfiniteData>();
         const int place = static_cast<int>(rows.size());
         if (hunter.PlayerId == own) player = place;
-        if (headRoom > 0 && tier) {
+        if (headingHeight > 0 && tier) {
             row->zone = SeasonRules::AtEnd(tiers, tier->ID, place + 1).state;
-            if (std::exchange(zone, row->zone) != row->zone) row->room = headRoom;
+            if (std::exchange(zone, row->zone) != row->zone) row->room = headingHeight;
         }
         row->hunter = std::move(hunter);
         row->tier = tier;

@@ -64,14 +64,14 @@ class HunterDivisionCell : public HunterRankSeasonEndCell {
     REFLECT(HunterDivisionCell, HunterRankSeasonEndCell, Zone, ZoneHead)
 };
 
-// Fills the list and scrolls to the player. `headRoom`: height of the heading above each zone, 0 = no zones.
-// Returns the rows and the player's index among them.
+// Fills the list and scrolls to the player. `headingHeight`: height of the heading above each zone, 0 = no
+// zones. Returns the rows and the player's index among them.
 struct Places {
     std::vector<ListItem> hunters;
     int player = 0;
 };
 Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
-                       const std::shared_ptr<HunterRank>& tier, int headRoom = 0);
+                       const std::shared_ptr<HunterRank>& tier, int headingHeight = 0);
 // Animates the player's climb to their new place. `before` is the old place, 1 = the top.
 void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int before);
 

@@ -16,9 +16,9 @@ void CustomChange::SaveInfo(bool isPvp) {
 }
 
 void CustomChange::ChangeScale(float percent) {
-    constexpr float kFurther = 50; // canvas units; keeps the zoom from flipping back and forth while it grows
+    constexpr float kFlipTolerance = 50; // keeps the zoom from flipping back and forth while it grows
     tempCustomInfo.size = static_cast<int32_t>(percent);
-    Place()->SetSize(tempCustomInfo.size, kFurther);
+    Place()->SetSize(tempCustomInfo.size, kFlipTolerance);
     Place()->KeepClear();
 }
 

@@ -43,7 +43,7 @@ class GiftBagUI : public UIViewBase {
 
   private:
     // A part of the window that can be moved up from its place in the layout.
-    struct Risen {
+    struct MovablePart {
         RectTransform* rect;
         float rest = rect->AnchoredPosition().y;
         void By(float height) const { rect->SetAnchoredY(rest + height); }
@@ -54,8 +54,8 @@ class GiftBagUI : public UIViewBase {
     NewGiftType TypeToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
     void SetcurrentType(NewGiftType type);
-    int Shelves() const;
-    void PlaceShelves();
+    int CountThatFits() const;
+    void PlaceContents();
     void LeaveTab(NewGiftType type);
     void RefCurrentOpenTab();
     void RefreshSpecialGift() { chestContent->Refresh(); }
@@ -64,8 +64,8 @@ class GiftBagUI : public UIViewBase {
     void RefreshGiftBagUIRedDot();
 
     NewGiftType currentType = NewGiftType::HunterChest;
-    std::vector<Risen> parts_; // the tabs' contents, then the tabs
-    int shelves_ = 1;          // contents shown at the same time
+    std::vector<MovablePart> parts_; // the tabs' contents, then the tabs
+    int shownCount_ = 1;             // contents shown at the same time
     MoneyCount gold_, diamonds_;
 };
 
@@ -122,31 +122,32 @@ void GiftBagUI::OnTabClick(int index) {
     currentType = static_cast<NewGiftType>(index >= 0 && index < kTabs ? index : 0);
     for (int i = 0; i < kTabs; ++i)
         TabContent->Child(i)->Child("select")->SetActive(static_cast<NewGiftType>(i) == currentType);
-    PlaceShelves();
+    PlaceContents();
     RefreshGiftBagUI();
 }
 
-constexpr float kTitle = 160, kShelf = 900; // heights in canvas units
+constexpr float kTitleHeight = 160, kContentHeight = 900; // heights in canvas units
 
 // Returns how many contents fit below each other. Portrait windows also show those of the next tabs.
-int GiftBagUI::Shelves() const {
-    return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitle) / kShelf), 1, kTabs);
+int GiftBagUI::CountThatFits() const {
+    return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitleHeight) / kContentHeight), 1, kTabs);
 }
 
-void GiftBagUI::PlaceShelves() {
-    shelves_ = Shelves();
-    const float top = kShelf * static_cast<float>(shelves_ - 1) / 2;
+void GiftBagUI::PlaceContents() {
+    shownCount_ = CountThatFits();
+    const float top = kContentHeight * static_cast<float>(shownCount_ - 1) / 2;
     parts_[kTabs].By(top);
-    for (int i = 0, shelf = 0; i < kTabs; ++i) {
+    for (int i = 0, position = 0; i < kTabs; ++i) {
         const int tab = (static_cast<int>(currentType) + i) % kTabs;
-        const bool isSeen = shelf < shelves_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
+        const bool isSeen = position < shownCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
         Content(tab)->object->SetActive(isSeen);
-        if (isSeen) parts_[static_cast<size_t>(tab)].By(top - kShelf * static_cast<float>(shelf++));
+        if (isSeen)
+            parts_[static_cast<size_t>(tab)].By(top - kContentHeight * static_cast<float>(position++));
     }
 }
 
 void GiftBagUI::OnUpdate() {
-    if (shelves_ != Shelves()) OnTabClick(static_cast<int>(currentType)); // the window was resized
+    if (shownCount_ != CountThatFits()) OnTabClick(static_cast<int>(currentType)); // the window was resized
 }
 
 // Called after a purchase from that tab. Doesn't switch to the tab, because the store may have answered late.

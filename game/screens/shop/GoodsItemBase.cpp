@@ -37,10 +37,10 @@ void GoodsItemBase::CheckOffer() {
     const bool isOffer = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
     const auto kind = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
     const int64_t backAt = isOffer ? HunterShopSystem::OfferBackAt(kind, slot) : 0;
-    comesBack_.Clear();
+    coolDownEnd_.Clear();
     if (backAt != 0) {
         if (timeBtnText) Countdown::Show(timeBtnText, backAt);
-        comesBack_.Set(backAt, [this] {
+        coolDownEnd_.Set(backAt, [this] {
             CheckOffer();
             EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
         });
@@ -76,7 +76,7 @@ void GoodsItemBase::Report(int64_t change, const char* type, const char* reason)
 
 // Tells `CurrencyRecommendationPopUI` about the purchase. If money was bought outside the shop, also reports
 // it to analytics.
-void GoodsItemBase::TellRecommended(const PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+void GoodsItemBase::ReportPurchase(const PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
     const auto kind = static_cast<PurchaseItemType>(good.m_data->type);
     const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
     if (isMoney && good.m_data->isFree != 1 &&
@@ -95,7 +95,7 @@ void GoodsItemBase::Buy(PurchaseItem& good) {
     auto done = [card = Ref<GoodsItemBase>(this), &good](const PurchaseItem::Rewards& rewards) {
         if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
-        if (!rewards.empty()) TellRecommended(good, rewards);
+        if (!rewards.empty()) ReportPurchase(good, rewards);
     };
     if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(&good)) return free->BuyFree(done);
     auto take = [done, &good, slot = slot] { done(Shop().TakeOffer(good, slot)); };

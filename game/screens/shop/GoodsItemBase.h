@@ -1,5 +1,5 @@
 // A card that sells something. Popups that ask for confirmation or show the contents get the good and the
-// card, as `PurchaseItem*` and `Ref<GoodsItemBase>`, and call `Buy`.
+// card, and call `Buy`.
 //
 // Cards grant nothing themselves. The shop's systems do, and the card shows the result.
 #pragma once
@@ -57,10 +57,10 @@ class GoodsItemBase : public UIViewPartBase {
 
   private:
     void CheckOffer();
-    static void TellRecommended(const PurchaseItem& good, const PurchaseItem::Rewards& rewards);
+    static void ReportPurchase(const PurchaseItem& good, const PurchaseItem::Rewards& rewards);
 
     const Ways ways_;
-    Deadline comesBack_;
+    Deadline coolDownEnd_;
 };
 
 } // namespace game

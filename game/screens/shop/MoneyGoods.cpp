@@ -43,7 +43,7 @@ class MoneyGoodsItem : public GoodsItemBase {
   protected:
     using GoodsItemBase::GoodsItemBase;
 
-    static void TellInPassing(const char* what, const PurchaseItem::Rewards& rewards) {
+    static void ShowReceivedTip(const char* what, const PurchaseItem::Rewards& rewards) {
         BlackFlyTipSpawner::Show(
             FormatText(Words("shop_yours_now"), Words(what) + " +" + Grouped(rewards.front().CurrencyCount)));
     }
@@ -81,7 +81,7 @@ class DiamondGoodsItem : public MoneyGoodsItem {
             Report(rewards.front().CurrencyCount, "gold", "store_gold");
         }
         if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::free))
-            return TellInPassing("hunt_142", rewards);
+            return ShowReceivedTip("hunt_142", rewards);
         HunterShopSystem::TellReceived(good, rewards);
     }
 };
@@ -99,7 +99,7 @@ class GoldGoodsItem : public MoneyGoodsItem {
             Report(rewards.front().CurrencyCount, "cash", "store_cash");
         }
         if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::video))
-            return TellInPassing("hunt_141", rewards);
+            return ShowReceivedTip("hunt_141", rewards);
         HunterShopSystem::TellReceived(good, rewards);
     }
 };
