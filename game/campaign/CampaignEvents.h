@@ -1,4 +1,4 @@
-// What only battles beyond the hunt raise or hear.
+// Events that only campaign battles raise or listen to.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ enum class HitMaterial : int32_t;
 namespace ConstKey {
 
 // ---- A battle and its nodes ----
-// The node that begins.
+// Passes the node that begins.
 inline constexpr EventName<std::shared_ptr<const NodeInfo>> Event_ChangeCurrentEvent{"OnChangeCurrentEvent"};
 inline constexpr EventName<> StartTask{"StartTask"};
 inline constexpr EventName<> BranchTaskChanged{"BranchTaskChanged"};

@@ -1,4 +1,4 @@
-// How the hunter aims in a battle that isn't a duel, on the shooting range.
+// Aiming in campaign battles, on the shooting range.
 #include "engine/assets/AddPackage.h"
 #include "engine/input/Input.h"
 #include "engine/input/Motion.h"
@@ -34,7 +34,7 @@ struct AimTest : Range {
 };
 
 TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
-    const float each = 2 * role->camera->environCamera->cameraFov / 45 * 0.1975f; // degrees a pixel
+    const float each = 2 * role->camera->environCamera->cameraFov / 45 * 0.1975f; // degrees per pixel
     for (int steps : {1, 10}) {
         aim->SetReferenceLine({2, 30, 0}, {-30, 30}, {-20, 10});
         for (int i = 0; i < steps; ++i) {
@@ -45,7 +45,7 @@ TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
         EXPECT_NEAR(Looks().y, 30 + 20 * each, 0.1) << steps;
         EXPECT_NEAR(Looks().x, 2 - 10 * each, 0.1) << steps;
     }
-    aim->RotateRole({1e4f, -1e4f, 0}); // and never beyond what the node allows
+    aim->RotateRole({1e4f, -1e4f, 0}); // never beyond the node's limits
     Frames(1);
     EXPECT_NEAR(Looks().y, 60, 0.1);
     EXPECT_NEAR(Looks().x, 12, 0.1);
@@ -67,7 +67,7 @@ TEST_F(AimTest, ArmsThatSwayedComeToRestWhereTheyWere) {
     EXPECT_GT(glm::distance(Looks(), before), 0.1f);
     sway.StopPlayShake();
     EXPECT_LT(glm::distance(Looks(), before), 0.01f);
-    aim->ShakeRole(0.5f); // something went off near by
+    aim->ShakeRole(0.5f); // something exploded nearby
     Frames(0.2);
     EXPECT_GT(glm::distance(Looks(), before), 0.1f);
     Frames(1);
@@ -138,7 +138,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto lamp = Create("Lamp");
     const Transform& eye = *role->camera->environCamera->transform;
-    // Before there is anybody to show it.
+    // Also possible before there is a controller.
     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0});
     {
         auto tip = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BreakableTip");
@@ -147,9 +147,9 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
         ASSERT_TRUE(icon);
         role->AddBuff(BuffID::GunAim);
         struct Case {
-            Vector3 place; // before his eyes
+            Vector3 place; // relative to the hunter's eyes
             bool isSeen, hasArrow;
-            float x; // of the arrow, from the middle
+            float x; // of the arrow, from the centre
         };
         for (const Case& each : {Case{{0, -0.5f, 10}, true, false, 0},
                                  {{9, -0.5f, 10}, true, true, 430},
@@ -210,7 +210,7 @@ TEST_F(AimTest, TheRulerTellsHowFarItIsAndWhereToAim) {
     EXPECT_LT(ruler->GetOffset().x, 0);
 
     ruler->windValue = 0;
-    ruler->isGuideGravity = true; // a lesson: only what the scale has a mark for
+    ruler->isGuideGravity = true; // in a tutorial, the aim point is only shown at a mark
     ruler->magnification = 10;
     const int marked = ruler->distanceRuler->rulerScale.at(0);
     for (auto [metres, isMarked] : {std::pair(marked, true), {marked + 150, false}, {marked + 50, true}}) {
@@ -244,7 +244,7 @@ TEST_F(AimTest, ACrosshairSpreadsWithEachShotAndNoFurtherThanItMay) {
 TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     AddPackage("build/proving");
     WeaponData& bow = *role->gun->WeaponInfo.weaponData;
-    bow.drawMaxLength = bow.drawSpeed_V = 1; // a second, and in its first part the shot can be taken back
+    bow.drawMaxLength = bow.drawSpeed_V = 1; // drawn in a second; at first, the shot can be cancelled
     bow.drawLengthPercent = 0.4f;
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BowCrosshair");
@@ -280,7 +280,7 @@ TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     EXPECT_EQ(breathes->ContentRect->Width(), last);
 }
 
-// A gun of its own, held with both hands: the HUD brings what it needs.
+// For a gun of campaign battles, the HUD gets additional controls.
 TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     RealGame game{{.proving = true}};
     game.Play("battle 1\ngun 140401\nwait 1");
@@ -295,16 +295,16 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_GT(role->transform->LocalEulerAngles().y, 5);
     EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
     const int full = role->gun->maxCount;
-    game.Play("mark\ntap Hud_fireBtn\nwait 0.5"); // the marks are large at first, and take no touch
+    game.Play("mark\ntap Hud_fireBtn\nwait 0.5"); // the markers are large at first, but let touches through
     EXPECT_TRUE(engine::Find("BreakableTip") && engine::Find("EagleIcon"));
     EXPECT_EQ(role->gun->currentBulletCount, full - 1);
     game.Play("tap reloadBtn");
     EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
-    game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // the zoom
+    game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // on the area that zooms
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
     EXPECT_FALSE(engine::Find("Zoomed")) << "the rifle's own";
 
-    game.Play("gun 130101\nwait 0.5\npress 920 -60\nwait 3.5"); // longer than he can hold his breath
+    game.Play("gun 130101\nwait 0.5\npress 920 -60\nwait 3.5"); // longer than the hunter can hold the breath
     EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount);
     game.Play("lift\nwait 0.1");
     EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount - 1);

@@ -1,5 +1,4 @@
-// The sides of a battle for one, each by itself: its clock, its tasks, what kills are worth, and older
-// levels.
+// The controllers of a campaign battle, each by itself: the clock, tasks and bonuses. Also older levels.
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
@@ -39,7 +38,7 @@ TEST(Clock, APauseEndsAtTheSpeedThatWasAskedForMeanwhile) {
     clock.OnContinue();
     EXPECT_EQ(engine::Time::scale, 0.2f);
     clock.OnPause();
-    clock.UnFreezeEnvironment(); // the hit has been looked at
+    clock.UnFreezeEnvironment(); // the hit has been shown
     EXPECT_EQ(engine::Time::scale, 0);
     clock.OnContinue();
     EXPECT_EQ(engine::Time::scale, 1);
@@ -55,16 +54,17 @@ TEST(Clock, AChangeByACurveComesInRealTimeAndGoesAgain) {
     clock.FreezeEnvironment(0, 5, engine::Curve{{0, 0}, {1, 1}}, 2, [&isOver] { isOver = true; });
     step(60);
     EXPECT_NEAR(engine::Time::scale, 0.5f, 0.05f);
-    clock.FreezeEnvironment(0.7f, 3); // of less weight
+    clock.FreezeEnvironment(0.7f, 3); // of lower priority
     clock.UnFreezeEnvironment(3);
     EXPECT_NEAR(engine::Time::scale, 0.5f, 0.05f);
     EXPECT_FALSE(isOver);
     step(62);
     EXPECT_TRUE(isOver);
     EXPECT_EQ(engine::Time::scale, 1);
-    clock.FreezeEnvironment(0.7f, 3); // it is free for anybody
+    clock.FreezeEnvironment(0.7f, 3); // every priority works again
     EXPECT_EQ(engine::Time::scale, 0.7f);
-    clock.FreezeEnvironment(0.5f, 3, engine::Curve{{0, 0}, {1, 1}}, 0, nullptr); // at once, and it stays
+    // Takes effect at once, and stays.
+    clock.FreezeEnvironment(0.5f, 3, engine::Curve{{0, 0}, {1, 1}}, 0, nullptr);
     step(2);
     EXPECT_EQ(engine::Time::scale, 0.5f);
 }
@@ -82,7 +82,7 @@ TEST(Groups, GiveEachFreePointOnce) {
     for (int i = 0; i < 3; ++i) group.spawnPoints[static_cast<size_t>(i)].id = i;
     PVPPointItem* place = group.AddRole(&first, 1);
     ASSERT_TRUE(place && group.AddRole(&second, 1));
-    EXPECT_FALSE(group.AddRole(&third, 1)); // only that one is left
+    EXPECT_FALSE(group.AddRole(&third, 1)); // only the ignored point is left
     EXPECT_EQ(group.AliveCount(), 2);
     group.RemoveRole(*place);
     EXPECT_EQ(group.AliveCount(), 1);
@@ -109,7 +109,7 @@ TEST(Onlooker, TurnsQuickerAndQuicker) {
     for (int second = 0; second < 2; ++second) {
         runtime.Run(1);
         const float now = 90 - onlooker->transform->EulerAngles().y;
-        EXPECT_GT(1 - now / left, share); // of what was left
+        EXPECT_GT(1 - now / left, share); // share of the angle that was left
         share = 1 - now / left;
         left = now;
     }
@@ -133,7 +133,7 @@ TEST(Reward, PaysMembersMore) {
     EXPECT_EQ(result.TotalReward(), 170);
 }
 
-// Before it is decided nobody has won, however quick he was.
+// Before the end of the battle the task isn't won, however fast the player was.
 TEST(Tasks, ToWinInTimeIsJudgedAtTheEnd) {
     engine::Runtime runtime;
     int told = 0;
@@ -266,18 +266,18 @@ TEST(OlderLevels, AreMadeOfWhatIsActiveInTheEditor) {
     const Older::GameNodeEvent &first = *level.nodes[0], &last = *level.nodes[1];
     EXPECT_EQ(first.playerInfo.Ulimit, -60);
     EXPECT_EQ(first.timeMax, 0);
-    EXPECT_TRUE(first.IsSuccess()); // it asks for nothing
+    EXPECT_TRUE(first.IsSuccess()); // it has no tasks
     EXPECT_FALSE(first.IsFail());
     EXPECT_EQ(last.m_data.ID, 3);
     EXPECT_EQ(last.timeMax, 90);
     EXPECT_EQ(last.aiInfo[0].goodInfo.size(), 7u);
     EXPECT_EQ(HumanInfo::GetAllCreatePoint(last.aiInfo[0]), std::vector{Vector3(2, 0, -7)});
-    EXPECT_FALSE(last.IsSuccess()); // what it asks for isn't known
+    EXPECT_FALSE(last.IsSuccess()); // its task is unknown
     EXPECT_TRUE(last.isTailNode());
     EXPECT_EQ(last.aiInfo[0].modelID, AIModelID::Civilian_Man01);
 }
 
-class Reached : public Older::GameTaskInfo { // "1" is reached, "2" about to be
+class Reached : public Older::GameTaskInfo { // "1" is reached, "2" is about to be
   public:
     bool IsReachPredicate() override { return arg1 == "1"; }
     bool isPreReach() override { return arg1 == "2"; }
@@ -286,7 +286,7 @@ class Reached : public Older::GameTaskInfo { // "1" is reached, "2" about to be
 
 TEST(OlderLevels, AreWonWhenAllIsReachedAndLostByTheFirst) {
     struct Case {
-        std::string wins, loses; // a condition each digit
+        std::string wins, loses; // each digit is a condition
         bool isWon, isNearlyWon, isLost;
     };
     for (const Case& each : {Case{"", "", true, false, false},

@@ -1,5 +1,5 @@
-// Guns of a battle that isn't a duel, on the shooting range: what each does to an animal, to its magazine,
-// and to the hunter's states.
+// The guns of campaign battles, on the shooting range: what each does to an animal, to its magazine, and to
+// the hunter's buffs.
 #include "engine/scene/Layers.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/ArrowFlight.h"
@@ -66,12 +66,12 @@ TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
     EXPECT_EQ(gun->currentBulletCount, 0);
     ASSERT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 3; }, 1));
     Frames(0.5);
-    EXPECT_EQ(gun->currentBulletCount, 3); // the trigger was let go
+    EXPECT_EQ(gun->currentBulletCount, 3); // it doesn't fire again by itself
 
     gun->currentBulletCount = 1;
     gun->Reload(false);
     gun = nullptr;
-    gun = Take(WeaponType::CompositeArch, 5); // another gun: nobody waits for the old one
+    gun = Take(WeaponType::CompositeArch, 5); // the new gun doesn't wait for the old one to reload
     gun->Fire(middle);
     EXPECT_EQ(gun->currentBulletCount, 4);
 }
@@ -98,7 +98,7 @@ TEST_F(FieldGuns, OneThatIsOnlyTriedHasItsBestParts) {
         row->ID = id;
         WeaponInfo& tried = *weapons.emplace_back(std::make_unique<WeaponInfo>(bow.system, std::move(row)));
         tried.owenState = state;
-        tried.partInfo = bow.partInfo; // all of the first level
+        tried.partInfo = bow.partInfo; // all at the first level
         role->ChangeToWeapon(tried);
         EXPECT_EQ(std::dynamic_pointer_cast<FieldGun>(role->gun)->GetDamage(), damage) << id;
         EXPECT_EQ(tried.GetDamage(), 10) << "the arsenal keeps them";
@@ -272,7 +272,7 @@ TEST_F(Range, TheHunterLosesAndGainsWholePoints) {
     hunter.ChangeHp(2.2f);
     EXPECT_EQ(role->hp, 7);
     role->hp = 10;
-    hunter.ChangeHp(-1.5f); // 12 is more than he can have
+    hunter.ChangeHp(-1.5f); // 12 would be more than `MaxHp`
     hunter.AddHp(5);
     EXPECT_EQ(role->hp, 11);
     EXPECT_FALSE(role->isDead());

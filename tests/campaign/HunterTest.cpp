@@ -1,4 +1,4 @@
-// What a battle that isn't a duel does to the hunter, on the shooting range.
+// What campaign battles do to the hunter, on the shooting range.
 #include "engine/assets/AddPackage.h"
 #include "engine/input/Motion.h"
 #include "engine/navigation/NavAgent.h"
@@ -31,7 +31,7 @@ TEST_F(HunterTest, StandsAgainWhereHisPointIs) {
     auto* birth = role->GetElement<BirthElement>();
     ASSERT_TRUE(birth);
     const Vector3 before = role->transform->Position();
-    birth->Rebirth(); // nobody has given him a point
+    birth->Rebirth(); // there is no point yet
     EXPECT_EQ(role->transform->Position(), before);
     const PVPPointItem point{.point = {3, 1, -4}, .rotate = {0, 90, 0}};
     birth->currentPoint = &point;
@@ -67,7 +67,7 @@ TEST_F(HunterTest, IsSeenThroughAndGetsBackWhatHeWore) {
     ASSERT_GT(before.size(), 1u);
     SeeThrough looks;
     looks.SetPlayerMaterial(*role->object, true);
-    looks.SetPlayerMaterial(*role->viewMode, true); // which he is already
+    looks.SetPlayerMaterial(*role->viewMode, true); // already transparent
     for (const auto& shape : shapes) EXPECT_EQ(shape->SharedMaterial(), shapes[0]->SharedMaterial());
     EXPECT_NE(shapes[0]->SharedMaterial(), before[0]);
     looks.SetPlayerMaterial(*role->object, false);

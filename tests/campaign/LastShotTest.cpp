@@ -25,7 +25,7 @@ TEST_F(Range, TheLastBulletHitsWhatItPassesOnce) {
     Ref<LastBullet> bullet = Create("bullet")->Add<LastBullet>();
     bullet->Fire(shot, nullptr);
     Frames(0.2);
-    EXPECT_EQ(near->hits, 0); // it hangs there until it is set in motion
+    EXPECT_EQ(near->hits, 0); // it waits for `SetMove`
     bullet->SetMove(20);
     Frames(1);
     EXPECT_EQ(near->hits, 1);

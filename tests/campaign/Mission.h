@@ -1,4 +1,4 @@
-// The proving mission in the real game, undrawn, by the steps that a developer calls.
+// Plays the proving mission in the real game without drawing, with the commands that developers use.
 #pragma once
 
 #include <vector>

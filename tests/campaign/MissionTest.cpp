@@ -1,4 +1,4 @@
-// The proving mission, node by node, as a battle for one.
+// The proving mission as a campaign battle, node by node.
 #include "tests/campaign/Mission.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -37,7 +37,7 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
     ASSERT_TRUE(GoesOnTo("watch"));
 }
 
-// With a walk to the stand, people who aren't hunted, and the valley at its end.
+// It has a walk to the stand, people who aren't hunted, and a closing scene.
 TEST_F(MissionTest, IsHuntedAsADuelToo) {
     engine::LogCapture log;
     game.Play("duel\nhunt 100\nwait 2\ntap BattleEndPanel/CloseBtn\ntap GmaeFinalPanel/CloseClick");
@@ -54,7 +54,7 @@ TEST_F(MissionTest, ADuelBeginsAnewWithBothHunters) {
     EXPECT_EQ(Hunt().animals->CurrentNodeAIs.size(), 1u);
 }
 
-// The scene follows the bullet, somebody falls from a roof, and it counts how he was hit.
+// A cut scene shows the shot, the victim falls from a roof, and the way of the kill earns a bonus.
 TEST_F(MissionTest, EndsWithAShotThatEverybodySees) {
     const auto isShown = [] { return engine::FindFirst<AnimatorObject>() != nullptr; };
     game.Play("battle 4\ngun 130101");
@@ -112,7 +112,7 @@ TEST_F(MissionTest, WhoLeavesDuringTheFirstSceneLeavesNoStepBehind) {
     ASSERT_TRUE(game.Until([] { return engine::FindFirst<AnimatorObject>() != nullptr; }));
     battle.ExitBattle(OutGameStation::Break);
     ASSERT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
-    game.Play("wait 61"); // by then a step that hangs is named
+    game.Play("wait 61"); // by then, a step that hangs would be in the log
     EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 

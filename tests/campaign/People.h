@@ -1,4 +1,4 @@
-// People on a floor of their own, with a wall in its middle, and no battle round them.
+// People on a floor with a wall in its middle, without a running battle:
 //
 //     auto person = Send(Entry("0_0_-5", "0_180_0"));
 //     Shoot(*person, HitMaterial::Head);

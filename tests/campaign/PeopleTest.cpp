@@ -1,4 +1,4 @@
-// People on a floor of their own: how they live, how they are hurt, and that nobody waits for the dead.
+// How people live, how they are hurt, and that nobody waits for the dead.
 
 #include "tests/campaign/People.h"
 #include "engine/assets/ObjectTree.h"
@@ -34,7 +34,7 @@ TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
     EXPECT_TRUE(info.patrolPoints.empty());
     ASSERT_EQ(info.attackPoints.size(), 2u);
     EXPECT_EQ(info.attackPoints[0].pos, Vector3(1, 2, 3));
-    EXPECT_EQ(info.runSpeed, 4.2f); // of the tables
+    EXPECT_EQ(info.runSpeed, 4.2f); // from the tables
     EXPECT_EQ(info.fieldOfViewAngle, 120);
     info.attackPoints[1].positionState = PositionState::Used;
     info.Reset();
@@ -97,7 +97,7 @@ TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
     Heard hurt(ConstKey::Event_AiHurt);
     Heard heads(ConstKey::Newbie_HeadShot);
     GameData::AIItem entry = Entry("0_0_0");
-    entry.camp = AIType::Neutral; // an enemy stands one shot
+    entry.camp = AIType::Neutral; // an enemy survives one shot
     auto person = Send(entry);
     Run(0.5);
     Shoot(*person, HitMaterial::Head);
@@ -143,7 +143,7 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
 
 TEST_F(PeopleTest, BreakOffAGreetingWhileTheyAreHeld) {
     const auto one = Send(Entry("-8_0_-10", "0_90_0")), other = Send(Entry("-5_0_-10", "0_180_0"));
-    Run(0.05); // he turns to who greets him
+    Run(0.05); // one turns to the other
     for (const auto& each : {one, other}) each->Freeze();
     const Vector3 way = other->humanView()->transform->Forward();
     Run(1);
@@ -194,7 +194,7 @@ TEST_F(PeopleTest, FleePastEachOtherWithoutAGreeting) {
 }
 
 TEST_F(PeopleTest, LeaveAGreetingForWhatTheyHear) {
-    for (const double greets : {0.1, 0.7}) { // one turns to the other; both greet
+    for (const double greets : {0.1, 0.7}) { // while one turns to the other; while both greet
         SCOPED_TRACE(greets);
         GameData::AIItem entry = Entry("-8_0_-10", "0_90_0");
         entry.fleePoint = {"-8_0_-29"};
@@ -248,7 +248,7 @@ TEST_F(PeopleTest, FleeAndStandUpOnlyOnceTheLastShotHasFlown) {
     entry.fleePoint = {"9_0_-15"};
     const auto person = Send(entry);
     AIPerception::Instance().Add({.soundRadius = 60, .soundLength = 0.5f});
-    Run(0.3); // he still listens
+    Run(0.3); // still listening
     const Vector3 held = Place(*person);
     person->FreezeOnLastArrow();
     Run(2);
@@ -310,7 +310,7 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
     }
 }
 
-// A grenade hits no part of him.
+// `BeDead` without a part, as from a grenade.
 TEST_F(PeopleTest, LieStillWhomeverTheyAimedAt) {
     auto entry = Entry("0_0_-5");
     entry.attackPoint = {"0_0_-5"};
@@ -327,7 +327,7 @@ TEST_F(PeopleTest, LieStillWhomeverTheyAimedAt) {
 TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
     GameData::AIItem entry = Entry("0_0_0");
-    entry.isKey = true; // he stands one shot
+    entry.isKey = true; // survives one shot
     entry.patrolPoint = {"0_0_-12"};
     auto person = Send(entry);
     Run(1.5);
@@ -341,7 +341,7 @@ TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
     EXPECT_GT(glm::distance(Place(*person), there), 1);
 }
 
-// ---- How they die ----
+// ---- Death ----
 
 TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
     const struct {
@@ -401,7 +401,7 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
     EXPECT_GT(Place(*pilot).y, 11);
     Shoot(*pilot, HitMaterial::Body);
     Shoot(*other, HitMaterial::Body);
-    burst->BeDead(); // by a grenade
+    burst->BeDead(); // as from a grenade
     Run(4);
     for (const auto& each : {pilot, burst}) EXPECT_LT(each->humanView()->ChestPoint->Position().y, 1);
     EXPECT_TRUE(wing->StayItem->IsBelow(*pilot->humanView()->object));
@@ -411,7 +411,7 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
     EXPECT_FALSE(pack->object->ActiveSelf());
 }
 
-// ---- What they fight with ----
+// ---- What they carry ----
 
 TEST_F(PeopleTest, ThrowAGrenadeToItsPlaceAlsoWhenTheyWereHeldMeanwhile) {
     Ref<Role> hunter = LoadRole(Create("rig"));
@@ -462,7 +462,7 @@ TEST_F(PeopleTest, AreNotDeafeningInACrowd) {
     EXPECT_EQ(AIWeaponAK47FireAudio::readFireAudioCount(), 0);
 }
 
-// ---- Others that die in battles beyond the hunt ----
+// ---- Helicopters and animals ----
 
 TEST_F(PeopleTest, AHelicopterBurnsWhereItTouchesAndLiesAsAWreck) {
     auto machine = Instantiate(Assets::Load<engine::ObjectTree>("Assets/HotRes/Vehicle/Helicopter"));

@@ -1,4 +1,4 @@
-// One person by himself: what he sees and hears, what others do to him, and what is told of his death.
+// A single person: what they see and hear, what others do to them, and what is reported of their death.
 #include "engine/base/Log.h"
 #include "engine/render/models/SkinnedMeshRenderer.h"
 #include "game/battle/BattleHuntController.h"
@@ -15,7 +15,7 @@
 namespace {
 
 TEST_F(PeopleTest, SeeWhoIsBesideThemBeforeTheirEyes) {
-    auto person = Send(Entry("0_0_4.2")); // before the wall, which begins at 4.7
+    auto person = Send(Entry("0_0_4.2")); // in front of the wall, which begins at 4.7
     const std::pair<const char*, bool> places[] = {
         {"0_0_3.5", false}, {"0.2_0_4.6", true}, {"0.8_0_4.2", false}, {"0_0_5.1", false}, {"0_0_1", false}};
     for (const auto& [place, isSeen] : places) {
@@ -72,7 +72,7 @@ TEST_F(PeopleTest, AreStruckByAnArrowThatFlewIntoThem) {
     const Ref<Collider> arrow = Create("arrow")->Add<BoxCollider>();
     IArrow flight;
     flight.velocity = 40.0f * kForward;
-    for (const float beside : {0.0f, 0.4f}) { // its way leads into him, or its tip has only touched him
+    for (const float beside : {0.0f, 0.4f}) { // its path hits the person, or its collider only touches them
         auto person = Send(Entry("0_0_-8"));
         Run(0.1);
         const Ref<HumanParticalBase> chest = Part(*person, HitMaterial::Body);
@@ -99,7 +99,7 @@ TEST_F(PeopleTest, BleedWhereTheyWereHitAndDropWhatTheyHold) {
     const Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.2f, -8});
     GameData::AIItem entry = Entry("0_0_0", "0_180_0");
-    entry.camp = AIType::Neutral; // an enemy stands one shot
+    entry.camp = AIType::Neutral; // an enemy survives one shot
     entry.leftHandProp = "1";
     auto person = Send(entry);
     Run(0.2);

@@ -1,4 +1,4 @@
-// Small things that stand in the scenes of a battle, each by itself.
+// Small components of battle scenes, each by itself.
 #include <algorithm>
 
 #include <gtest/gtest.h>
@@ -34,7 +34,7 @@ struct SmallThings : testing::Test {
         made->SetActive(false); // until it is complete
         return made;
     }
-    // Something solid that moves by itself, such as a hand.
+    // A solid body that physics doesn't move, such as a hand.
     Ref<SceneObject> Body(Vector3 place) {
         Ref<SceneObject> body = Hidden("body");
         body->transform->SetPosition(place);
@@ -91,7 +91,7 @@ TEST_F(SmallThings, AnotherFlashesWhenItIsTold) {
     glass->SetMaterial(std::make_shared<Material>());
     Ref<BBPropCtrl> signal = lamp->Add<BBPropCtrl>();
     auto glows = [&] { return glass->OwnMaterial()->ColorOf("_EmissionColor").r; };
-    for (const char* seconds : {"", "1"}) { // its own half a second, or as long as it is told
+    for (const char* seconds : {"", "1"}) { // by default half a second, or the given time
         const double each = *seconds ? 1 : 0.5;
         signal->FlashLight(seconds);
         runtime.Run(each);
@@ -162,7 +162,7 @@ TEST_F(SmallThings, OnlyALongPressTellsMore) {
     EXPECT_FALSE(press->Info->ActiveSelf());
 
     press->LongPress(true);
-    card->SetActive(false); // its window closes under the finger
+    card->SetActive(false); // the window closes during the press
     card->SetActive(true);
     runtime.Run(1);
     EXPECT_FALSE(press->Info->ActiveSelf());

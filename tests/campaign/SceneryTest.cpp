@@ -1,4 +1,4 @@
-// Cut scenes and props, on the arrival of the proving mission.
+// Cut scenes and props, in the proving mission.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -96,7 +96,7 @@ TEST_F(Scenery, AJumpShowsWhatIsThereByThenAndTheSceneStillEnds) {
 
 TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
     const CultivateSystem& owned = CultivateSystem::Instance();
-    // A rifle is sharp enough.
+    // The rifle stands in for a blade.
     owned.weaponSystem->currentEquipKnife = &owned.hunterWeaponSystem->currentWeapon->weaponInfo;
     const Ref<SceneObject> place = engine::Create("scene");
     place->SetActive(false);
@@ -113,7 +113,7 @@ TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
     EXPECT_NEAR(place->Child(0)->transform->LocalPosition().y, 3, 0.1f);
 }
 
-// Whoever leaves in the middle, or begins anew, finds sounds and windows as they were.
+// A restart during the scene brings back the sounds that it had muted.
 TEST_F(Scenery, ASceneThatIsBrokenOffGivesEverythingBack) {
     std::vector<bool> muted;
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool mute) { muted.push_back(mute); });

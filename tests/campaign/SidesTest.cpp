@@ -1,4 +1,4 @@
-// What a battle for one knows and can do besides its course.
+// What the controllers of a campaign battle can do, in the real game.
 #include <gtest/gtest.h>
 
 #include "engine/assets/ObjectTree.h"
@@ -62,7 +62,7 @@ TEST_F(SidesTest, AllFiveNodesArePlayedInARow) {
     EXPECT_TRUE(NoviceController::IsPass("range"));
     EXPECT_FALSE(NoviceController::IsPass("watch"));
     EXPECT_EQ(Chapters::GetPassChapterNum(), 0);
-    EXPECT_FALSE(Chapters::IsFristChapter()); // none is chosen
+    EXPECT_FALSE(Chapters::IsFristChapter()); // no chapter is chosen
     ChapterController::Instance().SelectChapter(101, true);
     EXPECT_TRUE(Chapters::IsFristChapter());
 }
@@ -105,7 +105,7 @@ TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {
     for (int i = 0; i < 5; ++i) called = roster.SummonAI(36);
     ASSERT_TRUE(called);
     const Ref<AITransform> looks = called->view();
-    roster.DispearNPC(*called); // there is a crowd
+    roster.DispearNPC(*called); // there are many people, so the body is removed
     EXPECT_TRUE(game.Until([&looks] { return !looks; }, 5));
 
     const Ref<HumanView> original = roster.GetAiByUID(33)->view().As<HumanView>();
@@ -227,8 +227,7 @@ TEST_F(SidesTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
     EXPECT_FALSE(white);
 }
 
-// The words of a task are its own, else those of its kind; a number stands beside them where it says
-// something.
+// The text of a task is its own, or else that of its kind. A number is shown beside it if it makes sense.
 TEST_F(SidesTest, WhatIsAskedIsSaidInThePlayersWords) {
     struct Case {
         TaskItem item;
@@ -258,7 +257,7 @@ TEST_F(SidesTest, WhatIsAskedIsSaidInThePlayersWords) {
     EXPECT_TRUE(orders.starts_with("Shoot down 1 can.\nScare off")) << orders;
 }
 
-// Without the main screen's card. In the lessons a hunt ends without a result.
+// Without the ground's card on the main screen. In the tutorial, a hunt ends without a result.
 TEST_F(SidesTest, OtherWaysLeadIntoADuel) {
     EnterBattle(977);
     const Ref<BlackFlyTip> notice = engine::FindFirst<BlackFlyTip>();

@@ -1,4 +1,4 @@
-// The nodes with people, as a developer calls them.
+// The nodes of the proving mission that have people.
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/people/Villager.h"
 #include "game/gun/Role.h"
@@ -11,7 +11,7 @@ namespace {
 
 struct PeopleInMission : InMission {
     Ref<AIBase> Who(int UID) const {
-        const auto* roster = battle.animals; // none when the battle is over
+        const auto* roster = battle.animals; // null when the battle is over
         for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
             if (each && each->AiInfo.UID == UID) return each;
         return nullptr;
@@ -32,14 +32,14 @@ TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     const auto isDead = [] { return Player::player->role->ContainBuff(BuffID::Death); };
     game.Play("battle 3\ngun 130101\nwait 2");
     EXPECT_EQ(Who(31)->state(), AIState::Idle);
-    game.Play("fire-at 30"); // a deer, and all hear it
+    game.Play("fire-at 30"); // a deer; everybody hears the shot
     EXPECT_TRUE(game.Until([&] { return bool(Who(36)); }, 20)) << "who is called comes";
     ASSERT_TRUE(game.Until(isDead, 40));
     game.Play("restart");
     EXPECT_FALSE(isDead());
     EXPECT_FALSE(Who(36));
 
-    for (int UID : {33, 31, 32, 34, 35, 36}) // first who runs at him with a bat
+    for (int UID : {33, 31, 32, 34, 35, 36}) // first the one who attacks with a bat
         for (int shots = 0; results.empty() && Who(UID) && !Who(UID)->isDead() && shots < 20; ++shots)
             game.Play("fire-at " + std::to_string(UID) + "\nwait 0.3");
     EXPECT_TRUE(game.Until([&] { return battle.Node()->nodeID == 4; }, 5));

@@ -1,5 +1,5 @@
-// Bows and crossbows as things of their own: how hands and weapon move together, which parts they show, and
-// their photographs.
+// Bows and crossbows: how hands and weapon move together, which parts they show, and how pictures of them are
+// taken.
 #include "engine/assets/AddPackage.h"
 #include "game/campaign/aim/EyeStates.h"
 #include "game/campaign/arms/PlayerEnter.h"
@@ -35,7 +35,7 @@ TEST(AnimStates, AreHeldAsLongAsTheirMachine) {
     EXPECT_FALSE(sets[0].second.GetStateInfo("Base.Idle"));
 }
 
-struct Body : AnimCtrlBase { // one second long clips, by two names
+struct Body : AnimCtrlBase { // has clips of one second
     using AnimCtrlBase::AnimCtrlBase;
     void InitAnimsData(WeaponType) override {
         Use(ReadAnimStates(
@@ -82,7 +82,7 @@ TEST_F(BodyTest, OneStateOfAKindPlaysAndTellsItsEnd) {
     EXPECT_FALSE(body->Play(RoleAnimType::Hit, "Soft"));
     EXPECT_FALSE(body->Play(RoleAnimType::Jump_Enter));
 
-    Hit("", false); // another state over it ends with it
+    Hit("", false); // a state that starts over it ends with it
     Run(0.5);
     auto over = Hit("Hard", false);
     Run(0.7);
@@ -138,7 +138,7 @@ struct Bow : Range {
 TEST_F(Bow, MovesWithItsHands) {
     ASSERT_TRUE(weapon);
     EXPECT_EQ(Weapon::InHand(), weapon);
-    Frames(0.1); // his hands come to rest
+    Frames(0.1); // the hands come to rest
     bool isLoaded = false;
     auto play = weapon->animatorCtrl->Play(RoleAnimType::Reload);
     ASSERT_TRUE(play);
@@ -175,7 +175,7 @@ TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
 
     GetWeaponConfig& config = GetWeaponConfig::Instance();
     EXPECT_TRUE(config.IsLoadArt(info.name, WeaponPartName::Muffler));
-    for (bool isTold : {true, false}) { // once is enough
+    for (bool isTold : {true, false}) { // only the first request is logged
         LogCapture log;
         EXPECT_FALSE(config.IsLoadArt(info.name, WeaponPartName::Quiver));
         EXPECT_EQ(log.Has("Quiver"), isTold) << log.Text();
@@ -201,7 +201,7 @@ TEST_F(Bow, HidesItsArrowsButTheLast) {
     EXPECT_TRUE(eagle->ActiveSelf());
 }
 
-// No node names these ways, and nothing is drawn for them.
+// No node uses these ways to arrive, and there are no clips for them.
 TEST_F(Bow, ArrivesAtOnceWhereNobodyHasDrawnHow) {
     for (const char* way : {"JX_Player_Enter", "Buttress", "Enter1", "Enter2"}) {
         const auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(way));
@@ -223,7 +223,7 @@ TEST_F(Bow, IsPhotographedIntoOnePicture) {
     EXPECT_EQ(picture->Height(), 960);
     EXPECT_EQ(photographer->camera->target, picture);
     for (int i = 0; i < 3; ++i) device.runtime->Step();
-    photographer->RenderingPhotos(nullptr); // while the last one is still being taken
+    photographer->RenderingPhotos(nullptr); // while the last picture is still being taken
     for (int i = 0; i < 3; ++i) device.runtime->Step();
     EXPECT_TRUE(photographer->camera->Enabled());
     for (int i = 0; i < 3; ++i) device.runtime->Step();

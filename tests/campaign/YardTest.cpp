@@ -1,4 +1,4 @@
-// The stage of the proving mission, as those find it who walk there.
+// The yard of the proving mission: where people can walk, and how it serves as a background for menus.
 #include <filesystem>
 
 #include <gtest/gtest.h>

@@ -33,7 +33,7 @@ Ref<EnvironCamera> Eye() {
     return eyes ? eyes->environCamera : nullptr;
 }
 
-// Whose part that is; none for walls and the dead.
+// Returns the living person or animal that the object is a part of, or null.
 Ref<AIBase> AliveOwner(const SceneObject& hit) {
     Ref<AIBase> owner;
     if (auto part = hit.Get<HumanParticalBase>()) owner = part->aiBase;
@@ -43,7 +43,7 @@ Ref<AIBase> AliveOwner(const SceneObject& hit) {
 
 } // namespace
 
-// ---- A scale ----
+// ---- One scale ----
 
 float AimRulerItem::Length() const {
     const Vector2 size = engine::RectOf(object)->Size();
@@ -82,7 +82,7 @@ bool AimRulerItem::IsMarked(float value, int more) const {
     return std::ranges::any_of(rulerScale, [&](int mark) { return whole == mark || whole == mark + more; });
 }
 
-// ---- Both ----
+// ---- Both scales ----
 
 void AimRuler::Init() {
     activeDistance = activeWind = isGreen = isGuideGravity = isGuideWind = false;
@@ -161,7 +161,7 @@ void AimRuler::Teach() {
     if (disJinatou) disJinatou->SetActive(asksForDistance);
     if (!windTipsObj) return;
     windTipsObj->SetActive(asksForWind && !isGreen);
-    const float side = windValue < 0 ? -1 : 1; // where its scale is
+    const float side = windValue < 0 ? -1 : 1; // the side of the wind's scale
     windTipsObj->transform->SetLocalScale({side, 1, 1});
     engine::RectOf(windTipsObj.Get())->SetAnchoredPosition({side * 84, 24});
 }

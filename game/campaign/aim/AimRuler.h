@@ -1,5 +1,5 @@
-// Scales in the scope that tell where to aim, so that fall and wind bring the bullet where it is wanted. Both
-// are off until somebody switches them on.
+// Scales in the scope that show where to aim, to allow for the drop of the bullet and for the wind. Both are
+// off until `activeDistance` and `activeWind` are set.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -10,20 +10,21 @@ namespace game {
 
 REFLECT_ENUM(RulerDir, V_Down, H_Right, H_Left)
 
-// One scale with its marks, which stand the further apart the closer the scope looks.
+// One scale with its marks. The marks move apart as the scope zooms in.
 class AimRulerItem : public engine::Component {
   public:
-    float Range1 = 5000; // what the whole scale stands for, in a view of 45 degrees
-    // From so much on, a mark each …
+    float Range1 = 5000; // the value at the end of the scale, at a field of view of 45 degrees
+    // The interval between marks, as {smallest range of the scale, interval}. The first entry that fits
+    // applies.
     std::vector<Vector2> mutlValues{{1000, 1000}, {400, 400}, {150, 200}, {0, 100}};
     RulerDir rulerDir{};
-    Vector2 showPositionRange{0, 1e9f}; // canvas units along the scale
+    Vector2 showPositionRange{0, 1e9f}; // hides marks outside; canvas units along the scale
     std::vector<Ref<SceneObject>> mark;
-    std::vector<int> rulerScale; // what the marks say
+    std::vector<int> rulerScale; // the values of the marks
 
-    Vector2 DistanceToPoint(float value) const; // from the middle of the scope
-    void OnSliderChanged(float wideness);       // 1: the view of 45 degrees
-    // Whether a mark says so much, or a little less.
+    Vector2 DistanceToPoint(float value) const; // canvas units from the centre of the scope
+    void OnSliderChanged(float wideness);       // the field of view; 1 = 45 degrees
+    // Whether there is a mark at this value, or one step below it.
     bool isInRulerGravity(float distance) const { return IsMarked(distance, 50); }
     bool isInRulerWind(float wind) const { return IsMarked(wind, 5); }
 
@@ -33,31 +34,32 @@ class AimRulerItem : public engine::Component {
     bool IsMarked(float value, int more) const;
     float Length() const;
     Vector2 Along(float way) const;
-    float currentRulerDistace = 0; // what the whole scale stands for now
+    float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom
 };
 
 class AimRuler : public engine::Component {
   public:
     Ref<AimRulerItem> distanceRuler, windRuler;
     Ref<Text> currentDistanceText, currentWindText;
-    Ref<SceneObject> right, left; // where the wind blows
+    Ref<SceneObject> right, left; // show the direction of the wind
     Ref<Image> GravityAndWindAimPoint;
 
     // ---- Set these after `Init` ----
     bool activeDistance = false, activeWind = false;
-    float maxWind = 50, magnification = 0; // what a metre counts
+    float maxWind = 50, magnification = 0; // `magnification`: displayed distance for a metre
     int windValue = 0;                     // below 0: to the left
-    // Lessons: where to aim is only shown while a mark of the scale says the same; else a sign asks for it.
+    // For tutorials: the aim point is only shown while a mark matches the distance or the wind. Until then, a
+    // hint is shown instead.
     bool isGuideGravity = false, isGuideWind = false;
     MaybeRef<SceneObject> disJinatou, windTipsObj;
     bool IsShowGravityAimPoint() const { return isGuideGravity; }
     bool IsShowWindAimPoint() const { return isGuideWind; }
-    static bool IsShowGravityAndWindAimPoint() { return false; } // no lesson has both
+    static bool IsShowGravityAndWindAimPoint() { return false; } // no tutorial has both
     void Init();
 
-    float curDistance = -1;    // -1: nothing is there
-    Vector2 GetOffset() const; // where to aim, from the middle
-    bool isGreen = false;      // somebody who lives would be hit there
+    float curDistance = -1;    // -1: there is nothing in range
+    Vector2 GetOffset() const; // the aim point, in canvas units from the centre
+    bool isGreen = false;      // a shot at the aim point would hit somebody alive
 
     void OnPhysicsStep() override;
     REFLECT(AimRuler, engine::Component, distanceRuler, windRuler, currentDistanceText, currentWindText,

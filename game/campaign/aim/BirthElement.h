@@ -1,4 +1,4 @@
-// Puts somebody back on the point that is his.
+// Puts a role back on its spawn point.
 #pragma once
 
 #include "game/campaign/CampaignEvents.h"
@@ -11,7 +11,7 @@ class BirthElement : public IElement {
   public:
     explicit BirthElement(IRole& role) : owner(role) {}
 
-    const PVPPointItem* currentPoint = nullptr; // none: he stays where he is
+    const PVPPointItem* currentPoint = nullptr; // null: the role stays where it is
     void BirthAtFirst() {
         if (!currentPoint) return;
         owner.view()->SetPosition(currentPoint->point);

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(EagleIcon)
 
 namespace {
 
-// Canvas units from the middle: what lies in the scope; where arrows stand.
+// Canvas units from the centre: the edge of the scope, and the place of the arrows.
 constexpr float kScope = 498, kEdge = 430;
 constexpr Vector3 kOutOfSight{0, 9999, 0};
 
@@ -31,7 +31,7 @@ bool IsInView(const engine::Camera& eye, Vector3 place) {
 
 } // namespace
 
-// ---- A marker ----
+// ---- One marker ----
 
 void BreakableTipIcon::Show(Ref<Transform> item, Vector3 offset) {
     item_ = item;
@@ -45,7 +45,7 @@ void BreakableTipIcon::OnEnabled() {
 }
 
 void BreakableTipIcon::PlayAnim() {
-    engine::Tweens::Kill(redCube); // it may beat already
+    engine::Tweens::Kill(redCube); // it may still be pulsing
     redCube->SetLocalScale({30, 30, 1});
     engine::TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad).OnComplete([beats = redCube] {
         engine::TweenScale(beats, 0.3f, 1).Loops(-1, true);
@@ -59,7 +59,7 @@ void BreakableTipIcon::SetPos() {
     const Vector2 onCanvas = UIUtility::Convert3DToUI(eye, place);
     const bool isInView = IsInView(*eye, place);
     transform->SetLocalPosition(isInView ? Vector3(onCanvas, 0) : kOutOfSight);
-    // Behind him the picture is upside down.
+    // The projection of a point behind the camera is upside down.
     const Vector2 seen = eye->WorldToScreen(place).z < 0 ? -onCanvas : onCanvas;
     const bool isBeyond = Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(seen) >= kScope;
     arrow->object->SetActive(isBeyond);
@@ -69,7 +69,7 @@ void BreakableTipIcon::SetPos() {
     arrow->transform->SetLocalRotation(engine::AngleAxis(glm::degrees(std::atan2(-way.x, way.y)), kForward));
 }
 
-// ---- All of them ----
+// ---- All markers ----
 
 BreakableTipIconController::BreakableTipIconController(Ref<SceneObject> marker, Ref<SceneObject> parent)
     : pool(marker, parent) {
@@ -97,7 +97,7 @@ void BreakableTipIconController::RemoveIcon(Target& target) {
 }
 
 void BreakableTipIconController::RegistTipIcon(Ref<Transform> target, Vector3 offset) {
-    UnRegistTipIcon(nullptr); // those that are gone
+    UnRegistTipIcon(nullptr); // removes destroyed objects
     if (!target || std::ranges::find(targets, target, &Target::transform) != targets.end()) return;
     targets.push_back({target, offset, nullptr});
     if (instance) instance->AddIcon(targets.back());
@@ -117,7 +117,7 @@ void BreakableTipIconController::UnRegistAll() {
     targets.clear();
 }
 
-// ---- The bird ----
+// ---- The marker of the bird ----
 
 void EagleIcon::Show(Ref<Transform> target) {
     target_ = target;

@@ -1,7 +1,9 @@
-// Marks what can be shot to pieces: a square that beats over it and, while the hunter looks through the
-// scope, an arrow at the scope's edge towards what lies beyond.
+// Marks breakable objects with a pulsing square. While the hunter looks through the scope, arrows at its edge
+// point to the objects outside it.
 //
-//     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0}); // whenever
+//     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0});
+//
+// This also works before there is a controller.
 #pragma once
 
 #include <map>
@@ -17,7 +19,7 @@ class BreakableTipIcon : public engine::Component {
     Ref<Transform> redCube;
     Ref<Image> arrow;
 
-    void Show(Ref<Transform> item, Vector3 offset); // in the target's own space
+    void Show(Ref<Transform> item, Vector3 offset); // `offset` is in the object's local space
     void Clear() { item_ = nullptr; }
     void PlayAnim();
     void SetPos();
@@ -34,7 +36,7 @@ class BreakableTipIcon : public engine::Component {
 class BreakableTipIconController {
   public:
     BreakableTipIconController(Ref<SceneObject> marker, Ref<SceneObject> parent);
-    ~BreakableTipIconController(); // its markers go, and the targets wait for the next one
+    ~BreakableTipIconController(); // removes its markers; the next controller marks the same objects
     BreakableTipIconController(const BreakableTipIconController&) = delete;
 
     static void RegistTipIcon(Ref<Transform> target, Vector3 offset);
@@ -55,7 +57,7 @@ class BreakableTipIconController {
     GameObjectPool pool;
 };
 
-// Floats a little above a bird that the hunter sent out.
+// Marks a bird that the hunter sent out, floating a little above it.
 class EagleIcon : public engine::Component {
   public:
     void Show(Ref<Transform> target);

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-// 0.8 with a view as wide as without a scope, and less the closer it looks.
+// Returns the strength of the sway: 0.8 without a scope, down to 0.4 as the scope zooms in.
 float Share() {
     constexpr float kWidest = 60, kLeast = 0.4f;
     const Ref<Role> role = Player::player->role;
@@ -41,7 +41,7 @@ void CameraShakeTools::PlayShake() {
 
 void CameraShakeTools::OnGameUpdate() {
     if (!target) return;
-    constexpr float kEach = 6; // degrees a second
+    constexpr float kEach = 6; // degrees per second
     timer += Time::dt;
     const Vector3 step = Normalized(targetAngle - currentAngle_) * kEach * Time::dt * speed;
     target->SetLocalEulerAngles(target->LocalEulerAngles() + step);

@@ -1,5 +1,5 @@
-// The sway of arms that hold a gun: it turns a node a little this way and that. The closer the scope, the
-// less.
+// The sway of the arms that hold a gun: turns a node slightly, at random. The more the scope zooms in, the
+// weaker the sway.
 #pragma once
 
 #include "engine/scene/Transform.h"
@@ -12,11 +12,12 @@ class CameraShakeTools : public engine::Object {
     explicit CameraShakeTools(Ref<Transform> node) : target(node) {}
 
     void PlayShake(float newStrength, float newSpeed);
-    void StopPlayShake();                                  // and the node is turned back
-    Vector3 currentAngle() const { return currentAngle_; } // degrees that it is turned by now
+    void StopPlayShake(); // also turns the node back
+    // The sway's current part of the rotation, in degrees.
+    Vector3 currentAngle() const { return currentAngle_; }
 
   private:
-    void PlayShake(); // to another place
+    void PlayShake(); // chooses the next angle
     void OnGameUpdate();
 
     const Ref<Transform> target;

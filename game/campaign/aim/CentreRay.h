@@ -1,4 +1,4 @@
-// Tells whom the hunter has had before him for more than half a second (`OnRoleTargetChanged`).
+// Raises `OnRoleTargetChanged` when the hunter has looked at the same target for more than half a second.
 #pragma once
 
 #include "engine/physics/Collider.h"
@@ -10,8 +10,8 @@ class CentreRay : public engine::Object {
   public:
     CentreRay();
 
-    Ref<IHitObject> target;                // none: a wall, or nothing
-    std::optional<engine::RayHit> hitInfo; // of the last frame that met something
+    Ref<IHitObject> target;                // null for a wall
+    std::optional<engine::RayHit> hitInfo; // of the last frame in which the ray hit anything
 
   private:
     void Look();

@@ -38,7 +38,7 @@ bool Has(BuffID state) {
 
 } // namespace
 
-// ---- All ----
+// ---- All crosshairs ----
 
 void CrosshairBase::OnCreated() {
     if (dieIcon) dieIcon->SetActive(false);
@@ -59,7 +59,7 @@ void CrosshairBase::OnUpdate() {
     if (time <= 0 && dieIcon) dieIcon->SetActive(false);
 }
 
-// ---- A bow's ----
+// ---- Bows ----
 
 void CompositeCrosshair::OnCreated() {
     CrosshairBase::OnCreated();
@@ -70,7 +70,7 @@ void CompositeCrosshair::OnCreated() {
     EventCenter::GetEvent(ConstKey::Event_PVP_OnRoleDie)->Register(this, &CompositeCrosshair::OnRoleDie);
 }
 
-// Who fights another player only has a dot.
+// Against other players, the crosshair is only a dot.
 void CompositeCrosshair::SwitchBattleType() {
     const bool isPvp = BattleController::Instance().CurrentBattleType() == BattleType::PVP;
     for (const char* line : {"down", "right", "left", "top"})
@@ -112,7 +112,7 @@ void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
     ShakeTools->SetRangeSpeed(30, 5);
 }
 
-// It narrows as the view gets closer.
+// Narrows the crosshair in step with the zoom.
 void CompositeCrosshair::Open(float seconds) {
     const float cancel = Bow() ? std::min(CancelTime(*Bow()), seconds) : 0;
     const auto group = Content->object->GetOrAdd<CanvasGroup>();
@@ -166,7 +166,7 @@ void CompositeCrosshair::Flash() {
     if (particleSystem) particleSystem->Play();
 }
 
-// From one size to the next, for as long as he holds it.
+// Goes from one random size to the next, until the tween is killed.
 void CompositeCrosshair::Pulse() {
     const float now = Content->Width(), next = engine::Random::Float(MinShakeScale, MaxShakeScale);
     const float seconds = std::abs(next - now) / std::max(MaxShakeScale - MinShakeScale, 1e-3f) * 0.3f;
@@ -192,7 +192,7 @@ void CompositeCrosshair::ShowHitEnemy(Color color) {
         .RealTime();
 }
 
-// ---- A crossbow's ----
+// ---- Crossbows ----
 
 void HandCrosshair::OnCreated() {
     CrosshairBase::OnCreated();
@@ -224,7 +224,7 @@ void HandCrosshair::Place() {
     for (size_t i = 0; i < recordDir.size(); ++i) star[i]->SetLocalPosition(diffuseValue * recordDir[i]);
 }
 
-// ---- Of what is thrown ----
+// ---- Thrown weapons ----
 
 void HiddenCrosshair::OnAddBuff(Ref<Buff> buff) {
     if (buff->buffID == BuffID::DrawShot || buff->buffID == BuffID::Shot || buff->buffID == BuffID::DrawBreak)

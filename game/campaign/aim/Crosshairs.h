@@ -1,5 +1,5 @@
-// Crosshairs of bows, crossbows and thrown weapons: they narrow while the hunter draws, spread with each
-// shot, and follow his states by themselves.
+// Crosshairs of bows, crossbows and thrown weapons. They follow the hunter's buffs: they narrow while the
+// hunter draws, and widen with each shot.
 #pragma once
 
 #include "engine/render/effects/ParticleSystem.h"
@@ -14,7 +14,7 @@ class Buff;
 
 class CrosshairBase : public engine::Component {
   public:
-    MaybeRef<SceneObject> dieIcon; // for a second after each kill that is announced
+    MaybeRef<SceneObject> dieIcon; // shown for a second after each announced kill
 
     virtual void OnFirePointUp() {}
     virtual void Restart() {}
@@ -30,21 +30,21 @@ class CrosshairBase : public engine::Component {
 
   private:
     void ShowDeclarationOfDeath();
-    float time = 0; // that the icon is still shown
+    float time = 0; // seconds until the icon is hidden
 };
 
 class CompositeCrosshair : public CrosshairBase {
   public:
     Ref<UIShakeTools> ShakeTools;
-    Ref<RectTransform> Content; // narrows
+    Ref<RectTransform> Content; // narrows while the hunter draws
     Ref<Image> NewXING;         // flashes when the bow is drawn
-    // The mark, and the one in its place while he may take it back.
+    // The usual mark, and the one that replaces it while the shot can be cancelled.
     Ref<Transform> CancelFireContent, Quxiao_go;
-    MaybeRef<engine::ParticleSystem> particleSystem; // with the flash
+    MaybeRef<engine::ParticleSystem> particleSystem; // plays with the flash
     Ref<SceneObject> HitEnemy;
-    float MinBianPos = 25, MaxBianPos = 70;       // canvas units, drawn and at the start
-    float ShootTime = 0.5f;                       // share of the time to close that a shot takes
-    float MinShakeScale = 22, MaxShakeScale = 32; // while he tires
+    float MinBianPos = 25, MaxBianPos = 70;       // canvas units: at full draw, and at the start
+    float ShootTime = 0.5f;                       // shortens the closing animation by this share
+    float MinShakeScale = 22, MaxShakeScale = 32; // canvas units, while the hunter's arms tire
     float FullShakeStrong = 60, FullShakeSpeed = 20;
 
     void Open(float seconds);
@@ -69,11 +69,12 @@ class CompositeCrosshair : public CrosshairBase {
     engine::Tween scaleShakeTweener;
 };
 
-// Four marks that fly apart, each in its own direction.
+// Four marks that move apart diagonally with each shot.
 class HandCrosshair : public CrosshairBase {
   public:
     std::vector<Ref<Transform>> star;
-    float dis = 8, increaseSpeed = 1, decreaseSpeed = 0.5f; // at most; by each shot; back in a second
+    // Largest spread; growth per shot; decrease per second.
+    float dis = 8, increaseSpeed = 1, decreaseSpeed = 0.5f;
     float diffuseValue = 0;
 
     void OnFirePointUp() override;
@@ -91,7 +92,7 @@ class HiddenCrosshair : public CrosshairBase {
   public:
     Ref<RectTransform> ContentRect;
     float aimMinSize = 40, scaleRange = 0.2f, scaleTime = 0.3f;
-    void OnDrawFull(); // it breathes until the shot
+    void OnDrawFull(); // pulses until the shot
     REFLECT(HiddenCrosshair, CrosshairBase, ContentRect, aimMinSize, scaleRange, scaleTime)
 
   private:

@@ -28,7 +28,7 @@ Ref<Role> Hunter() {
     return Player::player->role;
 }
 
-// "-60_60". Without one he can't turn that way.
+// Parses limits like "-60_60". An empty text means that the hunter can't turn that way.
 Vector2 Limits(const std::string& text) {
     std::vector<float> ends = text.empty() ? std::vector<float>() : Util::ToFloatArray(text, '_');
     ends.resize(2);
@@ -39,9 +39,9 @@ float Sensitivity() {
     return static_cast<float>(PlayerSetting::playerSetting->sensitivity) * 3.75f + 0.1f;
 }
 
-// From 0 to 1, as steady as any weapon can be.
+// Returns the stability of the gun, from 0 to 1, the best that any weapon can have.
 float Steadiness(const GunBase& gun) {
-    const auto* field = dynamic_cast<const FieldGun*>(&gun); // which has parts of its own
+    const auto* field = dynamic_cast<const FieldGun*>(&gun); // its parts can differ from the arsenal's
     const float most = gun.WeaponInfo.MaxProperties().stability,
                 own = field ? field->GetStability() : gun.WeaponInfo.GetStability();
     return most > 0 ? Clamp01(own / most) : 0;
@@ -91,7 +91,7 @@ void DragAim::SetAddAngleY(float yaw) {
 // ---- A drag ----
 
 void DragAim::RotateRole(Vector3 way) {
-    constexpr float kUsual = 96, kWide = 45; // dots an inch; degrees
+    constexpr float kUsual = 96, kWide = 45; // dots per inch; degrees
     if (!canBeControl || !Hunter()) return;
     if (const float dots = engine::DotsPerInch(); dots > 0) way *= kUsual / dots;
     Turn(Vector2(way), Hunter()->camera->environCamera->cameraFov / kWide * 0.1f * Sensitivity());
@@ -131,7 +131,7 @@ void DragAim::SertPlayerRotate() {
     if (Hunter()) Hunter()->transform->SetLocalRotation(Wanted());
 }
 
-// Half of what is left in each sixtieth of a second.
+// Turns the hunter towards the wanted direction, by half of the remaining angle in each 1/60 of a second.
 void DragAim::Follow() {
     const Ref<Role> hunter = Hunter();
     if (!hunter) return;
@@ -202,7 +202,7 @@ void DragAim::OnRestart(const LevelInfo& level) {
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
-// Who was killed falls, and all stand still around him.
+// If the hunter has died, plays the fall and freezes everybody.
 void DragAim::OnTaskResult(bool result) {
     BattlePlayerCtrl::OnTaskResult(result);
     const Ref<Role> hunter = Hunter();

@@ -1,5 +1,5 @@
-// Turns the hunter while the player drags, as far as the node lets him look. Whatever the frame rate, the
-// same drag ends at the same place. His arms sway when somebody asks for it.
+// Turns the hunter while the player drags, within the limits of the node. The frame rate doesn't change where
+// a drag ends. Can also make the hunter's arms sway.
 #pragma once
 
 #include <functional>
@@ -20,27 +20,27 @@ class DragAim : public BattlePlayerCtrl, public engine::Object {
     DragAim();
     ~DragAim() override;
 
-    // ---- The node's view: pitch and yaw in degrees, and how far he may leave it ----
+    // ---- The node's direction of view, and the limits around it: pitch and yaw in degrees ----
     void SetReferenceLine(Vector3 degrees) override;
     void SetReferenceLine(Vector3 degrees, Vector2 yaw, Vector2 pitch);
     Vector2 GetAddAngle() const { return addAngle; }
     void SetAddAngleX(float pitch);
     void SetAddAngleY(float yaw);
 
-    // ---- A drag, in pixels since the last one ----
+    // ---- A drag, in pixels since the last event ----
     void RotateRole(Vector3 way);
-    void RotateRoleNotdpi(Vector3 way, float sensitivity); // slower the closer the scope; arms lag behind
+    void RotateRoleNotdpi(Vector3 way, float sensitivity); // ignores the screen's DPI
     void OnScrollDragUp(Vector2) {}
-    void SertPlayerRotate();                                // at once where the drags have led
-    RoutineHandle AimToPoint(Vector3 point, float seconds); // somebody else turns him
+    void SertPlayerRotate();                                // turns the hunter at once, without smoothing
+    RoutineHandle AimToPoint(Vector3 point, float seconds); // turns the hunter without a drag
 
     // ---- Sway ----
     void PlayerShake();
     void SwitchPlayerShake(bool on) override { on ? PlayerShake() : StopPlayerShake(); }
     void StopPlayerShake();
-    void ShakeRole(float seconds); // as by an explosion near by
+    void ShakeRole(float seconds); // like an explosion nearby
 
-    // ---- Whom he looks at ----
+    // ---- The hunter's target ----
     Ref<IRole> target;
     std::function<void(Ref<IRole>)> OnTargetChanged;
     void SwitchTarget(Ref<IRole> role);
@@ -52,19 +52,19 @@ class DragAim : public BattlePlayerCtrl, public engine::Object {
 
   private:
     void Turn(Vector2 way, float share);
-    void TakeOver(); // from what keeps the view on an animal
+    void TakeOver(); // stops the hunt's code from keeping the view on an animal
     void Follow();
     Quaternion Wanted() const;
     void OnControl(bool can);
 
     Vector2 referenceLine{0}, addAngle{0};    // pitch, yaw
-    Vector2 xlimit{-60, 60}, ylimit{-30, 30}; // least and most that is added
-    std::string horLimit_, verLimit_;         // of the node
+    Vector2 xlimit{-60, 60}, ylimit{-30, 30}; // minimum and maximum of `addAngle`: pitch; yaw
+    std::string horLimit_, verLimit_;         // the node's limits
     std::unique_ptr<CameraShakeTools> cameraShakeTools;
     engine::Tween shake_;
     Vector3 shaken_{0};
     bool turns_ = false, tookOver_ = false;
-    std::weak_ptr<GunBase> gun_; // that he held last
+    std::weak_ptr<GunBase> gun_; // the one held in the last frame
 };
 
 } // namespace game

@@ -1,5 +1,4 @@
-// Hands the player's drags to whoever turns the hunter in this node. After the battle's end nobody hears
-// them.
+// Passes the player's drags to the code that turns the hunter in this node. Ignores drags after the battle.
 #pragma once
 
 #include <functional>
@@ -10,7 +9,7 @@ namespace game {
 
 class DragCtrl : public BattleHuntUICtrl {
   public:
-    using OnDrag = std::function<void(Vector3)>; // pixels since the last one
+    using OnDrag = std::function<void(Vector3)>; // pixels since the last event
     using OnUp = std::function<void(Vector2)>;
 
     bool CanOperate = true;

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-// Seconds until the string is fully drawn, and of them those in which the shot can still be taken back.
+// Returns the seconds until the bow is fully drawn, and how long of that the shot can still be cancelled.
 std::pair<float, float> DrawTimes(const Role& role) {
     if (!role.gun) return {0, 0};
     const WeaponData& bow = *role.gun->WeaponInfo.weaponData;
@@ -71,11 +71,11 @@ void EyeStates::OnRemoveBuff(Buff& buff) {
     }
 }
 
-// ---- How wide they see ----
+// ---- Zoom ----
 
 void EyeStates::Zoom(float degrees, float seconds, float delay) {
     for (Eye& eye : eyes_) {
-        eye.camera->ExitGame(); // the scope's own zoom
+        eye.camera->ExitGame(); // stops the scope's own zoom
         eye.zoom.Kill();
         eye.zoom =
             engine::TweenTo(
@@ -106,7 +106,7 @@ void EyeStates::FovBackwardToPlay() {
     for (Eye& eye : eyes_) eye.zoom.Play();
 }
 
-// ---- How they tremble ----
+// ---- Trembling ----
 
 void EyeStates::FireShake() {
     Zoom(eyes_[1].camera->normalFov, 0.2f);

@@ -1,5 +1,5 @@
-// What the hunter's eyes do while he draws a bow, holds it and looses: they close in, tremble and widen
-// again, each by a state of his. Guns ask for none of it.
+// The camera effects of bows: the view zooms in while the hunter draws, trembles at full draw, and zooms out
+// after the shot. The hunter's buffs trigger them. Guns don't use them.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -11,32 +11,32 @@ namespace game {
 
 class Role;
 
-// How far and how fast. Degrees and seconds.
+// Settings of the effects, in degrees and seconds.
 struct EyeSettings {
-    float targetFov = 35;                       // fully drawn
-    float fovBackTime = 0.3f, backDelay = 0.4f; // to the view at rest; after a shot
-    bool FixedFOV = false;                      // they tremble only
-    Vector3 shakeAffect{4, 3, 2};               // by a blow
+    float targetFov = 35;                       // at full draw
+    float fovBackTime = 0.3f, backDelay = 0.4f; // duration of zooming out; its delay after a shot
+    bool FixedFOV = false;                      // trembles, but never zooms
+    Vector3 shakeAffect{4, 3, 2};               // when the hunter is hit
     float shakeTime = 0.4f;
 };
 
 class EyeStates : public engine::Object, public IElement {
   public:
     explicit EyeStates(Role& role, const EyeSettings& settings = {});
-    ~EyeStates() override; // they are at rest again
+    ~EyeStates() override; // resets the cameras
 
-    void FovForward();           // while he draws
-    void FovForwardHoldbreath(); // slower
+    void FovForward();           // zooms in while the hunter draws
+    void FovForwardHoldbreath(); // the same, but slower
     void FovForward(float seconds, float degrees);
     void FovBackward(float delay);
-    void FovBackwardPause();  // they stay as they are …
-    void FovBackwardToPlay(); // … and go on
+    void FovBackwardPause();  // pauses the zoom
+    void FovBackwardToPlay(); // continues it
     void FireShake();
     void FullShake();
     void PlayHurtShake();
-    void StartLastArrow(); // nothing is seen through them
+    void StartLastArrow(); // switches the cameras off
     void StopLastArrow();
-    void StartMoveFireAnim(); // he fires as he walks
+    void StartMoveFireAnim(); // sways the view while the hunter walks and fires
     void StopMoveFireAnim();
 
   private:

@@ -32,7 +32,7 @@ std::shared_ptr<FieldGun> Gun() {
     return role ? std::dynamic_pointer_cast<FieldGun>(role->gun) : nullptr;
 }
 
-// How much of a state is over; all of it when he isn't in it.
+// Returns how much of the buff's time is over, from 0 to 1; 1 if the hunter doesn't have the buff.
 float Done(const Role& role, BuffID state) {
     const auto buff = role.GetBuff(state);
     const Timer* time = buff ? buff->duationTime.get() : nullptr;
@@ -128,7 +128,7 @@ Vector2 FireControls::GetAimOffset() const {
     return UICommpont::Instance()->m_UICanvas->CanvasToScreen(Vector2(aim));
 }
 
-// A sniper holds his breath while he presses, and fires when he lets go.
+// With a sniper rifle, pressing holds the breath, and releasing fires.
 void FireControls::OnPointDown() {
     constexpr float kBreath = 3;
     const auto gun = Gun();

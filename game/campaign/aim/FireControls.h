@@ -1,6 +1,5 @@
-// What the HUD has beside the hunt's own aiming for a gun that is held with both hands: a drag turns the
-// hunter, buttons fire and reload, a slider is the scope. It hangs in the HUD while such a gun is in his
-// hands.
+// The HUD's controls for the guns of campaign battles: a drag turns the hunter, buttons fire and reload, and
+// a slider zooms the scope. They are part of the hunt's HUD while the hunter holds a `FieldGun`.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -20,11 +19,11 @@ class IHitObject;
 
 class FireControls : public engine::Component {
   public:
-    static void ShowFor(const std::shared_ptr<GunBase>& gun); // the hunt's rifle has no use for them
+    static void ShowFor(const std::shared_ptr<GunBase>& gun); // hides them for any other gun
 
-    Ref<UIScrollBase> scroll, zoomWheel; // where a drag turns him; where it zooms
+    Ref<UIScrollBase> scroll, zoomWheel; // a drag turns the hunter in one, and zooms in the other
     Ref<SceneObject> Firecontent;
-    Ref<UIBtnBase> fireBtn, Hud_fireBtn, reloadBtn; // one for each hand
+    Ref<UIBtnBase> fireBtn, Hud_fireBtn, reloadBtn; // a fire button for each hand, and reload
     Ref<Text> currentBulletText, maxBulletText, sliderFovValue;
     Ref<engine::Slider> fovSlider; // percent
     Ref<Image> shotIntervalImage, reloadFillImage, holdImage;
@@ -32,7 +31,7 @@ class FireControls : public engine::Component {
     Ref<AimRuler> aimRuler;
 
     void OnFovSliderChange(float percent);
-    Vector2 GetAimOffset() const; // on the screen, where the buttons fire
+    Vector2 GetAimOffset() const; // the position on the screen at which the buttons fire
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -60,7 +59,7 @@ class FireControls : public engine::Component {
 
     ZoomTick tick_;
     bool isCanUseSlider = true;
-    bool isPressed = false; // a trigger that fires when it is let go
+    bool isPressed = false; // of a gun that fires on release
 };
 
 } // namespace game

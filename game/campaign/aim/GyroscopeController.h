@@ -1,4 +1,4 @@
-// How the device is held: degrees round each axis since somebody began to ask.
+// Measures how the device is turned: degrees around each axis since `OnCreated`.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -8,14 +8,14 @@ namespace game {
 
 class GyroscopeController : public engine::Component {
   public:
-    static Ref<GyroscopeController> Instance(); // made when it is first asked for
+    static Ref<GyroscopeController> Instance(); // created by the first call
 
     void SetEnableGyro(bool enable);
-    Vector3 GetAngle() const;  // as it is held; nothing without a gyroscope
-    Vector3 GetCurrentAngle(); // how far it was turned since the last call, with its sign
+    Vector3 GetAngle() const;  // of the device now; 0 without a gyroscope
+    Vector3 GetCurrentAngle(); // the change since the last call, from -180 to 180
     void SetStartAngle() { startAngle = GetAngle(); }
     Vector3 startAngle{0};
-    static float SetAngle(float degrees); // -180 to 180
+    static float SetAngle(float degrees); // wraps an angle to -180 to 180
 
     void OnCreated() override { SetEnableGyro(true); }
     void OnDestroyed() override { SetEnableGyro(false); }

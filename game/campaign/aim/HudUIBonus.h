@@ -1,4 +1,5 @@
-// What a kill earned beside its score: the best of it as a title, and each as a line that pops up.
+// Shows the bonuses of a kill: `HudUIBonus` names the best one in its title, and a `SetBonus` is a line that
+// pops up.
 #pragma once
 
 #include <functional>
@@ -19,17 +20,17 @@ class SetBonus : public Component {
 
     void Set(int sort, int tweenType, const std::vector<Bonus>& bonuses,
              const std::vector<Ref<CanvasGroup>>& discription, std::function<void()> callback);
-    static std::string CalcRank(const std::vector<Bonus>& bonuses, float& value); // their sum
+    static std::string CalcRank(const std::vector<Bonus>& bonuses, float& value); // sets `value` to their sum
     REFLECT(SetBonus, Component, name, level, xp, gang, popupCurve)
 };
 
 class HudUIBonus : public Component {
   public:
     MaybeRef<SetBonus> mainBonus1, mainBonus2, mainBonus3;
-    Ref<Text> TitleText, TitleText1; // the second lies behind the first
+    Ref<Text> TitleText, TitleText1; // the same text; the second lies behind the first
     Ref<SceneObject> Title;
     std::vector<Ref<CanvasGroup>> discription;
-    float clipSeconds = 2; // of the title's movement
+    float clipSeconds = 2; // how long the title is shown
 
     void OnAddBonus(const std::vector<Bonus>& bonuses, float total, const std::vector<KillWayInfo>&) {
         ShowIcon(bonuses, total);

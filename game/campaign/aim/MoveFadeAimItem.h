@@ -1,4 +1,4 @@
-// Something of the HUD that comes in from the side and out of nothing.
+// A part of the HUD that slides in while it fades in.
 #pragma once
 
 #include "engine/ui/UiTweens.h"
@@ -8,14 +8,14 @@ namespace game {
 
 class MoveFadeAimItem : public engine::Component {
   public:
-    Vector2 offsetMove{0, 40};        // from where it comes
+    Vector2 offsetMove{0, 40};        // the start of the movement, relative to its end
     float animTime = 0.2f, delay = 0; // seconds
 
-    void ResetFromPosition(); // it belongs where it is now
+    void ResetFromPosition(); // makes the current position the end of the movement
     void ToPrePlayAnim();
-    void PlayAnim(); // with the sound of a panel
+    void PlayAnim(); // with the sound of an opening panel
     void PlayAnimNoAudio() { Play(nullptr); }
-    void ResetAnim(); // it is there
+    void ResetAnim(); // jumps to the end
     void SetToEnd() { ResetAnim(); }
 
     void OnCreated() override { ResetFromPosition(); }

@@ -1,4 +1,4 @@
-// What only a battle that isn't a duel does to the hunter.
+// Functions of the hunter's `Role` that only campaign battles use.
 #include "game/gun/Role.h"
 
 #include <algorithm>

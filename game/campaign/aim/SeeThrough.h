@@ -1,4 +1,4 @@
-// Makes the hunter, or only his hands, nearly invisible, and gives each shape its own look back.
+// Makes the hunter, or only the hands, nearly transparent, and later restores the original materials.
 #pragma once
 
 #include <vector>

@@ -1,12 +1,12 @@
-// How a bow is drawn, and how its arrow falls. Guns have none of these numbers: then there is nothing to
-// draw.
+// Calculates how long a bow takes to draw, and how its arrow drops. Guns don't have these values in their
+// data; their draw times are 0.
 #pragma once
 
 #include "game/data/config/ArsenalTables.h"
 
 namespace game {
 
-// Seconds until the string is fully drawn, and until letting go still takes the shot back.
+// Seconds until the string is fully drawn, and until which letting go cancels the shot.
 float GetDrawFullTime(const WeaponData& bow);
 float CancelTime(const WeaponData& bow);
 inline float GetShotFullTime(const WeaponData& bow) {
@@ -21,9 +21,9 @@ enum class DrawStation { TooEarly = -1, Drawing, Full, Tires, LetGo };
 struct ArrowFlight {
     DrawStation station{};
     float lengthD = 0; // metres that the string is drawn
-    float weight = 0;  // the arrow falls by it
+    float weight = 0;  // how strongly the arrow drops
 };
 ArrowFlight GetArrowWeight(const WeaponData& bow, float secondsDrawn);
-float GetMaxWeight(const WeaponData& bow); // fully drawn
+float GetMaxWeight(const WeaponData& bow); // at full draw
 
 } // namespace game

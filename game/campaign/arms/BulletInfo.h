@@ -1,4 +1,4 @@
-// What one ray of a volley meets, the nearest first.
+// The hits of one bullet of a volley, the nearest first.
 #pragma once
 
 #include <memory>
@@ -25,17 +25,17 @@ struct BulletInfo {
     std::shared_ptr<FieldBullet> bullet;
     std::vector<Ref<IHitObject>> targets;
     std::vector<engine::RayHit> raycastHits; // one for each target
-    Vector3 endPoint{0};                     // where it stops
+    Vector3 endPoint{0};                     // where the bullet stops
 
-    bool isLastArrow = false; // the battle's last shot is seen from `lastIndex` on
-    int lastIndex = -1;
+    bool isLastArrow = false; // makes this the `MainShot`
+    int lastIndex = -1;       // unused
 };
 
-// Through water and bodies, up to the first wall, shield or ground.
+// Follows the bullet through water and bodies, up to the first wall, shield or ground.
 BulletInfo MeetAll(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet);
-// Of each creature only the part that was met first stays.
+// Keeps only the first hit on each person or animal.
 void RemoveRepetHit(BulletInfo& shot);
-// Whose part it is; none for a thing.
+// Returns the person or animal that was hit, or null for a thing.
 Ref<AIBase> CreatureOf(const engine::RayHit& hit);
 
 } // namespace game

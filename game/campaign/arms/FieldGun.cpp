@@ -39,7 +39,7 @@ FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
 }
 
 FieldGun::~FieldGun() {
-    IsActive = false; // nothing is refilled, and no scope opens
+    IsActive = false; // so that removing the buffs neither refills the magazine nor opens the scope
     preReload_.Cancel();
     closed_.Cancel();
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNode);
@@ -53,9 +53,10 @@ FieldGun::~FieldGun() {
     role->ActiveRenderer(true);
 }
 
-// ---- What it can do ----
+// ---- Properties ----
 
-// Who tries a weapon that he doesn't own, tries it at its best. The arsenal keeps its parts as they are.
+// A weapon on trial, which the player doesn't own, has parts of a high level. The arsenal's own parts don't
+// change.
 FieldGun::Parts FieldGun::PartsInHand(game::WeaponInfo& info) {
     Parts parts = info.partInfo;
     if (info.weaponID != kTrialWeapon || info.owenState != OwnState::NoOwend) return parts;
@@ -125,7 +126,8 @@ void FieldGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
     }
 }
 
-// A node begins. His states are about to go without a word, so all that hangs on them ends here.
+// A new node begins. The hunter's buffs are about to be cleared without an event, so whatever depends on them
+// ends here.
 void FieldGun::OnNode(const std::shared_ptr<const NodeInfo>&) {
     StopFire();
     preReload_.Cancel();
@@ -189,7 +191,7 @@ void FieldGun::SetMixStateParameter(Vector2 drag) {
 }
 
 void FieldGun::OnGameUpdate() {
-    // `kSettles`: how fast a drag is forgotten, whatever the frames.
+    // `kSettles`: how fast the effect of a drag fades, independent of the frame rate.
     constexpr float kSettles = 36, kStill = 0.05f;
     if (!role || blockIdleAnim_ || !gunView->object->ActiveSelf()) return;
     for (BuffID busy : {BuffID::GunReload, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,

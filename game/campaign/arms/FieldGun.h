@@ -1,10 +1,10 @@
-// A gun of a battle that isn't a duel: it hits at once, it is reloaded, and it sways with the arms that hold
-// it.
+// A gun for campaign battles. Its bullets hit at once, it has to be reloaded, and it sways with the arms that
+// hold it.
 //
 //     role->ChangeToWeapon(*weapon); // a "Rifle", a "HandArch" …
 //     auto gun = std::dynamic_pointer_cast<FieldGun>(role->gun);
-//     gun->Fire(crosshair);          // an automatic one goes on …
-//     gun->StopFire();               // … until the trigger is let go
+//     gun->Fire(crosshair);          // automatic guns keep firing …
+//     gun->StopFire();               // … until the trigger is released
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -17,47 +17,48 @@ namespace game {
 
 class NodeInfo;
 
-void PlayGunSound(const std::string& name); // as loud as guns are
+void PlayGunSound(const std::string& name); // on the audio layer of guns
 
 class FieldGun : public GunBase {
   public:
     FieldGun(Role& role, game::WeaponInfo& info, E_GunType type);
-    ~FieldGun() override; // whatever it was doing ends
+    ~FieldGun() override; // ends whatever the gun was doing
 
     // ---- The trigger ----
     void Fire(Vector2 screenPoint) override = 0;
-    // One volley, a ray for each direction. Who is hit bleeds, and is hurt.
+    // Fires a volley, with one bullet in each direction, and hurts those it hits.
     void FireBullets(const std::vector<Vector3>& directions);
-    void Strike(const BulletInfo& shot, size_t target, float share); // of the gun's damage
-    // Whether that shot would meet a friend; who aims at one is told so, and the gun stays silent.
+    void Strike(const BulletInfo& shot, size_t target, float share); // `share`: of the gun's damage
+    // Returns whether a shot there would hit a friend. If so, the gun must not fire, and the player is told.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
     float GetDamage() const { return Property(WeaponPropertyType::Damage); }
     float GetStability() const { return Property(WeaponPropertyType::Stability); }
 
     // ---- The magazine ----
-    void Reload(bool needDelay) override; // the scope shuts meanwhile
+    void Reload(bool needDelay) override; // also closes the scope until it is done
     float GetReloadTime() const { return Property(WeaponPropertyType::ReloadTime); }
     float GetShotInterval() const { return Property(WeaponPropertyType::ShotInterval); }
 
-    // ---- The scope: as wide as a look without it at 1, as narrow as it gets at 0 ----
+    // ---- The scope: 1 = the field of view without it, 0 = at its strongest zoom ----
     float GetFov(float value) const;
     float CameraRealFov() const override;
-    float holdFovChangeValue = 0; // degrees closer while he holds his breath
+    float holdFovChangeValue = 0; // degrees by which holding the breath narrows the view
 
     // ---- The arms ----
-    void SetMixStateParameter(Vector2 drag) override; // and they come back by themselves
+    void SetMixStateParameter(Vector2 drag) override; // sways the arms, which then return by themselves
     void PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) override;
-    void PlayDead(bool) override { blockIdleAnim_ = true; } // they sway no more, until a node begins
+    void PlayDead(bool) override { blockIdleAnim_ = true; } // stops the sway until the next node
 
-    // ---- What else he takes in his hands (Gadgets.cpp) ----
-    std::shared_ptr<AnimationClip> takePhone, putDownPhone, wurenji; // without a clip it is done at once
-    Ref<SceneObject> phoneObj;                                       // hidden until then; may be none
+    // ---- Phone and drone (Gadgets.cpp) ----
+    std::shared_ptr<AnimationClip> takePhone, putDownPhone, wurenji; // null: the action is done at once
+    Ref<SceneObject> phoneObj; // hidden while the hunter holds the gun; may be null
     void PlayTakePhone();
-    void PlayPutDownPhone(); // and he holds the gun again
-    // A drone looks for everybody; `seen` is told when it is back, and Event_UAVFlyEnd a second later.
+    void PlayPutDownPhone(); // also takes up the gun again
+    // Sends out a drone that looks for everybody. Calls `seen` when it is back, and raises `Event_UAVFlyEnd`
+    // a second later.
     void PlayTakeUAV(std::function<void()> seen);
-    // For a moment, and never two at a time.
+    // Shakes the camera for a moment. If it is shaking already, does nothing and never calls `onDone`.
     engine::Routine CameraShake(Ref<Transform> camera, std::function<void()> onDone);
 
   protected:
@@ -66,7 +67,7 @@ class FieldGun : public GunBase {
     void ChangeAimFOV(float value, float seconds) override;
     void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) override;
     void CloseAim();
-    void PlayFire(float speed); // with the hands, unless they are hidden behind the scope
+    void PlayFire(float speed); // moves the hands, unless the scope hides them
     Vector3 DirectionThrough(Vector2 screenPoint) const;
 
   private:

@@ -1,4 +1,4 @@
-// A phone or a drone in the hands that hold a gun otherwise, and a look that trembles.
+// What the hunter can do instead of shooting: use a phone or a drone. Also the shaking of the camera.
 #include "engine/frame/Time.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/FieldGun.h"
@@ -10,7 +10,9 @@
 
 namespace game {
 
-constexpr float kOutOfSight = 0.45f; // of the clip that takes the phone: no hand is seen, and they change
+// The share of the clip that takes out the phone at which the hands are out of sight, so that it can replace
+// the gun.
+constexpr float kOutOfSight = 0.45f;
 
 void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share) {
     if (!clip) return (this->*next)();
@@ -27,7 +29,7 @@ void FieldGun::PlayTakePhone() {
     CloseScope();
     if (!role->AddBuff(BuffID::GunTakePhone)) return;
     blockIdleAnim_ = true;
-    roleClipPlayer->realTime = true; // who reads it isn't slowed down
+    roleClipPlayer->realTime = true; // slow motion doesn't affect the phone
     PlayThen(takePhone, &FieldGun::HoldsPhone, kOutOfSight);
 }
 
@@ -91,7 +93,7 @@ void FieldGun::DroneIsBack() {
     });
 }
 
-// ---- A tremble ----
+// ---- Shaking ----
 
 engine::Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDone) {
     constexpr float kDuration = 0.3f, kDegrees = 4, kPause = 0.01f;

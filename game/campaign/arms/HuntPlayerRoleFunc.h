@@ -1,4 +1,4 @@
-// The hunter seen by his hit points: what heals and hurts him in whole points, whatever he carries.
+// The hunter's hit points. Heals and hurts the hunter in whole points, independent of the weapon.
 #pragma once
 
 #include "game/gun/Role.h"
@@ -22,11 +22,11 @@ class PlayerRoleFuncBase {
         return parent->GetElement<T>();
     }
 
-    void AddHp(int value);      // never above what he can have
-    void ChangeHp(float value); // he loses so many whole points, at least one; below 0 he gains them
+    void AddHp(int value);      // up to `MaxHp`
+    void ChangeHp(float value); // takes points, rounded up to whole ones; a negative value adds them
     void Dispose() { parent->elements.clear(); }
 
-    // ---- What another kind of battle may answer ----
+    // ---- For subclasses, in other kinds of battle ----
     virtual void Hurt() {}
     virtual void Init() {}
     virtual void InitBirthProperty() {}

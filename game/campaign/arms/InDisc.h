@@ -1,4 +1,4 @@
-// A point of the unit disc, by chance: none of its places is likelier than another.
+// Returns a random point in the unit disc, evenly distributed.
 #pragma once
 
 #include <cmath>

@@ -56,7 +56,7 @@ void LastBullet::OnLateUpdate() {
     }
 }
 
-// ---- All of them ----
+// ---- All bullets ----
 
 const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
     const BulletInfo* main = nullptr;

@@ -1,4 +1,4 @@
-// The last shot of a battle, seen on its way: each bullet flies for itself, and hits as it passes.
+// A visible bullet of the battle's last shot. It hits each target as it passes.
 //
 //     std::vector<Ref<LastBullet>> flying = FireLastBullt(*gun, shots);
 //     for (auto& each : flying) each->SetMove(40);
@@ -15,8 +15,8 @@ class FieldGun;
 class LastBullet : public Component {
   public:
     void Fire(BulletInfo info, Ref<IHitObject> ignore);
-    void ShotBy(FieldGun& gun, float share); // whose damage it does then; else it only touches
-    void SetMove(float moveSpeed);           // metres a second of the game's time
+    void ShotBy(FieldGun& gun, float share); // it then does a share of the gun's damage, otherwise none
+    void SetMove(float moveSpeed);           // metres per second of game time
     void OnUpdate() override;
     void OnLateUpdate() override;
     REFLECT(LastBullet, Component)
@@ -26,16 +26,17 @@ class LastBullet : public Component {
     Ref<IHitObject> ignoreObj_;
     Ref<FieldGun> gun_;
     float share_ = 1;
-    size_t index_ = 0; // the next one to pass
+    size_t index_ = 0; // the next target to pass
     Vector3 startPos_{0}, dir_{0};
     float moveSpeed_ = 0;
 };
 
-// The shot that counts: one that is marked, or the last that meets somebody who does.
+// Returns the shot to show: one with `isLastArrow`, or else the last one that hits a key target. Null if
+// there is none.
 const BulletInfo* MainShot(const std::vector<BulletInfo>& shots);
 
-// Everybody stands still, and the hunter is hidden after four seconds. The bullets hang before the muzzle
-// until they are set in motion. The first is the one that counts, for a scene that follows it.
+// Freezes everybody, and puts the bullets before the muzzle, where they wait for `SetMove`. The first one in
+// the result is the `MainShot`, for a scene that follows it. The hunter is hidden after four seconds.
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots);
 
 } // namespace game

@@ -79,7 +79,7 @@ Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const Sho
     return score;
 }
 
-// ---- Without a route ----
+// ---- Animals without a route ----
 
 std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal) {
     const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();

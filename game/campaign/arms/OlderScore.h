@@ -1,5 +1,5 @@
-// What shots were worth in older hunts: by the distance from the point that was hit, not from the bullet's
-// line. No real score comes from here; those of today stand in `gun/hit/ShotScore.h`.
+// The score of a shot by the rules of older hunts: it depends on the distance from the point that was hit,
+// not from the bullet's line. The game doesn't use it; today's rules are in `gun/hit/ShotScore.h`.
 #pragma once
 
 #include <memory>
@@ -16,18 +16,18 @@ class HuntAnimalPart;
 
 namespace older {
 
-// From 0 to 10. The nearest of the centres counts; whoever knows which one gives only that.
+// Returns the ring around the nearest of the centres, from 0 to 10.
 float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vector3 point);
-// The share of the damage that a part passes on, and that of the points that it is worth.
+// The share of the damage that a hit on this part does, and the share of the points that it earns.
 float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey);
 float ScorePrcent(E_BodyPort part);
 
-// Beside a part's `HuntAnimalPart`: what it was to older hunts.
+// Scores hits on a part of an animal. Add it beside the part's `HuntAnimalPart`.
 class ScoredPart : public Component {
   public:
-    MaybeRef<HuntAnimalPart> ScoreCenter; // its rings are drawn around it; none: the nearest brain or heart
-    float ScorePrcent = 0;                // by the part's type, or
-    bool OnPartChange(E_BodyPort type);   // as if it were another one
+    MaybeRef<HuntAnimalPart> ScoreCenter; // the centre of its rings; null: the nearest brain or heart
+    float ScorePrcent = 0;                // depends on the type of the part
+    bool OnPartChange(E_BodyPort type);   // uses the share of another type instead
     float CalcRing(Vector3 point) const;
 
     void OnCreated() override;
@@ -38,11 +38,11 @@ class ScoredPart : public Component {
 struct Score {
     float Kill = 0, Precision = 0;
 };
-// `fired`: all shots since the magazine was full, misses too. `power`: bonuses of rifle and bullet.
+// `fired`: all shots since the magazine was full, including misses. `power`: bonuses of rifle and bullet.
 Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power);
 
-// ---- What an animal did without a route ----
-std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal); // one of its ways to rest
+// ---- Animations of animals without a route ----
+std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal); // a random one
 void PlayDieAnim(HuntAITransform& animal);
 
 } // namespace older

@@ -47,7 +47,7 @@ PlayerEnter::PlayerEnter(const Way& way) : way_(way) {
     if (!way.prop || !hunter) return;
     const std::string path = std::string("Role/") + way.prop;
     if (!engine::Assets::Exists("Assets/HotRes/" + path)) return;
-    const Ref<SceneObject> rig = hunter->viewMode->Child("Rig"); // the clip moves it, too
+    const Ref<SceneObject> rig = hunter->viewMode->Child("Rig"); // because the clip moves the prop, too
     if (auto prop = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path))
         prop_ = Instantiate(prop, rig ? rig : hunter->viewMode);
     if (prop_) prop_->name = way.prop;
@@ -79,13 +79,13 @@ engine::Routine PlayerEnter::Arrive(Ref<Role> hunter) {
     if (!hunter) co_return;
     hunter->ActiveRenderer(true);
     if (PlayerSetting::playerSetting->openAudio()) PlaySound(way_.onTheWay);
-    const auto hasArrived = std::make_shared<bool>(false); // the clip may outlive this
+    const auto hasArrived = std::make_shared<bool>(false); // the clip may outlive this routine
     const auto arrive = [hasArrived] { *hasArrived = true; };
     if (way_.withWeapon)
         MoveWithWeapon(arrive);
     else
         MoveArms(*hunter, arrive);
-    // Whatever else his arms begin to do ends it, too.
+    // Any other animation of the arms also ends the arrival.
     const Ref<engine::ClipPlayer> arms = hunter->viewMode->Get<engine::ClipPlayer>();
     const std::shared_ptr<engine::ClipState> moves = arms ? arms->Current() : nullptr;
     while (!*hasArrived && arms && (way_.withWeapon || arms->Current() == moves))

@@ -1,7 +1,7 @@
-// How the hunter arrives in a node: he runs, jumps, climbs, crawls, or slides down a rope.
+// Plays the hunter's arrival in a node: running, jumping, climbing, crawling, or sliding down a rope.
 //
-//     auto enter = PlayerEnter::Create(node.playerInfo.playerEnterAnim); // it is heard from now on
-//     enter->Run([] { … });                                              // he has arrived
+//     auto enter = PlayerEnter::Create(node.playerInfo.playerEnterAnim); // plays its first sound
+//     enter->Run([] { … });                                              // called on arrival
 #pragma once
 
 #include <functional>
@@ -17,16 +17,16 @@ namespace game {
 class PlayerEnter : public PlayerEnterKind {
   public:
     struct Way {
-        const char* name;              // of the clip of his arms
-        const char *atOnce, *onTheWay; // sounds; may be none
-        const char* prop;              // in his hands until he is there
-        bool withWeapon;               // a bow moves with him, too
+        const char* name;              // of the clip for the arms
+        const char *atOnce, *onTheWay; // sounds; may be null
+        const char* prop;              // shown until the hunter has arrived, such as the rope; may be null
+        bool withWeapon;               // also animates the weapon, which must be a bow
     };
-    static std::shared_ptr<PlayerEnter> Create(PlayerEnterAnim kind); // none for `None`
+    static std::shared_ptr<PlayerEnter> Create(PlayerEnterAnim kind); // null for `None`
     explicit PlayerEnter(const Way& way);
-    ~PlayerEnter() override; // its rope goes, and nobody is called back any more
+    ~PlayerEnter() override; // removes the prop, and never calls `onEnd`
 
-    // Waits until he holds a gun. Without a clip for his arms he is there at once.
+    // Starts once the hunter holds a gun. Without a clip for the arms, the hunter arrives at once.
     void Run(std::function<void()> onEnd);
     engine::Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) override;
     bool IsDone = false;

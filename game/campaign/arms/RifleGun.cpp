@@ -24,7 +24,7 @@ void RifleGun::Fire(Vector2 screenPoint) {
     firing_ = StartOnRoot(AutoFire(screenPoint));
 }
 
-// The last shot's pause still runs out: a gun that it has emptied is reloaded then.
+// `AutoFire` still waits for the end of the shot's interval: it then reloads the gun if that is empty.
 void RifleGun::StopFire() {
     if (!role) return;
     role->RemoveBuff(BuffID::GunHoldFire);

@@ -1,4 +1,4 @@
-// Guns that go on firing while the trigger is held, each shot a little farther beside the aim.
+// Guns that keep firing while the trigger is held. The spread grows with each shot.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -25,7 +25,7 @@ class RifleGun : public FieldGun {
   private:
     engine::Routine AutoFire(Vector2 screenPoint);
 
-    const float _FireDiffuse, _FireDiffuseMax; // pixels: what each shot adds to the spread, and its end
+    const float _FireDiffuse, _FireDiffuseMax; // pixels: growth of the spread per shot, and its maximum
     engine::RoutineHandle firing_;
     engine::Cancellable pause_; // between two pulls of the trigger
 };
@@ -39,9 +39,9 @@ class ShutGun : public RifleGun { // a shotgun
   public:
     ShutGun(Role& role, game::WeaponInfo& info) : RifleGun(role, info, E_GunType::ShotGun, 0, 0) {}
 
-    // The first pellet flies along the aim, the others each in their own sector round it.
+    // The first pellet flies along the aim, and each of the others in its own sector around it.
     static std::vector<Vector3> GetShrapnelDirs(int count, Vector3 aim);
-    static Vector3 GetVerticalDir(Vector3 dir); // a level one at right angles to it
+    static Vector3 GetVerticalDir(Vector3 dir); // a horizontal vector at right angles to `dir`
 
   private:
     void FireBullet(Vector2 screenPoint) override;

@@ -26,7 +26,7 @@ void SniperGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
     if (!IsActive || &buff->AttachMent != &role->Buffs()) return;
     if (buff->buffID == BuffID::GunAim) role->RemoveBuff(BuffID::GunHold);
     if (buff->buffID != BuffID::GunHold) return;
-    holdFovChangeValue = 0; // he breathes again
+    holdFovChangeValue = 0; // the hunter breathes again
     ChangeAimFOV(sliderFovValue, 0.1f);
     role->RemoveBuff(BuffID::SniperGunHold);
     if (auto* aim = Battle().player) aim->SwitchPlayerShake(true);

@@ -1,4 +1,4 @@
-// Single shots with a pause between them.
+// Sniper rifles: single shots with a pause between them.
 #pragma once
 
 #include "game/campaign/arms/FieldGun.h"

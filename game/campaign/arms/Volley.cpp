@@ -1,4 +1,4 @@
-// What a field gun does with one pull of the trigger.
+// The shots of a `FieldGun`: where they go, whom they hurt, and how they look and sound.
 #include <algorithm>
 
 #include "engine/base/Random.h"
@@ -44,7 +44,7 @@ const Family& FamilyOf(E_GunType type) {
     return found == std::end(kFamilies) ? kFamilies[0] : *found;
 }
 
-// Rays see skins where they were last asked for.
+// Moves the colliders of all living animals to their current pose, because rays would hit the old one.
 void PutSkinsInPlace() {
     const auto* animals = Battle().animals;
     if (!animals) return;
@@ -52,7 +52,7 @@ void PutSkinsInPlace() {
         if (each && !each->isDead() && each->aiView) each->aiView->BackMeshCollider();
 }
 
-// As the hunt's rifle: by how near the shot came to brain or heart.
+// Calculates the damage like the hunt's rifle: by the distance between the shot and the brain or heart.
 float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 way, float damage) {
     const HuntAITransform& view = *part.HuntAiTransform;
     if (!view.HuntingPrey) return damage;
@@ -79,7 +79,7 @@ Vector3 FieldGun::DirectionThrough(Vector2 screenPoint) const {
 }
 
 BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
-    constexpr float kDamage = 1; // people know what a part costs
+    constexpr float kDamage = 1; // people calculate the damage themselves, by the part that is hit
     return MeetAll(role->camera->environCamera->transform->Position(), direction,
                    std::make_shared<FieldBullet>(role, kDamage, direction, WeaponInfo.type));
 }
@@ -115,13 +115,13 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
 void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
     for (const BulletInfo& shot : shots) {
         for (size_t i = 0; i < shot.targets.size(); ++i)
-            // Where there is none, an earlier shot took it along.
+            // Null if an earlier shot has destroyed the target.
             if (shot.targets[i]) Strike(shot, i, 1 / static_cast<float>(shots.size()));
         FlyTracer(shot.endPoint);
     }
 }
 
-// People hurt by themselves when they are hit; parts of animals only bleed.
+// `OnHit` hurts people. Animals only bleed from it, so their damage is applied here.
 void FieldGun::Strike(const BulletInfo& shot, size_t target, float share) {
     shot.targets[target]->OnHit(*shot.bullet, shot.raycastHits[target]);
     const Ref<HuntAnimalPart> part = shot.targets[target].As<HuntAnimalPart>();

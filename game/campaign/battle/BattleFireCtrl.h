@@ -1,5 +1,5 @@
-// The side of a battle that knows who hears a finger on the field: usually whoever turns the hunter, and
-// nobody while nothing is asked of him.
+// Battle controller that passes on the player's drags: usually to `DragAim`, which turns the hunter, and to
+// nobody while the player may not fire.
 #pragma once
 
 #include <functional>
@@ -25,7 +25,7 @@ class BattleFireCtrl : public IBattleCtrl {
         scrollDragEvent = std::move(drag);
         scrollDragUpEvent = std::move(up);
     }
-    void UnRegisterScroll(const Drag&, const DragUp&) { UnRegisterPlayerScroll(); } // whoever it was
+    void UnRegisterScroll(const Drag&, const DragUp&) { UnRegisterPlayerScroll(); } // removes any listener
 
     void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
     void OnExit(OutGameStation) override { UnRegisterPlayerScroll(); }

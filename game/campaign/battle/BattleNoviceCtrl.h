@@ -1,4 +1,4 @@
-// The side of a battle that notes which lessons the hunter has behind him.
+// Battle controller that remembers which tutorials the player has completed.
 #pragma once
 
 #include "game/battle/BattleController.h"

@@ -1,4 +1,4 @@
-// A level's nodes one after another, for those who tell them by themselves.
+// Keeps track of a level's current node, for battles that change nodes themselves.
 #pragma once
 
 #include <functional>
@@ -41,7 +41,7 @@ class BattleProcedure {
     EventReader eventCtrl;
     void OnRestart(const std::shared_ptr<const LevelInfo>& level) { eventCtrl.OnRestart(level); }
     void OnComplete(std::function<void()> call) { onComplete_.push_back(std::move(call)); }
-    void End() { // each hears it once
+    void End() { // calls each function once
         for (const auto& call : std::exchange(onComplete_, {})) call();
     }
 

@@ -1,4 +1,4 @@
-// The side of a battle that owns what stands in its nodes to be broken, and what was dropped there.
+// Battle controller that owns the breakable objects of the nodes, and what was dropped there.
 #pragma once
 
 #include <map>
@@ -17,17 +17,17 @@ class BattlePropsCtrl : public DroppedProps {
 
     struct Prop {
         int ID = 0;
-        int32_t name = 0; // its kind
+        int32_t name = 0; // kind of prop
         NodeHandle nextHandle{};
         Ref<SceneObject> view;
         std::string parameter1;
     };
     std::map<int, Prop> propsList;
 
-    // Puts a copy of the template where the record wants it, in its colour. One of the same ID goes.
+    // Places a copy of `original` as `item` says, in its colour. Replaces the prop with the same ID.
     Prop& Add(const PropItem& item, Ref<SceneObject> original);
     void DeleteProps();
-    void DeleteLastNodeProp(); // those that only belong to their node
+    void DeleteLastNodeProp(); // only those that belong to a single node
     void ShowIcon(bool /*show*/) {}
     static void PropsSendEvent(int ID, Ref<PropsModel> prop, const std::string& event);
     static void OnPropsCreat(int ID, Ref<PropsModel> prop);
@@ -37,7 +37,7 @@ class BattlePropsCtrl : public DroppedProps {
     void OnExit(OutGameStation) override { Clear(); }
 
   private:
-    void Clear(); // the marks over them go, too
+    void Clear(); // also removes the icons over them
 };
 
 } // namespace game

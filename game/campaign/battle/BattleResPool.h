@@ -1,4 +1,4 @@
-// What a battle has loaded, kept until its end:
+// Keeps the assets that a battle has loaded until it ends:
 //
 //     pool.PreloadPrefab<ObjectTree>("Props/Can", [](auto can) { … });
 #pragma once
@@ -15,7 +15,7 @@ namespace game {
 
 class BattleResPool {
   public:
-    // None when there is no such asset, or one of another kind.
+    // Returns null if there is no such asset, or if it has another type.
     template <class T>
     std::shared_ptr<T> PreloadPrefabImmediately(const std::string& path) {
         auto cached = resDic_.find(path);

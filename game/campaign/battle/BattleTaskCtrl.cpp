@@ -50,7 +50,7 @@ void BattleTaskCtrl::OnStartTask() {
 void BattleTaskCtrl::Begain() {
     if (!CurBattleTaskInfo) return;
     CurBattleTaskInfo->Begain();
-    // Who is asked for nothing has done it as soon as he is there.
+    // A node without a task is won at once.
     if (CurBattleTaskInfo->nodeInfo.taskInfo.taskSuccessList.empty()) NextNode();
 }
 
@@ -79,7 +79,7 @@ void BattleTaskCtrl::FailNode() {
         CurBattleTaskInfo->IsEnd = CurBattleTaskInfo->IsFail = true;
 }
 
-// Some side tasks can only be judged now: whether all of it went quickly enough.
+// Some side tasks, such as a time limit for the whole battle, can only be judged now.
 void BattleTaskCtrl::OnTaskResult(bool) {
     IsGameResult = true;
     for (const auto& record : battleTaskInfos)

@@ -1,4 +1,4 @@
-// The side of a battle that knows what is asked in each node.
+// Battle controller that runs the tasks of each node.
 #pragma once
 
 #include "game/battle/BattleController.h"
@@ -10,7 +10,7 @@ class BattleTaskCtrl : public IBattleCtrl, public engine::Object {
   public:
     ~BattleTaskCtrl() override { Dispose(); }
 
-    std::vector<std::unique_ptr<BattleTaskInfo>> battleTaskInfos; // by node
+    std::vector<std::unique_ptr<BattleTaskInfo>> battleTaskInfos; // one for each node
     BattleTaskInfo* CurBattleTaskInfo = nullptr;
     BattleTaskInfo::List failedTasks, SuccessedTasks, BranchTasks;
     bool IsGameResult = false;
@@ -26,9 +26,9 @@ class BattleTaskCtrl : public IBattleCtrl, public engine::Object {
     void OnStartTask();
     void ResetTask() { OnStartTask(); }
     void Begain();
-    void Update();   // in each frame; what was done or failed stands in the current record afterwards
-    void NextNode(); // it is won, whatever it asked,
-    void FailNode(); // or lost: its time is up
+    void Update();   // call it every frame; `CurBattleTaskInfo` then tells whether the node is won or lost
+    void NextNode(); // wins the node, whatever its tasks are
+    void FailNode(); // loses the node, because its time is up
     void EndGame() { GameEnd(); }
     void GameEnd();
     void Dispose();

@@ -31,7 +31,7 @@ void BattleTaskInfo::Begain() {
     if (!std::exchange(isRunning_, true)) PlaySounds();
 }
 
-// The first node is quiet: it is the one that is arrived in.
+// The first node, where the hunter arrives, has no music or ambient sound.
 void BattleTaskInfo::PlaySounds() const {
     AudioManager& sounds = AudioManager::Instance();
     sounds.StopChannel(EAudioChannel::Music);

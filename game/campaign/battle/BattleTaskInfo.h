@@ -1,4 +1,4 @@
-// What is asked of the hunter in one node, and how far he is.
+// The tasks of one node, and their progress.
 #pragma once
 
 #include "game/campaign/levels/GameTaskItem.h"
@@ -9,19 +9,19 @@ class BattleTaskInfo : public engine::Object {
   public:
     explicit BattleTaskInfo(const NodeInfo& node);
 
-    const NodeInfo& nodeInfo; // of the level, which outlives this
+    const NodeInfo& nodeInfo; // belongs to the level, which outlives this object
     using List = std::vector<std::shared_ptr<GameTaskItem>>;
-    List taskSuccessList; // the first one that is done wins the node,
-    List taskFaildList;   // what loses it: the battle looks at them,
-    List taskBranchList;  // and these only pay
+    List taskSuccessList; // the first completed one wins the node
+    List taskFaildList;   // the first failed one loses it; `BattleTaskCtrl` checks them
+    List taskBranchList;  // side tasks, which only earn rewards
     bool IsSuccess = false, IsFail = false, IsEnd = false;
-    std::shared_ptr<GameTaskItem> faildTaskItem; // that lost it
+    std::shared_ptr<GameTaskItem> faildTaskItem; // the task that lost the node
 
-    void ResetTask();    // begins each task that hasn't begun
-    void Begain();       // these, and the node's sounds
-    void OnGameUpdate(); // in each frame; nothing before `Begain`, and after the node's end
-    void OnNodeEnd();    // tasks of the whole battle go on
-    void End();          // of the battle
+    void ResetTask();    // starts each task that hasn't started yet
+    void Begain();       // starts the tasks, and the node's sounds
+    void OnGameUpdate(); // call it every frame; does nothing before `Begain` and after `OnNodeEnd`
+    void OnNodeEnd();    // ends the tasks, except those of the whole battle
+    void End();          // ends all tasks, at the end of the battle
     void TransmitGlobalTask(const BattleTaskInfo& previous);
 
   private:

@@ -15,7 +15,8 @@ BattleValueCtrl::~BattleValueCtrl() {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &BattleValueCtrl::AddBonus);
 }
 
-// Through the head pays what the constants say. The bonus itself keeps the table's value.
+// In `killWayList`, a kill through the head has the bonus of the table of constants. `sumBonus` and
+// `ExtraBonus` keep the one of the table of kill ways.
 static KillWayInfo AsListed(KillWayInfo way) {
     constexpr int kPrice = 7;
     if (way.killWay == KillWay::ThroughHead)

@@ -1,4 +1,4 @@
-// The side of a battle that counts what kills are worth, and has the reward at its end.
+// Battle controller that adds up the bonuses for kills, and keeps the reward for a victory.
 #pragma once
 
 #include <memory>
@@ -26,7 +26,7 @@ class BattleValueCtrl : public IBattleCtrl, public engine::Object {
     Bonus sumBonus; // of this battle
     std::vector<KillWayInfo> killWayList;
     std::vector<KillInfo> ExtraBonus;
-    std::unique_ptr<GameResult> Result; // none before the end
+    std::unique_ptr<GameResult> Result; // null until the battle is won
     std::vector<std::shared_ptr<GameTaskItem>> battleSuccessedTasks;
     engine::Event<const std::vector<Bonus>&, float, const std::vector<KillWayInfo>&> OnAddBonus;
 

@@ -1,4 +1,4 @@
-// [0] the first line that is shown, [1] the mission
+// Arguments: [0] the mission
 #include "game/campaign/battle/CommandExhibitionUI.h"
 
 #include "engine/ui/Text.h"

@@ -1,8 +1,8 @@
-// What the chosen mission will ask for, before it begins.
+// Shows the tasks of the chosen mission before it begins.
 #pragma once
 
 namespace game {
 
-void SwitchToCommandExhibitionUI(); // opens in a moment; until then no touch counts
+void SwitchToCommandExhibitionUI(); // opens the window after a moment; ignores touches until then
 
 } // namespace game

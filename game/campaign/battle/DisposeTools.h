@@ -1,7 +1,7 @@
-// Things that end together:
+// Ends functions, tweens and routines together:
 //
 //     tools.AddItem(battle.Run(Walk()));
-//     tools.Dispose(); // may be filled again
+//     tools.Dispose(); // the object can be used again
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// What a won battle pays.
+// The reward for a won battle.
 #pragma once
 
 #include <cstdint>
@@ -9,15 +9,15 @@ namespace game {
 class GameResult {
   public:
     bool FirstCompleteMission = false;
-    int64_t MissionReward = 0, HeadShotReward = 0, VIPReward = 0; // gold; the last for members only
+    int64_t MissionReward = 0, HeadShotReward = 0, VIPReward = 0; // gold; `VIPReward` is only for members
     bool getHeadShotGold = false, VIPGold = false;
     bool IsVIP = false;
     std::string FaildTips;
     int exp = 0;
 
     int64_t TotalReward() const { return MissionReward + HeadShotReward + (IsVIP ? VIPReward : 0); }
-    void EarnGoldReward();  // once, however often it is asked for,
-    void EarnTotalReward(); // with the experience, and everybody is told
+    void EarnGoldReward();  // pays only once
+    void EarnTotalReward(); // also pays the experience, and reports the reward
 
   private:
     void Report() const;

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-class Atmosphere : public IBattleCtrl { // of a duel: a battle for one has a step for it
+class Atmosphere : public IBattleCtrl { // for duels; campaign battles have a node step for it
   public:
     explicit Atmosphere(const LevelInfo&) {}
     ~Atmosphere() override { InitGlobalNpc::Instance().Dispose(); }
@@ -40,7 +40,7 @@ Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
     if (const float delay = SecondsOf(item.delayCreate); delay > 0) co_await Seconds(delay);
     CreateAIFuc(item, item.isTTT);
     if (!item.isTTT) co_return;
-    constexpr float kSoonest = 0.1f; // an entry without a pause would fill the place in a moment
+    constexpr float kSoonest = 0.1f; // without a minimum, an entry with no pause would create them endlessly
     const float from = std::max(SecondsOf(item.delayBron.text), kSoonest);
     const float to = std::max(from, SecondsOf(item.delayBronMax.text));
     while (true) {

@@ -1,5 +1,5 @@
-// Who is about for the mood of a place and hunted by nobody: the level's `AtmosphereAiInfo`. They come when
-// their time has come, some of them again and again, and go with the battle.
+// Creates the people and animals that nobody hunts, for the atmosphere: the level's `AtmosphereAiInfo`. Each
+// appears after its delay, some of them repeatedly. They are removed at the end of the battle.
 #pragma once
 
 #include <memory>
@@ -15,15 +15,16 @@ class AIBase;
 
 class InitGlobalNpc : public Singleton<InitGlobalNpc> {
   public:
-    void Create(const LevelInfo& level); // those of an earlier call go
+    void Create(const LevelInfo& level); // replaces those of an earlier call
     void Dispose();
-    void FreeOnLastArrow(); // nobody more comes, and all stand still,
-    void GoOn();            // until now
+    void FreeOnLastArrow(); // freezes all, and creates no more
+    void GoOn();            // lets them move again
     void RemoveAI(AIBase& ai);
 
     std::vector<std::shared_ptr<AIBase>> aiBases;
 
-    // From the middle of a way on: its second half, beginning there. Two points are none too many.
+    // Makes the creature start halfway: removes the first half of the path, and moves the start to the new
+    // first point. Leaves a path of at most two points as it is.
     static void FromMidRoute(GameData::AIItem& item);
 
   private:
@@ -32,7 +33,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     Ref<SceneObject> Root();
 
     DisposeTools disposeTools_;
-    std::vector<std::shared_ptr<AIBase>> gone_; // just now, by themselves: they aren't done yet
+    std::vector<std::shared_ptr<AIBase>> gone_; // removed by their own code, so they must outlive the call
 };
 
 } // namespace game

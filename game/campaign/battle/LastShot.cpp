@@ -31,7 +31,7 @@ std::string GetKOTimelineName(int levelID) {
 
 namespace {
 
-// The scene stands where the shot hits, and looks the way that it flies.
+// Puts the scene where the shot hits, facing the way the shot flies.
 void PutAt(SceneObject& scene, const engine::RayHit& hit, Vector3 way) {
     scene.transform->SetPosition(hit.point);
     scene.transform->SetForward(engine::Normalized(Vector3(way.x, 0, way.z)));
@@ -47,11 +47,12 @@ size_t LastTarget(const BulletInfo& shot) {
 } // namespace
 
 Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
-    constexpr float kFlight = 1.2f, kSpeed = 40; // seconds at most until it hits; metres a second at least
+    // Longest flight in seconds; lowest speed in metres per second.
+    constexpr float kFlight = 1.2f, kSpeed = 40;
     const BulletInfo* main = MainShot(shots);
     const engine::RayHit* hit = main ? &main->raycastHits[LastTarget(*main)] : nullptr;
     if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
-        person->UnFreezeOnAfterLastArrow(); // or he couldn't fall
+        person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
     float speed = kSpeed;
     const std::vector<Ref<LastBullet>> flying = engine::World::Current().FindAll<LastBullet>();
     for (const Ref<LastBullet>& bullet : flying) {
@@ -61,7 +62,7 @@ Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
     if (!main) co_return;
     Ref<AnimatorObject> scene = CutScene::Play(name);
     if (scene) PutAt(*scene->object, *hit, main->bullet->velocity);
-    // The scene keeps one of its own in the picture.
+    // The scene shows a bullet of its own.
     if (scene && scene->object->Child("Bullet") && flying.size() == 1)
         for (const Ref<engine::Renderer>& look : flying[0]->object->AllBelow<engine::Renderer>())
             look->SetEnabled(false);

@@ -1,4 +1,4 @@
-// The last shot of a battle as everybody sees it: the scene follows it to its target.
+// Shows the last shot of a battle, in a cut scene at the target.
 #pragma once
 
 #include <string>
@@ -9,10 +9,10 @@
 
 namespace game {
 
-// That level's scene for it; most have the same.
+// Returns the name of the level's cut scene for it. Most levels share one.
 std::string GetKOTimelineName(int levelID);
 
-// All stand still already (`FireLastBullt`). Ends when the scene is over; whoever was hit lies by then.
+// Call it when everybody is frozen (`FireLastBullt`). Ends after the cut scene, when the victim has fallen.
 engine::Routine ShowLastShot(std::string scene, std::vector<BulletInfo> shots);
 
 } // namespace game

@@ -1,4 +1,4 @@
-// The menu's background as a whole scene, with a camera that flies through it and animals that nobody hunts.
+// The background of the menu: a scene with a camera that flies through it, and animals that nobody hunts.
 #include "engine/assets/ObjectTree.h"
 #include "engine/frame/Tween.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
@@ -71,7 +71,7 @@ void LoadCameraCtrl::LoadMoveCamera(SceneName name, bool isLoad) {
 }
 
 void LoadCameraCtrl::ShowCamera() {
-    if (currentCamera) currentCamera->SetActive(true); // it flies on from where it stood
+    if (currentCamera) currentCamera->SetActive(true); // continues its flight
     if (Device::quality() <= Quality::Medium) return;
     InitGlobalNpc& animals = InitGlobalNpc::Instance();
     Mission* mission = BackgroundOf(ChapterController::Instance().currentChapter);

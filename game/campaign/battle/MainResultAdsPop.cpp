@@ -1,4 +1,5 @@
-// After a won battle: its reward once more, for a video. [0] whether it was a main mission
+// Offers the reward of a won battle a second time, for watching a video. Arguments: [0] whether it was a main
+// mission
 #include "engine/services/Preferences.h"
 #include "engine/ui/Text.h"
 #include "game/campaign/battle/BattleValueCtrl.h"
@@ -15,7 +16,7 @@ namespace {
 class MainResultAdsPop : public VideoOffer {
   public:
     Ref<engine::Text> addnum;
-    Ref<SceneObject> Amount; // hidden while no battle says how much it is
+    Ref<SceneObject> Amount; // hidden if the reward is unknown
     Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
 
     void Refresh(const WinArgs& args) override {

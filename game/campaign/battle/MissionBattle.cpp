@@ -88,7 +88,7 @@ void MissionBattle::Begin() {
     Append(std::make_unique<DragCtrl>());
     Append(std::make_unique<NodeClock>());
     Append(std::make_unique<BattleEffectCtrl>());
-    Append(std::make_unique<BattleStatistics>()); // before whoever asks it
+    Append(std::make_unique<BattleStatistics>()); // before the controllers that use it
     Append(std::make_unique<BattleTaskCtrl>());
     Append(std::make_unique<BattlePropsCtrl>());
     Append(std::make_unique<Props>());
@@ -150,7 +150,7 @@ Routine MissionBattle::End(bool isWon) {
     TellAll(&IBattleCtrl::OnTaskResult, isWon);
     if (isWon) Reward();
     EventCenter::Dispatch(ConstKey::Event_BattleResult, isWon, static_cast<int>(level_->ID));
-    if (isLeaving_) co_return; // he has broken off, but is paid what he has won
+    if (isLeaving_) co_return; // the player has left, but still gets the reward
     if (isWon) co_await ShowResult(mission_ && mission_->modeType == ModeType::Main);
     GetCtrl<Roster>()->FreezeAllAIPuppet();
     ExitBattle(isWon ? OutGameStation::Win : OutGameStation::Fail);
@@ -159,7 +159,7 @@ Routine MissionBattle::End(bool isWon) {
 Routine MissionBattle::ShowResult(bool isMain) {
     UIController& windows = UIController::Instance();
     windows.PopupWin(WinName::MainResultAdsPop, OpenFlag::Popup, {isMain});
-    co_await RealSeconds(1); // it comes
+    co_await RealSeconds(1); // the window opens
     co_await Until([&windows] { return !windows.Get(WinName::MainResultAdsPop)->isVisiable(); });
 }
 
@@ -191,7 +191,7 @@ void MissionBattle::Restart() {
     Stop();
     GetCtrl<MissionHud>()->LetAim(false);
     TellAll(&IBattleCtrl::Reset);
-    GetCtrl<BattleValueCtrl>()->sumBonus.value = bonusBefore_; // his kills would pay once more
+    GetCtrl<BattleValueCtrl>()->sumBonus.value = bonusBefore_; // or the same kills would pay twice
     ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
     TellAll(&IBattleCtrl::OnRestartCurrentEvent, *Node());
@@ -207,7 +207,7 @@ void MissionBattle::ExitBattle(OutGameStation station) {
 }
 
 void MissionBattle::Stop() {
-    play_.Stop(); // first: when a step ends, it begins the next one
+    play_.Stop(); // first, because it starts the next step when one ends
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
     isAsked_ = false;
     InitGlobalNpc::Instance().Dispose();

@@ -1,4 +1,5 @@
-// A battle for one: the hunter goes from node to node, and each ends when its tasks are done or failed.
+// A campaign battle: the hunter goes from node to node, without a rival. A node ends when its tasks are
+// completed or failed.
 //
 //     MissionBattle::Instance().EnterBattle(*ChapterController::Instance().FindMission(150101), 0, 1);
 #pragma once
@@ -19,30 +20,32 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     ~MissionBattle() override;
     BattleType GetBattleType() const override { return BattleType::PVE; }
 
-    // The weapon: any that `Guns` knows, or what the hunter carries. A log line tells why it can't be.
+    // `weaponID` is any weapon that `Guns` knows; 0 = the one that the hunter carries. `node` is where to
+    // start. If the battle can't start, logs the reason.
     void EnterBattle(Mission& mission, int weaponID = 0, int node = 0);
-    const LevelInfo* Level() const { return level_.get(); } // none between two battles
-    const NodeInfo* Node() const;                           // none until the ground is there
-    BattleTaskInfo* CurBattleTaskInfo() const;              // none while a node is set up
+    const LevelInfo* Level() const { return level_.get(); } // null between battles
+    const NodeInfo* Node() const;                           // null until the ground is loaded
+    BattleTaskInfo* CurBattleTaskInfo() const;              // null while a node is being set up
     int WeaponID() const { return weaponID_; }
-    bool JudegeLastArrow(const std::vector<BulletInfo>& shots) override; // asks what wins the node
+    bool JudegeLastArrow(const std::vector<BulletInfo>& shots) override; // whether they win the node
 
-    void Restart() override; // the node
-    // To the main screen; who doesn't break off sees the closing scene of a level that has one.
+    void Restart() override; // restarts the node
+    // Returns to the main screen. Shows the level's closing scene first, if it has one and `station` isn't
+    // `Break`.
     void ExitBattle(OutGameStation station);
 
-    // Ends with the battle.
+    // Starts the routine. The end of the battle stops it.
     RoutineHandle Run(Routine routine);
 
   private:
     void Begin();
     Routine Play();
     void OnLastBullt();
-    Routine ShowLast(); // the scene for it, over the HUD
+    Routine ShowLast(); // shows the last shot, with the HUD closed
     Routine End(bool isWon);
-    void Reward();                          // once a battle
-    static Routine ShowResult(bool isMain); // what it was, until he has seen it
-    void Stop();                            // whatever goes on in the node
+    void Reward();                          // for a victory
+    static Routine ShowResult(bool isMain); // ends when the player closes the window
+    void Stop();                            // stops every routine of the node
     void Clear() override;
     void OnAddBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnAddBuff, buff); }
     void OnRemoveBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnRemoveBuff, buff); }
@@ -51,12 +54,13 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     std::shared_ptr<const LevelInfo> level_;
     size_t node_ = 0;
     int weaponID_ = 0;
-    bool isThere_ = false, isLeaving_ = false, isAsked_ = false; // the last one: the node is set up
-    float bonusBefore_ = 0; // that the nodes before this one have brought
+    // `isAsked_`: the node is set up, and its tasks run.
+    bool isThere_ = false, isLeaving_ = false, isAsked_ = false;
+    float bonusBefore_ = 0; // earned in the earlier nodes
     std::vector<RoutineHandle> routines_;
-    RoutineHandle play_;                // from node to node
-    std::vector<BulletInfo> lastShots_; // that decide the node,
-    RoutineHandle lastShot_;            // while it is shown
+    RoutineHandle play_;                // goes from node to node
+    std::vector<BulletInfo> lastShots_; // the shots that decide the node
+    RoutineHandle lastShot_;            // shows them
 };
 
 } // namespace game

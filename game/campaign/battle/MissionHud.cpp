@@ -55,12 +55,13 @@ void MissionHud::Begin(const NodeInfo& node) {
 void MissionHud::LetAim(bool can) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !can);
     if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
-    EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true); // he looks where he wants
+    // The view stops following the animal.
+    EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
     BattleController::Instance().GetCtrl<BattleFireCtrl>()->MutePlayerFire(!can);
     Battle().player->SwitchCanBeControl(can);
 }
 
-// He sees where it went, and lowers his rifle.
+// Shows the player where the shot went, then lowers the rifle.
 Routine MissionHud::AfterShot(MissionHud& self) {
     co_await RealSeconds(0.5f);
     const Ref<Role> hunter = Player::player->role;

@@ -1,5 +1,5 @@
-// The side of a battle for one that shows the hunt's HUD: without a rival, and with the node in place of the
-// round. The rifle tells it what a shot did.
+// Battle controller that shows the hunt's HUD in a campaign battle: without a rival, and with the node's
+// title in place of the round. It also receives the results of the rifle's shots.
 #pragma once
 
 #include <functional>
@@ -14,17 +14,17 @@ class UIHud_Hunt;
 class MissionHud : public IBattleCtrl {
   public:
     explicit MissionHud(MissionBattle& battle);
-    ~MissionHud() override; // the next hunt finds its HUD as it was
+    ~MissionHud() override; // restores the HUD for the next hunt
 
-    void Begin(const NodeInfo& node); // it is open
-    void LetAim(bool can);            // the node's tasks run
+    void Begin(const NodeInfo& node); // call it when the HUD is open
+    void LetAim(bool can);            // whether the player may aim and fire
     void Reset() override { Take(); }
 
   private:
     static Ref<UIHud_Hunt> Hud();
     static void ShowRival(bool show);
     static Routine AfterShot(MissionHud& self);
-    void Take(); // the rifle may fire again
+    void Take(); // lets the rifle fire again
 
     std::function<void()> taken_;
     const std::function<BattleHuntController::ShotTaker> duelTakesShots_;

@@ -1,4 +1,4 @@
-// The clock of a battle that isn't a duel: nodes that name a time have one.
+// The clock of a campaign battle. It only runs in nodes with a time limit.
 #pragma once
 
 #include "game/battle/BattleTimerCtrl.h"

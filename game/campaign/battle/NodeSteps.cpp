@@ -70,7 +70,7 @@ void CloseHud() {
     if (IsHudOpen()) UIController::Instance().CloseWin(WinName::HudUI);
 }
 
-// ---- Who lives there ----
+// ---- People and animals ----
 
 Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
     auto& roster = *battle.GetCtrl<Roster>();
@@ -109,9 +109,10 @@ Routine InitPlayer(MissionBattle& battle, const NodeInfo& node) {
         if (role && weapon) role->ChangeToWeapon(*weapon);
     }
     if (!role) co_await Until([&role] { return bool(role); });
-    if (role->gun) role->gun->CloseScope(); // it forgets that it was open with the next line
+    // Must come before the next line, which makes the gun forget that its scope is open.
+    if (role->gun) role->gun->CloseScope();
     role->Buffs().Clear();
-    role->AddBuff(BuffID::InitPlayer); // nobody reloads while he is put in his place
+    role->AddBuff(BuffID::InitPlayer); // prevents reloading while the hunter is being placed
     role->SetDead(false);
     role->ShowSelf(node.playerInfo.useLastNode);
     if (role->gun) role->gun->OnRestart();

@@ -1,5 +1,5 @@
-// What sets up a node, by name. Most steps are a flag of the node's `nodeQueue`, and run in the order of the
-// flags. A step ends when the next one may begin.
+// The steps that set up a node, by name. Most of them are flags of the node's `nodeQueue`, and run in the
+// order of the flags. The next step begins when the routine of the last one ends.
 //
 //     co_await RunEnumActionQueue(battle, node, node.playerInfo.nodeQueue);
 #pragma once
@@ -15,41 +15,41 @@ namespace game {
 
 using NodeStep = Routine(MissionBattle& battle, const NodeInfo& node);
 
-// ---- With a flag ----
-NodeStep InitNPC;         // who lives there
-NodeStep PlayCG;          // what is to be seen first
-NodeStep InitPlayer;      // the hunter stands where the node wants him
-NodeStep PlayEnterAnim;   // or comes as it says
-NodeStep TakeWeapon;      // and is seen
-NodeStep PlayerMove;      // he walks the node's way
-NodeStep OpenHUDUI;       // and is the player's
-NodeStep CreateGlobalNpc; // who is about for the mood
+// ---- Steps with a flag ----
+NodeStep InitNPC;         // creates the node's people and animals
+NodeStep PlayCG;          // shows the node's cut scene
+NodeStep InitPlayer;      // puts the hunter where the node says
+NodeStep PlayEnterAnim;   // plays the hunter's arrival
+NodeStep TakeWeapon;      // shows the hunter and the weapon
+NodeStep PlayerMove;      // walks the hunter along the node's path
+NodeStep OpenHUDUI;       // opens the HUD, and lets the player aim
+NodeStep CreateGlobalNpc; // creates people and animals for the atmosphere
 
-// ---- By name only ----
+// ---- Steps without a flag ----
 NodeStep ShowLoading;
-NodeStep OpenSpecialUI; // the window that the node names
+NodeStep OpenSpecialUI; // opens the window that the node names
 
-NodeStep* StepNamed(std::string_view name); // none when no step has it
+NodeStep* StepNamed(std::string_view name); // null if there is none
 
-// Does nothing, with a log line, for a name that no step has. One that fails ends alone; one that doesn't end
-// is named in the log.
+// Runs a step, and waits for it. Logs an error if there is no such step, or if it takes longer than a minute.
 Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string name);
 
-// `NodeQueue`, or any enumeration whose values are named like steps: those whose flags are set …
+// Runs the steps whose flags are set. `T` is `NodeQueue`, or any enumeration whose values have the names of
+// steps.
 template <class T>
 Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node, T steps) {
     for (const auto& [name, flag] : DescribeEnum(T{}).Members())
         if (flag != 0 && (static_cast<long long>(steps) & flag) == flag)
             co_await RunEnumItem(battle, node, name);
 }
-// … or all of them.
+// Runs the steps of all values.
 template <class T>
 Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node) {
     for (const auto& [name, value] : DescribeEnum(T{}).Members()) co_await RunEnumItem(battle, node, name);
 }
 
 template <class T>
-struct BattleEnumProcess { // the step of one value; throws std::invalid_argument when there is none
+struct BattleEnumProcess { // returns the step of a value; throws std::invalid_argument if there is none
     static NodeStep& Create(T step) {
         if (NodeStep* found = StepNamed(ToText(step))) return *found;
         throw std::invalid_argument("there is no step " + ToText(step));

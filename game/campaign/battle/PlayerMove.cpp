@@ -1,4 +1,4 @@
-// The hunter walks the way that his node names, and sees where he goes.
+// The step in which the hunter walks along the node's path.
 #include "engine/frame/Tween.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/campaign/CampaignEvents.h"
@@ -17,7 +17,7 @@ namespace game {
 
 namespace {
 
-// 3, 1, 2, 3, 1, 2 …
+// Plays the sounds of footsteps, in the order 3, 1, 2.
 Routine Steps() {
     for (int step = 3;; step = step % 3 + 1) {
         const float length = AudioController::Instance().Play(
@@ -34,7 +34,7 @@ Routine Turn(Ref<Transform> view, Quaternion to, float seconds) {
     if (seconds > 0) co_await engine::TweenRotation(view, to, seconds);
 }
 
-// Half a second for 45 degrees and more.
+// Returns the seconds for a turn: half a second for 45 degrees or more, and less for less.
 float TimeToTurn(Quaternion from, Quaternion to) {
     constexpr float kTurn = 0.5f, kFull = 45;
     const float same = std::min(std::abs(glm::dot(from, to)), 1.0f);
@@ -65,7 +65,7 @@ Routine Walk(Ref<Role> role, const NodeInfo& node) {
     }
 }
 
-// He is seen to walk while he fires.
+// Shows the hunter and the weapon, with a view that sways as they walk.
 void BeginToFire(Role& role) {
     role.AddBuff(BuffID::NodeMoving);
     role.ShowSelf(true);
@@ -98,7 +98,7 @@ Routine WalkAndArrive(MissionBattle& battle, Ref<Role> role, const NodeInfo& nod
 
 } // namespace
 
-// Who may fire on the way is the player's at once.
+// If the hunter may fire on the way, the step ends at once, so that the next one can open the HUD.
 Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
     Ref<Role> role = Player::player->role;
     if (!role) co_return;

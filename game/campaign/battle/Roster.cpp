@@ -21,7 +21,7 @@
 
 namespace game {
 
-// ---- Who comes and goes ----
+// ---- Adding and removing ----
 
 void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     std::erase_if(all_, [](const Ref<AIBase>& gone) { return !gone; });
@@ -32,7 +32,7 @@ void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
 
 static std::shared_ptr<AIBase> Place(const GameData::AIItem& item) {
     AIInfo info;
-    if (!info.ChangeData(item)) return nullptr; // the log has it
+    if (!info.ChangeData(item)) return nullptr; // `ChangeData` has logged the reason
     std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
     if (!ai || !ai->LoadView()) return nullptr;
     const Ref<BattleScenePoint> points = item.scenePointIndex > 0 ? ScenePlaces::battleScenePoint() : nullptr;
@@ -63,7 +63,7 @@ Routine Roster::CreateAgainAndAgain(GameData::AIItem item) {
     const int node = nodeID_;
     for (int i = 0; i < item.delayCreateCount; ++i) {
         co_await Seconds(delay.empty() ? 0 : Util::ToFloat(delay));
-        if (nodeID_ != node) co_return; // his node is over
+        if (nodeID_ != node) co_return; // the node is over
         --battle.Data.CurNodeDelayCreateNPC;
         CreateAIFuc(item);
     }
@@ -137,7 +137,7 @@ void Roster::ShowIcon(bool show) {
             if (Ref<AITransform> view = ai->view()) view->SplashWhite(0.28f, 1.5f, 0);
 }
 
-// ---- Standing still ----
+// ---- Freezing ----
 
 void Roster::Hold(AIBase& ai) const {
     if (const auto route = ai.aiView ? ai.aiView->Timeline : nullptr)
@@ -168,7 +168,7 @@ void Roster::UnFreezeAllAIOnLastArrow() {
     InitGlobalNpc::Instance().GoOn();
 }
 
-// ---- Names of kills ----
+// ---- Ways to kill ----
 
 Roster::Rules Roster::InitKillWay() {
     Rules rules;
@@ -194,7 +194,7 @@ std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part
     return ways;
 }
 
-// ---- The battle's moments ----
+// ---- Events of the battle ----
 
 void Roster::OnRestart(const LevelInfo& level) {
     HumanBase::LevelFile = FormatText("Hunt/leveldata/{0}.json", level.ID);

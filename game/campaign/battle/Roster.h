@@ -1,4 +1,5 @@
-// Who lives in a mission's nodes: finds them, stops them, calls more of them.
+// Battle controller of the people and animals in a campaign battle: finds them, freezes them, and summons
+// more.
 //
 //     if (Ref<AIBase> guard = roster.GetAiByUID(4)) …;
 #pragma once
@@ -24,35 +25,37 @@ class Roster : public BattleAICtrl, public engine::Object {
 
     void AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai);
     void RemoveAI(AIBase& ai) override;
-    // On his route, else where his entry says.
+    // Creates a person or an animal on its route; without a route, where the entry says.
     std::shared_ptr<AIBase> CreateAIFuc(const GameData::AIItem& item);
-    Routine CreateAgainAndAgain(GameData::AIItem item); // as often, and as late, as his entry says
-    std::map<int, GameData::AIItem> summonDic;          // who may be called, by UID
-    std::shared_ptr<AIBase> SummonAI(int UID);          // none, with a log line, when nobody is listed
-    void DispearNPC(AIBase& ai);                        // a moment after his death
-    std::map<AIModelID, ObjectPool<HumanView>> poolDic; // looks for those who come by the dozen
+    Routine CreateAgainAndAgain(GameData::AIItem item); // as often as the entry says, each after its delay
+    std::map<int, GameData::AIItem> summonDic;          // entries that can be summoned, by UID
+    std::shared_ptr<AIBase> SummonAI(int UID);          // null if it isn't in `summonDic`; logs an error
+    void DispearNPC(AIBase& ai); // removes a body after a few seconds, if there are many people
+    // Reused views, for people who are created in large numbers.
+    std::map<AIModelID, ObjectPool<HumanView>> poolDic;
     void ClearAIViewPool();
 
-    // ---- Of this node, in the order of the level ----
+    // ---- In this node, in the order of the level ----
     People GetNowNodeAIList(const Fits& fits) const;
-    People GetAiList(const Fits& fits, const std::function<void(AIBase&)>& each) const; // one for each entry
+    // Returns only the first of each entry.
+    People GetAiList(const Fits& fits, const std::function<void(AIBase&)>& each) const;
     Ref<AIBase> GetAiByUID(int UID) const;
     Ref<AIBase> GetAiByUID(const Fits& fits) const;
-    Ref<AIBase> GetNewGuideAi() const; // the first that lives
+    Ref<AIBase> GetNewGuideAi() const; // the first living one
     Ref<AIBase> GetNeedToTakePhotosAI() const;
-    void ShowIcon(bool show); // whom the task is about flashes
+    void ShowIcon(bool show); // makes the targets of the task flash
 
-    // ---- Of all nodes, and whoever comes meanwhile ----
+    // ---- In all nodes, including those created later ----
     void FreezeAllAI() { Hold(isFrozen_, true); }
     void UnFreezeAllAI() { Hold(isFrozen_, false); }
-    void FreezeAllAIOnLastArrow() override; // whoever is hit by it still falls
+    void FreezeAllAIOnLastArrow() override; // `ShowLastShot` releases the victim
     void UnFreezeAllAIOnLastArrow();
     void FreezeAllAIPuppet() override;
 
-    // ---- Names of kills ----
+    // ---- Ways to kill ----
     using Rules = std::map<KillWay, std::shared_ptr<KillWayBase>>;
     Rules killWays;
-    static Rules InitKillWay(); // all that are known
+    static Rules InitKillWay(); // creates one of each registered kind
     std::vector<KillWayInfo> GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
                                         Ref<IAttackObject> attack) const override;
 
@@ -69,11 +72,11 @@ class Roster : public BattleAICtrl, public engine::Object {
 
   private:
     void Hold(bool& why, bool hold);
-    void Hold(AIBase& ai) const; // as all are by now
-    void StartFight() {}         // whoever fights hears of it himself
+    void Hold(AIBase& ai) const; // applies the two flags below to it
+    void StartFight() {}         // people listen to the event themselves
 
     People all_;
-    bool isFrozen_ = false, isShotFlying_ = false; // by either all stand still
+    bool isFrozen_ = false, isShotFlying_ = false; // while either is set, everybody stands still
     int nodeID_ = 0;
 };
 

@@ -1,16 +1,16 @@
-// Into a duel from anywhere, without the main screen's card. No fee is asked for.
+// Starts a duel from anywhere: without the card on the main screen, and without a fee.
 //
-//     EnterBattle(10001); // the log, or a notice, says why it can't be
+//     EnterBattle(10001); // if it can't start, the log or a notice says why
 #pragma once
 
 namespace game {
 
 struct HuntingGround;
 
-void EnterBattle(); // the mission that tries everything
+void EnterBattle(); // the mission for testing everything
 void EnterBattle(int missionID);
-void EnterBattle(const HuntingGround& ground); // any of those it leads to
-void GuidUIEnterBattle(int missionID);         // a moment later, behind the loading screen
-void UIEnterBattle();                          // the first one, in place of the window that is open
+void EnterBattle(const HuntingGround& ground); // a random level of the ground
+void GuidUIEnterBattle(int missionID);         // after a moment, behind the loading screen
+void UIEnterBattle();                          // closes the current window, then calls `EnterBattle()`
 
 } // namespace game

@@ -1,4 +1,5 @@
-// What somebody can choose from who writes a `PointEvent` or an `NPCReciver`: the clips of the game's tables.
+// Lists the animation clips of the game's tables, as choices for the author of a `PointEvent` or an
+// `NPCReciver`.
 #pragma once
 
 #include <string>
@@ -11,7 +12,7 @@
 namespace game::AnimChoices {
 
 struct Choice {
-    std::string name, clip; // what is shown, and what is written
+    std::string name, clip; // shown to the author, and written to the level
 };
 using Choices = std::vector<Choice>;
 

@@ -70,7 +70,7 @@ void BattleStatistics::OnAiDead(Ref<AIBase>, Ref<IHitObject> part, const std::ve
         std::ranges::find(ways, KillWay::ThroughHead, &KillWayInfo::killWay) != ways.end())
         hunter->EagleHeadShot = true;
     if (!part) {
-        ++Data.PropKillCount; // no bullet did it
+        ++Data.PropKillCount; // not killed by a bullet
         return;
     }
     switch (PartOf(*part)) {

@@ -1,4 +1,4 @@
-// What happened in a battle so far, which tasks ask for:
+// Statistics of a battle so far, which tasks check:
 //
 //     const BattleData& battle = BattleStatistics::Now();
 #pragma once
@@ -23,17 +23,17 @@ struct BattleData {
     bool IsAlertEnemy = false;
     int KillCount = 0;
     WeaponType UseWeaponType{};
-    int CurNodeDelayCreateNPC = 0; // who is still to come in this node
+    int CurNodeDelayCreateNPC = 0; // people whom this node will still create
 };
 
-// The side of a battle that counts them.
+// Battle controller that collects the statistics.
 class BattleStatistics : public IBattleCtrl, public engine::Object {
   public:
     BattleStatistics();
     ~BattleStatistics() override;
 
     BattleData Data;
-    bool IsResult = false; // it is decided how the battle ends
+    bool IsResult = false; // the battle is won or lost
     static BattleStatistics* Now() { return BattleController::Instance().GetCtrl<BattleStatistics>(); }
 
     void StartBattle(const LevelInfo&) override;

@@ -1,4 +1,4 @@
-// The side of a battle that lets happen at a death what the dead one's entry in the level names.
+// Battle controller that runs the events that a level lists for a death (`dieSendEventItems`).
 #pragma once
 
 #include <memory>
@@ -22,7 +22,8 @@ class DeathEvents : public IBattleCtrl, public engine::Object {
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 
     const uint32_t levelID_;
-    std::vector<std::shared_ptr<NPCPointEvent>> running_; // each death has its own, also of one entry
+    // A separate one for each death, even if the dead share a level entry.
+    std::vector<std::shared_ptr<NPCPointEvent>> running_;
 };
 
 } // namespace game

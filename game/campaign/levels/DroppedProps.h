@@ -1,4 +1,4 @@
-// What somebody let go of, and what lies about until the battle begins anew or ends:
+// Battle controller that keeps dropped objects until the battle restarts or ends:
 //
 //     DroppedProps::Drop(hat);
 #pragma once

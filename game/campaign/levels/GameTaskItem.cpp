@@ -21,12 +21,12 @@ void GameTaskItem::Dispose() {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &GameTaskItem::HearDeath);
 }
 
-// Tasks of later nodes are there from the battle's beginning, and don't count yet.
+// The tasks of all nodes exist from the start of the battle. Those of later nodes mustn't count deaths yet.
 void GameTaskItem::HearDeath(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways) {
     if (IsStart) OnAiDead(ai, part, ways);
 }
 
-// ---- In the player's words ----
+// ---- Texts for the player ----
 
 static std::string Describe(const TaskItem& item, bool& showNumber, std::initializer_list<TaskID> without) {
     showNumber = !item.param1.empty() && std::ranges::find(without, item.taskName) == without.end();

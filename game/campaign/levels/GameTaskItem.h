@@ -1,5 +1,5 @@
-// What a node asks of the hunter, while it is asked: "be done within 30 seconds". A kind derives from this
-// and makes itself known by its `TaskID`:
+// A task of a node, such as "finish within 30 seconds". Each kind of task derives from this class and
+// registers itself by its `TaskID`:
 //
 //     [[maybe_unused]] const bool known = TaskKinds::Add<KillNumberEnemy>("KillNumberEnemy");
 #pragma once
@@ -21,11 +21,11 @@ struct BulletInfo;
 class ITask {
   public:
     virtual ~ITask() = default;
-    virtual bool IsSuccess() = 0; // asked in each frame
+    virtual bool IsSuccess() = 0; // called every frame
     virtual bool IsFail() = 0;
 };
 
-// A side task that counts: "3 of 5".
+// A side task with a counter, such as "3 of 5".
 class INumberBranchTask {
   public:
     virtual ~INumberBranchTask() = default;
@@ -38,22 +38,24 @@ class GameTaskItem : public engine::Object, public ITask {
   public:
     explicit GameTaskItem(const TaskItem& asked);
     ~GameTaskItem() override { GameTaskItem::Dispose(); }
-    static std::shared_ptr<GameTaskItem> Create(const TaskItem& asked); // none, with a log line, if unknown
+    // Returns null and logs an error if the kind is unknown.
+    static std::shared_ptr<GameTaskItem> Create(const TaskItem& asked);
 
     const TaskItem item;
     bool IsFail() override { return false; }
-    virtual bool JudgeLastArrow(const std::vector<BulletInfo>&) { return false; } // would these end it?
+    // Returns whether these shots, which are about to hit, complete the task.
+    virtual bool JudgeLastArrow(const std::vector<BulletInfo>&) { return false; }
     virtual bool JudgeLose(const std::vector<BulletInfo>&) { return false; }
     bool IsSuccess() override { return false; }
-    virtual void Dispose(); // it hears of no more deaths
-    // In the player's words. `showNmuber`: how far he is may stand beside it.
+    virtual void Dispose(); // also stops listening for deaths
+    // Returns the text for the player. Sets `showNmuber` to whether the progress may be shown beside it.
     virtual std::string GetDescription(bool& showNmuber) const;
 
-    // Told by the battle: once when the node begins, in each frame, and when the battle is over.
+    // Called by the battle: when the node's tasks start, in every frame, and when the battle is over.
     std::function<void()> OnBattleStart, OnBattleRunning, OnBattleResult, OnComplete;
     bool IsStart = false;
-    bool IsDone = false, IsResultRun = false; // the latter: only the end of the battle tells
-    bool HasSuccess = false;                  // a side task, which ends nothing
+    bool IsDone = false, IsResultRun = false; // `IsResultRun`: can only be judged when the battle ends
+    bool HasSuccess = false;                  // set for a completed side task, which doesn't end the node
 
     std::string Label() const override { return "task " + ToText(item.taskName); }
 
@@ -66,6 +68,6 @@ class GameTaskItem : public engine::Object, public ITask {
 
 using TaskKinds = Registry<GameTaskItem, const TaskItem&>; // by TaskID
 
-std::string GetDescription(const TaskItem& item, bool& showNmuber); // before it runs
+std::string GetDescription(const TaskItem& item, bool& showNmuber); // for a task that hasn't started
 
 } // namespace game

@@ -1,5 +1,5 @@
-// Names kills, for a bonus: "through the head". The game has no rule; one derives from `KillWayBase` and
-// makes itself known by its `KillWay`:
+// A way to kill that earns a bonus, such as "through the head". The game itself has none. Each one derives
+// from `KillWayBase` and registers itself by its `KillWay`:
 //
 //     [[maybe_unused]] const bool known = KillWays::Add<ThroughHead>("ThroughHead");
 #pragma once
@@ -25,16 +25,16 @@ class KillWayBase {
     virtual ~KillWayBase() = default;
     void InitData(KillWay way);
 
-    Ref<AIBase> AI; // who was killed, where he was hit, and by what
+    Ref<AIBase> AI; // the victim, the part that was hit, and what hit it
     Ref<IHitObject> hitObject;
     Ref<IAttackObject> attackObject;
     KillWay killWay{};
-    std::shared_ptr<KillWayData> data; // none: it has no name
-    virtual bool IsTrue() = 0;         // it happened this way
+    std::shared_ptr<KillWayData> data; // null: not in the table; such kills earn nothing
+    virtual bool IsTrue() = 0;         // whether the kill happened this way
 };
 using KillWays = Registry<KillWayBase>;
 
-// What a kill brings. Sums and shares of them have no name.
+// What a kill earns. Results of arithmetic on bonuses have a value, but no name.
 struct Bonus {
     std::string name;
     float value = 0;

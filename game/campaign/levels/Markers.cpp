@@ -27,7 +27,7 @@ static Color OwnerColor(PointOwner owner, float alpha) {
     }
 }
 
-// As eight triangles: that is enough to tell it from a cube.
+// Draws an octahedron, which is enough to tell it from a cube.
 void Marker::DrawBall(float radius, Color color, float raised) const {
     const Vector3 middle = transform->Position() + raised * engine::kUp;
     const Vector3 axes[] = {radius * transform->Right(), radius * transform->Up(),
@@ -81,7 +81,7 @@ void PointLine::Draw() const {
     }
 }
 
-// ---- Of older levels ----
+// ---- For older levels ----
 
 MapPointFunction::MapPointFunction(const std::string& name, std::string first, std::string second)
     : function(Util::ToEnum<PointFunctionName>(name)), arg1(std::move(first)), arg2(std::move(second)) {}

@@ -1,4 +1,4 @@
-// Points of a level that is being built. They are seen while `Marker::areShown` and the game's log are on.
+// Markers for building levels. They are drawn while `Marker::areShown` is set and the game's log is on.
 #pragma once
 
 #include <string>
@@ -38,7 +38,7 @@ class PointItem : public Marker {
     REFLECT(PointItem, Marker, type, pointOwner, pointEvents)
 };
 
-// Its children are a way, in their order.
+// A path through its children, in their order.
 class PointLine : public Marker {
   public:
     PointOwner pointOwner{};
@@ -55,7 +55,7 @@ class EditorPointItem : public Marker {
     REFLECT(EditorPointItem, Marker, radius, color)
 };
 
-// ---- Of older levels ----
+// ---- For older levels ----
 
 REFLECT_ENUM(MapPointType, Creat, Attack, Hide, Retreat, Patro, Props, Born)
 REFLECT_ENUM(PointFunctionName, None, PointAction_WaitSecond, PointAction_Attack, PointAction_Detonate,
@@ -76,7 +76,7 @@ class MapPoint : public Marker {
     MapPointType PointType{};
     bool isPlayer = false, showLabel = true;
     std::vector<MapPointFunction> functions;
-    void Draw() const override; // who it is for by its colour, what it is for by its shape
+    void Draw() const override; // the colour says whose point it is, the shape its purpose
     REFLECT(MapPoint, Marker, AiType, PointType, isPlayer, showLabel, functions)
 
   private:
@@ -85,7 +85,7 @@ class MapPoint : public Marker {
 
 class MapProps : public Marker {
   public:
-    MaybeRef<MapProps> target; // a line leads there
+    MaybeRef<MapProps> target; // a line is drawn to it
     Color lineColor{0, 1, 0, 1};
     bool showLabel = true;
     void Draw() const override;

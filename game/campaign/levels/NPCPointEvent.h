@@ -1,5 +1,5 @@
-// What happens at a point of somebody's way, or at his death: a hat flies off, others hear him. A kind
-// derives from this and makes itself known by its `EventType`:
+// An event at a point of a person's path or at a death, such as a hat that flies off. Each kind of event
+// derives from this class and registers itself by its `EventType`:
 //
 //     [[maybe_unused]] const bool known = PointEvents::Add<Jump>("Jump");
 #pragma once
@@ -14,16 +14,16 @@ class AIBase;
 
 class NPCPointEvent {
   public:
-    virtual ~NPCPointEvent() = default; // whatever it began ends with it
+    virtual ~NPCPointEvent() = default; // must stop what the event has started
 
     virtual void Invoke(const Texts& parameters) = 0;
     bool IsComplete() const { return isDone_; }
 
-    Ref<AIBase> AI; // both are there before `Invoke`
+    Ref<AIBase> AI; // both are set before `Invoke`
     PointEvent pointEvent;
 
   protected:
-    void Done() { isDone_ = true; } // he may go on
+    void Done() { isDone_ = true; } // lets the person walk on
 
   private:
     bool isDone_ = false;
@@ -31,7 +31,8 @@ class NPCPointEvent {
 
 using PointEvents = Registry<NPCPointEvent>; // by EventType
 
-// Runs it; whoever asked keeps it until it is complete. None, with a log line, for an unknown one.
+// Runs the event. The caller must keep the result until `IsComplete()`. Returns null and logs an error if the
+// type of event is unknown.
 std::shared_ptr<NPCPointEvent> DoAction(const PointEvent& event, AIBase& ai);
 
 } // namespace game

@@ -1,5 +1,5 @@
-// To win the battle within so many seconds. As a side task it pays, among those that lose a node it is a
-// limit.
+// The task to win the battle within a number of seconds. As a side task it earns a reward; among the tasks
+// that lose a node it is a time limit.
 #pragma once
 
 #include "game/campaign/levels/GameTaskItem.h"
@@ -12,15 +12,15 @@ class NTimeVictory : public GameTaskItem {
 
     float GetTotalTime() const { return setTime_; }
     float GetRemainTime() const { return setTime_ - timer_; }
-    bool IsSuccess() override; // not before the battle is decided
+    bool IsSuccess() override; // false until the battle is won or lost
     bool IsFail() override { return timer_ > setTime_; }
-    void Dispose() override; // the time stands
+    void Dispose() override; // also stops the time
 
   private:
     void Count();
 
     const float setTime_;
-    float timer_ = 0; // of the game, without its pauses
+    float timer_ = 0; // seconds of game time, without pauses
     bool refHud_ = true;
 };
 

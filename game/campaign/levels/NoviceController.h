@@ -1,4 +1,5 @@
-// Which lessons the player has had: those of nodes that teach something.
+// Remembers which tutorials the player has completed. Each one belongs to a node and is known by its
+// `teachID`.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// How the hunter arrives in a node: he runs, jumps, comes down a rope. A kind derives from this and makes
-// itself known by its `PlayerEnterAnim`:
+// How the hunter arrives in a node, such as running, jumping or down a rope. Each kind derives from this
+// class and registers itself by its `PlayerEnterAnim`:
 //
 //     [[maybe_unused]] const bool known = EnterKinds::Add<RopeEnter>("Rope");
 #pragma once
@@ -14,7 +14,7 @@ class Role;
 class PlayerEnterKind {
   public:
     virtual ~PlayerEnterKind() = default;
-    // `self` lives as long as the routine does.
+    // `self` is this object. The routine holds it, so that it lives until the routine ends.
     virtual engine::Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) = 0;
 };
 using EnterKinds = Registry<PlayerEnterKind>;

@@ -1,4 +1,4 @@
-// Where those begin who fight each other, group by group:
+// Spawn points of groups that fight each other:
 //
 //     if (PVPPointItem* place = group.AddRole(hunter)) hunter->SetPosDir(place->point, place->rotate);
 #pragma once
@@ -30,7 +30,8 @@ struct PointGroup {
 
     std::vector<Ref<IRole>> roles;
     int AliveCount() const;
-    // On any free point but that one; none when all are taken.
+    // Puts the role on a random free point, but never on the one with the ID `ignoreIndex`. Returns null if
+    // all are taken.
     PVPPointItem* AddRole(Ref<IRole> role, int ignoreIndex = -1);
     void RemoveRole(PVPPointItem& item);
 };

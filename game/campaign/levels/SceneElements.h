@@ -1,4 +1,4 @@
-// Small things that scenes and hunters of a battle are built of.
+// Small building blocks of battle scenes, and of the hunters in them.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ namespace game {
 class AIBase;
 enum class AIEventName : int32_t;
 
-// What a hunter carries through a battle.
+// Base class for what is attached to a hunter during a battle.
 class ElementBase : public IElement {
   public:
     explicit ElementBase(Ref<IRole> role) : owner(role) {}
@@ -22,25 +22,25 @@ class ElementBase : public IElement {
     virtual void OnBattleExit() {}
 };
 
-// Somebody does something to whoever comes near, once to each.
+// An interaction of a person with others who come near. It happens once with each of them.
 class AIEventBase {
   public:
     virtual ~AIEventBase() = default;
-    std::vector<Ref<AIBase>> ignoreList;  // who has had his turn
-    std::vector<Ref<AIBase>> reciverList; // who may come
+    std::vector<Ref<AIBase>> ignoreList;  // those it has happened with
+    std::vector<Ref<AIBase>> reciverList; // those it can happen with
     Ref<AIBase> self, targetAI;
     AIEventName aiEventName{};
     bool isSender = false, isReciver = false;
     float triggerDistance = 0;
     std::vector<AIEventName> reciveEvents;
 
-    virtual bool IsConditionTrue(); // then `targetAI` is near
+    virtual bool IsConditionTrue(); // whether somebody new is near, who becomes `targetAI`
     void SendEvent();
     virtual void DoActionAfterSendEvent() {}
     virtual void ResponseEvent(Ref<AIBase> /*sender*/, Ref<AIBase> /*target*/, AIEventName) {}
 };
 
-// Turns to its target, quicker and quicker: to try a place out with.
+// Turns to its target, with rising speed. For trying out a scene.
 class TestRoleInLevel : public Component {
   public:
     MaybeRef<Transform> Target;

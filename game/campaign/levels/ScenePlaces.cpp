@@ -61,7 +61,7 @@ Ref<SceneObject> battleDestroyContent() {
     return battle ? engine::Create(kDestroyed, battle) : nullptr;
 }
 
-// Hunter, routes and start rig stay: they belong to the ground.
+// The hunter, the routes and the start rig stay, because they belong to the ground.
 void ClearSceneDesroyObj() {
     for (const char* place : {kDestroyed, "Props", "Animator"})
         if (Ref<SceneObject> left = Place(place))

@@ -1,6 +1,6 @@
-// Places of a battle's scene that only battles beyond the hunt use, below its object "BattleController":
+// Places of the scene, below its object "BattleController", that only campaign battles use:
 //
-//     if (Ref<SceneObject> props = ScenePlaces::propsTransform()) …; // none while no ground is loaded
+//     if (Ref<SceneObject> props = ScenePlaces::propsTransform()) …; // null while no ground is loaded
 #pragma once
 
 #include <vector>
@@ -10,15 +10,15 @@
 
 namespace game {
 
-// Where somebody stands whose entry names a point, counted from 1 by `scenePointIndex`.
+// Points for people whose level entry has a `scenePointIndex`, which counts from 1.
 class BattleScenePoint : public Component {
   public:
     std::vector<Ref<Transform>> points;
-    Ref<Transform> Point(int scenePointIndex) const; // none, with a log line, beyond the list
+    Ref<Transform> Point(int scenePointIndex) const; // null if there is no such point; logs an error
     REFLECT(BattleScenePoint, Component, points)
 };
 
-// Something that moves, and stands still while the last shot flies.
+// A moving object that stops while the last shot flies.
 class BattleMoveItem : public Component {
   public:
     REFLECT(BattleMoveItem, Component)
@@ -41,8 +41,8 @@ Ref<SceneObject> propsTransform();
 Ref<SceneObject> animatorTransform();
 Ref<BattleScenePoint> battleScenePoint();
 Ref<BattleMoveItems> battleMoveItems();
-Ref<SceneObject> battleDestroyContent(); // made when it is first asked for; emptied by the next line
-void ClearSceneDesroyObj();              // what a battle left, before another one on the same ground
+Ref<SceneObject> battleDestroyContent(); // created by the first call; `ClearSceneDesroyObj` empties it
+void ClearSceneDesroyObj();              // removes what the last battle on this ground left behind
 
 } // namespace ScenePlaces
 

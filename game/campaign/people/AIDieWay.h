@@ -1,4 +1,5 @@
-// What happens first when somebody dies, such as a fall from a roof. Kinds make themselves known by name:
+// What happens before the usual fall when a person dies, such as tumbling from a roof. Each kind registers
+// itself by name:
 //
 //     [[maybe_unused]] const bool known = DieWays::Add<AIFallDie>("AIFallDie");
 #pragma once
@@ -15,7 +16,7 @@ class AIDieWayBase {
   public:
     virtual ~AIDieWayBase() = default;
     Ref<AIBase> owner;
-    virtual Routine OnDie() { co_return; } // he lies still when it ends
+    virtual Routine OnDie() { co_return; } // the usual fall follows
 };
 using DieWays = Registry<AIDieWayBase>;
 

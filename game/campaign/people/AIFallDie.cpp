@@ -1,4 +1,4 @@
-// Over the railing before him and down: he falls onto whoever stands below, and takes them along.
+// The person falls over the railing in front of them, and kills those they land on.
 #include "engine/frame/Tween.h"
 #include "engine/physics/Physics.h"
 #include "game/battle/BattleAICtrl.h"
@@ -22,7 +22,7 @@ class AIFallDie : public AIDieWayBase {
     Routine OnDie() override;
 
   private:
-    bool FallDown() const; // onto somebody
+    bool FallDown() const; // true if it killed anybody
     AnimController::State Play(const char* clip, bool replace, float blend) const;
 };
 
@@ -35,12 +35,13 @@ AnimController::State AIFallDie::Play(const char* clip, bool replace, float blen
 }
 
 Routine AIFallDie::OnDie() {
-    const Ref<Transform> body = owner->view()->transform; // whoever waits for this ends with it
+    // Stays valid, because the waiting routine ends with the view.
+    const Ref<Transform> body = owner->view()->transform;
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "shuaisi");
     Play("Fulangan_Siwang_1", false, 0.2f);
     co_await Seconds(0.3f);
 
-    // Metres that the first clip leans out: there he lets go.
+    // How far the first clip carries the body out and down, in metres.
     constexpr float kOut = 1.41862f, kDown = 2.060986f;
     const Vector3 before = body->Position(), ahead(body->Forward().x, 0, body->Forward().z);
     const Vector3 after = before + kOut * engine::Normalized(ahead) - kDown * engine::kUp;

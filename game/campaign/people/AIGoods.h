@@ -1,4 +1,4 @@
-// Something that somebody wears. What hangs on his back moves as he does.
+// Something that a person wears. Things on the back play the same animation as the person.
 #pragma once
 
 #include "engine/animation/StateMachine.h"
@@ -23,7 +23,7 @@ class AIGoods : public Component {
     REFLECT(AIGoods, Component, Type)
 };
 
-class AICamera : public AIGoods { // around his neck
+class AICamera : public AIGoods { // around the neck
   public:
     REFLECT(AICamera, AIGoods)
 };

@@ -1,4 +1,4 @@
-// What people can hear:
+// The sounds that people can hear:
 //
 //     AIPerception::Instance().Add({.from = place, .soundRadius = 40, .soundLength = 2});
 //     if (auto sound = AIPerception::Instance().Heard(ears)) …
@@ -29,20 +29,20 @@ struct SoundInfo {
     float diffuseSpeed = 0;
     bool isActive = true;
     float currentRadius = 0;
-    double begun = 0; // seconds of the game
+    double begun = 0; // the start, in game time
 };
 
 class AIPerception : public Singleton<AIPerception>, public Object {
   public:
-    // Each for as long as it lasts, at most until the battle ends.
+    // Those that can be heard now. A sound is removed after `soundLength`, or when the battle ends.
     std::vector<std::shared_ptr<SoundInfo>> soundPool;
 
     std::shared_ptr<SoundInfo> Add(const SoundInfo& sound);
-    std::shared_ptr<SoundInfo> Heard(Vector3 at) const; // the latest that reaches there
+    std::shared_ptr<SoundInfo> Heard(Vector3 at) const; // the latest one that reaches this place, or null
     void ClearSound();
 
   private:
-    std::vector<std::shared_ptr<Timer>> timers_; // one each
+    std::vector<std::shared_ptr<Timer>> timers_; // one for each sound
 };
 
 } // namespace game

@@ -24,7 +24,7 @@ static Ref<AudioPlayer> Sound(const char* name, bool loop = false) {
     return AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect, name, loop);
 }
 
-// ---- What is seen of a shot ----
+// ---- Visible effects ----
 
 static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
     auto* effects = Battle().effects;
@@ -152,11 +152,11 @@ void AISniperWeapon::StopAim() {
     ShowLine(false);
 }
 
-// ---- How loud it is ----
+// ---- Volume ----
 
 int AIWeaponAK47FireAudio::readFireAudioCount() {
     constexpr double kEach = 0.1;
-    if (Time::time < since_) since_ = 0; // of an earlier game
+    if (Time::time < since_) since_ = 0; // left from an earlier game
     const double passed = std::floor((Time::time - since_) / kEach);
     since_ += passed * kEach;
     return count_ = std::max(0, count_ - static_cast<int>(std::min(passed, 1e6)));

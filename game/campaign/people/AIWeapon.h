@@ -1,5 +1,5 @@
-// What an armed one holds: its flash, the bullet that is seen, its sound. Whether it hits is for
-// `FightingController` to say.
+// A weapon in a person's hand. Shows the flash and the bullet, and plays the sound. `FightingController`
+// decides whether a shot hits.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -15,15 +15,15 @@ REFLECT_ENUM(AIWeaponType, AK47, Pistol, SniperGun01, PoliceBat, RPG, Gatling)
 class AIWeapon : public Component, public IAttackObject {
   public:
     AIWeaponType Type{};
-    MaybeRef<Transform> gunPos, bulletPos; // the muzzle, and where bullets start: there, too, unless told
+    MaybeRef<Transform> gunPos, bulletPos; // the muzzle, and where bullets start, if not there
     MaybeRef<Rigidbody> rigidbody;
     Ref<AudioPlayer> GatlingAudioPlayer;
     virtual float bulletSpeed() const { return 50; }
 
     using IAttackObject::Fire;
     virtual void Fire();                         // straight ahead
-    virtual void Fire(const HumanBase& shooter); // at whom he fights
-    virtual void StartFire();                    // a Gatling turns until
+    virtual void Fire(const HumanBase& shooter); // at the shooter's target
+    virtual void StartFire();                    // starts the sound of a Gatling gun
     virtual void EndFire();
 
     void OnDestroyed() override { loop_.Cancel(); }
@@ -37,7 +37,7 @@ class AIWeapon : public Component, public IAttackObject {
     engine::Cancellable loop_;
 };
 
-class CloseWeapon : public AIWeapon { // only who stands beside him is in danger
+class CloseWeapon : public AIWeapon { // only dangerous at close range
   public:
     REFLECT(CloseWeapon, AIWeapon)
 };
@@ -52,14 +52,14 @@ class AIPoliceBat : public CloseWeapon {
 
 class AISniperWeapon : public AIWeapon {
   public:
-    MaybeRef<engine::LineRenderer> lineRenderer; // the beam by which his target sees him aim
+    MaybeRef<engine::LineRenderer> lineRenderer; // the visible beam to the target
     float bulletSpeed() const override { return 200; }
     using AIWeapon::Fire;
     void Fire() override;
 
-    void Aim(const Opponent& target); // it draws near
+    void Aim(const Opponent& target); // moves the beam towards the target
     void StopAim();
-    void SeekTarget(const Opponent& target); // it sways about him
+    void SeekTarget(const Opponent& target); // sways the beam around the target
     void StopSeek();
 
     REFLECT(AISniperWeapon, AIWeapon, lineRenderer)
@@ -69,11 +69,11 @@ class AISniperWeapon : public AIWeapon {
     engine::Tween tween_;
 };
 
-// How many AK47s were heard just now, so that a crowd of them isn't deafening.
+// Counts the recent shots of AK47s, so that a crowd of them doesn't get too loud.
 class AIWeaponAK47FireAudio {
   public:
     static void AddFireAudioCount();
-    static int readFireAudioCount(); // one less with each tenth of a second
+    static int readFireAudioCount(); // decreases by 1 in each tenth of a second
 
   private:
     static inline int count_ = 0;

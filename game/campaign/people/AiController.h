@@ -1,4 +1,4 @@
-// What goes on in a person, a controller for each thing. They come with his looks and go with them.
+// Controls what a person does, with one controller for each aspect. Exists as long as the person has a view.
 #pragma once
 
 #include <memory>
@@ -20,8 +20,8 @@ class AiController : public IAiCtrl, public Object {
     std::unique_ptr<MoveController> MoveCtrl;
     std::unique_ptr<InteractController> InteractCtrl;
     std::unique_ptr<BehaviorController> BehavCtrl;
-    std::unique_ptr<AnimController> AnimCtrl;         // none until his kind makes one
-    std::unique_ptr<FightingController> FightingCtrl; // as above
+    std::unique_ptr<AnimController> AnimCtrl;         // null until the person's class creates it
+    std::unique_ptr<FightingController> FightingCtrl; // null until the person's class creates it
     bool IsAvoid = false;
 
     void OnHurt(Ref<IHitObject> hit) override;
@@ -30,10 +30,10 @@ class AiController : public IAiCtrl, public Object {
     void Freeze(bool freeze) override;
     void ClearCtrls();
 
-    void Avoid(); // stands aside for a second
+    void Avoid(); // stops the person for a second
     Routine Resume();
     void OnRebirth();
-    void OnHurtEnd(); // he goes on with what he did
+    void OnHurtEnd(); // resumes what the person did before
 
   private:
     HumanBase& owner_;

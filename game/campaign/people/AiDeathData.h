@@ -1,4 +1,4 @@
-// How somebody died, as others tell it.
+// Describes the death of a person.
 #pragma once
 
 #include <vector>

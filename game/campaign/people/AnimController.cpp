@@ -22,7 +22,7 @@ AnimController::AnimController(HumanBase& owner) : owner_(owner) {
     const Ref<HumanView> view = owner.humanView();
     if (!view) return;
     player_ = view->object->FirstBelow<ClipPlayer>();
-    // What he wears over his body knows the same clips.
+    // Clothes that cover the body need the same clips.
     const Ref<ClipPlayer> worn =
         view->BodyPoint ? view->BodyPoint->object->FirstBelow<ClipPlayer>() : nullptr;
     if (player_ && worn) worn->clips = player_->clips;
@@ -49,7 +49,7 @@ std::shared_ptr<AnimationClip> AnimController::Find(const std::string& fullName)
     return nullptr;
 }
 
-// ---- Playing it ----
+// ---- Playing a clip ----
 
 AnimController::State AnimController::Begin(std::shared_ptr<AnimationClip> clip, const std::string& name,
                                             float blendTime) {
@@ -204,7 +204,7 @@ void AnimController::ExitHurt() {
     if (!beforeHurt_.empty()) PlayAnim(beforeHurt_, true, 0.2f);
 }
 
-// ---- The player of the clips ----
+// ---- The clip player ----
 
 void AnimController::SetSpeed(float speed) {
     speed_ = speed;

@@ -1,9 +1,9 @@
-// What somebody is seen doing. A clip's full name tells its layer, the state and the clip: "Base.Move.Walk".
+// Plays a person's animation clips. A full name consists of layer, state and clip: "Base.Move.Walk".
 //
 //     ctrl.AnimCtrl->OnMove("Walk", 1.4f);
 //     co_await Seconds(ctrl.AnimCtrl->OnInteract("AIEventSayHello"));
 //
-// Where a clip lies is told by the table `TbAnimationData`; one that isn't there leaves all as it is.
+// The table `TbAnimationData` says which file a clip is in. A clip that isn't in the table isn't played.
 #pragma once
 
 #include <map>
@@ -28,13 +28,14 @@ class AnimController : public Object {
   public:
     explicit AnimController(HumanBase& owner);
 
-    using State = std::shared_ptr<engine::ClipState>; // none: nothing new is played
-    // By full name; none for a clip that was replaced.
+    using State = std::shared_ptr<engine::ClipState>; // null: no clip was started
+    // With the full name. `OnAnimComplete` isn't raised for a clip that was replaced.
     engine::Event<const std::string&> OnAnimBegin, OnAnimComplete;
     const std::string& IsPlayingAnimFullName() const { return playing_; }
     const State& currentPlayingState() const { return state_; }
 
-    // The running one starts over with `replace`, or without a blend. The very first never blends.
+    // A clip that is already playing only starts over with `replace`, or without a blend. The first clip
+    // never blends.
     State PlayAnim(const std::string& fullName, bool replace = false, float blendTime = 0.2f);
     State PlayAnim(AIAnimType type, const std::string& clip, bool replace = false, float blendTime = 0.2f,
                    bool ignoreIsPlaying = false);
@@ -42,40 +43,41 @@ class AnimController : public Object {
                    float blendTime);
     State PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace = false, float blendTime = 0.2f);
     State PlayAnimByPath(const std::string& path, bool replace = false, float blendTime = 0.2f);
-    State PlayAnimNew(AIAnimType type);                 // on the beach: sits, or runs
-    State ReplacePlayAnim(const std::string& fullName); // whatever plays
+    State PlayAnimNew(AIAnimType type);                 // on the beach: sitting or running
+    State ReplacePlayAnim(const std::string& fullName); // also if it is already playing
     State ReplacePlayAnim(AIAnimType type, const std::string& clip);
-    float PlayAnimPVP(const std::string& clip); // its length
+    float PlayAnimPVP(const std::string& clip); // returns the length of the clip
     bool IsPlaying(AIAnimType type, const std::string& clip) const;
     static std::string GetAnimName(const std::vector<std::string>& parts);
 
-    // ---- By state; seconds that it takes, 0 for none ----
+    // ---- By state; these return the clip's length in seconds, or 0 if no clip was started ----
     float OnIdle(const std::string& clip, bool replace = false, float blendTime = 0.2f);
     float OnMove(const std::string& clip, float speed, bool replace = false, float blendTime = 0.2f);
     float OnHit(const std::string& clip, bool replace = true, float blendTime = 0.1f);
-    // Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate, Vigilance,
-    // Detonate, Special, Fight, Interact.
+    // `state` is Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate,
+    // Vigilance, Detonate, Special, Fight or Interact.
     float On(const std::string& state, const std::string& clip, bool replace = false, float blendTime = 0.2f);
 
     // ---- A hit ----
-    void OnHurt(HitMaterial part); // as he sits, squats or rides; else as his kind takes it
-    void ExitHurt();               // back to what he did
+    void OnHurt(HitMaterial part); // by what the person is doing, or else by `GetHurtAnim`
+    void ExitHurt();               // returns to the clip before the hit
     static std::string_view HurtAnimOf(std::string_view clip);
 
-    // ---- The player of the clips ----
+    // ---- The clip player ----
     void SetSpeedScale(float scale) { SetSpeed(scale); }
     void SetSpeed(float speed);
     void Pause();
     void Resume();
     void DisableAnimCtrl();
     void EnableAnimCtrl();
-    std::shared_ptr<AnimationClip> GetAnimClip(const std::string& fullName) const; // that his model has
+    // Returns a clip of the person's model, or null.
+    std::shared_ptr<AnimationClip> GetAnimClip(const std::string& fullName) const;
     float GetLengthByName(const std::string& fullName) const;
     float GetCurrentAnimLength() const { return state_ ? state_->Length() : 0; }
     std::vector<std::string> GetAllAnimName(AIAnimType type) const;
     std::string GetRandomAnimName(AIAnimType type) const;
 
-    // ---- Layers: our models have one, which is always seen whole ----
+    // ---- Layers: the models only have one, with full weight ----
     Ref<ClipPlayer> GetRuningAC() const { return player_; }
     static std::string GetLayerName(int index) { return index == 0 ? "Base" : ""; }
     static int GetLayerIndex(const std::string& name) { return name == "Base" ? 0 : -1; }

@@ -1,4 +1,4 @@
-// What somebody does by himself. His kind derives from this; the plain one lets him stand where he is.
+// Controls what a person does without being disturbed. Subclasses do the work; this one does nothing.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -25,7 +25,7 @@ class BehaviorController {
     virtual void OnHurt() {}
     virtual void OnDie() {}
 
-    // ---- What he remembers ----
+    // ---- Memory ----
     AIState CurrentState{}, LastAiState{}, BeforeFoundExceptionState{};
     bool recordStayPosition = false;
     Vector3 LastAiStay{0};

@@ -1,4 +1,4 @@
-// For animals and people alike.
+// Functions for both animals and people.
 #pragma once
 
 #include <string>
@@ -11,10 +11,11 @@ namespace game {
 
 class AIBase;
 
-// After so many seconds it plays that clip of its own.
+// After `waitTime` seconds, plays a clip of the animal or person.
 Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name);
 
-// Tints a mesh where its UVs mark it as cloth: from 0.1 to 0.7 across. An invisible colour changes nothing.
+// Tints the cloth of a mesh, which has U coordinates from 0.1 to 0.7. Does nothing if the colour is
+// transparent.
 void SetColorAndMeshUV(engine::Mesh& mesh, Color color);
 
 } // namespace game

@@ -25,7 +25,7 @@ void FightingController::SetTarget(const Opponent& target) {
     target_ = target;
 }
 
-// ---- The hit that is to come ----
+// ---- The timer for killing the target ----
 
 void KillHunter(Role& hunter, Ref<AIBase> by) {
     constexpr float kAll = 100;
@@ -89,7 +89,7 @@ void FightingController::UnPause() {
     if (timer_) timer_->Resume();
 }
 
-// ---- His chest turns to whom he aims at ----
+// ---- Turning the chest to the target ----
 
 void FightingController::RegistRotation() {
     if (Ref<GamePlay> root = GamePlay::Instance())
@@ -112,7 +112,7 @@ void FightingController::UpDateChestRotation(bool reset) {
     way.y = 0;
     if (glm::length(way) < 0.01f) return;
     view->transform->SetForward(way);
-    // He faces whom he aims at: what is left is how far up or down.
+    // The body faces the target by now, so the chest only has to turn up or down.
     const engine::Ref<engine::Transform> chest = view->ChestPoint;
     const Vector3 sight = aim - chest->Position();
     const float pitch =
@@ -125,7 +125,7 @@ void FightingController::UpDateChestRotationPVP() {
     if (!IsFreeze && view && view->ChestPoint && !owner_.isDead() && target_) animingBase += Time::dt;
 }
 
-// ---- His end ----
+// ---- Death ----
 
 void FightingController::OnDie(HitMaterial by) {
     DieWay = by;

@@ -1,7 +1,8 @@
-// How an armed one fights: whom he aims at, from where, and after how many seconds he has hit.
+// How an armed person fights: the target, the places to shoot from, and the seconds until the target is
+// killed.
 //
 //     ctrl.FightingCtrl->SetTarget({.hunter = hunter});
-//     ctrl.FightingCtrl->StartRunTimer(); // unless he is stopped, the hunter dies
+//     ctrl.FightingCtrl->StartRunTimer(); // kills the hunter when the time is up
 #pragma once
 
 #include <memory>
@@ -17,7 +18,7 @@ class AIBase;
 class HumanBase;
 class Role;
 
-// Whatever he has left, he dies by that person's hand.
+// Kills the hunter, however many hit points are left. `by` is the killer.
 void KillHunter(Role& hunter, Ref<AIBase> by);
 
 // A person or the hunter.
@@ -34,38 +35,38 @@ class FightingController : public Object {
     ~FightingController() override { Clear(); }
 
     const Opponent& Target() const { return target_; }
-    void SetTarget(const Opponent& target); // whoever he was about to hit lives
-    AIPointInfo* currentAP = nullptr;       // his places to shoot from: of his own entry in the level
+    void SetTarget(const Opponent& target); // cancels the hit on the last target
+    AIPointInfo* currentAP = nullptr;       // the places to shoot from, in the person's level entry
     AIPointInfo *nextAP = nullptr, *LastAP = nullptr;
-    std::vector<Ref<AIBase>> AIExceptionList; // what has startled him
+    std::vector<Ref<AIBase>> AIExceptionList; // what has startled the person
     std::vector<std::shared_ptr<SoundInfo>> SoundExceptionList;
     bool foundException = false;
     bool IsFirstMoveAttackPoint = true;
-    std::vector<Ref<engine::Transform>> DeadPoint; // all of him that can be hit
+    std::vector<Ref<engine::Transform>> DeadPoint; // the parts of the body that can be hit
     HitMaterial DieWay{};
-    bool IsDefined = false; // hits are seen and told of elsewhere
+    bool IsDefined = false; // other code shows and reports the hits
     bool IsFreeze = false, IsTakeOutWeapon = false;
 
-    // ---- The hit that is to come ----
+    // ---- The timer for killing the target ----
     float killTargetTime; // seconds; -1: never
     void StartRunTimer();
     void StartRunTimer(float killTime);
     bool IsKilling() const { return timer_ != nullptr; }
-    double startFireTime = 0; // of the game, when that began
+    double startFireTime = 0; // when the timer started, in game time
     void Pause();
     void UnPause();
 
-    // ---- His chest turns to whom he aims at ----
+    // ---- Turning the chest to the target ----
     void RegistRotation();
     void UnRegistRotation();
     void UpDateChestRotation(bool reset);
-    void UpDateChestRotationPVP(); // only counts how long he has aimed
+    void UpDateChestRotationPVP(); // only counts the time of aiming
     float animingBase = 0;
 
     void OnDie(HitMaterial by);
     void OnTaskResult() { StopTimer(); }
     void Clear();
-    void ResetAP(); // others may take his places
+    void ResetAP(); // frees the places for others
     void ResetExceptionCondition() { foundException = false; }
 
   private:

@@ -1,5 +1,5 @@
-// Lets a shot helicopter fall: it burns where it first touches something, and a moment later lies there as a
-// wreck.
+// Makes a shot helicopter fall. It catches fire when it first touches something. From a second later on, the
+// next contact turns it into a wreck.
 #pragma once
 
 #include "engine/frame/Routine.h"

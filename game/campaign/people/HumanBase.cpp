@@ -36,7 +36,7 @@ std::string HumanBase::Label() const {
     return (LevelFile.empty() ? "" : LevelFile + ": ") + "person " + std::to_string(AiInfo.UID);
 }
 
-// ---- His looks ----
+// ---- Model ----
 
 Ref<AITransform> HumanBase::view() const {
     return view_;
@@ -46,7 +46,7 @@ AiController* HumanBase::Ctrl() const {
     return static_cast<AiController*>(AiCtrl.get());
 }
 
-// "1_4": one of these rows, by chance.
+// Returns a random one of several rows: "1_4" means row 1 or row 4.
 template <class Table>
 static auto* AnyRow(const Table& table, const std::string& IDs, const char* name) {
     const int ID = Util::ToInt(Util::Random(Util::Split(IDs, '_')));
@@ -95,7 +95,7 @@ void HumanBase::UnloadView() {
     if (Ref<HumanView> view = std::exchange(view_, nullptr)) engine::DestroyNow(view->object);
 }
 
-// ---- What he is doing ----
+// ---- State ----
 
 void HumanBase::ChangeStation(AIState state) {
     AIBase::ChangeStation(state);
@@ -111,7 +111,7 @@ void HumanBase::ChangeStation(AIState state) {
     case AIState::Sleep: aICurrentState = AICurrentState::Idle; break;
     case AIState::Warning: aICurrentState = AICurrentState::Warning; break;
     case AIState::Vigilance: aICurrentState = AICurrentState::Vigilance; break;
-    default: break; // as before
+    default: break; // unchanged
     }
 }
 
@@ -130,7 +130,7 @@ void HumanBase::OnEventGet(const std::string& eventID, Ref<PropsModel>) {
                 if (Tools::RandomValue(action.rate)) DoAction(action.ID, {action.arg1, action.arg2});
 }
 
-// ---- His life ----
+// ---- Life ----
 
 float HumanBase::GetHurtDamage(HitMaterial part, const IArrow* arrow) const {
     float damage = 1;
@@ -169,7 +169,7 @@ void HumanBase::InitBirthProperty() {
     hp = preHP = 1;
 }
 
-// ---- Held still ----
+// ---- Freezing ----
 
 void HumanBase::Hold(bool hold) {
     AiController* ctrl = Ctrl();
@@ -199,7 +199,7 @@ void HumanBase::UnFreeze() {
     if (Ctrl()->AnimCtrl && !isDead()) Ctrl()->AnimCtrl->EnableAnimCtrl();
     if (Ctrl()->MoveCtrl && !Info.isInVehicle) Ctrl()->MoveCtrl->FreezeResumeMove();
     if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->UnPause();
-    if (std::exchange(isFreezeOnLastArrow, false)) FreezeOnLastArrow(); // it still flies
+    if (std::exchange(isFreezeOnLastArrow, false)) FreezeOnLastArrow(); // the last shot is still flying
 }
 
 void HumanBase::FreezeOnLastArrow() {
@@ -215,7 +215,7 @@ void HumanBase::UnFreezeOnAfterLastArrow() {
     if (!std::exchange(isFreezeOnLastArrow, false)) return;
     Hold(false);
     if (Ctrl() && Ctrl()->MoveCtrl && !isDead()) Ctrl()->MoveCtrl->ResumeMove();
-    if (std::exchange(isFreeze, false)) Freeze(); // the others are, too
+    if (std::exchange(isFreeze, false)) Freeze(); // everybody else is still frozen
 }
 
 Routine HumanBase::OwnSeconds(float seconds) {
@@ -226,14 +226,14 @@ Routine HumanBase::OwnSeconds(float seconds) {
             left -= Time::dt;
 }
 
-// ---- He goes ----
+// ---- Removal ----
 
 void HumanBase::Destroy() {
     destroyed_ = true;
     AiCtrl = nullptr;
     if (view_) view_->object->SetActive(false);
     AIBase::Destroy();
-    if (isEnvironmentAI) UnloadView(); // no node's list has him
+    if (isEnvironmentAI) UnloadView(); // because no node's list owns them
 }
 
 static Routine GoLater(Ref<HumanBase> person, float seconds, bool withAll) {

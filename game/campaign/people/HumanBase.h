@@ -1,10 +1,10 @@
-// A person: what he carries through the battle, how he is hurt, and how he dies.
+// A person in a battle: what they carry, how they are hurt, and how they die.
 //
 //     person->Hurt(0.65f, part, &bullet, bullet.velocity);
 //     person->DisappearDelay(3);
 //
-// His looks are a `HumanView`, what goes on in him an `AiController`; both are there once `LoadView` has
-// answered true.
+// The person's model is a `HumanView`, and what they do is controlled by an `AiController`. Both exist once
+// `LoadView` has returned true.
 #pragma once
 
 #include <functional>
@@ -42,33 +42,33 @@ class HumanBase : public AIBase {
     HumanInfo Info;
     AIGender Gender{};
 
-    // ---- His looks ----
+    // ---- Model ----
     Ref<HumanView> humanView() const { return view_; }
     Ref<AITransform> view() const override;
-    AiController* Ctrl() const; // none without looks
+    AiController* Ctrl() const; // null without a view
     bool LoadView() override;
     void UnloadView() override;
     engine::Event<> OnLoadViewComplete; // after `LoadViewComplete`
     engine::Event<Ref<HumanView>> OnLoadTransComplete;
-    std::function<void()> OnLoadComplete; // kept for whoever asks; nothing calls it
+    std::function<void()> OnLoadComplete; // never called
     void SetLoadComplateCallBack(std::function<void()> call) { OnLoadComplete = std::move(call); }
 
-    // ---- What he is doing ----
+    // ---- State ----
     void ChangeStation(AIState state);
-    AICurrentState aICurrentState{}; // how much he is on his guard
+    AICurrentState aICurrentState{}; // how alert the person is
     IAIState* GetAIState() const { return m_state.get(); }
-    void SetState(std::unique_ptr<IAIState> state); // ends the last one
+    void SetState(std::unique_ptr<IAIState> state); // ends the previous one
     bool canHear = true, canSee = true;
     void Blind() { canHear = canSee = false; }
     virtual void DoAction(const std::string& /*ID*/, const Texts& /*arguments*/) {}
-    void OnEventGet(const std::string& eventID, Ref<PropsModel> model); // of a prop
+    void OnEventGet(const std::string& eventID, Ref<PropsModel> model); // called for each event of a prop
 
-    // ---- His life: outside a duel one shot is worth about a whole one ----
-    float preHP = 1; // what is left when all that is on its way has hit
+    // ---- Life: starts at 1. Outside duels, a shot takes all or most of it ----
+    float preHP = 1; // what will be left when all shots in flight have hit
     IBattleRoleInfo* battleRoleInfo = nullptr;
-    HitMaterial killMaterial{}; // where the shot that will kill him is going to hit
+    HitMaterial killMaterial{}; // where the shot that will kill the person is going to hit
     float GetHurtDamage(HitMaterial part, const IArrow* arrow = nullptr) const;
-    bool PreChangeHp(int value); // true: that will kill him
+    bool PreChangeHp(int value); // true: it will kill the person
     bool PreChangeHp(HitMaterial part, const IArrow* arrow);
     void AddHp(int value);
     void InitBirthProperty();
@@ -82,7 +82,7 @@ class HumanBase : public AIBase {
         Hurt(value, part, nullptr, velocity);
     }
     void Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
-    // As much as that part takes.
+    // With the damage for that part.
     void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
     void HurtOnCripple(Ref<IHitObject> part);
     void BeDead() { BeDead(nullptr, nullptr, Vector3(0)); }
@@ -96,38 +96,39 @@ class HumanBase : public AIBase {
     virtual std::string GetHurtAnim(HitMaterial) const { return ""; }
     virtual bool ignoreHitAnim() const { return false; }
     bool ignoreHurtAnim = false;
-    void PlayDieAnim(HitMaterial part); // for who doesn't fall as a body does
-    // ---- Marks that others leave on him ----
+    void PlayDieAnim(HitMaterial part); // for those who don't fall as a ragdoll
+    // ---- Flags that other code sets ----
     bool isDriver = false, reciveAttackOrder = true, ignoreOtherFire = false, ignoreDeadAnim = false,
          playedFearAudio = false, playedWarnAudio = false, isIgnoreTask = false, IsMarkLastArrow = false;
 
-    // ---- Held still ----
+    // ---- Freezing ----
     bool isFreeze = false, isFreezeOnLastArrow = false, changeIgnorePuppetDead = false;
     void Freeze();
-    void FreezePVP(); // his clips are put away, too
+    void FreezePVP(); // also disables the animation
     void UnFreeze();
     void FreezeOnLastArrow(); // while the last shot flies
     void UnFreezeOnAfterLastArrow();
     bool IgnorePuppetDead() const { return AiInfo.ignorePuppet || isFreeze; }
     bool IsHeld() const { return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt; }
-    // Of his own time, as his clips have it: none pass while he is held, and after a hit all begin anew.
+    // Waits for so many seconds, or until the person dies. The time stops while the person is frozen, and
+    // starts over after a hit.
     Routine OwnSeconds(float seconds);
 
-    // ---- He goes ----
-    bool isEnvironmentAI = false; // he belongs to no node
+    // ---- Removal ----
+    bool isEnvironmentAI = false; // belongs to no node
     bool destroyed() const { return destroyed_; }
     void Destroy() override;
     void DisappearDelay(float seconds);
-    void DestroyDelay(float seconds); // with all that his death has left
+    void DestroyDelay(float seconds); // also removes `deathObjs`
     std::vector<Ref<SceneObject>> deathObjs;
     void ThrowHandObj(Vector3 force);
     void PlayHurtBloodEffect(Ref<engine::Collider> collider, Vector3 point, Vector3 way);
     void PlayBloodEffect(Vector3 point, Ref<engine::Collider> ground);
     void UnLoadSelf(); // gets out of a car
 
-    // ---- Greeting: he turns to the other, and back when he is done; what is more urgent ends it ----
+    // ---- Greeting: both people turn to each other, and back afterwards. An urgent state ends it ----
     bool IsAtEase() const { return state() <= AIState::Patrol && !greeting_; }
-    virtual bool LooksRound() const { return false; } // he asks the next one in each frame
+    virtual bool LooksRound() const { return false; } // calls `IsSeeSpecialAI` in every frame
     virtual Ref<AIBase> IsSeeSpecialAI() { return nullptr; }
     void DoSendInteract(Ref<AIBase> target);
     void DoResponseInteract(Ref<AIBase> sender, AIEventName eventName);
@@ -135,16 +136,16 @@ class HumanBase : public AIBase {
     virtual Routine DoResponseInteractCor(Ref<AIBase> sender, AIEventName eventName);
     virtual std::string GetSenderEventName(Ref<AIBase>) const { return "AIEventSayHello"; }
     virtual std::string GetReciverEventName(Ref<AIBase>, AIEventName) const { return "AIEventSayHello"; }
-    bool IsTargetInView(Ref<AIBase> target) const; // beside him and before his eyes
+    bool IsTargetInView(Ref<AIBase> target) const; // less than a metre away, and in front
     void ShowNPCTip() {}
     static Routine NextEventDelay() { co_await NextFrame(); }
 
-    static inline std::string LevelFile; // the file that its people come from, for the log
+    static inline std::string LevelFile; // where the current people come from; for log messages
     std::string Label() const override;
 
   private:
     Ref<SceneObject> LoadAIView();
-    void PutOnGoods(); // what he wears and holds, by his entry
+    void PutOnGoods(); // what the level entry says that they wear and hold
     Routine GetOverHit();
     void PuppetDead(Ref<IHitObject> part, Vector3 velocity);
     void Hold(bool hold);

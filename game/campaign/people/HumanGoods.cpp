@@ -1,5 +1,5 @@
-// What somebody wears and holds: rows of the table of goods, which his entry in the level names for each
-// place.
+// What people wear and hold. For each place on the body, a level entry names a row of the table
+// `TbAIGoodsData`.
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
 #include "game/campaign/people/AIGoods.h"

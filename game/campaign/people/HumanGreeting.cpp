@@ -1,4 +1,4 @@
-// How two people greet each other. Whoever of them goes or dies meanwhile leaves the other free to go on.
+// How two people greet each other. If one of them dies or is removed, the other one can go on.
 #include <algorithm>
 
 #include "engine/physics/Physics.h"
@@ -12,7 +12,8 @@
 
 namespace game {
 
-// At most 15 degrees a frame; while he is held he neither turns nor goes on. On the view: it ends with it.
+// Turns by at most 15 degrees per frame, and waits while the person is frozen. Run it on the view, so that it
+// ends with the view.
 static Routine TurnTo(Ref<HumanBase> who, Quaternion goal) {
     while (who && who->view() && !who->isDead()) {
         const Ref<Transform> body = who->view()->transform;
@@ -71,7 +72,7 @@ bool HumanBase::IsTargetInView(Ref<AIBase> target) const {
     const Vector3 way = other->transform->Position() - view_->transform->Position();
     if (glm::length(way) >= 1 || engine::Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45)
         return false;
-    // What belongs to either of them hides nothing.
+    // Only buildings and ground can hide the other person. A fire arrow can't.
     const std::optional<engine::RayHit> barrier =
         engine::Physics::Line(view_->transform->Position() + engine::kUp,
                               other->transform->Position() + engine::kUp, Util::BuildLayer());

@@ -1,4 +1,4 @@
-// How a person is hurt, and what happens when he dies.
+// How a person is hurt, and how they die.
 #include "engine/base/Log.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/battle/BattleAICtrl.h"
@@ -44,7 +44,7 @@ void HumanBase::Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attac
         StartRoutine(view_.Get(), GetOverHit());
 }
 
-// When the clip of the last hit is over he goes on with what he did.
+// After the clip of the last hit, resumes what the person did before.
 Routine HumanBase::GetOverHit() {
     const int hit = ++hits_;
     const AnimController* clips = Ctrl() ? Ctrl()->AnimCtrl.get() : nullptr;
@@ -110,7 +110,7 @@ void HumanBase::PlayDieAnim(HitMaterial part) {
         Ctrl()->AnimCtrl->PlayAnim(AIAnimType::Die, "Death_" + where + "_Women", true, 0);
 }
 
-// ---- What a hit leaves behind ----
+// ---- Dropped things, and blood ----
 
 void HumanBase::ThrowHandObj(Vector3 force) {
     if (!view_) return;

@@ -1,4 +1,4 @@
-// What a level and the tables say of a person, in numbers and places instead of texts.
+// What a level and the tables say about a person, converted to numbers and positions.
 #pragma once
 
 #include <memory>
@@ -20,8 +20,8 @@ struct GameTaskAIInfo;
 class HumanInfo {
   public:
     HumanInfo() = default;
-    explicit HumanInfo(const AIInfo& item); // without a row of the tables their values stay 0
-    void Reset();                           // everybody may take the places to shoot from again
+    explicit HumanInfo(const AIInfo& item); // values from a missing table row stay 0
+    void Reset();                           // frees the places to shoot from
 
     // ---- From BotProperty ----
     float walkSpeed = 0, runSpeed = 0, damage = 0, shotSpeed = 0, hp = 0, k1 = 0, r1 = 0, r2 = 0,
@@ -34,23 +34,23 @@ class HumanInfo {
           aimmingMaxTime = 0, shootingMinTime = 0, shootingMaxTime = 0, crouchTime = 0, explorationSpeed = 0,
           vigilanceTime = 0, shootingTime = 0, viewRange = 0, viewDistance = 0, fieldOfViewAngle = 0;
 
-    // ---- From his entry in the level ----
+    // ---- From the level entry ----
     float killTime = 0, callHelpTime = 0, stopDistance = 0;
     Vector3 createPoint{0}, createRotation{0}, throwTargetPoint{0};
     using Points = std::vector<AIPointInfo>;
     Points patrolPoints, attackPoints, hidePoints, retreatPoints;
     int ordinaryModelID = 0;
-    AIModelID modelID{}; // nothing goes by it
+    AIModelID modelID{}; // unused
 
     // ---- While the battle runs ----
     bool isInVehicle = false, isDriverGod = false, isPassengerGod = false;
-    std::string unloadPoint;                      // where he gets out: a placement
-    std::vector<Older::PropsEvent> registerEvent; // what he does when a prop has an event
+    std::string unloadPoint;                      // where the person gets out of a vehicle, as a matrix
+    std::vector<Older::PropsEvent> registerEvent; // reactions to events of props
 
     static Points GetPointList(const Texts& points);
-    static std::string GetType(AISubType type); // the full name of a kind's class
+    static std::string GetType(AISubType type); // the full name of the type's class
     static float GetDamage() { return 0; }
-    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& data); // of an older level
+    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& data); // for an older level
 };
 
 } // namespace game

@@ -26,13 +26,13 @@ void HumanParticalBase::OnEnabled() {
     const Ref<HumanView> view = Util::FindParent<HumanView>(object);
     if (!view) return engine::Log::Error(Label() + ": is no part of anybody");
     aiBase = view->parent;
-    if (!aiBase) return; // the view calls again when it has its person
+    if (!aiBase) return; // the view calls this again as soon as it has its person
     const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(
         [this](const AiHurtData& each) { return Util::ToEnum<HitMaterial>(each.partical) == Part; });
     hitPercent = row ? row->percent : 1;
 }
 
-// ---- What is seen of it ----
+// ---- Blood ----
 
 static bool SeesBlood() {
     return !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
@@ -76,7 +76,8 @@ void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& att
     const std::vector<engine::RayHit> hits = engine::Physics::RayAll(from, way, 10);
     const auto own = std::ranges::find(hits, hitCollider(), &engine::RayHit::collider);
     Bullet as(nullptr, way);
-    // It may have touched him beside its way: then he is struck in the middle.
+    // The arrow may have touched the part although its path misses it. The hit is then in the middle of the
+    // part.
     const engine::RayHit middle{.point = transform->Position(), .normal = -way, .collider = hitCollider()};
     OnHit(as, own == hits.end() ? middle : *own);
 }

@@ -1,4 +1,4 @@
-// A part of a person that can be hit: it stands on the object of its collider, below his view.
+// A part of a person that can be hit. Belongs on the object of its collider, below the person's view.
 #pragma once
 
 #include "engine/physics/Rigidbody.h"
@@ -15,16 +15,16 @@ REFLECT_ENUM(Die, Death_Arm_Man, Death_Arm_Women, Death_Chest_Man, Death_Chest_M
 
 class HumanParticalBase : public Component, public IHitObject {
   public:
-    Ref<AIBase> aiBase; // whose it is
-    HitMaterial Part{}; // in the model; `hitMaterial` is the same for those who know only what is hit
+    Ref<AIBase> aiBase; // the person
+    HitMaterial Part{}; // set in the model; `hitMaterial` is a copy
     Die dieAnim{};
-    float hitPercent = 1;               // that this part passes on, by the table; nothing asks for it
-    MaybeRef<Rigidbody> ForceRigidbody; // takes the push when he falls
+    float hitPercent = 1;               // the part's share of the damage, from the table; unused
+    MaybeRef<Rigidbody> ForceRigidbody; // is pushed when the person falls
     virtual bool ignoreBlood() const { return false; }
 
     void OnHit(Bullet& attack, const engine::RayHit& hit) override;
     Ref<Collider> hitCollider() const override { return Get<Collider>(); }
-    void OnLastArrowHit(Collider& arrow, const IAttackObject& attack); // of an arrow that flew into it
+    void OnLastArrowHit(Collider& arrow, const IAttackObject& attack); // when an arrow has touched this part
     void LastBulletPlayClothBlood(Vector3 point, Vector3 velocity);    // where the bullet leaves the body
 
     void OnEnabled() override;

@@ -22,7 +22,7 @@ HumanBase& HumanView::person() const {
     return static_cast<HumanBase&>(*parent);
 }
 
-// The places that a level's designer has marked in the scene.
+// Returns a place that the level's designer has marked in the scene. `number` counts from 1.
 static Ref<SceneObject> ScenePoint(int number) {
     const Ref<SceneObject> battle = BattleController::Instance().aiTransform();
     const Ref<SceneObject> points =
@@ -42,7 +42,7 @@ void HumanView::Init(HumanBase& person) {
     if (Ref<SceneObject> point = number > 0 ? ScenePoint(number) : nullptr) SetParent(point);
 }
 
-// ---- His fall ----
+// ---- Death ----
 
 void HumanView::Die(Ref<IHitObject> part, Vector3 velocity) {
     if (backAnimator && BackAcc) {
@@ -53,7 +53,8 @@ void HumanView::Die(Ref<IHitObject> part, Vector3 velocity) {
         if (person().IgnorePuppetDead() == person().changeIgnorePuppetDead)
             dieCoroutine_ = StartRoutine(this, Wait(part, velocity));
         else
-            person().PlayDieAnim(part ? part->hitMaterial : HitMaterial::Body); // he falls as his clip does
+            // Falls by an animation clip, not as a ragdoll.
+            person().PlayDieAnim(part ? part->hitMaterial : HitMaterial::Body);
     }
     CloseShadow();
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, parent);
@@ -66,7 +67,7 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
         co_await way->OnDie();
     }
     co_await NextFrame();
-    if (!part) { // nothing has pushed him: he goes down by himself
+    if (!part) { // no hit has pushed the body, so it falls by itself
         const bool stands = bool(
             engine::Physics::Ray(transform->Position() + engine::kUp, -engine::kUp, 2, Util::BuildLayer()));
         if (!stands)
@@ -81,7 +82,7 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
     const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;
     if (Ref<engine::NavAgent> agent = Get<engine::NavAgent>()) agent->SetEnabled(false);
-    for (const Ref<Component>& each : object->AllBelow<Component>()) // what hangs on his bones follows them
+    for (const Ref<Component>& each : object->AllBelow<Component>()) // things on the bones follow them
         if (each->ClassInfo().name == "UpdateBonesRotation") each->SetEnabled(true);
     if (DeathBlowFly) {
         transform->SetPosition(transform->Position() + engine::kUp);
@@ -96,7 +97,7 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(false);
     Puppet->Fall(struck, velocity * 70.0f);
     co_await Seconds(2);
-    const double latest = Time::time + 5; // somebody who rolls down a hill bleeds on his way
+    const double latest = Time::time + 5; // the blood must not wait for a body that rolls down a hill
     while (!Puppet->AtRest() && Time::time < latest) co_await NextFrame();
 
     const Vector3 wound = hit ? hit->transform->Position() : transform->Position();

@@ -1,4 +1,4 @@
-// A person's looks: the named places that others hang things on, and how he falls.
+// A person's model: the named places where things are attached, and the fall when the person dies.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ REFLECT_ENUM(AITransformType, Man, Lady, Dog)
 
 class HumanView : public AITransform {
   public:
-    void Init(HumanBase& person); // stands where his entry says
+    void Init(HumanBase& person); // puts the model where the level entry says
     HumanBase& person() const;
 
     // ---- Places of the model ----
@@ -29,23 +29,23 @@ class HumanView : public AITransform {
     MaybeRef<Transform> FacePoint, RightHandPoint, LeftHandPoint, BackPoint, RealBackPoint, BodyPoint,
         EyePoint, Waist, WeaponPoint, PartRoot;
     std::vector<Ref<Transform>> arrowInsertPoints;
-    MaybeRef<SceneObject> head, sceneItem;       // `sceneItem` vanishes when he dies
-    MaybeRef<engine::StateMachine> backAnimator; // what he wears on his back, and
-    MaybeRef<SceneObject> BackAcc;               // what is seen of it when he is dead
+    MaybeRef<SceneObject> head, sceneItem;       // `sceneItem` is hidden when the person dies
+    MaybeRef<engine::StateMachine> backAnimator; // worn on the back; replaced
+    MaybeRef<SceneObject> BackAcc;               // by this when the person dies
     std::vector<Ref<SceneObject>> needHideObj;
     void HideObj();
 
-    // ---- His fall ----
+    // ---- Death ----
     MaybeRef<engine::Puppet> Puppet;
-    std::vector<Ref<Collider>> Colliders; // only while he lives
-    bool DeathBlowFly = false;            // he is thrown through the air
-    std::string aiDieWay;                 // of `DieWays`: what happens before he lies
+    std::vector<Ref<Collider>> Colliders; // enabled while the person lives
+    bool DeathBlowFly = false;            // the body is thrown through the air
+    std::string aiDieWay;                 // a name in `DieWays`: what happens before the fall
     void Die(Ref<IHitObject> part, Vector3 velocity);
-    void FreeAiPuppet(); // he stays as he lies, and nothing of him is in anybody's way
+    void FreeAiPuppet(); // keeps the body as it lies, and out of everybody's way
     void AfterDie();
-    void Remove(); // the fall is over, however far it has come
+    void Remove(); // stops the fall
     std::shared_ptr<EffectPlay> bloodEffect;
-    std::shared_ptr<Material> DecalMaterial; // blood on his clothes
+    std::shared_ptr<Material> DecalMaterial; // blood on the clothes
 
     // ---- Small things ----
     void Hurt() { SplashWhite(1, 0.2f, 0.05f); }
@@ -55,7 +55,7 @@ class HumanView : public AITransform {
     void RotateTarget(Ref<AIBase> target);
     std::shared_ptr<Material> material; // the first of `Render`, unless the model names another
     float bbTime = 0.3f;
-    void FlashLight(); // glows up and fades, `bbTime` each
+    void FlashLight(); // glows up and fades, `bbTime` seconds each
     void OnLoadTextureComplete(std::shared_ptr<Texture> texture);
     void OnEnabled() override;
     void OnDisabled() override { glow_.Kill(); }

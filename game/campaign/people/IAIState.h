@@ -1,4 +1,4 @@
-// A state that somebody is in, with its beginning and its end.
+// Base class for the states of a person.
 #pragma once
 
 #include <string>

@@ -27,7 +27,7 @@ void InteractController::OnGameUpdate() {
 
 void InteractController::OnReciveAIEvent(Ref<AIBase> sender, Ref<AIBase> target, AIEventName eventName) {
     if (target != &owner_) return;
-    InteractionList.push_back(sender); // they have met
+    InteractionList.push_back(sender); // so that they don't greet each other again
     owner_.DoResponseInteract(sender, eventName);
 }
 

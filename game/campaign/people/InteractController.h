@@ -1,4 +1,4 @@
-// Lets people greet each other: who sees somebody he hasn't met turns to him, and is answered.
+// Lets people greet each other: a person who sees somebody new turns to them, and gets an answer.
 #pragma once
 
 #include <vector>
@@ -19,10 +19,10 @@ class InteractController : public Object {
   public:
     explicit InteractController(HumanBase& ai);
 
-    bool pauseInteract = false; // he greets nobody new
+    bool pauseInteract = false; // greets nobody new
     void Pause() { pauseInteract = true; }
     void UnPause() { pauseInteract = false; }
-    std::vector<Ref<AIBase>> InteractionList; // whom he has met
+    std::vector<Ref<AIBase>> InteractionList; // people they have already met
     bool IsInteracting = false, IsWaitingInteract = false;
 
   private:

@@ -22,7 +22,7 @@ bool MoveController::IsRunning() const {
     return navMeshAgent && navMeshAgent->ActiveAndEnabled() && !navMeshAgent->isStopped;
 }
 
-// ---- On his way ----
+// ---- Walking ----
 
 void MoveController::MoveTo(Vector3 position) {
     onMove = true;
@@ -58,7 +58,7 @@ void MoveController::StopMove() {
     DisableNavMesh();
 }
 
-// ---- Held ----
+// ---- Pausing ----
 
 void MoveController::PauseMove() {
     if (!IsRunning()) return;
@@ -102,7 +102,7 @@ void MoveController::OnDie() {
     RemoveNavMesh();
 }
 
-// ---- His agent ----
+// ---- The agent ----
 
 void MoveController::EnableNavMesh() {
     if (navMeshAgent && !useTweenerMove) navMeshAgent->SetEnabled(true);
@@ -142,7 +142,7 @@ void MoveController::ResetPath() {
     if (navMeshAgent) navMeshAgent->ResetPath();
 }
 
-// ---- What is heard of it ----
+// ---- Sound ----
 
 void MoveController::CarSound(bool on) {
     if (owner_.AiInfo.type != AISubType::Car) return;

@@ -1,5 +1,5 @@
-// Walks somebody over the land, and holds him for a while. Without a `NavAgent` on his model all of it does
-// nothing.
+// Makes a person walk over the land, and pauses the walk. Does nothing if the person's model has no
+// `NavAgent`.
 //
 //     ctrl.MoveCtrl->MoveTo(door, 0.5f);
 //     if (ctrl.MoveCtrl->IsMoveEnd(0.2f)) …
@@ -19,8 +19,8 @@ class MoveController : public Object {
     explicit MoveController(HumanBase& owner);
 
     Ref<engine::NavAgent> navMeshAgent;
-    bool useTweenerMove = false;  // something else moves him
-    Ref<SoundSource> audioSource; // an engine that sounds where he is
+    bool useTweenerMove = false;  // something else moves the person
+    Ref<SoundSource> audioSource; // the engine of a vehicle, at the person's place
     bool onMove = false, pauseMove = false, freezePauseMove = false;
 
     void MoveTo(Vector3 position);
@@ -29,15 +29,15 @@ class MoveController : public Object {
     void StopMove();
     void PauseMove();
     void ResumeMove();
-    void FreezePauseMove(); // with everybody else
+    void FreezePauseMove(); // when everybody is frozen
     void FreezeResumeMove();
-    void OnHurt(); // he stops, but for a duel
+    void OnHurt(); // pauses the walk, except in a duel
     void OnDie();
 
     void EnableNavMesh();
     void DisableNavMesh();
     void RemoveNavMesh();
-    Routine UpdatePosition(); // puts him back onto the land
+    Routine UpdatePosition(); // puts the person back onto the navigation mesh
 
     float SetSpeed(float speed);
     void AddSpeed(float times);
@@ -50,11 +50,11 @@ class MoveController : public Object {
     bool IsOnNavMesh() const { return navMeshAgent && navMeshAgent->OnMesh(); }
     void ResetPath();
 
-    void AudioStart(); // the engine follows the player's volume
+    void AudioStart(); // the engine follows the player's volume for effects
     void MuteAudio(bool mute);
 
   private:
-    bool IsRunning() const; // the agent is there, and neither switched off nor held
+    bool IsRunning() const; // the agent exists, is enabled, and isn't stopped
     void CarSound(bool on);
     void ChangeVolume();
 

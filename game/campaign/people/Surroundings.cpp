@@ -18,7 +18,7 @@ namespace game {
 
 REGISTER_COMPONENT(Surroundings)
 
-constexpr Vector3 kAround{70, 30, 70}; // metres to each side of the first of them
+constexpr Vector3 kAround{70, 30, 70}; // metres to each side of the first person
 
 void Surroundings::Meet(Vector3 place) {
     const Ref<SceneObject> ground = BattleController::Instance().aiTransform();
@@ -49,7 +49,7 @@ void Surroundings::OnShot() {
                                   .soundLevel = 2});
 }
 
-// A death that everybody hears of.
+// Makes a death audible to everybody, if the level entry says so.
 void Surroundings::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&) {
     if (!ai->AiInfo.isDieWarning || !ai->view()) return;
     AIPerception::Instance().Add({.soundName = "Wail",

@@ -1,5 +1,5 @@
-// What people need of the ground they live on: ways to walk, and ears for what is shot there. It comes with
-// the first of them and goes with the ground.
+// What people need from the ground: a navigation mesh to walk on, and the sounds of shots and deaths. Created
+// with the first person, and destroyed with the ground.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,8 @@ struct KillWayInfo;
 
 class Surroundings : public Component {
   public:
-    // The land round that place. Takes a few dozen milliseconds the first time: for the loading screen.
+    // Builds the navigation mesh around that place, if there is none yet. This takes a few dozen
+    // milliseconds, so call it behind the loading screen.
     static void Meet(Vector3 place);
 
     void OnDestroyed() override;

@@ -61,7 +61,7 @@ void FeiXingQi::Throw(Vector3) {
 
 // ---- The paraglider ----
 
-// Where his entry lets him flee, else to where he is about, else over the hunter's head.
+// Returns the pilot's first retreat point, or else the first patrol point, or else a place above the hunter.
 static Vector3 Destination(const HumanBase* pilot, Vector3 here) {
     if (pilot && !pilot->Info.retreatPoints.empty()) return pilot->Info.retreatPoints.front().pos;
     if (pilot && !pilot->Info.patrolPoints.empty()) return pilot->Info.patrolPoints.front().pos;
@@ -80,8 +80,8 @@ void HuaXiangSan::Throw(AIBase& carrier, Vector3) {
 }
 
 Routine HuaXiangSan::Move(Vector3 point, float speed) {
-    constexpr float kBeyond = 20, kFlight = 5; // metres, metres a second
-    constexpr float kFrames = 30;              // `speed` is told in degrees for each of so many a second
+    constexpr float kBeyond = 20, kFlight = 5; // metres; metres per second
+    constexpr float kFrames = 30;              // `speed` is in degrees per frame, at this frame rate
     const Vector3 way = point - transform->Position();
     const Vector3 ahead(way.x, 0, way.z);
     point += kBeyond * engine::Normalized(way);

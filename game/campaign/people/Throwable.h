@@ -1,4 +1,5 @@
-// What flies out of somebody's hands, or off his back, when he dies: a component below his view.
+// Things that fly out of a person's hands, or off their back, when the person dies. They are components below
+// the person's view.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -13,10 +14,10 @@ class AIBase;
 class IThrowable {
   public:
     virtual ~IThrowable() = default;
-    virtual void ResetItem() = 0; // he holds it again
+    virtual void ResetItem() = 0; // the person holds it again
     virtual void Throw(Vector3 force) = 0;
     virtual void Throw(AIBase& carrier, Vector3 force) = 0;
-    virtual bool inContro() const = 0; // it is held
+    virtual bool inContro() const = 0; // the person holds it
 };
 
 class ThrowableItem : public Component, public IThrowable {
@@ -25,20 +26,20 @@ class ThrowableItem : public Component, public IThrowable {
     void Throw(Vector3 force) override;
     void Throw(AIBase& /*carrier*/, Vector3 force) override { Throw(force); }
     bool inContro() const override { return inContro_; }
-    Routine SetPos(); // it is back where it was after three frames
+    Routine SetPos(); // after three frames, moves it back to where it is now
 
     void OnCreated() override { rigidbody = Get<Rigidbody>(); }
 
     REFLECT(ThrowableItem, Component)
 
   protected:
-    Ref<Rigidbody> rigidbody; // none: it only knows that it was thrown
+    Ref<Rigidbody> rigidbody; // null: the item doesn't move when it is thrown
 
   private:
     bool inContro_ = false;
 };
 
-// Carries somebody through the air, and bursts with him.
+// Carries a person through the air, and explodes when they die.
 class FeiXingQi : public ThrowableItem {
   public:
     using ThrowableItem::Throw;
@@ -47,11 +48,11 @@ class FeiXingQi : public ThrowableItem {
     REFLECT(FeiXingQi, ThrowableItem)
 };
 
-// A paraglider. Without its pilot it turns, and sails on to where he would have fled. It flies along its own
-// y axis, with z to its left.
+// A paraglider. When its pilot dies, it turns and flies on to where the pilot would have fled. It flies along
+// its own y axis, with z to the left.
 class HuaXiangSan : public ThrowableItem {
   public:
-    MaybeRef<SceneObject> StayItem; // the harness, which stays with him
+    MaybeRef<SceneObject> StayItem; // the harness, which stays with the pilot
     using ThrowableItem::Throw;
     void Throw(AIBase& carrier, Vector3 force) override;
     Routine Move(Vector3 point, float speed);
@@ -64,15 +65,16 @@ class HuaXiangSan : public ThrowableItem {
     RoutineHandle coroutine_;
 };
 
-// Bursts a moment after it was thrown, and hurts whoever is near.
+// Explodes a moment after it was thrown, and hurts everybody nearby.
 class Grenade : public ThrowableItem {
   public:
     float fuse = 2.5f; // seconds
     float range = 4, damage = 1;
     using ThrowableItem::Throw;
     void Throw(Vector3 force) override;
-    void Throw(AIBase& carrier, Vector3 force) override; // as his row of the tables says
-    void OnCollisionEnter(engine::Collider&) override;   // it lies about where it falls
+    // With the range and damage of the person's table row.
+    void Throw(AIBase& carrier, Vector3 force) override;
+    void OnCollisionEnter(engine::Collider&) override; // brakes it, so that it stays near where it lands
 
     REFLECT(Grenade, ThrowableItem, fuse, range, damage)
 

@@ -1,4 +1,4 @@
-// Small things that glow in somebody's hand.
+// Small things that glow in a person's hand.
 #pragma once
 
 #include "engine/scene/Component.h"

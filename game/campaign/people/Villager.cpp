@@ -14,7 +14,7 @@ namespace game {
 
 [[maybe_unused]] static const bool knowsVillager = AIKinds::Add<Villager>("Human");
 
-constexpr float kWalk = 1.4f, kRun = 4.2f; // metres a second, where the tables say nothing
+constexpr float kWalk = 1.4f, kRun = 4.2f; // metres per second, if the tables have no value
 
 bool Villager::LoadView() {
     if (!HumanBase::LoadView()) return false;
@@ -23,7 +23,7 @@ bool Villager::LoadView() {
         Ctrl()->FightingCtrl = std::make_unique<FightingController>(*this);
         TakeWeapon();
     }
-    heard_ = AIPerception::Instance().Heard(humanView()->transform->Position()); // before his time
+    heard_ = AIPerception::Instance().Heard(humanView()->transform->Position()); // ignores older sounds
     Rest();
     StartRoutine(humanView().Get(), Live());
     return true;
@@ -43,7 +43,7 @@ std::string Villager::GetHurtAnim(HitMaterial part) const {
 }
 
 Ref<AIBase> Villager::IsSeeSpecialAI() {
-    constexpr float kNear = 4, kBefore = 60; // metres, degrees to either side
+    constexpr float kNear = 4, kBefore = 60; // metres; degrees to either side
     const auto* others = Battle().animals;
     if (!others || !canSee || !IsAtEase() || !humanView() || !humanView()->ActiveAndEnabled() || Flies())
         return nullptr;
@@ -58,13 +58,13 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
     return nullptr;
 }
 
-// ---- His day ----
+// ---- Everyday life ----
 
 bool Villager::Hears() const {
     if (!canHear || !humanView()) return false;
     const std::shared_ptr<SoundInfo> sound =
         AIPerception::Instance().Heard(humanView()->transform->Position());
-    return sound && (!heard_ || sound->begun > heard_->begun); // an older one may last longer
+    return sound && (!heard_ || sound->begun > heard_->begun); // an older sound may last longer
 }
 
 bool Villager::HoldsGun() const {
@@ -103,14 +103,14 @@ Routine Villager::Live() {
     }
 }
 
-// There, or as far as nothing keeps him.
+// Walks or runs to `place`. A sound interrupts a walk, but not a run.
 Routine Villager::WalkTo(Vector3 place, std::string clip, float speed) {
     if (!Ctrl()->MoveCtrl->navMeshAgent) co_return;
     Ctrl()->MoveCtrl->MoveTo(place, 0.2f);
-    Ctrl()->AnimCtrl->SetSpeed(speed / (clip == "Walk" ? kWalk : 3.2f)); // so that his feet don't slide
+    Ctrl()->AnimCtrl->SetSpeed(speed / (clip == "Walk" ? kWalk : 3.2f)); // so that the feet don't slide
     while (!isDead() && Ctrl() && Ctrl()->MoveCtrl) {
         const bool isHeld = IsHeld() || Ctrl()->MoveCtrl->pauseMove;
-        if (!isHeld && Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) break; // also when nobody gets there
+        if (!isHeld && Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) break; // also true if the place can't be reached
         if (!isHeld) Ctrl()->AnimCtrl->OnMove(clip, speed);
         co_await NextFrame();
         if (clip == "Walk" && Hears()) break;
@@ -140,7 +140,7 @@ Routine Villager::Flee(Vector3 from) {
     if (Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->On("Scare", "Listen");
     co_await OwnSeconds(0.6f);
     if (isDead() || !Ctrl()) co_return;
-    // The farthest of his places from where it came.
+    // The retreat point that is farthest from the sound.
     const AIPointInfo* safe = nullptr;
     for (const AIPointInfo& point : Info.retreatPoints)
         if (!safe || glm::distance(point.pos, from) > glm::distance(safe->pos, from)) safe = &point;
@@ -152,9 +152,9 @@ Routine Villager::Flee(Vector3 from) {
     if (!isDead()) Rest();
 }
 
-// Always ahead, and round in wide bends.
+// Flies to the next patrol point: always forward, and in wide turns.
 Routine Villager::Glide() {
-    constexpr float kThere = 5, kBend = 30; // metres, degrees a second
+    constexpr float kThere = 5, kBend = 30; // metres; degrees per second
     const Vector3 goal = Info.patrolPoints[next_++ % Info.patrolPoints.size()].pos;
     const Ref<Transform> body = humanView()->transform;
     ChangeStation(AIState::Patrol);

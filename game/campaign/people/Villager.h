@@ -1,5 +1,5 @@
-// Somebody who lives in a level. By his entry there he stands, walks from point to point, greets whom he
-// meets, flees from a shot, fights from the places that he is given, or glides through the air.
+// A person who lives in a level. Depending on the level entry, a villager stands, walks from point to point,
+// greets others, flees from shots, fights from the given places, or glides through the air.
 #pragma once
 
 #include "game/campaign/people/AIPerception.h"
@@ -16,15 +16,15 @@ class Villager : public HumanBase {
     using HumanBase::HumanBase;
 
     bool IsArmed() const { return !Info.attackPoints.empty() || !Info.weaponPrefabName.empty(); }
-    Ref<AIWeapon> Weapon() const { return weapon_; } // none: he fights with bare hands
+    Ref<AIWeapon> Weapon() const { return weapon_; } // null: fights without one
     bool LoadView() override;
 
     bool LooksRound() const override { return !IsArmed(); }
-    Ref<AIBase> IsSeeSpecialAI() override; // the next one who stands before him
+    Ref<AIBase> IsSeeSpecialAI() override; // the next person in front of this one
     std::string GetHurtAnim(HitMaterial part) const override;
 
   private:
-    // ---- His day; each ends with his looks ----
+    // ---- Everyday life; these routines end with the view ----
     Routine Live();
     Routine Patrol();
     Routine Flee(Vector3 from);
@@ -37,20 +37,20 @@ class Villager : public HumanBase {
     Routine Strike(Ref<Role> hunter);
     Routine ThrowGrenade();
     void CallHelp();
-    void TakeWeapon(); // it is put away until he needs it, unless his entry says otherwise
+    void TakeWeapon(); // hidden until the fight, unless the level entry says otherwise
     bool CanFight() const;
 
     bool IsDisturbed() const { return isDead() || Hears(); }
     bool Hears() const;
     bool Flies() const;
-    bool HoldsGun() const; // in both hands
+    bool HoldsGun() const; // drawn, and no weapon for close range
     void Rest();
 
-    std::shared_ptr<SoundInfo> heard_; // and has already answered to
-    size_t next_ = 0;                  // point of his round
+    std::shared_ptr<SoundInfo> heard_; // the last sound that was reacted to
+    size_t next_ = 0;                  // patrol point to go to
     Ref<AIWeapon> weapon_;
     bool hasThrown_ = false, hasCalled_ = false;
-    bool isCalled_ = AiInfo.isBeSummoner; // he comes to fight
+    bool isCalled_ = AiInfo.isBeSummoner; // comes to fight
 };
 
 } // namespace game

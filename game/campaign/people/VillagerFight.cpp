@@ -1,5 +1,5 @@
-// How an armed one fights: he takes a free place, aims and fires, throws what he holds in his left hand, or
-// runs at the hunter with a bat.
+// How an armed villager fights: takes a free place, aims and fires, throws what is in the left hand, or runs
+// at the hunter with a bat.
 #include <algorithm>
 
 #include "engine/assets/Template.h"
@@ -27,7 +27,7 @@ void Villager::TakeWeapon() {
         AiInfo.weaponOnLeftHand ? humanView()->LeftHandPoint : humanView()->RightHandPoint;
     if (!model || !hand) return engine::Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
     const Ref<SceneObject> held = Instantiate(model->Original(), hand->object);
-    held->SetSiblingIndex(0); // what falls when he dies
+    held->SetSiblingIndex(0); // `ThrowHandObj` drops the first child
     held->SetActive(AiInfo.isTakeOutWeapon);
     weapon_ = held->Get<AIWeapon>();
     Ctrl()->FightingCtrl->IsTakeOutWeapon = AiInfo.isTakeOutWeapon;
@@ -78,7 +78,7 @@ Routine Villager::Fight() {
 
 void Villager::CallHelp() {
     hasCalled_ = true;
-    ChangeStation(AIState::CallHelp); // whoever leads the battle hears it
+    ChangeStation(AIState::CallHelp); // raises `Event_Ai_Change_Station`
     ChangeStation(AIState::Attack);
 }
 
@@ -95,9 +95,10 @@ Routine Villager::AimAndFire() {
     co_await OwnSeconds(std::max(seconds, 0.1f));
 }
 
-// He is dangerous only beside the hunter, and waits with his bat raised where he can't get there.
+// Runs to the hunter and strikes. If the hunter can't be reached, waits with the bat raised.
 Routine Villager::Strike(Ref<Role> hunter) {
-    constexpr float kReach = 2.5f, kBefore = 1.5f, kEyes = 1.7f; // metres; the hunter's place is his eyes'
+    // Metres; the hunter's position is at eye level.
+    constexpr float kReach = 2.5f, kBefore = 1.5f, kEyes = 1.7f;
     const auto way = [this, hunter] {
         const Vector3 all = hunter->transform->Position() - humanView()->transform->Position();
         return Vector3(all.x, 0, all.z);
@@ -122,13 +123,13 @@ Routine Villager::Strike(Ref<Role> hunter) {
 
 // ---- The grenade ----
 
-// The speed that carries something there, in a bow of that many seconds.
+// Returns the velocity that carries something by `way` in so many seconds, falling as it flies.
 static Vector3 Toss(Vector3 way, float seconds) {
     return way / seconds - engine::Physics::gravity * (seconds / 2);
 }
 
 Routine Villager::ThrowGrenade() {
-    constexpr float kLetsGo = 0.45f, kSpeed = 14; // part of the clip, metres a second
+    constexpr float kLetsGo = 0.45f, kSpeed = 14; // share of the clip; metres per second
     hasThrown_ = true;
     const Ref<Transform> hand = humanView()->LeftHandPoint;
     const Ref<ThrowableItem> item = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;

@@ -95,7 +95,7 @@ void AnimatorObject::Jump(double seconds) {
     if (!timeline) return;
     timeline->Stop();
     timeline->SetTime(seconds);
-    timeline->Evaluate(); // what came and went before is there, or gone
+    timeline->Evaluate(); // applies everything that happens before that time
     timeline->Play();
     isPuase = false;
 }
@@ -112,7 +112,8 @@ void AnimatorObject::OnSkip() {
 }
 
 void AnimatorObject::JumpToEnd() {
-    if (!isDone && timeline && timeline->timeline) { // what it moves outside of itself arrives, too
+    // Brings objects outside the scene to their final places, too.
+    if (!isDone && timeline && timeline->timeline) {
         timeline->SetTime(timeline->timeline->Length());
         timeline->Evaluate();
     }
@@ -129,7 +130,7 @@ void AnimatorObject::Complete() {
 void AnimatorObject::Stop() {
     if (std::exchange(isStopped_, true)) return;
     isDone = true;
-    isTold_ = true; // also one that began by itself
+    isTold_ = true; // also reports the end of a scene that started by itself
     TellFinish();
     engine::Destroy(object);
 }

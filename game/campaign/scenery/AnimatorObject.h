@@ -1,7 +1,8 @@
-// One cut scene: plays the timeline of its object, with the sound of its key, and tells when it is over.
+// A cut scene: plays the timeline of its object and the sound that belongs to `animatorKey`, and reports its
+// end.
 //
-// However it ends, by itself, by the player who skips it or with its ground, it ends once, and whatever was
-// silent or hidden for it comes back.
+// It ends exactly once, whether it is over, is skipped, or is destroyed with the ground. Everything that was
+// muted or hidden for it then comes back.
 #pragma once
 
 #include <functional>
@@ -15,22 +16,22 @@ namespace game {
 class AnimatorObject : public Component {
   public:
     std::string animatorKey;
-    bool autoKill = true; // its object goes with the end; else it stands at its last picture until `Stop`
+    bool autoKill = true; // destroys the object at the end; else the last picture stays until `Stop`
     bool isPlaying = false, isPuase = false, isDone = false;
     Ref<engine::TimelinePlayer> timeline; // of the same object
 
     void Play();
     void Pause();
     void Resume();
-    void Jump(double seconds); // plays on from there
-    void JumpToEnd();          // skipped: as if all of it had been seen
-    void Stop();               // takes its object away, and calls nobody back
+    void Jump(double seconds); // continues from there
+    void JumpToEnd();          // skips the rest, with the same result as if it had been played
+    void Stop();               // destroys the object, and doesn't call back
 
-    // Called once, when it is over or skipped; not when it is taken away before.
+    // Called once, when the scene is over or skipped, but not if it is stopped or destroyed before.
     void OnComplete(std::function<void()> call) { onComplete_.Add(std::move(call)); }
     void OnQTEComplete(std::function<void(bool)> call) { onQTEComplete_.Add(std::move(call)); }
 
-    // From now on the timeline moves that object in place of its own node.
+    // Makes the timeline move `object` instead of the track's own node.
     void SetTrackDynamic(const std::string& track, Ref<SceneObject> object);
 
     void OnCreated() override;
@@ -47,9 +48,9 @@ class AnimatorObject : public Component {
 
     engine::Event<> onComplete_;
     engine::Event<bool> onQTEComplete_;
-    bool isTold_ = false; // others hide for it
+    bool isTold_ = false; // `Event_NodeAnimator` was raised, so its end must be reported
     bool isStopped_ = false;
-    bool groundMuted_ = false; // for a scene with sounds of its own
+    bool groundMuted_ = false; // by a scene with sounds of its own
 };
 
 } // namespace game

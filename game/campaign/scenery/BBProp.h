@@ -11,13 +11,13 @@
 
 namespace game {
 
-class BBProp : public Component { // by itself, for as long as it is seen
+class BBProp : public Component { // blinks by itself while it is enabled
   public:
-    Color color;          // at its brightest,
-    Color c{0, 0, 0, 1};  // and when it is off
+    Color color;          // when it is lit
+    Color c{0, 0, 0, 1};  // when it is dark
     float Time = 2;       // seconds between two blinks
-    float StayTime = -1;  // of blinking; -1: for ever
-    float bbInterval = 1; // for the way up, and for the way down
+    float StayTime = -1;  // seconds of blinking; -1: endless
+    float bbInterval = 1; // seconds to light up, and again to go dark
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -31,11 +31,11 @@ class BBProp : public Component { // by itself, for as long as it is seen
     engine::Tween glow_;
 };
 
-class BBPropCtrl : public Component { // when it is told to
+class BBPropCtrl : public Component { // flashes when `FlashLight` is called
   public:
     Color c{0, 0, 0, 1};
     float bbTime = 0.5f;
-    void FlashLight(const std::string& seconds); // each way; none: `bbTime`
+    void FlashLight(const std::string& seconds); // seconds to light up, and again to go dark; empty: `bbTime`
     void OnDisabled() override { glow_.Kill(); }
 
     REFLECT(BBPropCtrl, Component, c, bbTime, FlashLight)

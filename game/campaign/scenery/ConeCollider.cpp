@@ -53,7 +53,7 @@ void ConeCollider::OnCreated() {
     Vector3 above(1);
     for (const Transform* parent = transform->Parent(); parent; parent = parent->Parent())
         above *= parent->LocalScale();
-    // What a parent hides by a scale of nothing stays so.
+    // Keep it hidden if a parent hides it with a scale of 0.
     if (above.x != 0 && above.y != 0 && above.z != 0) transform->SetLocalScale(1.0f / above);
 }
 

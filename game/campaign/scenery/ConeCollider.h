@@ -1,4 +1,4 @@
-// What lies in front of somebody: a cone from its object forwards, made when the object is.
+// A cone-shaped collider in front of its object. It is built when the object is created.
 #pragma once
 
 #include <memory>
@@ -11,14 +11,15 @@ namespace game {
 
 class ConeCollider : public Component {
   public:
-    float m_angle = 45; // from its middle, degrees
+    float m_angle = 45; // degrees between its axis and its side
     float m_distance = 1;
     bool m_isTrigger = false;
-    bool m_isFixScale = true; // as large as it says, however its parents are scaled
+    bool m_isFixScale = true; // keeps its size, however its parents are scaled
     void OnCreated() override;
     const std::shared_ptr<engine::Mesh>& mesh() const { return m_mesh; }
 
-    static Ref<SceneObject> DebugObject(Vector3 pos, float scale, const std::string& name); // a ball
+    // Creates a ball, to mark a place.
+    static Ref<SceneObject> DebugObject(Vector3 pos, float scale, const std::string& name);
 
     REFLECT(ConeCollider, Component, m_angle, m_distance, m_isTrigger, m_isFixScale)
 

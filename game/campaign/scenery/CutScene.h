@@ -1,11 +1,11 @@
-// Plays a cut scene by its name, a template below "CutScene/", on the battle's stage:
+// Plays a cut scene in a battle. The name is that of a template below "CutScene/":
 //
 //     Ref<AnimatorObject> scene = CutScene::Play("Closing", [] { … }); // once, when it is over or skipped
-//     scene->Stop();                                                   // takes its last picture away
+//     scene->Stop();                                                   // removes its last picture
 //     co_await CutScene::Watch("Arrival");                             // or all of that in a routine
 //
-// A button skips it meanwhile. Its last picture stands until it is taken away or the ground goes. The camera
-// below its root draws before the hunter's eyes.
+// A button lets the player skip the scene. Its last picture stays until `Stop`, or until the ground is
+// destroyed. The camera below its root draws over the hunter's view.
 #pragma once
 
 #include <functional>
@@ -16,7 +16,7 @@
 
 namespace game::CutScene {
 
-// None, with a log line, where there is no such scene or no stage: then it is over at once.
+// If there is no such scene or no battle, logs an error, calls `done` at once and returns null.
 Ref<AnimatorObject> Play(const std::string& name, std::function<void()> done = nullptr);
 Routine Watch(std::string name);
 

@@ -23,7 +23,7 @@ REGISTER_COMPONENT(PlayableTime)
 REGISTER_COMPONENT(SetKatana)
 REGISTER_COMPONENT(TimelineWeaponLoader)
 
-// ---- Hidden meanwhile ----
+// ---- Hiding objects ----
 
 static bool IsSceneOn() {
     return std::ranges::any_of(engine::World::Current().FindAll<AnimatorObject>(),
@@ -33,7 +33,7 @@ static bool IsSceneOn() {
 void NodeEvent::OnStarted() {
     EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Register(this, &NodeEvent::Hide);
     EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register(this, &NodeEvent::Show);
-    if (IsSceneOn()) Hide(""); // it came in the middle
+    if (IsSceneOn()) Hide(""); // created while a scene plays
 }
 void NodeEvent::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Unregister(this, &NodeEvent::Hide);
@@ -43,7 +43,7 @@ void NodeEvent::Hide(const std::string&) {
     object->SetActive(false);
 }
 void NodeEvent::Show(const std::string&) {
-    if (!IsSceneOn()) object->SetActive(true); // else the next one has begun
+    if (!IsSceneOn()) object->SetActive(true); // else the next scene has begun
 }
 
 // ---- Speed ----
@@ -55,7 +55,7 @@ void PlayableTime::OnCreated() {
     player->onStopped.Add(this, &PlayableTime::GiveBack);
 }
 
-// Whoever slowed the game for something more important keeps it so.
+// Has no effect while something with a higher priority slows the game.
 void PlayableTime::GiveBack() {
     TimerMgr::Instance().SetTimeScale(1, 0);
 }
@@ -68,7 +68,8 @@ void ChangeLayer(SceneObject& object, const std::string& layer) {
     Util::SetLayer(&object, index, true);
 }
 
-// A copy below `parent`, some frames later; none comes for a weapon without a look.
+// Adds a copy of the weapon's model below `parent`, and calls `there` some frames later. Does neither if the
+// weapon has no model.
 static void Bring(const WeaponInfo* weapon, Ref<SceneObject> parent,
                   std::function<void(Ref<SceneObject>)> there) {
     if (!weapon) return;

@@ -1,4 +1,4 @@
-// What stands in cut scenes and round them.
+// Components for the objects in cut scenes, and for those around them.
 #pragma once
 
 #include "engine/base/Curve.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Its object is hidden while a cut scene plays, whichever it is.
+// Hides its object while any cut scene plays.
 class NodeEvent : public Component {
   public:
     void OnStarted() override;
@@ -19,11 +19,11 @@ class NodeEvent : public Component {
     void Show(const std::string& key);
 };
 
-// Beside a timeline: the game runs at its normal speed once that has stopped, however it did.
+// Sets the game back to its normal speed when the timeline on the same object stops.
 class PlayableTime : public Component {
   public:
-    engine::Curve mCurve; // carried along, and changes nothing
-    float maxTime = 0;    // seconds of the timeline
+    engine::Curve mCurve; // unused
+    float maxTime = 0;    // length of the timeline in seconds
     void OnCreated() override;
     void OnDestroyed() override { GiveBack(); }
     REFLECT(PlayableTime, Component, mCurve)
@@ -32,20 +32,20 @@ class PlayableTime : public Component {
     void GiveBack();
 };
 
-// The player's own blade, on the tracks of a scene that wait for one. Without one the scene has none.
+// Puts the player's own blade on the scene's tracks for a katana. Does nothing if the player has none.
 class SetKatana : public Component {
   public:
     void OnStarted() override;
     REFLECT(SetKatana, Component)
 };
 
-// The player's own gun: the one of this battle or, in a duel, his rifle.
+// Adds the player's own gun: the weapon of this battle or, in a duel, the rifle.
 class TimelineWeaponLoader : public Component {
   public:
     void OnStarted() override;
     REFLECT(TimelineWeaponLoader, Component)
 };
 
-void ChangeLayer(SceneObject& object, const std::string& layer); // with all below it
+void ChangeLayer(SceneObject& object, const std::string& layer); // also of all objects below it
 
 } // namespace game

@@ -1,4 +1,5 @@
-// What a ground says of the props of its levels: where they hang, and which of them stand there already.
+// Markers in the scene of a ground: `MapParent` is a place to attach props to, and `MapSceneProps` is a prop
+// that is already part of the scene.
 #pragma once
 
 #include <vector>
@@ -14,7 +15,7 @@ class MapParent : public Component {
     int32_t ID = 0;
 
     static Ref<MapParent> Find(int ID);
-    static void CreatModel(int ID, Ref<SceneObject> prop); // hangs it there
+    static void CreatModel(int ID, Ref<SceneObject> prop); // attaches the prop there
 
     void OnCreated() override { mapParentList.push_back(this); }
     void OnDestroyed() override { std::erase(mapParentList, this); }
@@ -26,10 +27,10 @@ class MapSceneProps : public Component {
     static inline std::vector<Ref<MapSceneProps>> propsList;
     PropsName name{};
     int32_t ID = 0, nodeID = 0;
-    MaybeRef<PropsView> view; // its own object's when none is named
+    MaybeRef<PropsView> view; // by default the one on its own object
 
     static Ref<MapSceneProps> Find(int ID);
-    void Init(PropsModel& model); // hands its view over, and is done
+    void Init(PropsModel& model); // gives its view to the model, then removes itself
 
     void OnCreated() override;
     void OnDestroyed() override { std::erase(propsList, this); }

@@ -1,4 +1,4 @@
-// A thing in the scene whose parts are asked for by name, as levels and events write them:
+// An object in the scene with named parts, which levels and events refer to:
 //
 //     if (Ref<Light> lamp = view->GetComponent<Light>("bulb")) …
 #pragma once
@@ -25,11 +25,12 @@ struct NamedText {
 
 class ObjectView : public Component {
   public:
-    std::vector<NamedPart> views; // that go by another name than their node's
+    std::vector<NamedPart> views; // parts whose name differs from their node's
     std::vector<NamedText> values;
-    std::string Value(const std::string& name) const; // empty when it has none
+    std::string Value(const std::string& name) const; // empty if there is none
 
-    // Of the part of that name, else of the nearest such node below this one; none when it has no such thing.
+    // Returns a component of the part with that name, or else of the nearest node below with that name. Null
+    // if there is none.
     template <class T>
     Ref<T> GetComponent(const std::string& id) {
         Ref<Component>& known = cache_[{id, typeid(T)}];

@@ -1,4 +1,4 @@
-// What props do that a level has put somewhere, with what it says of them.
+// The behaviour of props that a level has placed, with their parameters from the level.
 #pragma once
 
 #include <string>
@@ -18,13 +18,13 @@ class PropObject : public Component {
     REFLECT(PropObject, Component, ID, Parameter1, soundParameter)
 };
 
-// Keeps its own colour, whatever the level paints its prop in.
+// Keeps its own colour, even if the level says another one for the prop.
 class IgnoreChangeMeshColor : public Component {
   public:
     REFLECT(IgnoreChangeMeshColor, Component)
 };
 
-// Ore is found by instruments that come near it: `Parameter1` says how near.
+// Instruments signal ore when they come near it. `Parameter1` is the distance in metres.
 class Ore : public PropObject {
   public:
     float Radius = 0;
@@ -37,7 +37,7 @@ class Ore : public PropObject {
     static void Signal(engine::Collider& other, bool isNear);
 };
 
-// In somebody's hands. It is silent once he is hurt.
+// An instrument in a person's hands. Its signal stops when the person is hurt.
 class ProspectingInstrument : public Component {
   public:
     MaybeRef<AIGoods> goods;

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-// The same file as the level's, of which this is all that counts here.
+// The part of a level file that matters here.
 struct NodeProps {
     Older::GamePropsData propsInfo;
     REFLECT(NodeProps, void, propsInfo)
@@ -54,7 +54,7 @@ void Props::StartBattle(const LevelInfo& level) {
 
 void Props::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
     const auto now = static_cast<size_t>(node.nodeID);
-    // Whoever begins here finds what the nodes before would have left.
+    // A battle that starts at a later node also needs the props from the nodes before.
     for (size_t i = last ? now : 0; i <= now && i < nodes_.size(); ++i)
         for (const Older::PropsInfoItem& prop : nodes_[i]) Change(prop);
 }

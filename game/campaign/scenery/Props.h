@@ -1,5 +1,5 @@
-// The side of a battle that keeps the props of its nodes. Each node of a level file may say in `propsInfo`
-// what stands there, what it tells and what it hears; what one node brought is there in the next ones, too.
+// Battle controller that keeps the props of the nodes. Each node of a level file can list props in
+// `propsInfo`, with the events that they send and receive. The props of a node also stay in the next ones.
 //
 //     if (Ref<PropsModel> lamp = BattleController::Instance().GetCtrl<Props>()->Get(3)) …
 #pragma once
@@ -17,7 +17,7 @@ class Props : public IBattleCtrl {
   public:
     ~Props() override { Clear(); }
 
-    Ref<PropsModel> Get(int ID) const; // none when no node has named it
+    Ref<PropsModel> Get(int ID) const; // null if no node has listed it
     void Change(const Older::PropsInfoItem& info);
     void Clear();
 
@@ -28,7 +28,7 @@ class Props : public IBattleCtrl {
 
   private:
     std::map<int, std::unique_ptr<PropsModel>> props_;
-    std::vector<std::vector<Older::PropsInfoItem>> nodes_; // what each node says
+    std::vector<std::vector<Older::PropsInfoItem>> nodes_; // the entries of each node
 };
 
 } // namespace game

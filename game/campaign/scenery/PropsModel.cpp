@@ -44,7 +44,7 @@ void PropsModel::SetView(Ref<PropsView> view) {
     view->Init();
 }
 
-// ---- Its view ----
+// ---- The view ----
 
 void PropsModel::CreatModel(Ref<SceneObject> parent, std::function<void()> loaded) {
     LoadView(parent);
@@ -55,7 +55,7 @@ void PropsModel::LoadView(Ref<SceneObject> parent) {
     const int wish = ++wish_;
     std::shared_ptr<const Config::ChapterGoodsData> place;
     for (const auto& row : DataMgr::Instance().LevelTables->TbChapterGoodsData.DataList())
-        if (m_info && row->PropModel == m_info->name) place = row; // the last one counts
+        if (m_info && row->PropModel == m_info->name) place = row; // the last match counts
     if (!place) return;
     AssetKit::ResMgr::Instance().PreloadPrefab<engine::ObjectTree>(
         place->PropModelRoute + "/" + m_info->name, [self = Ref(this), parent, wish](auto original) {
@@ -64,7 +64,7 @@ void PropsModel::LoadView(Ref<SceneObject> parent) {
 }
 
 void PropsModel::OnLoadView(const std::shared_ptr<engine::ObjectTree>& original, Ref<SceneObject> parent) {
-    if (m_view) engine::Destroy(m_view->object); // it takes the place of the last one
+    if (m_view) engine::Destroy(m_view->object); // replaces the previous view
     Ref<PropsView> view = Instantiate(original, parent)->Get<PropsView>();
     if (!view) return engine::Log::Error(Label() + ": its template shows no prop");
     SetView(view);
@@ -79,7 +79,7 @@ void PropsModel::UnloadView() {
     m_view = nullptr;
 }
 
-// ---- What a node says of it ----
+// ---- A node's entry ----
 
 void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent) {
     using Older::InHeritState, Older::PropsCreatState;
@@ -107,7 +107,7 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
         break;
     case InHeritState::Stay: break;
     case InHeritState::Modify:
-        if (!m_view && !loadViewCallback) break; // it isn't there, nor on its way
+        if (!m_view && !loadViewCallback) break; // neither loaded nor loading
         if (isThere) {
             if (m_view) m_view->Init();
             break;
@@ -121,7 +121,7 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
 
 // ---- Events ----
 
-// What happens may change the prop's own description: the one that was asked lives on meanwhile.
+// An event may replace `m_info`. `asked` keeps the old entry alive until the loop is over.
 void PropsModel::OnEventGet(const std::string& eventID, Ref<PropsModel> from) {
     const auto asked = m_info;
     if (!m_view || !asked) return;

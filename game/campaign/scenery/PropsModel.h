@@ -1,5 +1,5 @@
-// A prop of a level: what a node says of it, and its view, which comes some frames later. It is told of the
-// events that its level wants it to hear, and tells those that happen to it.
+// A prop of a level: its entry in the node, and its view, which is loaded some frames later. It receives the
+// events that its entry names, and sends those that happen to it.
 #pragma once
 
 #include <functional>
@@ -14,12 +14,12 @@ namespace game {
 
 class PropsModel;
 
-// What is seen of a prop. Kinds derive from this and say what happens to them.
+// The view of a prop. Each kind derives from this class and says what events do to it.
 class PropsView : public ObjectView {
   public:
     Ref<PropsModel> model;
     virtual void Init() {}
-    // Calls back when the event has come to pass.
+    // Calls back if the event has happened.
     virtual void JudgePredicate(const std::string& /*id*/,
                                 const std::function<void(Older::PropsEvent&)>& /*onGetDisptchEvent*/,
                                 Older::PropsEvent&, const std::string& /*arg1*/,
@@ -41,13 +41,13 @@ class PropsModel : public engine::Object {
     bool isActive() const { return bool(m_view); }
     bool isVisiable() const { return m_view && m_view->object->ActiveInScene(); }
 
-    // As a node wants it from now on: new, as it is, changed, or gone.
+    // Applies a node's entry for the prop: creates, keeps, changes or deletes it.
     void ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent);
     void CreatModel(Ref<SceneObject> parent, std::function<void()> loaded);
     void LoadView(Ref<SceneObject> parent);
-    void UnloadView(); // also one that is still to come
+    void UnloadView(); // also cancels a view that is still loading
 
-    void DisptchEvent(); // asks the view which of its events have come to pass
+    void DisptchEvent(); // asks the view which of its events have happened
     std::string Label() const override;
 
   private:
@@ -56,8 +56,8 @@ class PropsModel : public engine::Object {
 
     std::shared_ptr<Older::PropsInfoItem> m_info;
     Ref<PropsView> m_view;
-    std::function<void()> loadViewCallback; // once, when the next view comes
-    int wish_ = 0;                          // counts what was asked for: only the latest comes
+    std::function<void()> loadViewCallback; // called once, when the next view is loaded
+    int wish_ = 0;                          // the number of the latest request; older ones are dropped
 };
 
 } // namespace game

@@ -1,4 +1,5 @@
-// Kinds of props: also the names of their templates. Their numbers stand in authored files: keep them.
+// The kinds of props. Their names are also those of their templates, and level files contain their numbers,
+// so never change either.
 #pragma once
 
 #include "engine/reflect/Type.h"

@@ -1,7 +1,8 @@
-// The view of most props: it breaks when it is shot, does what it is told, and tells the others.
+// The view of most props. It breaks when it is shot, carries out the actions of events, and sends events
+// itself.
 //
-// An action that it is told is a handler of one of its components: "Break", "FlashLight", "Play". An event
-// that it tells is called "Break", too, or whatever the level says.
+// An action is a handler of one of its components, such as "Break", "FlashLight" or "Play". When it breaks,
+// it sends the event "Break", or the one that the level names instead.
 #pragma once
 
 #include <string>
@@ -14,13 +15,13 @@ namespace game {
 
 class SceneProp : public PropsView, public IHitObject {
   public:
-    MaybeRef<SceneObject> whole, broken; // what is seen before and after
-    EffectName effect{};                 // when it breaks, if it has a `sound` for it
+    MaybeRef<SceneObject> whole, broken; // shown before and after it breaks
+    EffectName effect{};                 // plays when it breaks, but only if there is a `sound`
     std::string sound;
     bool isBroken = false;
 
     void Break();
-    void Init() override; // as good as new
+    void Init() override; // repairs it
     void OnHit(Bullet&, const engine::RayHit&) override { Break(); }
     void JudgePredicate(const std::string& id,
                         const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,

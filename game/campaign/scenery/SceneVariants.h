@@ -1,4 +1,4 @@
-// Props that several grounds share, and that look different on some of them.
+// Makes props that several grounds share look different on some of them.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,7 @@ class ScenesMaterialModifier : public Component {
 
 class ScenesModelModifier : public Component {
   public:
-    std::vector<Ref<SceneObject>> config; // each with the name of its ground; that ground's one is shown
+    std::vector<Ref<SceneObject>> config; // named after grounds; shows the one for the current ground
     void OnStarted() override;
     REFLECT(ScenesModelModifier, Component, config)
 };

@@ -1,4 +1,4 @@
-// Where something thrown from here would fly: a line that ends at what it hits first.
+// Shows the path of a throw from here: a line that ends at the first thing it hits.
 #pragma once
 
 #include <vector>
@@ -10,16 +10,16 @@ namespace game {
 
 class SightLine : public Component {
   public:
-    uint32_t excludeLayers = 0; // that it flies through
-    float strength = 0;         // metres a second, whither the hunter looks
+    uint32_t excludeLayers = 0; // layers that the throw passes through
+    float strength = 0;         // metres per second, in the hunter's direction of view
     int32_t maxVertexcount = 100;
     float vertexDelta = 0.04f; // seconds from point to point
 
     bool displayActive = false;
-    void OnActive(bool isactive); // shown or hidden with its object; hidden, it loses its strength
+    void OnActive(bool isactive); // shows or hides its object; hiding also resets `strength`
     void ToggleDisplay(bool active) { displayActive = active; }
 
-    // ---- Of the last frame ----
+    // ---- Results of the last frame ----
     Vector3 velocity{0};
     std::vector<Vector3> vertexList;
     bool groundDetected = false;

@@ -28,7 +28,7 @@ void LongClick::UPClick() {
         if (panel) panel->SetActive(false);
 }
 
-// Nobody tells of a finger that is lifted beside a window that has gone.
+// If the window closes during the press, no event reports its end.
 void LongClick::OnDisabled() {
     LongPress(false);
     UPClick();
@@ -60,7 +60,7 @@ void HideTool::Tell() {
     buttonText->text = obj_->ActiveSelf() ? "隐藏" : "显示";
 }
 
-// ---- Past the target ----
+// ---- Flying past the target ----
 
 void MoveForward::OnStarted() {
     constexpr float kBeside = 1.8f, kSeconds = 1;

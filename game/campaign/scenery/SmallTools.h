@@ -1,5 +1,5 @@
-// What windows and scenes of level builders carry: a long press that tells more, a switch for any node, and
-// something that flies past.
+// Small tools for windows and scenes of level builders: a long press that shows more, a switch for any node,
+// and an object that flies past.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ namespace game {
 
 class LongClick : public Component {
   public:
-    float Ping = 0; // seconds that a press must last; 0: nothing is ever told
+    float Ping = 0; // seconds that a press must last; 0: never shows anything
     bool IsAI = false;
-    Ref<SceneObject> Info, AiInfo; // which of them it shows
+    Ref<SceneObject> Info, AiInfo; // `IsAI` chooses which one to show
     void LongPress(bool bStart);
     void UPClick();
     void OnUpdate() override;
@@ -23,12 +23,12 @@ class LongClick : public Component {
     REFLECT(LongClick, Component, Ping, IsAI, Info, AiInfo, LongPress, UPClick)
 
   private:
-    double pressedAt_ = -1; // below 0: nobody presses
+    double pressedAt_ = -1; // negative: not pressed
 };
 
 class HideTool : public Component {
   public:
-    MaybeRef<Transform> root; // paths lead from here
+    MaybeRef<Transform> root; // where paths start
     Ref<engine::InputField> inputFiled;
     Ref<UIBtnBase> button;
     Ref<engine::Text> buttonText;
@@ -42,16 +42,16 @@ class HideTool : public Component {
     Ref<SceneObject> obj_;
 };
 
-class MoveForward : public Component { // gone after a second
+class MoveForward : public Component { // destroyed after a second
   public:
     MaybeRef<Transform> target, startPos;
-    int32_t MoveSpeed = 10; // metres a second
+    int32_t MoveSpeed = 10; // metres per second
     void OnStarted() override;
     void OnPhysicsStep() override;
     REFLECT(MoveForward, Component, target, startPos, MoveSpeed)
 };
 
-class TestMoveChangeFov : public Component { // holds a value to look at
+class TestMoveChangeFov : public Component { // only holds a value
   public:
     float FOV = 60;
     REFLECT(TestMoveChangeFov, Component, FOV)

@@ -12,12 +12,12 @@ namespace game {
 
 REGISTER_COMPONENT(UISkip)
 
-// It is looked at from here, because the scene may end in any way, even before the window has come.
+// Checks the scene in every frame, because it can end in many ways, even before the window has opened.
 Routine UISkip::CloseAfter(Ref<AnimatorObject> scene) {
     while (scene && !scene->isDone) co_await NextFrame();
     UIController& windows = UIController::Instance();
     co_await Until([&windows] { return !windows.IsSwitching(); });
-    if (latest_ && !latest_->isDone) co_return; // it is the next scene's by now
+    if (latest_ && !latest_->isDone) co_return; // the window belongs to the next scene by now
     const auto& open = windows.winList();
     if (std::ranges::find(open, windows.Get(WinName::UISkip)) != open.end())
         windows.CloseWin(WinName::UISkip);

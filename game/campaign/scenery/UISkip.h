@@ -1,4 +1,4 @@
-// Lies over a cut scene and goes with its end. Its button, or the key for back, ends the scene.
+// The window over a cut scene. Its button, or the back key, skips the scene. It closes when the scene ends.
 #pragma once
 
 #include "game/ui/windows/UIViewBase.h"

@@ -1,4 +1,4 @@
-// Knows whether the hunter can see its object: nothing but things with a tag stands between them.
+// Tells whether the hunter can see its object. Things with a tag don't block the view.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,9 +8,9 @@ namespace game {
 
 class VisibleOrInvisible : public Component {
   public:
-    // The line begins and ends beside the two, towards each other, and above them: metres.
+    // Metres by which the ends of the line of sight are moved towards each other, and up.
     float startPosOffset = 4, startUpOffset = 2, endPosOffset = 2, endUpOffset = 1.8f;
-    bool canSee = false; // never while there is no hunter
+    bool canSee = false; // false without a hunter
     void OnUpdate() override;
 
     REFLECT(VisibleOrInvisible, Component, startPosOffset, startUpOffset, endPosOffset, endUpOffset)

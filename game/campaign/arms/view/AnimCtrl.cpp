@@ -74,7 +74,7 @@ void AnimPlay::Dispose() {
     });
 }
 
-// ---- All of one kind ----
+// ---- The states of one type ----
 
 std::shared_ptr<AnimPlay> AnimModel::Play(const AnimStateBase& state) {
     Play1 = std::make_shared<AnimPlay>(ctrl_, state);
@@ -82,7 +82,7 @@ std::shared_ptr<AnimPlay> AnimModel::Play(const AnimStateBase& state) {
     return Play1;
 }
 
-// One that was begun over another ends with the first of the two.
+// If another state of this type is still playing, the new one ends as soon as the time of either is over.
 engine::Routine AnimModel::PlayState(std::string fullName) {
     const Ref<AnimModel> life(this);
     co_await engine::EndOfFrame();
@@ -95,7 +95,7 @@ engine::Routine AnimModel::PlayState(std::string fullName) {
     IsPlaying = true;
     IsPlayingFullName = fullName;
     Play1->onStartPlay.Raise();
-    if (!Play1) co_return; // who heard of it has ended it
+    if (!Play1) co_return; // a listener has stopped it
     const auto seconds = static_cast<float>(Play1->PlayTime);
     if (animator.RealTime())
         co_await engine::RealSeconds(seconds);
@@ -110,11 +110,11 @@ void AnimModel::Stop() {
     const std::shared_ptr<AnimPlay> over = std::exchange(Play1, nullptr);
     if (!over) return;
     over->ResetSpeed();
-    over->onEndPlay.Raise(); // who hears of it may begin the next one
+    over->onEndPlay.Raise(); // a listener may start the next one
     over->Dispose();
 }
 
-// ---- A body ----
+// ---- One body ----
 
 std::string AnimCtrlBase::NameOf(RoleAnimType type, const std::string& subType) {
     return "Base." + ToText(type) + (subType.empty() ? "" : "." + subType);

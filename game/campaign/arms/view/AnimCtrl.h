@@ -1,10 +1,10 @@
-// Plays the states of an animator by what somebody does: one of each kind at a time, held as long as its file
-// says, with a word at the end.
+// Plays the states of an animator, one of each `RoleAnimType` at a time. A file says how long each state
+// lasts.
 //
 //     if (auto play = body.Play(RoleAnimType::Reload))
 //         play->SetBlendTime(0.1f).SetPlayTime(2).OnComplete([] { … });
 //
-// All of that holds for the frame in which it was asked: the state begins at its end.
+// The calls must follow in the same frame, because the state begins at the end of it.
 #pragma once
 
 #include <map>
@@ -26,16 +26,16 @@ class AnimPlay {
   public:
     AnimPlay(AnimCtrlBase& ctrl, const AnimStateBase& state);
 
-    std::shared_ptr<AnimPlay> BoundPlay; // of what he holds: most calls reach it, too
-    bool Disposed = false;               // it is over, and nothing here has any effect
+    std::shared_ptr<AnimPlay> BoundPlay; // the weapon's play; most calls also apply to it
+    bool Disposed = false;               // the state is over, and calls have no effect
 
-    AnimPlay& SetBlendTime(float share); // of the clip that runs; that long it fades in
+    AnimPlay& SetBlendTime(float share); // of the current clip's length, to fade to the new one
     AnimPlay& SetPlayTime(float seconds);
-    AnimPlay& SetSpeed(float speed); // unless a later one has set its time
+    AnimPlay& SetSpeed(float speed); // ignored if another play was the last to call `SetPlayTime`
     AnimPlay& ResetSpeed();
     AnimPlay& SetTimeScale(bool followsTheGame);
-    AnimPlay& SetForcePlay(bool force); // jumps into the state, at the share given as blend time
-    template <class... Handler>         // as `Event::Add` takes them
+    AnimPlay& SetForcePlay(bool force); // skips the fade; `BlendTime` is then where in the clip to start
+    template <class... Handler>         // see `Event::Add`
     AnimPlay& OnStart(Handler... handler) {
         onStartPlay.Add(std::move(handler)...);
         return *this;
@@ -56,9 +56,9 @@ class AnimPlay {
 
   private:
     friend class AnimModel;
-    AnimCtrlBase* Ctrl() const { return Disposed ? nullptr : ctrl_.Get(); } // none once it is over
+    AnimCtrlBase* Ctrl() const { return Disposed ? nullptr : ctrl_.Get(); } // null once the state is over
     template <class F>
-    AnimPlay& Each(const F& call) { // of the chain
+    AnimPlay& Each(const F& call) { // this play, and those bound to it
         for (AnimPlay* each = this; each; each = each->BoundPlay.get()) call(*each);
         return *this;
     }
@@ -69,14 +69,14 @@ class AnimPlay {
     int setSpeedKey_ = 0;
 };
 
-class AnimModel : public engine::Object { // all states of one kind
+class AnimModel : public engine::Object { // the states of one `RoleAnimType`
   public:
     AnimModel(AnimCtrlBase& ctrl, AnimStateMachineInfo machine) : ctrl_(ctrl), machine_(std::move(machine)) {}
     ~AnimModel() override { running_.Stop(); }
 
     bool IsPlaying = false;
     std::string IsPlayingFullName;
-    std::shared_ptr<AnimPlay> Play1; // the one that runs, or is about to
+    std::shared_ptr<AnimPlay> Play1; // playing, or about to
 
     const AnimStateBase* GetStateInfo(const std::string& fullName) { return machine_.GetStateInfo(fullName); }
     std::shared_ptr<AnimPlay> Play(const AnimStateBase& state);
@@ -90,21 +90,21 @@ class AnimModel : public engine::Object { // all states of one kind
     engine::RoutineHandle running_;
 };
 
-class AnimCtrlBase : public engine::Object { // one animated body
+class AnimCtrlBase : public engine::Object { // one animated body, such as the hands
   public:
     explicit AnimCtrlBase(Ref<engine::StateMachine> body) : animator(body) {}
 
     const Ref<engine::StateMachine> animator;
-    virtual void InitAnimsData(WeaponType type) = 0; // reads its file
-    bool IsReady = false;                            // it has been read
+    virtual void InitAnimsData(WeaponType type) = 0; // reads the file with its states
+    bool IsReady = false;                            // the file has been read
 
-    // A state that runs goes on, with the play that began it; `force` ends it first. None without such a
-    // state.
+    // Returns the running play if this state is playing already; `force` restarts it instead. Returns null if
+    // there is no such state.
     virtual std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType = {},
                                            bool force = false);
     engine::Event<RoleAnimType> onPlay;
 
-    // The greatest key so far rules the speed; -1 always may.
+    // Does nothing if a call with a higher key has set the speed. A key of -1 always works.
     void SetSpeed(int key, float speed);
     int CurrentSetSpeedKey = 0;
     void SetTimeScale(bool followsTheGame) { animator->SetRealTime(!followsTheGame); }

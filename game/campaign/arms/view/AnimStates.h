@@ -1,4 +1,4 @@
-// How long each state of an animator is held. A file beside the animator says so, by what somebody does:
+// How long each state of an animator lasts. This is in a file beside the animator, sorted by `RoleAnimType`:
 //
 //     { "Reload": { "totalTime": 1.6, "animStateList": { "Base.Reload": { "totalTime": 1.2 } } } }
 #pragma once
@@ -18,9 +18,9 @@ REFLECT_ENUM(RoleAnimType, None, Idle, Shot, Reload_Idle, Reload_Fire, Reload, D
              player_Enter, player_Enter_R2, Run_Enter, Look_walk, Wall_Enter, Rope_Enter, Enter, Speical)
 
 struct AnimStateBase {
-    std::string name, fullName; // `fullName` is the animator's: "Base.Reload"
-    double time = 0;            // of its clip
-    double totalTime = 0;       // seconds that it is held
+    std::string name, fullName; // `fullName` is its name in the animator, such as "Base.Reload"
+    double time = 0;            // length of its clip
+    double totalTime = 0;       // seconds that the state lasts
     bool isLoop = false;
 };
 
@@ -31,13 +31,13 @@ struct AnimStateMachineInfo : AnimStateBase {
     std::map<std::string, AnimStateInfo> animStateList; // by full name
     std::vector<AnimStateMachineInfo> animStateMachineList;
 
-    // Its own state is held at least as long as the machine, one of a machine below it exactly as long as
-    // that one. None when neither has it.
+    // Returns the state with its duration, or null. A state of this machine lasts at least as long as the
+    // machine; a state of a machine in `animStateMachineList` lasts exactly as long as that machine.
     const AnimStateBase* GetStateInfo(const std::string& fullName);
 };
 
-// In the order of the file; the first of a kind counts, and unknown kinds are `None`. Throws
-// std::runtime_error for what is no JSON.
+// In the order of the file. Only the first entry of each type counts; unknown types are `None`. Throws
+// std::runtime_error if the text isn't JSON.
 using AnimStateSets = std::vector<std::pair<RoleAnimType, AnimStateMachineInfo>>;
 AnimStateSets ReadAnimStates(std::string_view text);
 

@@ -51,7 +51,8 @@ void CameraRenderingPhotos::RenderingPhotos(Ref<SceneObject> homeParent) {
     camera->target = GunPicture::CreateRT();
     camera->Render();
     engine::AfterFrames(kFrames, [life = Ref<CameraRenderingPhotos>(this), photo = ++taken_] {
-        if (life && life->taken_ == photo) life->camera->SetEnabled(false); // else a later one is being taken
+        // Otherwise a later picture is being taken.
+        if (life && life->taken_ == photo) life->camera->SetEnabled(false);
     });
     object->SetParent(homeParent);
 }

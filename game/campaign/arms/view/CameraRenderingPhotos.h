@@ -1,6 +1,6 @@
-// Takes photographs of a weapon, into one picture that all weapons share.
+// Takes pictures of weapons, into one texture that they all share.
 //
-//     camera->InitPhotosCamera(weapon->object, nullptr); // it looks from its place at the weapon, once
+//     camera->InitPhotosCamera(weapon->object, nullptr); // takes one picture
 //     Ref<RawImage> image …->SetTexture(GunPicture::GetRT());
 #pragma once
 
@@ -10,20 +10,20 @@
 namespace game {
 
 namespace GunPicture {
-std::shared_ptr<engine::RenderTexture> CreateRT(); // the same until it is released
-std::shared_ptr<engine::RenderTexture> GetRT();    // may be none
-void ReleaseRT();                                  // who still shows it keeps it
+std::shared_ptr<engine::RenderTexture> CreateRT(); // the same one until `ReleaseRT`
+std::shared_ptr<engine::RenderTexture> GetRT();    // may be null
+void ReleaseRT();                                  // images that still show it keep it alive
 } // namespace GunPicture
 
 class CameraRenderingPhotos : public Component {
   public:
-    Ref<engine::Camera> camera;           // off but for the moment
-    Vector3 cameraPos{0}, cameraAngle{0}; // by what it photographs
-    float width = 0, height = 0;          // nobody reads them: the picture has its own size
+    Ref<engine::Camera> camera;           // only enabled while it takes a picture
+    Vector3 cameraPos{0}, cameraAngle{0}; // relative to the weapon
+    float width = 0, height = 0;          // unused: the texture has a fixed size
 
     void InitPhotosCamera(Ref<SceneObject> target, Ref<SceneObject> homeParent);
-    void RenderingPhotos(Ref<SceneObject> homeParent); // and goes there
-    void OnUpdate() override;                          // the key J takes one
+    void RenderingPhotos(Ref<SceneObject> homeParent); // then attaches the camera to `homeParent`
+    void OnUpdate() override;                          // the J key takes a picture
 
     REFLECT(CameraRenderingPhotos, Component, camera, cameraPos, cameraAngle, width, height)
 

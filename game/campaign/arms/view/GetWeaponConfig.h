@@ -1,4 +1,4 @@
-// Which parts of which weapon have been modelled: the file "WeaponLoadConfig" says it.
+// Tells which parts of each weapon have a model, according to the file "WeaponLoadConfig":
 //
 //     { "weapon_130101_name": { "Rest": { "isLoadArt": true, "isLoadUIArt": true } } }
 #pragma once
@@ -12,7 +12,7 @@
 
 namespace game {
 
-struct PartLoadConfig { // in the hand, in windows, and in windows that show it in the round
+struct PartLoadConfig { // whether there are models for the hand, for windows, and for 3D views in windows
     bool isLoadArt = false, isLoadUIArt = false, isLoad3DUIArt = false;
     REFLECT(PartLoadConfig, void, isLoadArt, isLoadUIArt, isLoad3DUIArt)
 };
@@ -23,11 +23,11 @@ struct WeaponLoadConfig {
 
 class GetWeaponConfig : public Singleton<GetWeaponConfig> {
   public:
-    GetWeaponConfig(); // reads it
+    GetWeaponConfig(); // reads the file
 
     const WeaponLoadConfig& Config() const { return _config; }
     bool CheckHasKey(const std::string& name, WeaponPartName part) const { return Find(name, part); }
-    // What isn't in the file has no model, and the log says so once.
+    // A part that isn't in the file has no model. Its first request logs an error.
     bool IsLoadArt(const std::string& name, WeaponPartName part) { return Told(name, part).isLoadArt; }
     bool IsLoadUIArt(const std::string& name, WeaponPartName part) { return Told(name, part).isLoadUIArt; }
     bool IsLoad3DUIArt(const std::string& name, WeaponPartName part) {

@@ -23,7 +23,7 @@ std::string FolderOf(const WeaponInfo& weapon) {
     return Folder(weapon.type) + "WeaponAC/" + weapon.name + "/";
 }
 
-// Clips, states and what hangs on them, as somebody authored them. False when there is no such animator.
+// Copies clips, states and callbacks from an authored animator. Returns false if there is no such animator.
 bool Wear(engine::StateMachine& animator, const std::string& path) {
     std::shared_ptr<ObjectTree> asset;
     if (engine::Assets::Exists("Assets/HotRes/" + path))
@@ -86,7 +86,7 @@ PlayerAnimationCtrl::PlayerAnimationCtrl(Weapon& weapon, const WeaponInfo& info,
 
 void PlayerAnimationCtrl::InitAC(const WeaponInfo& info) {
     Wear(*RoleCtrl->animator, Folder(info.type) + "RoleAC.prefab");
-    // Its template may have brought them.
+    // The weapon's template may have brought its own states.
     if (WeaponCtrl->animator->states.empty()) Wear(*WeaponCtrl->animator, FolderOf(info) + "WeaponAC.prefab");
 }
 

@@ -1,4 +1,4 @@
-// Hands and weapon together: what is asked of the one, the other does, too.
+// Animates the hands and the weapon together:
 //
 //     weapon.animatorCtrl->Play(RoleAnimType::Reload)->SetPlayTime(2).OnComplete([] { … });
 #pragma once
@@ -13,7 +13,7 @@ class WeaponInfo;
 
 class RoleAnimCtrl : public AnimCtrlBase {
   public:
-    explicit RoleAnimCtrl(Role& role); // his hands
+    explicit RoleAnimCtrl(Role& role); // the hunter's hands
     void InitAnimsData(WeaponType type) override;
     std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType, bool force) override;
 };
@@ -21,7 +21,7 @@ class RoleAnimCtrl : public AnimCtrlBase {
 class WeaponAnimCtrl : public AnimCtrlBase {
   public:
     explicit WeaponAnimCtrl(Weapon& weapon);
-    void InitAnimsData(WeaponType type) override; // its own states; else those of its kind
+    void InitAnimsData(WeaponType type) override; // its own states, or else those of its type
 };
 
 class PlayerAnimationCtrl : public engine::Object {
@@ -30,16 +30,16 @@ class PlayerAnimationCtrl : public engine::Object {
 
     const std::unique_ptr<RoleAnimCtrl> RoleCtrl;
     const std::unique_ptr<WeaponAnimCtrl> WeaponCtrl;
-    RoleAnimType isPlayingType = RoleAnimType::None; // begun last
+    RoleAnimType isPlayingType = RoleAnimType::None; // the last one that was started
 
-    // That of the hands, with the weapon's bound to it. None when the hands have no such state; the weapon
-    // moves all the same.
+    // Returns the play of the hands, with the weapon's bound to it. Returns null if the hands have no such
+    // state; the weapon still plays its own.
     std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType = {}, bool force = false);
 
     void SetEffectByTimeScale(bool followsTheGame);
     bool effectByTimescale = true;
     void EnableAnim(bool on);
-    // Of the hands alone.
+    // These only set the parameters of the hands.
     void SetFloat(const std::string& parameter, float value) { RoleCtrl->animator->Set(parameter, value); }
     void SetInteger(const std::string& parameter, int value) {
         SetFloat(parameter, static_cast<float>(value));

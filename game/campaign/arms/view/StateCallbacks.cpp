@@ -34,7 +34,7 @@ void StateCallbacks::OnLeave(const std::string& state) {
         if (where == state) behaviour->OnStateExit(*animator_);
 }
 
-// ---- Each of them ----
+// ---- The callbacks ----
 
 namespace {
 
@@ -51,7 +51,7 @@ class OnPlayerAnimatorComplete : public StateBehaviour {
     }
 };
 
-// His hands are at rest as soon as he holds a weapon.
+// Puts the hands into their idle state as soon as the hunter holds a weapon.
 engine::Routine Rest(Ref<engine::StateMachine> hands) {
     co_await engine::Until([hands] { return !hands || Weapon::InHand(); });
     if (!hands) co_return;
@@ -63,7 +63,7 @@ engine::Routine Rest(Ref<engine::StateMachine> hands) {
 class OnPlayIdleAnim : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    // The rest goes with the hands.
+    // The routine ends with the hands.
     void OnStateEnter(engine::StateMachine& hands) override { engine::StartRoutine(&hands, Rest(&hands)); }
 };
 
@@ -73,7 +73,7 @@ class UiOnEnterAnyStateController : public StateBehaviour {
     void OnStateEnter(engine::StateMachine& body) override { body.Set(ConstKey::Ui_Role_Any_State, 0); }
 };
 
-// Another way to stand each time. A bow's are of two kinds, 1 and 2, and 3 to 5, which take turns.
+// Chooses a random idle animation. For a bow, the choice alternates between 1 to 2 and 3 to 5.
 class UiOnEnterIdleController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
@@ -87,7 +87,7 @@ class UiOnEnterIdleController : public StateBehaviour {
     }
 };
 
-class Hidder_fire_reload_4 : public StateBehaviour { // the next bolt comes from his hand
+class Hidder_fire_reload_4 : public StateBehaviour { // the hand loads the next bolt
   public:
     using StateBehaviour::StateBehaviour;
     void OnStateEnter(engine::StateMachine&) override {

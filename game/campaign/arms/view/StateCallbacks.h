@@ -1,4 +1,4 @@
-// What happens when an animator enters or leaves one of its states, by name. It stands beside the state
+// Runs code when an animator enters or leaves a state. The callbacks are listed by name, beside the state
 // machine of an authored animator:
 //
 //     { "type": "StateCallbacks", "states": [{ "state": "Idle", "callback": "UiOnEnterIdleController" }] }
@@ -13,14 +13,14 @@ namespace game {
 
 struct StateCallback {
     std::string state, callback;
-    // Each callback reads some of these.
+    // Each callback uses some of these.
     std::string animName;
     bool isStart = true, isExit = true;
     WeaponType weaponType{};
     REFLECT(StateCallback, void, state, callback, animName, isStart, isExit, weaponType)
 };
 
-class StateBehaviour { // does nothing
+class StateBehaviour { // base class, and a callback that does nothing
   public:
     explicit StateBehaviour(const StateCallback& told) : told(told) {}
     virtual ~StateBehaviour() = default;
@@ -36,7 +36,7 @@ class StateCallbacks : public Component {
   public:
     std::vector<StateCallback> states;
 
-    // Instead of what it heard so far.
+    // Replaces all earlier callbacks.
     void Hear(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks);
 
     REFLECT(StateCallbacks, Component, states)

@@ -24,7 +24,8 @@ REGISTER_COMPONENT(WeaponPartObj)
 
 namespace {
 
-// Below the hunter, by name: "hiddenHandPoint[0]", "[1]" … for several of a kind.
+// Finds places below the hunter by name. If there are several, they are called "hiddenHandPoint[0]",
+// "hiddenHandPoint[1]" and so on.
 std::vector<Ref<SceneObject>> Places(const Ref<Role>& role, const std::string& name) {
     std::vector<Ref<SceneObject>> found;
     if (role)
@@ -66,7 +67,7 @@ void Weapon::OnGunTaken() {
     Destroy(object);
 }
 
-// Hands that hold guns have no place of their own for a bow: it lies where their guns are turned from.
+// Hands that are made for guns have no "weaponLeftPoint". The bow is then attached beside `gunRoot`.
 void Weapon::SetWeaponParent(Role& holder) {
     const auto left = Places(&holder, "weaponLeftPoint");
     object->SetParent(left.empty() ? Ref(holder.gunRoot->object->Parent()) : left.front());
@@ -104,7 +105,7 @@ void Weapon::ActiveWeapon(bool active) {
     object->SetActive(active);
 }
 
-// ---- Who holds it ----
+// ---- The holder ----
 
 Ref<IRole> Weapon::owner() const {
     return role;
@@ -145,9 +146,9 @@ void Weapon::SetWeaponVisibal(bool show) {
         }
 }
 
-// ---- Into his hands ----
+// ---- Loading ----
 
-// They lie beside the weapon's own model, by their names.
+// The models of the parts are beside the weapon's own model, and named after their slots.
 static void LoadArtOfParts(WeaponInfo& weapon) {
     GetWeaponConfig& config = GetWeaponConfig::Instance();
     for (const auto& [slot, part] : weapon.partInfo)
@@ -165,7 +166,7 @@ void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>
                 weapon.owenState = OwnState::NoPrefab;
                 return;
             }
-            if (!role) return; // he has gone meanwhile
+            if (!role) return; // the hunter was destroyed in the meantime
             LoadArtOfParts(weapon);
             const Ref<Weapon> made = Instantiate(original->object)->Get<Weapon>();
             made->SetWeaponParent(*role);

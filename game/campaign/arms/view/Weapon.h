@@ -1,5 +1,4 @@
-// A weapon that the hunter holds as a thing of its own, with parts and movements: bows and crossbows. Guns
-// have a `GunView` instead.
+// A bow or crossbow in the hunter's hands, with its parts and animations. Guns have a `GunView` instead.
 //
 //     LoadWeapon(info, role, [](Ref<Weapon> weapon) { weapon->LoadWeaponPart(); });
 #pragma once
@@ -21,7 +20,7 @@ class Role;
 class WeaponInfo;
 class WeaponPartInfo;
 
-class WeaponPartObj : public Component { // one part on its model
+class WeaponPartObj : public Component { // a part on the weapon's model
   public:
     WeaponPartName partName = WeaponPartName::None;
     std::vector<Ref<Transform>> points;
@@ -32,17 +31,17 @@ class WeaponPartObj : public Component { // one part on its model
 
 class Weapon : public Component {
   public:
-    static Ref<Weapon> InHand(); // of the player's role; none with a gun
+    static Ref<Weapon> InHand(); // the player's; null if they hold a gun
 
     // ---- Its model ----
-    std::vector<WeaponPartName> partPoints; // that it can carry
-    MaybeRef<Transform> parts;              // below this node
+    std::vector<WeaponPartName> partPoints; // slots for parts
+    MaybeRef<Transform> parts;              // parent of the parts
     MaybeRef<Component> weaponStar;         // its crosshair
     std::vector<Ref<WeaponPartObj>> weaponPart;
 
-    void Init(Role& holder, WeaponInfo& weapon); // it is in his hands
+    void Init(Role& holder, WeaponInfo& weapon); // call it when the hunter holds the weapon
     virtual void SetWeaponParent(Role& holder);
-    virtual void LoadWeaponPart(); // those that have been modelled
+    virtual void LoadWeaponPart(); // loads those that have a model
     bool HasPart(WeaponPartName part) const;
     virtual void ActiveWeapon(bool active);
 
@@ -50,17 +49,18 @@ class Weapon : public Component {
     Ref<Role> role;
     Ref<IRole> owner() const;
     std::unique_ptr<PlayerAnimationCtrl> animatorCtrl;
-    int ArrowCountOnece() const;        // shots at once
-    virtual Vector3 GetForward() const; // where he looks
-    Vector3 forward{0, 0, 1};           // where it points
+    int ArrowCountOnece() const;        // arrows per shot
+    virtual Vector3 GetForward() const; // where the hunter looks
+    Vector3 forward{0, 0, 1};           // where the weapon points
     virtual float GetDamage() const { return 0; }
 
-    // ---- Arrows, at the places that his hands have for them ----
+    // ---- Arrows, at their places on the hunter's hands ----
     void SetRightHandArrowVisibal(bool show);
-    void SetHiddenArrowVisibal(bool show); // of a crossbow; the last of them stays as it is
-    void SetWeaponVisibal(bool show);      // all that he holds, but for what hangs on his belt
+    void SetHiddenArrowVisibal(bool show); // the bolts on a crossbow, except the last
+    // Applies to everything the hunter holds, and to what hangs on the belt except "Other" and "Eagle".
+    void SetWeaponVisibal(bool show);
 
-    // ---- What a kind of weapon may answer ----
+    // ---- For subclasses ----
     virtual void InitLasArrow() {}
     virtual void LoadRolePart() {}
     virtual void OnPlayerAddBuff(Ref<Buff>) {}
@@ -82,10 +82,11 @@ class Weapon : public Component {
     REFLECT(Weapon, Component, partPoints, parts, weaponStar)
 
   private:
-    void OnGunTaken(); // he has no hand left for this
+    void OnGunTaken(); // destroys this, because the hunter now holds a gun
 };
 
-// In a later frame. A weapon without a model is marked as such, and nobody is called.
+// Calls back in a later frame. If the weapon has no model, marks it with `OwnState::NoPrefab` and never calls
+// back.
 void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> callback);
 
 } // namespace game

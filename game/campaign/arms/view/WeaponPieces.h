@@ -1,4 +1,4 @@
-// Small things on the models of weapons, and the places where menus show them.
+// Small components of weapon models, and the places where menus show weapons.
 #pragma once
 
 #include "engine/render/effects/ParticleSystem.h"
@@ -8,7 +8,7 @@
 
 namespace game {
 
-class WeaponFireEffect : public Component { // its particles fly at each shot of the hunter's
+class WeaponFireEffect : public Component { // plays its particles with each shot of the hunter
   public:
     void OnCreated() override;
     void OnDestroyed() override;
@@ -18,7 +18,7 @@ class WeaponFireEffect : public Component { // its particles fly at each shot of
     void OnFire();
 };
 
-class UpdateBonesRotation : public Component { // turns as another one does, behind its animation
+class UpdateBonesRotation : public Component { // copies the rotation of the target, after its animation
   public:
     Ref<Transform> target;
     void OnLateUpdate() override {
@@ -27,7 +27,7 @@ class UpdateBonesRotation : public Component { // turns as another one does, beh
     REFLECT(UpdateBonesRotation, Component, target)
 };
 
-// ---- Marks ----
+// ---- Data for menus ----
 
 class UIWeaponPartTwinkleObj : public Component {
   public:
@@ -35,7 +35,7 @@ class UIWeaponPartTwinkleObj : public Component {
     REFLECT(UIWeaponPartTwinkleObj, Component, partName)
 };
 
-class WeaponRotateAndPosition : public Component { // where a weapon of each kind stands
+class WeaponRotateAndPosition : public Component { // the place for each type of weapon
   public:
     MaybeRef<Transform> CompositeArchTra, HandArchTra, HiddenTra, KnifeTra;
     REFLECT(WeaponRotateAndPosition, Component, CompositeArchTra, HandArchTra, HiddenTra, KnifeTra)
