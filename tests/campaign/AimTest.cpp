@@ -56,7 +56,7 @@ TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
     aim->SwitchCanBeControl(false);
     aim->RotateRole({-1e4f, 0, 0});
     Frames(1);
-    EXPECT_NEAR(Looks().y, 60, 0.1) << "a drag while he may not aim";
+    EXPECT_NEAR(Looks().y, 60, 0.1) << "a drag while aiming is off";
 }
 
 TEST_F(AimTest, ArmsThatSwayedComeToRestWhereTheyWere) {
@@ -103,7 +103,7 @@ TEST_F(AimTest, TheEyesFollowTheStatesOfABow) {
         Frames(0.3);
         EXPECT_EQ(fov(), 60);
         role->AddBuff(BuffID::LastArrow);
-        EXPECT_FALSE(role->camera->environCamera->object->ActiveSelf()) << "he sees what the arrow sees";
+        EXPECT_FALSE(role->camera->environCamera->object->ActiveSelf()) << "the camera follows the arrow";
         role->RemoveBuff(BuffID::LastArrow);
         EXPECT_TRUE(role->camera->environCamera->object->ActiveSelf());
         role->AddBuff(BuffID::HurtShake);
@@ -302,7 +302,7 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
     game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // on the area that zooms
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
-    EXPECT_FALSE(engine::Find("Zoomed")) << "the rifle's own";
+    EXPECT_FALSE(engine::Find("Zoomed")) << "the zoom of the hunt's rifle";
 
     game.Play("gun 130101\nwait 0.5\npress 920 -60\nwait 3.5"); // longer than the hunter can hold the breath
     EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount);

@@ -101,7 +101,7 @@ TEST_F(FieldGuns, OneThatIsOnlyTriedHasItsBestParts) {
         tried.partInfo = bow.partInfo; // all at the first level
         role->ChangeToWeapon(tried);
         EXPECT_EQ(std::dynamic_pointer_cast<FieldGun>(role->gun)->GetDamage(), damage) << id;
-        EXPECT_EQ(tried.GetDamage(), 10) << "the arsenal keeps them";
+        EXPECT_EQ(tried.GetDamage(), 10) << "the arsenal keeps the old parts";
     }
 }
 
@@ -206,7 +206,7 @@ TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
         const auto hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
         return hud->GamePanel->PlayerBullet->ActiveSelf();
     };
-    EXPECT_FALSE(showsRounds()) << "they are the hunt rifle's";
+    EXPECT_FALSE(showsRounds()) << "only the hunt's rifle shows them";
     game.Play("gun 619901");
     EXPECT_TRUE(showsRounds());
     game.Play("gun 140201");

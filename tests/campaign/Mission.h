@@ -20,7 +20,7 @@ struct InMission : testing::Test {
             results.push_back(isWon);
         });
     }
-    bool GoesOnTo(const std::string& node) {
+    bool ReachesNode(const std::string& node) {
         return game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == node; }, 60);
     }
 };

@@ -34,10 +34,10 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
     game.Play("wait 3");
     EXPECT_TRUE(results.empty()) << "the can stands";
     game.Play("shoot-can");
-    ASSERT_TRUE(GoesOnTo("watch"));
+    ASSERT_TRUE(ReachesNode("watch"));
 }
 
-// It has a walk to the stand, people who aren't hunted, and a closing scene.
+// The duel has a walk to the stand, people who aren't hunted, and a closing scene.
 TEST_F(MissionTest, IsHuntedAsADuelToo) {
     engine::LogCapture log;
     game.Play("duel\nhunt 100\nwait 2\ntap BattleEndPanel/CloseBtn\ntap GmaeFinalPanel/CloseClick");
@@ -91,7 +91,7 @@ TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
     EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value, 0); // or each try would pay
     EXPECT_EQ(battle.animals->CurrentNodeAIs.size(), 2u);
     game.Play("shoot-can");
-    ASSERT_TRUE(GoesOnTo("watch"));
+    ASSERT_TRUE(ReachesNode("watch"));
 }
 
 TEST_F(MissionTest, WhoLeavesJustAfterHisVictoryIsPaidAndSeesTheMainScreen) {
@@ -124,12 +124,12 @@ TEST_F(MissionTest, WhoIsLateForHisNodeStaysAway) {
     late.UID = 99;
     late.delayCreate = "5";
     late.delayCreateCount = 2;
-    battle.Run(roster.CreateAgainAndAgain(late));
+    battle.Run(roster.CreateRepeatedly(late));
     EXPECT_EQ(counted.CurNodeDelayCreateNPC, 2);
     ASSERT_TRUE(game.Until([&] { return bool(roster.GetAiByUID(99)); }, 6));
     EXPECT_EQ(counted.CurNodeDelayCreateNPC, 1);
     battle.GetCtrl<BattleTaskCtrl>()->NextNode();
-    ASSERT_TRUE(GoesOnTo("watch"));
+    ASSERT_TRUE(ReachesNode("watch"));
     game.Play("wait 6");
     EXPECT_FALSE(roster.GetAiByUID(99));
     EXPECT_EQ(counted.CurNodeDelayCreateNPC, 0);

@@ -22,15 +22,15 @@
 
 using namespace game;
 
-struct WithTheirRows : PlayerTest {
-    WithTheirRows() {
+struct WithProvingTables : PlayerTest {
+    WithProvingTables() {
         std::filesystem::copy_file("build/proving/Config_lock202.db", device.File("Config_lock202.db"),
                                    std::filesystem::copy_options::overwrite_existing);
         Start();
     }
 };
 
-struct PeopleTest : WithTheirRows {
+struct PeopleTest : WithProvingTables {
     MissionBattle& battle = MissionBattle::Instance();
     int last = 0;
 

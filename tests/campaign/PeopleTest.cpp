@@ -115,7 +115,7 @@ TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
     EXPECT_GT(chest.z, -0.3f);
     EXPECT_LT(chest.z, 4);
     EXPECT_TRUE(view->bloodEffect);
-    EXPECT_FALSE(person->Ctrl()->MoveCtrl) << "nothing goes on in him";
+    EXPECT_FALSE(person->Ctrl()->MoveCtrl) << "the dead have no controllers";
     Run(1);
     EXPECT_EQ(view->ChestPoint->Position(), chest);
     person->DestroyDelay(1);
@@ -129,8 +129,7 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
         Run(0.7);
         EXPECT_EQ(Doing(*one), "Base.Interact.AIEventSayHello");
         EXPECT_EQ(Doing(*other), "Base.Interact.AIEventSayHello");
-        EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kRight), 2)
-            << "he turns to who greets him";
+        EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kRight), 2) << "the other one turns, too";
         if (dies) Shoot(*other, HitMaterial::Body);
         Run(4);
         EXPECT_FALSE(one->Ctrl()->InteractCtrl->pauseInteract);
@@ -189,7 +188,7 @@ TEST_F(PeopleTest, FleePastEachOtherWithoutAGreeting) {
     const auto other = Send(entry);
     AIPerception::Instance().Add({.soundRadius = 60, .soundLength = 0.5f});
     Run(4.5);
-    EXPECT_GT(Place(*one).x, Place(*other).x) << "they have met";
+    EXPECT_GT(Place(*one).x, Place(*other).x) << "they have passed each other";
     for (const auto& each : {one, other}) EXPECT_TRUE(each->Ctrl()->InteractCtrl->InteractionList.empty());
 }
 
@@ -240,7 +239,7 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
         Run(0.1);
         scares += witness->state() == AIState::Scare && last != AIState::Scare;
     }
-    EXPECT_EQ(scares, 1) << "the wail lasts on, but is no news";
+    EXPECT_EQ(scares, 1) << "the wail goes on, but only startles once";
 }
 
 TEST_F(PeopleTest, FleeAndStandUpOnlyOnceTheLastShotHasFlown) {
@@ -259,7 +258,7 @@ TEST_F(PeopleTest, FleeAndStandUpOnlyOnceTheLastShotHasFlown) {
 
     person->FreezeOnLastArrow();
     Run(10);
-    EXPECT_EQ(Doing(*person), "Base.Hide.IdleMan_SquatAim") << "he doesn't stand up for the next one";
+    EXPECT_EQ(Doing(*person), "Base.Hide.IdleMan_SquatAim") << "stays down while the next shot flies";
     person->UnFreezeOnAfterLastArrow();
     Run(std::max(person->Info.scareTime, 1.0f) + 0.2);
     EXPECT_EQ(Doing(*person), "Base.Idle.Idle_Stand");
@@ -424,12 +423,12 @@ TEST_F(PeopleTest, ThrowAGrenadeToItsPlaceAlsoWhenTheyWereHeldMeanwhile) {
     auto thrower = Send(entry), victim = Send(Entry("1_0_-15")), far = Send(Entry("12_0_-15"));
     far->canHear = victim->canHear = false;
     EXPECT_EQ(thrower->Weapon()->Type, AIWeaponType::AK47);
-    EXPECT_FALSE(thrower->Weapon()->object->ActiveSelf()) << "put away until he needs it";
+    EXPECT_FALSE(thrower->Weapon()->object->ActiveSelf()) << "hidden until the fight";
     AIPerception::Instance().Add({.from = {0, 0, -20}, .soundRadius = 60, .soundLength = 0.5f});
     for (int i = 0; i < 60 && Doing(*thrower) != "Base.Attack.Throw"; ++i) Run(0.05);
     thrower->Freeze();
     Run(6);
-    EXPECT_EQ(thrower->humanView()->LeftHandPoint->object->ChildCount(), 1) << "he still has it";
+    EXPECT_EQ(thrower->humanView()->LeftHandPoint->object->ChildCount(), 1) << "the grenade is still there";
     thrower->UnFreeze();
     Run(6);
     EXPECT_TRUE(thrower->Weapon()->object->ActiveSelf());

@@ -59,7 +59,7 @@ TEST_F(PeopleTest, GetOutOfACarWhereTheirEntrySays) {
     person->Info.isInVehicle = person->Info.isDriverGod = true;
     person->Info.unloadPoint = "3_0_-4*0_90_0*1_1_1";
     Shoot(*person, HitMaterial::Head);
-    EXPECT_EQ(person->hp, 1) << "his car keeps him safe";
+    EXPECT_EQ(person->hp, 1) << "nobody can be hurt in a car";
     person->UnLoadSelf();
     EXPECT_LT(glm::distance(Place(*person), {3, 0, -4}), 0.01f);
     EXPECT_LT(Angle(person->humanView()->transform->Forward(), kRight), 1);
@@ -137,7 +137,7 @@ TEST(Cloth, TakesAColourWhereItsUvsMarkIt) {
     mesh.positions.resize(4);
     mesh.uvs = {{0.05f, 0}, {0.1f, 0}, {0.7f, 1}, {0.71f, 0}};
     SetColorAndMeshUV(mesh, {1, 0, 0, 0});
-    EXPECT_TRUE(mesh.colors.empty()) << "nothing is to be seen of it";
+    EXPECT_TRUE(mesh.colors.empty()) << "the colour is transparent";
     const Color red{1, 0, 0, 1}, white{1, 1, 1, 1};
     SetColorAndMeshUV(mesh, red);
     EXPECT_EQ(mesh.colors, (std::vector{white, red, red, white}));

@@ -49,7 +49,8 @@ TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
     AudioController::Instance().onPlayAudio.Add([&](Ref<AudioSource>) { ++music; });
     game.Play("cut-scene 3");
     EXPECT_FALSE(battle.CurBattleTaskInfo());
-    EXPECT_TRUE(engine::FindFirst<TimelineWeaponLoader>()->object->FirstBelow<GunView>()) << "his own rifle";
+    EXPECT_TRUE(engine::FindFirst<TimelineWeaponLoader>()->object->FirstBelow<GunView>())
+        << "the player's own rifle";
     EXPECT_EQ(music, 1);
     TimerMgr::Instance().SetTimeScale(0.5f, 0);
     game.Play("tap skipBtn\nwait 0.5");
@@ -157,7 +158,7 @@ TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
     effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1)->Recover();
     auto stays = effects.Play(EffectName::Zidan_Player_02, Vector3(0));
     game.program.runtime.Run(0.5);
-    EXPECT_EQ(stays->effect->transform->Position(), Vector3(0)) << "that way was the last one's";
+    EXPECT_EQ(stays->effect->transform->Position(), Vector3(0)) << "it must not fly on like the last one";
     const auto large = effects.Play(EffectName::Muzzle_qiang, {1, 0, 0}, 2.5f);
     EXPECT_EQ(large->effect->transform->LocalScale(), Vector3(2.5f));
     battle.Restart();
@@ -178,7 +179,7 @@ TEST_F(Scenery, TheGroundSaysWherePropsHangAndWhichAreThere) {
     const Older::GamePropsData_1 data{.ID = 71, .creatState = Older::PropsCreatState::CurrentExit};
     prop.ChangeInfo(Older::PropsInfoItem(data), wall);
     EXPECT_EQ(prop.view(), board);
-    EXPECT_FALSE(MapSceneProps::Find(71)) << "one prop alone has it";
+    EXPECT_FALSE(MapSceneProps::Find(71)) << "only one prop can have it";
 
     LogCapture log;
     MapParent::CreatModel(72, sign);

@@ -25,7 +25,7 @@ TEST_F(PeopleInMission, AreWatchedUntilAShotScaresThem) {
     EXPECT_TRUE(results.empty());
     game.Play("fire-at 10"); // a deer
     EXPECT_TRUE(game.Until([&] { return Who(13)->state() == AIState::Scare; }, 10));
-    EXPECT_TRUE(GoesOnTo("fight"));
+    EXPECT_TRUE(ReachesNode("fight"));
 }
 
 TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
@@ -33,7 +33,7 @@ TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     game.Play("battle 3\ngun 130101\nwait 2");
     EXPECT_EQ(Who(31)->state(), AIState::Idle);
     game.Play("fire-at 30"); // a deer; everybody hears the shot
-    EXPECT_TRUE(game.Until([&] { return bool(Who(36)); }, 20)) << "who is called comes";
+    EXPECT_TRUE(game.Until([&] { return bool(Who(36)); }, 20)) << "help comes when it is called";
     ASSERT_TRUE(game.Until(isDead, 40));
     game.Play("restart");
     EXPECT_FALSE(isDead());

@@ -110,7 +110,7 @@ TEST_F(BodyTest, EachEntryPicksAnotherWayToStand) {
     const StateCallback told{
         .state = "Base.Idle", .callback = "UiOnEnterIdleController", .weaponType = WeaponType::CompositeArch};
     Ref<StateCallbacks> callbacks = machine->object->Add<StateCallbacks>();
-    callbacks->Hear(*machine, {told, {.state = "Base.Hit", .callback = "OnPlayerAnimatorComplete"}});
+    callbacks->Register(*machine, {told, {.state = "Base.Hit", .callback = "OnPlayerAnimatorComplete"}});
     for (int i = 0; i < 6; ++i) {
         const bool isLate = machine->Get("idleRandom") <= 2;
         machine->Play("Base.Idle");
@@ -171,7 +171,7 @@ TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
     EXPECT_FALSE(weapon->weaponPart[0]->object->ActiveSelf());
     role->ChangeToWeapon(info);
     Frames(0.1);
-    EXPECT_FALSE(Weapon::InHand()) << "he has taken a gun";
+    EXPECT_FALSE(Weapon::InHand()) << "the hunter has taken a gun";
 
     GetWeaponConfig& config = GetWeaponConfig::Instance();
     EXPECT_TRUE(config.IsLoadArt(info.name, WeaponPartName::Muffler));

@@ -127,5 +127,5 @@ TEST(Yard, ItsPeopleCanStandAmongTheWindows) {
     stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI_PVP);
     EXPECT_EQ(stage->gameObject3D, second);
     stage->SwitchLigmap(LightMapMode::PVE);
-    EXPECT_FALSE(stage->currentLightMap) << "another scene is up";
+    EXPECT_FALSE(stage->currentLightMap) << "another scene is shown";
 }

@@ -10,7 +10,7 @@ class CentreRay : public engine::Object {
   public:
     CentreRay();
 
-    Ref<IHitObject> target;                // null for a wall
+    Ref<IHitObject> target;                // null for a wall; keeps its value while the ray hits nothing
     std::optional<engine::RayHit> hitInfo; // of the last frame in which the ray hit anything
 
   private:

@@ -59,7 +59,7 @@ class FireControls : public engine::Component {
 
     ZoomTick tick_;
     bool isCanUseSlider = true;
-    bool isPressed = false; // of a gun that fires on release
+    bool isPressed = false; // the fire button is held, and fires on release
 };
 
 } // namespace game

@@ -28,7 +28,7 @@ class FieldGun : public GunBase {
     void Fire(Vector2 screenPoint) override = 0;
     // Fires a volley, with one bullet in each direction, and hurts those it hits.
     void FireBullets(const std::vector<Vector3>& directions);
-    void Strike(const BulletInfo& shot, size_t target, float share); // `share`: of the gun's damage
+    void ApplyHit(const BulletInfo& shot, size_t target, float share); // `share`: of the gun's damage
     // Returns whether a shot there would hit a friend. If so, the gun must not fire, and the player is told.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
@@ -85,15 +85,15 @@ class FieldGun : public GunBase {
     void OnGameUpdate();
 
     void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share = 1);
-    void HoldsPhone();
+    void ShowPhone();
     void PutPhoneAway();
-    void PhoneIsAway();
-    void HoldsGunAgain();
-    void DroneIsBack();
+    void OnPhoneAway();
+    void TakeGunAgain();
+    void OnDroneBack();
 
     const Parts parts_;
     bool forceCloseAim_ = false, blockIdleAnim_ = false, shaking_ = false;
-    std::function<void()> droneHasSeen_;
+    std::function<void()> onDroneBack_;
     std::shared_ptr<const engine::ClipBlend> sway_;
     Vector2 drag_{0}, swayed_{0};
     engine::Cancellable preReload_, closed_;

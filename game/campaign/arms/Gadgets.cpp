@@ -2,7 +2,7 @@
 #include "engine/frame/Time.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/FieldGun.h"
-#include "game/campaign/arms/InDisc.h"
+#include "game/campaign/arms/RandomInDisc.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/gun/Role.h"
@@ -10,8 +10,7 @@
 
 namespace game {
 
-// The share of the clip that takes out the phone at which the hands are out of sight, so that it can replace
-// the gun.
+// How much of the phone's clip has played when the hands are out of sight. Gun and phone are swapped then.
 constexpr float kOutOfSight = 0.45f;
 
 void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share) {
@@ -30,10 +29,10 @@ void FieldGun::PlayTakePhone() {
     if (!role->AddBuff(BuffID::GunTakePhone)) return;
     blockIdleAnim_ = true;
     roleClipPlayer->realTime = true; // slow motion doesn't affect the phone
-    PlayThen(takePhone, &FieldGun::HoldsPhone, kOutOfSight);
+    PlayThen(takePhone, &FieldGun::ShowPhone, kOutOfSight);
 }
 
-void FieldGun::HoldsPhone() {
+void FieldGun::ShowPhone() {
     ActiveWeapon(false);
     if (phoneObj) phoneObj->SetActive(true);
 }
@@ -49,19 +48,19 @@ void FieldGun::PutPhoneAway() {
     const auto& rises = roleClipPlayer->Current();
     if (putDownPhone && rises && rises->Clip() == putDownPhone)
         rises->OnEnd([this, life = Ref<FieldGun>(this)] {
-            if (life) PhoneIsAway();
+            if (life) OnPhoneAway();
         });
     else
-        PhoneIsAway();
+        OnPhoneAway();
 }
 
-void FieldGun::PhoneIsAway() {
+void FieldGun::OnPhoneAway() {
     roleClipPlayer->realTime = false;
     role->RemoveBuff(BuffID::GunTakePhone);
-    HoldsGunAgain();
+    TakeGunAgain();
 }
 
-void FieldGun::HoldsGunAgain() {
+void FieldGun::TakeGunAgain() {
     role->RemoveBuff(BuffID::UseEagleEyeSkill);
     blockIdleAnim_ = false;
     Play(&FirstGunAnim::FP_Idle);
@@ -73,20 +72,20 @@ void FieldGun::PlayTakeUAV(std::function<void()> seen) {
     if (!role->AddBuff(BuffID::UseEagleEyeSkill)) return;
     GameDebug::Log("无人机飞");
     blockIdleAnim_ = true;
-    droneHasSeen_ = std::move(seen);
+    onDroneBack_ = std::move(seen);
     ActiveRenderer(false);
     if (role->eagle) role->eagle->SetActive(true);
     PlayGunSound("zhenchaji");
     EventCenter::Dispatch(ConstKey::Event_UAVFly);
-    PlayThen(wurenji, &FieldGun::DroneIsBack);
+    PlayThen(wurenji, &FieldGun::OnDroneBack);
 }
 
-void FieldGun::DroneIsBack() {
+void FieldGun::OnDroneBack() {
     ActiveRenderer(true);
     if (role->eagle) role->eagle->SetActive(false);
     PlayGunSound("taiqiwuqi");
-    PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::HoldsGunAgain);
-    if (auto seen = std::exchange(droneHasSeen_, nullptr)) seen();
+    PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::TakeGunAgain);
+    if (auto seen = std::exchange(onDroneBack_, nullptr)) seen();
     engine::After(1, engine::Clock::Scaled, [] {
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "suodingmubiao");
         EventCenter::Dispatch(ConstKey::Event_UAVFlyEnd);
@@ -103,7 +102,7 @@ engine::Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void(
     const Vector3 still = camera->LocalEulerAngles();
     for (float passed = 0, next = 0; passed < kDuration && camera; passed += Time::dt) {
         if (passed >= next) {
-            camera->SetLocalEulerAngles(still + Vector3(InDisc() * kDegrees, 0));
+            camera->SetLocalEulerAngles(still + Vector3(RandomInDisc() * kDegrees, 0));
             next = passed + kPause;
         }
         co_await engine::NextFrame();

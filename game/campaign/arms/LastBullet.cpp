@@ -48,7 +48,7 @@ void LastBullet::OnLateUpdate() {
         const Ref<IHitObject> target = bulletInfo_.targets[index_];
         if (!target || target == ignoreObj_) continue;
         if (gun_)
-            gun_->Strike(bulletInfo_, index_, share_);
+            gun_->ApplyHit(bulletInfo_, index_, share_);
         else
             target->OnHit(*bulletInfo_.bullet, hit);
         if (const Ref<HumanParticalBase> person = target.As<HumanParticalBase>(); person)

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Random.h"
-#include "game/campaign/arms/InDisc.h"
+#include "game/campaign/arms/RandomInDisc.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Singleton.h"
 #include "game/gun/Role.h"
@@ -24,7 +24,7 @@ void RifleGun::Fire(Vector2 screenPoint) {
     firing_ = StartOnRoot(AutoFire(screenPoint));
 }
 
-// `AutoFire` still waits for the end of the shot's interval: it then reloads the gun if that is empty.
+// Doesn't stop `AutoFire`, which waits for the end of the shot's interval, and then reloads an empty gun.
 void RifleGun::StopFire() {
     if (!role) return;
     role->RemoveBuff(BuffID::GunHoldFire);
@@ -37,7 +37,7 @@ engine::Routine RifleGun::AutoFire(Vector2 screenPoint) {
          spread = std::min(spread + _FireDiffuse, _FireDiffuseMax)) {
         currentBulletCount = currentBulletCount - 1;
         if (JudgeAttackFriend(screenPoint) || !role->AddBuff(BuffID::GunFire)) break;
-        FireBullet(screenPoint + InDisc() * spread * 0.5f);
+        FireBullet(screenPoint + RandomInDisc() * spread * 0.5f);
         co_await engine::Seconds(GetShotInterval());
         role->RemoveBuff(BuffID::GunFire);
         if (currentBulletCount > 0) continue;

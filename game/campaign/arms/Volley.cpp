@@ -45,7 +45,7 @@ const Family& FamilyOf(E_GunType type) {
 }
 
 // Moves the colliders of all living animals to their current pose, because rays would hit the old one.
-void PutSkinsInPlace() {
+void UpdateColliders() {
     const auto* animals = Battle().animals;
     if (!animals) return;
     for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
@@ -94,7 +94,7 @@ bool FieldGun::JudgeAttackFriend(Vector2 screenPoint) const {
 }
 
 void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
-    PutSkinsInPlace();
+    UpdateColliders();
     std::vector<BulletInfo> shots;
     for (Vector3 direction : directions) {
         shots.push_back(JudgeRaycastHit(direction));
@@ -116,13 +116,13 @@ void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
     for (const BulletInfo& shot : shots) {
         for (size_t i = 0; i < shot.targets.size(); ++i)
             // Null if an earlier shot has destroyed the target.
-            if (shot.targets[i]) Strike(shot, i, 1 / static_cast<float>(shots.size()));
+            if (shot.targets[i]) ApplyHit(shot, i, 1 / static_cast<float>(shots.size()));
         FlyTracer(shot.endPoint);
     }
 }
 
 // `OnHit` hurts people. Animals only bleed from it, so their damage is applied here.
-void FieldGun::Strike(const BulletInfo& shot, size_t target, float share) {
+void FieldGun::ApplyHit(const BulletInfo& shot, size_t target, float share) {
     shot.targets[target]->OnHit(*shot.bullet, shot.raycastHits[target]);
     const Ref<HuntAnimalPart> part = shot.targets[target].As<HuntAnimalPart>();
     const Ref<AIBase> animal = part ? part->aiBase() : nullptr;

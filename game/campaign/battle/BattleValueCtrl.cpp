@@ -17,7 +17,7 @@ BattleValueCtrl::~BattleValueCtrl() {
 
 // In `killWayList`, a kill through the head has the bonus of the table of constants. `sumBonus` and
 // `ExtraBonus` keep the one of the table of kill ways.
-static KillWayInfo AsListed(KillWayInfo way) {
+static KillWayInfo WithConstantBonus(KillWayInfo way) {
     constexpr int kPrice = 7;
     if (way.killWay == KillWay::ThroughHead)
         if (const auto constant = Row<Constant>(kPrice))
@@ -31,7 +31,7 @@ void BattleValueCtrl::AddBonus(Ref<AIBase> ai, Ref<IHitObject>, const std::vecto
     for (const KillWayInfo& way : ways) {
         kill.bonus.emplace_back(way);
         sumBonus = sumBonus + kill.bonus.back();
-        killWayList.push_back(AsListed(way));
+        killWayList.push_back(WithConstantBonus(way));
     }
     ExtraBonus.push_back(std::move(kill));
 }

@@ -70,7 +70,7 @@ Ref<SceneObject> InitGlobalNpc::Root() {
 }
 
 void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isMidRoute) {
-    gone_.clear();
+    removed_.clear();
     if (isMidRoute) FromMidRoute(item);
     std::shared_ptr<AIBase> ai;
     if (!item.PathName.empty()) {
@@ -96,7 +96,7 @@ void InitGlobalNpc::FreeOnLastArrow() {
         if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->FreezeOnLastArrow();
 }
 
-void InitGlobalNpc::GoOn() {
+void InitGlobalNpc::UnFreeze() {
     for (const auto& ai : aiBases)
         if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->UnFreezeOnAfterLastArrow();
 }
@@ -104,7 +104,7 @@ void InitGlobalNpc::GoOn() {
 void InitGlobalNpc::RemoveAI(AIBase& ai) {
     const auto goes = std::ranges::find(aiBases, &ai, [](const auto& each) { return each.get(); });
     if (goes == aiBases.end()) return;
-    gone_.push_back(std::move(*goes));
+    removed_.push_back(std::move(*goes));
     aiBases.erase(goes);
 }
 

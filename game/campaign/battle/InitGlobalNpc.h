@@ -18,7 +18,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     void Create(const LevelInfo& level); // replaces those of an earlier call
     void Dispose();
     void FreeOnLastArrow(); // freezes all, and creates no more
-    void GoOn();            // lets them move again
+    void UnFreeze();        // lets them move again
     void RemoveAI(AIBase& ai);
 
     std::vector<std::shared_ptr<AIBase>> aiBases;
@@ -33,7 +33,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     Ref<SceneObject> Root();
 
     DisposeTools disposeTools_;
-    std::vector<std::shared_ptr<AIBase>> gone_; // removed by their own code, so they must outlive the call
+    std::vector<std::shared_ptr<AIBase>> removed_; // removed by their own code, so they must outlive the call
 };
 
 } // namespace game

@@ -40,11 +40,11 @@ MissionBattle::MissionBattle() = default;
 MissionBattle::~MissionBattle() = default;
 
 const NodeInfo* MissionBattle::Node() const {
-    return isThere_ ? &level_->nodeInfos[node_] : nullptr;
+    return isLoaded_ ? &level_->nodeInfos[node_] : nullptr;
 }
 
 BattleTaskInfo* MissionBattle::CurBattleTaskInfo() const {
-    return isAsked_ ? GetCtrl<BattleTaskCtrl>()->CurBattleTaskInfo : nullptr;
+    return tasksRun_ ? GetCtrl<BattleTaskCtrl>()->CurBattleTaskInfo : nullptr;
 }
 
 bool MissionBattle::JudegeLastArrow(const std::vector<BulletInfo>& shots) {
@@ -61,7 +61,7 @@ void MissionBattle::OnLastBullt() {
 }
 
 Routine MissionBattle::ShowLast() {
-    GetCtrl<MissionHud>()->LetAim(false);
+    GetCtrl<MissionHud>()->AllowAiming(false);
     CloseHud();
     co_await ShowLastShot(GetKOTimelineName(static_cast<int>(level_->ID)), std::exchange(lastShots_, {}));
     GetCtrl<Roster>()->UnFreezeAllAIOnLastArrow();
@@ -82,7 +82,7 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
 }
 
 void MissionBattle::Begin() {
-    isThere_ = true;
+    isLoaded_ = true;
     Append(std::make_unique<Roster>());
     Append(std::make_unique<DragAim>());
     Append(std::make_unique<DragCtrl>());
@@ -127,19 +127,19 @@ Routine MissionBattle::Play() {
         TellAll(&IBattleCtrl::OnNextEvent, last, node);
         EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, {level_, &node});
         co_await RunEnumActionQueue(*this, node, node.playerInfo.nodeQueue);
-        isAsked_ = true;
+        tasksRun_ = true;
         tasks.Begain();
-        hud.LetAim(true);
+        hud.AllowAiming(true);
         for (; !tasks.CurBattleTaskInfo->IsEnd; co_await NextFrame()) {
             if (isLeaving_) co_return;
             tasks.Update();
         }
         if (lastShot_) co_await lastShot_;
-        hud.LetAim(false);
+        hud.AllowAiming(false);
         if (const double delay = node.playerInfo.EndDelay; delay > 0)
             co_await Seconds(static_cast<float>(delay));
         if (tasks.CurBattleTaskInfo->IsFail || node_ + 1 == level_->nodeInfos.size()) break;
-        isAsked_ = false;
+        tasksRun_ = false;
         last = &node;
         ++node_;
     }
@@ -187,9 +187,9 @@ void MissionBattle::Reward() {
 }
 
 void MissionBattle::Restart() {
-    if (!isThere_ || isLeaving_) return;
+    if (!isLoaded_ || isLeaving_) return;
     Stop();
-    GetCtrl<MissionHud>()->LetAim(false);
+    GetCtrl<MissionHud>()->AllowAiming(false);
     TellAll(&IBattleCtrl::Reset);
     GetCtrl<BattleValueCtrl>()->sumBonus.value = bonusBefore_; // or the same kills would pay twice
     ScenePlaces::ClearSceneDesroyObj();
@@ -201,7 +201,7 @@ void MissionBattle::Restart() {
 // ---- The end ----
 
 void MissionBattle::ExitBattle(OutGameStation station) {
-    if (!isThere_ || std::exchange(isLeaving_, true)) return;
+    if (!isLoaded_ || std::exchange(isLeaving_, true)) return;
     if (Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->EnableItems();
     StartOnRoot(GoHome(level_, station, station == OutGameStation::Break));
 }
@@ -209,12 +209,12 @@ void MissionBattle::ExitBattle(OutGameStation station) {
 void MissionBattle::Stop() {
     play_.Stop(); // first, because it starts the next step when one ends
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
-    isAsked_ = false;
+    tasksRun_ = false;
     InitGlobalNpc::Instance().Dispose();
 }
 
 void MissionBattle::Clear() {
-    if (!std::exchange(isThere_, false)) return;
+    if (!std::exchange(isLoaded_, false)) return;
     Stop();
     EventCenter::GetEvent(ConstKey::Event_LastBullt)->Unregister(this, &MissionBattle::OnLastBullt);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &MissionBattle::OnAddBuff);

@@ -43,7 +43,7 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     void OnLastBullt();
     Routine ShowLast(); // shows the last shot, with the HUD closed
     Routine End(bool isWon);
-    void Reward();                          // for a victory
+    void Reward();                          // pays for a victory
     static Routine ShowResult(bool isMain); // ends when the player closes the window
     void Stop();                            // stops every routine of the node
     void Clear() override;
@@ -54,8 +54,7 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     std::shared_ptr<const LevelInfo> level_;
     size_t node_ = 0;
     int weaponID_ = 0;
-    // `isAsked_`: the node is set up, and its tasks run.
-    bool isThere_ = false, isLeaving_ = false, isAsked_ = false;
+    bool isLoaded_ = false, isLeaving_ = false, tasksRun_ = false;
     float bonusBefore_ = 0; // earned in the earlier nodes
     std::vector<RoutineHandle> routines_;
     RoutineHandle play_;                // goes from node to node

@@ -15,17 +15,17 @@
 namespace game {
 
 MissionHud::MissionHud(MissionBattle& battle)
-    : duelTakesShots_(
+    : duelShotHandler_(
           std::exchange(Hunt().OnBulletResult, [this, &battle](const HuntShootMath&, const HuntShootScore&,
-                                                               std::function<void()> taken) {
-              taken_ = std::move(taken);
+                                                               std::function<void()> finished) {
+              onShotFinished_ = std::move(finished);
               battle.Run(AfterShot(*this));
           })) {
     Hunt().SetIsPlayerRound(true);
 }
 
 MissionHud::~MissionHud() {
-    Hunt().OnBulletResult = duelTakesShots_;
+    Hunt().OnBulletResult = duelShotHandler_;
     ShowRival(true);
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
 }
@@ -52,7 +52,7 @@ void MissionHud::Begin(const NodeInfo& node) {
     ShowRival(false);
 }
 
-void MissionHud::LetAim(bool can) {
+void MissionHud::AllowAiming(bool can) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !can);
     if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
     // The view stops following the animal.
@@ -67,11 +67,11 @@ Routine MissionHud::AfterShot(MissionHud& self) {
     const Ref<Role> hunter = Player::player->role;
     if (hunter && hunter->gun) hunter->gun->CloseScope();
     Battle().clock->UnFreezeEnvironment();
-    self.Take();
+    self.FinishShot();
 }
 
-void MissionHud::Take() {
-    if (const auto taken = std::exchange(taken_, nullptr)) taken();
+void MissionHud::FinishShot() {
+    if (const auto finished = std::exchange(onShotFinished_, nullptr)) finished();
 }
 
 } // namespace game

@@ -17,17 +17,17 @@ class MissionHud : public IBattleCtrl {
     ~MissionHud() override; // restores the HUD for the next hunt
 
     void Begin(const NodeInfo& node); // call it when the HUD is open
-    void LetAim(bool can);            // whether the player may aim and fire
-    void Reset() override { Take(); }
+    void AllowAiming(bool can);       // whether the player may aim and fire
+    void Reset() override { FinishShot(); }
 
   private:
     static Ref<UIHud_Hunt> Hud();
     static void ShowRival(bool show);
     static Routine AfterShot(MissionHud& self);
-    void Take(); // lets the rifle fire again
+    void FinishShot(); // lets the rifle fire again
 
-    std::function<void()> taken_;
-    const std::function<BattleHuntController::ShotTaker> duelTakesShots_;
+    std::function<void()> onShotFinished_;
+    const std::function<BattleHuntController::ShotTaker> duelShotHandler_;
 };
 
 } // namespace game

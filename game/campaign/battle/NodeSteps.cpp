@@ -84,7 +84,7 @@ Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
             Hunt().CurPlayPreyAnim = RouteNamed(item.PathName.front());
     }
     for (const GameData::AIItem& item : node.aiInfo.aiItems)
-        if (item.isTTT && !item.isBeSummoner) battle.Run(roster.CreateAgainAndAgain(item));
+        if (item.isTTT && !item.isBeSummoner) battle.Run(roster.CreateRepeatedly(item));
     roster.isNexting = false;
     co_return;
 }

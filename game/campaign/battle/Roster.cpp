@@ -27,7 +27,7 @@ void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     std::erase_if(all_, [](const Ref<AIBase>& gone) { return !gone; });
     all_.push_back(ai.get());
     BattleAICtrl::AddAI(nodeID, UID, std::move(ai));
-    Hold(*all_.back());
+    ApplyFreeze(*all_.back());
 }
 
 static std::shared_ptr<AIBase> Place(const GameData::AIItem& item) {
@@ -56,7 +56,7 @@ std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
     return ai;
 }
 
-Routine Roster::CreateAgainAndAgain(GameData::AIItem item) {
+Routine Roster::CreateRepeatedly(GameData::AIItem item) {
     BattleStatistics& battle = *BattleStatistics::Now();
     battle.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
     const std::string& delay = item.delayBron.text.empty() ? item.delayCreate : item.delayBron.text;
@@ -139,7 +139,7 @@ void Roster::ShowIcon(bool show) {
 
 // ---- Freezing ----
 
-void Roster::Hold(AIBase& ai) const {
+void Roster::ApplyFreeze(AIBase& ai) const {
     if (const auto route = ai.aiView ? ai.aiView->Timeline : nullptr)
         isFrozen_ || isShotFlying_ ? route->Pause() : route->Resume();
     if (auto* person = dynamic_cast<HumanBase*>(&ai)) {
@@ -148,10 +148,10 @@ void Roster::Hold(AIBase& ai) const {
     }
 }
 
-void Roster::Hold(bool& why, bool hold) {
-    why = hold;
+void Roster::SetFreeze(bool& reason, bool freeze) {
+    reason = freeze;
     for (const Ref<AIBase>& ai : People(all_))
-        if (ai) Hold(*ai);
+        if (ai) ApplyFreeze(*ai);
 }
 
 void Roster::FreezeAllAIPuppet() {
@@ -160,12 +160,12 @@ void Roster::FreezeAllAIPuppet() {
 }
 
 void Roster::FreezeAllAIOnLastArrow() {
-    Hold(isShotFlying_, true);
+    SetFreeze(isShotFlying_, true);
     InitGlobalNpc::Instance().FreeOnLastArrow();
 }
 void Roster::UnFreezeAllAIOnLastArrow() {
-    Hold(isShotFlying_, false);
-    InitGlobalNpc::Instance().GoOn();
+    SetFreeze(isShotFlying_, false);
+    InitGlobalNpc::Instance().UnFreeze();
 }
 
 // ---- Ways to kill ----

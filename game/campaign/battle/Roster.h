@@ -27,9 +27,9 @@ class Roster : public BattleAICtrl, public engine::Object {
     void RemoveAI(AIBase& ai) override;
     // Creates a person or an animal on its route; without a route, where the entry says.
     std::shared_ptr<AIBase> CreateAIFuc(const GameData::AIItem& item);
-    Routine CreateAgainAndAgain(GameData::AIItem item); // as often as the entry says, each after its delay
-    std::map<int, GameData::AIItem> summonDic;          // entries that can be summoned, by UID
-    std::shared_ptr<AIBase> SummonAI(int UID);          // null if it isn't in `summonDic`; logs an error
+    Routine CreateRepeatedly(GameData::AIItem item); // as often as the entry says, each after its delay
+    std::map<int, GameData::AIItem> summonDic;       // entries that can be summoned, by UID
+    std::shared_ptr<AIBase> SummonAI(int UID);       // null if it isn't in `summonDic`; logs an error
     void DispearNPC(AIBase& ai); // removes a body after a few seconds, if there are many people
     // Reused views, for people who are created in large numbers.
     std::map<AIModelID, ObjectPool<HumanView>> poolDic;
@@ -46,8 +46,8 @@ class Roster : public BattleAICtrl, public engine::Object {
     void ShowIcon(bool show); // makes the targets of the task flash
 
     // ---- In all nodes, including those created later ----
-    void FreezeAllAI() { Hold(isFrozen_, true); }
-    void UnFreezeAllAI() { Hold(isFrozen_, false); }
+    void FreezeAllAI() { SetFreeze(isFrozen_, true); }
+    void UnFreezeAllAI() { SetFreeze(isFrozen_, false); }
     void FreezeAllAIOnLastArrow() override; // `ShowLastShot` releases the victim
     void UnFreezeAllAIOnLastArrow();
     void FreezeAllAIPuppet() override;
@@ -71,9 +71,9 @@ class Roster : public BattleAICtrl, public engine::Object {
     void OnExit(OutGameStation station) override;
 
   private:
-    void Hold(bool& why, bool hold);
-    void Hold(AIBase& ai) const; // applies the two flags below to it
-    void StartFight() {}         // people listen to the event themselves
+    void SetFreeze(bool& reason, bool freeze);
+    void ApplyFreeze(AIBase& ai) const; // applies the two flags below to it
+    void StartFight() {}                // people listen to the event themselves
 
     People all_;
     bool isFrozen_ = false, isShotFlying_ = false; // while either is set, everybody stands still

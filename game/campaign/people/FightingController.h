@@ -35,7 +35,7 @@ class FightingController : public Object {
     ~FightingController() override { Clear(); }
 
     const Opponent& Target() const { return target_; }
-    void SetTarget(const Opponent& target); // cancels the hit on the last target
+    void SetTarget(const Opponent& target); // cancels the timer for the previous one
     AIPointInfo* currentAP = nullptr;       // the places to shoot from, in the person's level entry
     AIPointInfo *nextAP = nullptr, *LastAP = nullptr;
     std::vector<Ref<AIBase>> AIExceptionList; // what has startled the person

@@ -79,7 +79,7 @@ bool HumanBase::LoadView() {
         return false;
     }
     MaxHp = hp;
-    Surroundings::Meet(Info.createPoint);
+    Surroundings::Prepare(Info.createPoint);
     view_->Init(*this);
     PutOnGoods();
     AiCtrl = std::make_shared<AiController>(*this);
@@ -171,16 +171,16 @@ void HumanBase::InitBirthProperty() {
 
 // ---- Freezing ----
 
-void HumanBase::Hold(bool hold) {
+void HumanBase::SetPaused(bool paused) {
     AiController* ctrl = Ctrl();
     if (!ctrl) return;
-    if (ctrl->AnimCtrl) hold ? ctrl->AnimCtrl->Pause() : ctrl->AnimCtrl->Resume();
-    if (ctrl->InteractCtrl) ctrl->InteractCtrl->pauseInteract = hold;
+    if (ctrl->AnimCtrl) paused ? ctrl->AnimCtrl->Pause() : ctrl->AnimCtrl->Resume();
+    if (ctrl->InteractCtrl) ctrl->InteractCtrl->pauseInteract = paused;
 }
 
 void HumanBase::Freeze() {
     if (std::exchange(isFreeze, true)) return;
-    Hold(true);
+    SetPaused(true);
     if (!Ctrl()) return;
     if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->FreezePauseMove();
     if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->Pause();
@@ -194,7 +194,7 @@ void HumanBase::FreezePVP() {
 
 void HumanBase::UnFreeze() {
     if (!std::exchange(isFreeze, false)) return;
-    Hold(false);
+    SetPaused(false);
     if (!Ctrl()) return;
     if (Ctrl()->AnimCtrl && !isDead()) Ctrl()->AnimCtrl->EnableAnimCtrl();
     if (Ctrl()->MoveCtrl && !Info.isInVehicle) Ctrl()->MoveCtrl->FreezeResumeMove();
@@ -204,7 +204,7 @@ void HumanBase::UnFreeze() {
 
 void HumanBase::FreezeOnLastArrow() {
     if (std::exchange(isFreezeOnLastArrow, true)) return;
-    Hold(true);
+    SetPaused(true);
     if (!Ctrl()) return;
     if (Ctrl()->MoveCtrl)
         !isDead() && preHP > 0 ? Ctrl()->MoveCtrl->PauseMove() : Ctrl()->MoveCtrl->DisableNavMesh();
@@ -213,16 +213,16 @@ void HumanBase::FreezeOnLastArrow() {
 
 void HumanBase::UnFreezeOnAfterLastArrow() {
     if (!std::exchange(isFreezeOnLastArrow, false)) return;
-    Hold(false);
+    SetPaused(false);
     if (Ctrl() && Ctrl()->MoveCtrl && !isDead()) Ctrl()->MoveCtrl->ResumeMove();
     if (std::exchange(isFreeze, false)) Freeze(); // everybody else is still frozen
 }
 
 Routine HumanBase::OwnSeconds(float seconds) {
-    for (float left = seconds; !isDead() && (left > 0 || IsHeld()); co_await NextFrame())
+    for (float left = seconds; !isDead() && (left > 0 || IsImmobile()); co_await NextFrame())
         if (state() == AIState::Hurt)
             left = seconds;
-        else if (!IsHeld())
+        else if (!IsImmobile())
             left -= Time::dt;
 }
 
@@ -236,7 +236,7 @@ void HumanBase::Destroy() {
     if (isEnvironmentAI) UnloadView(); // because no node's list owns them
 }
 
-static Routine GoLater(Ref<HumanBase> person, float seconds, bool withAll) {
+static Routine DestroyLater(Ref<HumanBase> person, float seconds, bool withAll) {
     co_await Seconds(seconds);
     if (!person || !person->view()) co_return;
     if (withAll)
@@ -246,10 +246,10 @@ static Routine GoLater(Ref<HumanBase> person, float seconds, bool withAll) {
 }
 
 void HumanBase::DisappearDelay(float seconds) {
-    StartOnRoot(GoLater(this, seconds, false));
+    StartOnRoot(DestroyLater(this, seconds, false));
 }
 void HumanBase::DestroyDelay(float seconds) {
-    StartOnRoot(GoLater(this, seconds, true));
+    StartOnRoot(DestroyLater(this, seconds, true));
 }
 
 void HumanBase::UnLoadSelf() {

@@ -109,7 +109,7 @@ class HumanBase : public AIBase {
     void FreezeOnLastArrow(); // while the last shot flies
     void UnFreezeOnAfterLastArrow();
     bool IgnorePuppetDead() const { return AiInfo.ignorePuppet || isFreeze; }
-    bool IsHeld() const { return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt; }
+    bool IsImmobile() const { return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt; }
     // Waits for so many seconds, or until the person dies. The time stops while the person is frozen, and
     // starts over after a hit.
     Routine OwnSeconds(float seconds);
@@ -145,10 +145,10 @@ class HumanBase : public AIBase {
 
   private:
     Ref<SceneObject> LoadAIView();
-    void PutOnGoods(); // what the level entry says that they wear and hold
+    void PutOnGoods(); // adds what the person wears and holds, by the level entry
     Routine GetOverHit();
     void PuppetDead(Ref<IHitObject> part, Vector3 velocity);
-    void Hold(bool hold);
+    void SetPaused(bool paused);
 
     Ref<HumanView> view_;
     std::unique_ptr<IAIState> m_state;

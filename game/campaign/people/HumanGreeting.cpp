@@ -18,10 +18,10 @@ static Routine TurnTo(Ref<HumanBase> who, Quaternion goal) {
     while (who && who->view() && !who->isDead()) {
         const Ref<Transform> body = who->view()->transform;
         const float angle = engine::Angle(body->Rotation(), goal);
-        if (angle <= 0.2f && !who->IsHeld()) break;
+        if (angle <= 0.2f && !who->IsImmobile()) break;
         co_await NextFrame();
         if (!who || !who->view()) break;
-        if (!who->IsHeld())
+        if (!who->IsImmobile())
             body->SetRotation(engine::Slerp(body->Rotation(), goal, std::min(1.0f, 15 / angle)));
     }
 }

@@ -34,7 +34,7 @@ void HumanParticalBase::OnEnabled() {
 
 // ---- Blood ----
 
-static bool SeesBlood() {
+static bool IsBloodOn() {
     return !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
 }
 
@@ -62,7 +62,7 @@ void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
     if (person->AiInfo.isInvincible || person->Info.isDriverGod || person->Info.isPassengerGod) return;
     const AiController* ctrl = person->Ctrl();
     if (!ctrl || !ctrl->FightingCtrl || !ctrl->FightingCtrl->IsDefined) {
-        if (SeesBlood() && !ignoreBlood()) Bleed(*this, *person, hit, attack.velocity);
+        if (IsBloodOn() && !ignoreBlood()) Bleed(*this, *person, hit, attack.velocity);
         attack.OnAttack(hit, {this});
     }
     person->Hurt(this, &attack, attack.velocity);
@@ -83,7 +83,7 @@ void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& att
 }
 
 void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {
-    if (!SeesBlood() || ignoreBlood()) return;
+    if (!IsBloodOn() || ignoreBlood()) return;
     const Vector3 way = engine::Normalized(velocity);
     if (auto exit = engine::Physics::Ray(point + way, -way, 1, Util::HitLayer()))
         Splash(EffectName::ClothBlood, object, *exit);

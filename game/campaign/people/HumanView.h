@@ -30,8 +30,8 @@ class HumanView : public AITransform {
         EyePoint, Waist, WeaponPoint, PartRoot;
     std::vector<Ref<Transform>> arrowInsertPoints;
     MaybeRef<SceneObject> head, sceneItem;       // `sceneItem` is hidden when the person dies
-    MaybeRef<engine::StateMachine> backAnimator; // worn on the back; replaced
-    MaybeRef<SceneObject> BackAcc;               // by this when the person dies
+    MaybeRef<engine::StateMachine> backAnimator; // worn on the back, until death
+    MaybeRef<SceneObject> BackAcc;               // shown in its place after death
     std::vector<Ref<SceneObject>> needHideObj;
     void HideObj();
 

@@ -20,7 +20,7 @@ REGISTER_COMPONENT(Surroundings)
 
 constexpr Vector3 kAround{70, 30, 70}; // metres to each side of the first person
 
-void Surroundings::Meet(Vector3 place) {
+void Surroundings::Prepare(Vector3 place) {
     const Ref<SceneObject> ground = BattleController::Instance().aiTransform();
     if (!ground || ground->Get<Surroundings>()) return;
     engine::NavAgent::land = engine::NavMesh::Build(place - kAround, place + kAround, Util::BuildLayer());

@@ -17,7 +17,7 @@ class Surroundings : public Component {
   public:
     // Builds the navigation mesh around that place, if there is none yet. This takes a few dozen
     // milliseconds, so call it behind the loading screen.
-    static void Meet(Vector3 place);
+    static void Prepare(Vector3 place);
 
     void OnDestroyed() override;
 

@@ -24,7 +24,7 @@ bool Villager::LoadView() {
         TakeWeapon();
     }
     heard_ = AIPerception::Instance().Heard(humanView()->transform->Position()); // ignores older sounds
-    Rest();
+    PlayIdle();
     StartRoutine(humanView().Get(), Live());
     return true;
 }
@@ -76,7 +76,7 @@ bool Villager::Flies() const {
            (humanView()->object->FirstBelow<HuaXiangSan>() || humanView()->object->FirstBelow<FeiXingQi>());
 }
 
-void Villager::Rest() {
+void Villager::PlayIdle() {
     if (!Ctrl() || !Ctrl()->AnimCtrl) return;
     if (Flies())
         Ctrl()->AnimCtrl->OnIdle(humanView()->object->FirstBelow<FeiXingQi>() ? "Hover" : "Glide");
@@ -87,7 +87,7 @@ void Villager::Rest() {
 Routine Villager::Live() {
     while (!isDead()) {
         co_await NextFrame();
-        if (IsHeld() || !Ctrl()) continue;
+        if (IsImmobile() || !Ctrl()) continue;
         if (Flies()) {
             if (!Info.patrolPoints.empty()) co_await Glide();
         } else if (IsArmed() && (Hears() || std::exchange(isCalled_, false))) {
@@ -109,7 +109,7 @@ Routine Villager::WalkTo(Vector3 place, std::string clip, float speed) {
     Ctrl()->MoveCtrl->MoveTo(place, 0.2f);
     Ctrl()->AnimCtrl->SetSpeed(speed / (clip == "Walk" ? kWalk : 3.2f)); // so that the feet don't slide
     while (!isDead() && Ctrl() && Ctrl()->MoveCtrl) {
-        const bool isHeld = IsHeld() || Ctrl()->MoveCtrl->pauseMove;
+        const bool isHeld = IsImmobile() || Ctrl()->MoveCtrl->pauseMove;
         if (!isHeld && Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) break; // also true if the place can't be reached
         if (!isHeld) Ctrl()->AnimCtrl->OnMove(clip, speed);
         co_await NextFrame();
@@ -125,7 +125,7 @@ Routine Villager::Patrol() {
     const size_t point = next_++ % Info.patrolPoints.size();
     co_await WalkTo(Info.patrolPoints[point].pos, "Walk", Info.walkSpeed > 0 ? Info.walkSpeed : kWalk);
     if (IsDisturbed()) co_return;
-    Rest();
+    PlayIdle();
     if (point < AiInfo.pointEvents.size())
         for (const PointEvent& event : AiInfo.pointEvents[point]) {
             const std::shared_ptr<NPCPointEvent> running = game::DoAction(event, *this);
@@ -149,7 +149,7 @@ Routine Villager::Flee(Vector3 from) {
     ChangeStation(AIState::Hide);
     Ctrl()->AnimCtrl->On("Hide", "IdleMan_SquatAim");
     co_await OwnSeconds(std::max(Info.scareTime, 1.0f));
-    if (!isDead()) Rest();
+    if (!isDead()) PlayIdle();
 }
 
 // Flies to the next patrol point: always forward, and in wide turns.
@@ -160,7 +160,7 @@ Routine Villager::Glide() {
     ChangeStation(AIState::Patrol);
     while (!isDead() && glm::distance(body->Position(), goal) > kThere) {
         co_await NextFrame();
-        if (IsHeld() || isDead()) continue;
+        if (IsImmobile() || isDead()) continue;
         const Vector3 way = goal - body->Position(), level(way.x, 0, way.z);
         const float speed = Info.walkSpeed > 0 ? Info.walkSpeed : kRun;
         if (const float angle = engine::Angle(body->Forward(), level);

@@ -44,7 +44,7 @@ class Villager : public HumanBase {
     bool Hears() const;
     bool Flies() const;
     bool HoldsGun() const; // drawn, and no weapon for close range
-    void Rest();
+    void PlayIdle();
 
     std::shared_ptr<SoundInfo> heard_; // the last sound that was reacted to
     size_t next_ = 0;                  // patrol point to go to

@@ -60,7 +60,7 @@ Routine Villager::Fight() {
     }
     const double throwsAt = Time::time + AiInfo.grenadeDelay, callsAt = Time::time + Info.callHelpTime;
     while (CanFight() && hunter && !hunter->isDead()) {
-        if (IsHeld())
+        if (IsImmobile())
             co_await NextFrame();
         else if (AiInfo.throwGrenade && !hasThrown_ && Time::time >= throwsAt)
             co_await ThrowGrenade();
@@ -73,7 +73,7 @@ Routine Villager::Fight() {
     }
     if (!CanFight()) co_return;
     Ctrl()->FightingCtrl->UnRegistRotation();
-    Rest();
+    PlayIdle();
 }
 
 void Villager::CallHelp() {
@@ -124,7 +124,7 @@ Routine Villager::Strike(Ref<Role> hunter) {
 // ---- The grenade ----
 
 // Returns the velocity that carries something by `way` in so many seconds, falling as it flies.
-static Vector3 Toss(Vector3 way, float seconds) {
+static Vector3 ThrowVelocity(Vector3 way, float seconds) {
     return way / seconds - engine::Physics::gravity * (seconds / 2);
 }
 
@@ -144,8 +144,8 @@ Routine Villager::ThrowGrenade() {
     const Vector3 way = Info.throwTargetPoint - item->transform->Position();
     const Ref<engine::Rigidbody> body = item->Get<engine::Rigidbody>();
     const float mass = body ? body->mass : 1;
-    item->Throw(*this,
-                Toss(way, std::clamp(glm::length(way) / kSpeed, 0.6f, 3.0f)) * (mass / Time::fixedStep));
+    item->Throw(*this, ThrowVelocity(way, std::clamp(glm::length(way) / kSpeed, 0.6f, 3.0f)) *
+                           (mass / Time::fixedStep));
     co_await OwnSeconds(seconds * (1 - kLetsGo));
 }
 

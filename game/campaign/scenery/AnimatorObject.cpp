@@ -70,7 +70,7 @@ void AnimatorObject::OnCreated() {
 
 void AnimatorObject::Play() {
     if (!timeline) return;
-    isTold_ = true;
+    mustReportEnd_ = true;
     EventCenter::Dispatch(ConstKey::Event_NodeAnimator, animatorKey);
     const auto* sound =
         std::ranges::find(kSounds, animatorKey, [](const auto& each) { return std::string(each.first); });
@@ -130,19 +130,20 @@ void AnimatorObject::Complete() {
 void AnimatorObject::Stop() {
     if (std::exchange(isStopped_, true)) return;
     isDone = true;
-    isTold_ = true; // also reports the end of a scene that started by itself
-    TellFinish();
+    mustReportEnd_ = true; // also reports the end of a scene that started by itself
+    ReportEnd();
     engine::Destroy(object);
 }
 
 void AnimatorObject::OnDestroyed() {
     isDone = true;
     MuteGround(false);
-    TellFinish();
+    ReportEnd();
 }
 
-void AnimatorObject::TellFinish() {
-    if (std::exchange(isTold_, false)) EventCenter::Dispatch(ConstKey::Event_NodeAnimatorFinish, animatorKey);
+void AnimatorObject::ReportEnd() {
+    if (std::exchange(mustReportEnd_, false))
+        EventCenter::Dispatch(ConstKey::Event_NodeAnimatorFinish, animatorKey);
 }
 
 void AnimatorObject::MuteGround(bool mute) {

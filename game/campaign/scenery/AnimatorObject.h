@@ -43,12 +43,12 @@ class AnimatorObject : public Component {
   private:
     void OnSkip();
     void Complete();
-    void TellFinish();
+    void ReportEnd();
     void MuteGround(bool mute);
 
     engine::Event<> onComplete_;
     engine::Event<bool> onQTEComplete_;
-    bool isTold_ = false; // `Event_NodeAnimator` was raised, so its end must be reported
+    bool mustReportEnd_ = false; // `Event_NodeAnimator` was raised, so its end must be reported
     bool isStopped_ = false;
     bool groundMuted_ = false; // by a scene with sounds of its own
 };

@@ -52,11 +52,11 @@ void PlayableTime::OnCreated() {
     Ref<engine::TimelinePlayer> player = Get<engine::TimelinePlayer>();
     if (!player) return;
     if (player->timeline) maxTime = player->timeline->Length();
-    player->onStopped.Add(this, &PlayableTime::GiveBack);
+    player->onStopped.Add(this, &PlayableTime::ResetSpeed);
 }
 
 // Has no effect while something with a higher priority slows the game.
-void PlayableTime::GiveBack() {
+void PlayableTime::ResetSpeed() {
     TimerMgr::Instance().SetTimeScale(1, 0);
 }
 
@@ -70,8 +70,8 @@ void ChangeLayer(SceneObject& object, const std::string& layer) {
 
 // Adds a copy of the weapon's model below `parent`, and calls `there` some frames later. Does neither if the
 // weapon has no model.
-static void Bring(const WeaponInfo* weapon, Ref<SceneObject> parent,
-                  std::function<void(Ref<SceneObject>)> there) {
+static void LoadModel(const WeaponInfo* weapon, Ref<SceneObject> parent,
+                      std::function<void(Ref<SceneObject>)> there) {
     if (!weapon) return;
     AssetKit::ResMgr::Instance().PreloadPrefab<engine::ObjectTree>(
         "Gun/" + weapon->name + "/" + weapon->name, [parent, there = std::move(there)](auto original) {
@@ -85,12 +85,12 @@ static void Bring(const WeaponInfo* weapon, Ref<SceneObject> parent,
 void SetKatana::OnStarted() {
     Ref<AnimatorObject> scene = Get<AnimatorObject>();
     if (!scene) return;
-    Bring(CultivateSystem::Instance().weaponSystem->currentEquipKnife, object,
-          [scene](Ref<SceneObject> blade) {
-              for (const char* track :
-                   {"Katana Activation Track", "Katana Animation Track (1)", "Katana Animation Track (2)"})
-                  if (scene) scene->SetTrackDynamic(track, blade);
-          });
+    LoadModel(
+        CultivateSystem::Instance().weaponSystem->currentEquipKnife, object, [scene](Ref<SceneObject> blade) {
+            for (const char* track :
+                 {"Katana Activation Track", "Katana Animation Track (1)", "Katana Animation Track (2)"})
+                if (scene) scene->SetTrackDynamic(track, blade);
+        });
 }
 
 void TimelineWeaponLoader::OnStarted() {
@@ -98,7 +98,7 @@ void TimelineWeaponLoader::OnStarted() {
     const WeaponInfo* weapon = owned.weaponSystem->currentWeapon;
     if (const HunterWeaponInfo* rifle = owned.hunterWeaponSystem->currentWeapon; !weapon && rifle)
         weapon = &rifle->weaponInfo;
-    Bring(weapon, object, [](Ref<SceneObject> gun) {
+    LoadModel(weapon, object, [](Ref<SceneObject> gun) {
         gun->transform->SetLocalEulerAngles({180, 90, 0});
         ChangeLayer(*gun, "Default");
     });

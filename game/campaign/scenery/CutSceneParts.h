@@ -25,11 +25,11 @@ class PlayableTime : public Component {
     engine::Curve mCurve; // unused
     float maxTime = 0;    // length of the timeline in seconds
     void OnCreated() override;
-    void OnDestroyed() override { GiveBack(); }
+    void OnDestroyed() override { ResetSpeed(); }
     REFLECT(PlayableTime, Component, mCurve)
 
   private:
-    void GiveBack();
+    void ResetSpeed();
 };
 
 // Puts the player's own blade on the scene's tracks for a katana. Does nothing if the player has none.

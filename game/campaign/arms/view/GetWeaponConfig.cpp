@@ -39,7 +39,7 @@ const PartLoadConfig* GetWeaponConfig::Find(const std::string& name, WeaponPartN
     return config == weapon->second.end() ? nullptr : &config->second;
 }
 
-PartLoadConfig GetWeaponConfig::Told(const std::string& name, WeaponPartName part) {
+PartLoadConfig GetWeaponConfig::FindOrLog(const std::string& name, WeaponPartName part) {
     if (const PartLoadConfig* config = Find(name, part)) return *config;
     if (missing_.emplace(name, part).second)
         engine::Log::Error(

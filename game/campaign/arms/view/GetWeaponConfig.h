@@ -28,15 +28,17 @@ class GetWeaponConfig : public Singleton<GetWeaponConfig> {
     const WeaponLoadConfig& Config() const { return _config; }
     bool CheckHasKey(const std::string& name, WeaponPartName part) const { return Find(name, part); }
     // A part that isn't in the file has no model. Its first request logs an error.
-    bool IsLoadArt(const std::string& name, WeaponPartName part) { return Told(name, part).isLoadArt; }
-    bool IsLoadUIArt(const std::string& name, WeaponPartName part) { return Told(name, part).isLoadUIArt; }
+    bool IsLoadArt(const std::string& name, WeaponPartName part) { return FindOrLog(name, part).isLoadArt; }
+    bool IsLoadUIArt(const std::string& name, WeaponPartName part) {
+        return FindOrLog(name, part).isLoadUIArt;
+    }
     bool IsLoad3DUIArt(const std::string& name, WeaponPartName part) {
-        return Told(name, part).isLoad3DUIArt;
+        return FindOrLog(name, part).isLoad3DUIArt;
     }
 
   private:
     const PartLoadConfig* Find(const std::string& name, WeaponPartName part) const;
-    PartLoadConfig Told(const std::string& name, WeaponPartName part);
+    PartLoadConfig FindOrLog(const std::string& name, WeaponPartName part);
 
     WeaponLoadConfig _config;
     std::set<std::pair<std::string, WeaponPartName>> missing_;

@@ -24,7 +24,7 @@ std::string FolderOf(const WeaponInfo& weapon) {
 }
 
 // Copies clips, states and callbacks from an authored animator. Returns false if there is no such animator.
-bool Wear(engine::StateMachine& animator, const std::string& path) {
+bool CopyAnimator(engine::StateMachine& animator, const std::string& path) {
     std::shared_ptr<ObjectTree> asset;
     if (engine::Assets::Exists("Assets/HotRes/" + path))
         asset = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path);
@@ -41,7 +41,7 @@ bool Wear(engine::StateMachine& animator, const std::string& path) {
     animator.states = authored->states;
     animator.transitions = authored->transitions;
     if (const Ref<StateCallbacks> callbacks = authored->object->Get<StateCallbacks>())
-        animator.object->GetOrAdd<StateCallbacks>()->Hear(animator, callbacks->states);
+        animator.object->GetOrAdd<StateCallbacks>()->Register(animator, callbacks->states);
     if (!animator.states.empty()) animator.Play(animator.states[0].name);
     return true;
 }
@@ -85,9 +85,10 @@ PlayerAnimationCtrl::PlayerAnimationCtrl(Weapon& weapon, const WeaponInfo& info,
 }
 
 void PlayerAnimationCtrl::InitAC(const WeaponInfo& info) {
-    Wear(*RoleCtrl->animator, Folder(info.type) + "RoleAC.prefab");
+    CopyAnimator(*RoleCtrl->animator, Folder(info.type) + "RoleAC.prefab");
     // The weapon's template may have brought its own states.
-    if (WeaponCtrl->animator->states.empty()) Wear(*WeaponCtrl->animator, FolderOf(info) + "WeaponAC.prefab");
+    if (WeaponCtrl->animator->states.empty())
+        CopyAnimator(*WeaponCtrl->animator, FolderOf(info) + "WeaponAC.prefab");
 }
 
 std::shared_ptr<AnimPlay> PlayerAnimationCtrl::Play(RoleAnimType type, const std::string& subType,

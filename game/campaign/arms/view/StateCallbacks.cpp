@@ -10,7 +10,7 @@ namespace game {
 
 REGISTER_COMPONENT(StateCallbacks)
 
-void StateCallbacks::Hear(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks) {
+void StateCallbacks::Register(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks) {
     if (animator_) {
         animator_->onEnter.Remove(this, &StateCallbacks::OnEnter);
         animator_->onLeave.Remove(this, &StateCallbacks::OnLeave);
@@ -41,18 +41,18 @@ namespace {
 class OnPlayerAnimatorComplete : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(engine::StateMachine&) override { Check(told.isStart); }
-    void OnStateExit(engine::StateMachine&) override { Check(told.isExit); }
+    void OnStateEnter(engine::StateMachine&) override { Check(config.isStart); }
+    void OnStateExit(engine::StateMachine&) override { Check(config.isExit); }
 
   private:
     void Check(bool isAsked) const {
-        if (isAsked && told.animName.empty())
-            engine::Log::Error("the callback of the state " + told.state + " wants a name");
+        if (isAsked && config.animName.empty())
+            engine::Log::Error("the callback of the state " + config.state + " wants a name");
     }
 };
 
 // Puts the hands into their idle state as soon as the hunter holds a weapon.
-engine::Routine Rest(Ref<engine::StateMachine> hands) {
+engine::Routine ResetToIdle(Ref<engine::StateMachine> hands) {
     co_await engine::Until([hands] { return !hands || Weapon::InHand(); });
     if (!hands) co_return;
     hands->Set("idleHor", 0);
@@ -64,7 +64,9 @@ class OnPlayIdleAnim : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
     // The routine ends with the hands.
-    void OnStateEnter(engine::StateMachine& hands) override { engine::StartRoutine(&hands, Rest(&hands)); }
+    void OnStateEnter(engine::StateMachine& hands) override {
+        engine::StartRoutine(&hands, ResetToIdle(&hands));
+    }
 };
 
 class UiOnEnterAnyStateController : public StateBehaviour {
@@ -78,8 +80,8 @@ class UiOnEnterIdleController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
     void OnStateEnter(engine::StateMachine& body) override {
-        const bool isBow = told.weaponType == WeaponType::CompositeArch;
-        if (!isBow && told.weaponType != WeaponType::Hidden && told.weaponType != WeaponType::HandArch)
+        const bool isBow = config.weaponType == WeaponType::CompositeArch;
+        if (!isBow && config.weaponType != WeaponType::Hidden && config.weaponType != WeaponType::HandArch)
             return;
         const bool isLate = isBow && body.Get(ConstKey::Ui_Role_Idle_Random) <= 2;
         const int next = isLate ? Random::IntInclusive(3, 5) : Random::IntInclusive(1, 2);

@@ -22,13 +22,13 @@ struct StateCallback {
 
 class StateBehaviour { // base class, and a callback that does nothing
   public:
-    explicit StateBehaviour(const StateCallback& told) : told(told) {}
+    explicit StateBehaviour(const StateCallback& config) : config(config) {}
     virtual ~StateBehaviour() = default;
     virtual void OnStateEnter(engine::StateMachine&) {}
     virtual void OnStateExit(engine::StateMachine&) {}
 
   protected:
-    const StateCallback told;
+    const StateCallback config;
 };
 using StateBehaviours = Registry<StateBehaviour, const StateCallback&>;
 
@@ -37,7 +37,7 @@ class StateCallbacks : public Component {
     std::vector<StateCallback> states;
 
     // Replaces all earlier callbacks.
-    void Hear(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks);
+    void Register(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks);
 
     REFLECT(StateCallbacks, Component, states)
 

@@ -42,7 +42,7 @@ namespace {
 
 REFLECT_ENUM(Opening, ShowLoading, OpenSpecialUI)
 
-struct SidesTest : testing::Test {
+struct ControllersTest : testing::Test {
     RealGame game{{.proving = true}};
     MissionBattle& battle = MissionBattle::Instance();
 
@@ -54,7 +54,7 @@ struct SidesTest : testing::Test {
     }
 };
 
-TEST_F(SidesTest, AllFiveNodesArePlayedInARow) {
+TEST_F(ControllersTest, AllFiveNodesArePlayedInARow) {
     engine::LogCapture log;
     game.Play("mission 1");
     EXPECT_EQ(log.Errors(), 0) << log.Text();
@@ -67,7 +67,7 @@ TEST_F(SidesTest, AllFiveNodesArePlayedInARow) {
     EXPECT_TRUE(Chapters::IsFristChapter());
 }
 
-TEST_F(SidesTest, ANodeIsLostWhenItsTimeIsUp) {
+TEST_F(ControllersTest, ANodeIsLostWhenItsTimeIsUp) {
     game.Play("battle 1");
     Timer& clock = *battle.GetCtrl<NodeClock>()->timeClock;
     clock.SetDefaultTime(1);
@@ -79,7 +79,7 @@ TEST_F(SidesTest, ANodeIsLostWhenItsTimeIsUp) {
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::UI; }));
 }
 
-TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {
+TEST_F(ControllersTest, WhoIsThereIsFoundStoppedAndCalled) {
     game.Play("battle 3");
     Roster& roster = *battle.GetCtrl<Roster>();
     const auto isMelee = [](AIBase& each) { return each.AiInfo.isMeleeAttacker; };
@@ -119,7 +119,7 @@ TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {
     EXPECT_TRUE(original);
 }
 
-TEST_F(SidesTest, APauseWhileTheLastShotFliesMovesNobody) {
+TEST_F(ControllersTest, APauseWhileTheLastShotFliesMovesNobody) {
     game.Play("battle 2\nrest 1");
     Roster& roster = *battle.GetCtrl<Roster>();
     const auto& passersBy = InitGlobalNpc::Instance().aiBases;
@@ -140,12 +140,12 @@ TEST_F(SidesTest, APauseWhileTheLastShotFliesMovesNobody) {
     battle.Pause();
     battle.Continue();
     ASSERT_TRUE(roster.CreateAIFuc(battle.Node()->aiInfo.aiItems.back()));
-    EXPECT_EQ(moving(), 0) << "nor does who comes meanwhile";
+    EXPECT_EQ(moving(), 0) << "not even those created later";
     roster.UnFreezeAllAIOnLastArrow();
     EXPECT_EQ(moving(), before + 1);
 }
 
-TEST_F(SidesTest, OneGreetsEachOtherOnce) {
+TEST_F(ControllersTest, OneGreetsEachOtherOnce) {
     game.Play("battle 2");
     Roster& roster = *battle.GetCtrl<Roster>();
     std::vector<int> greeted;
@@ -163,7 +163,7 @@ TEST_F(SidesTest, OneGreetsEachOtherOnce) {
     EXPECT_EQ(greeted, (std::vector{12, 13}));
 }
 
-TEST_F(SidesTest, StepsThatNoFlagNamesAreFoundByName) {
+TEST_F(ControllersTest, StepsThatNoFlagNamesAreFoundByName) {
     game.Play("battle 1");
     NodeInfo node = *battle.Node();
     node.playerInfo.uiName = WinName::HunterSetting;
@@ -183,7 +183,7 @@ TEST_F(SidesTest, StepsThatNoFlagNamesAreFoundByName) {
     EXPECT_TRUE(log.Has("node 1 asks for Dance, and there is no such step")) << log.Text();
 }
 
-TEST_F(SidesTest, WhoMayFireOnTheWayAimsAtOnceAndArrives) {
+TEST_F(ControllersTest, WhoMayFireOnTheWayAimsAtOnceAndArrives) {
     game.Play("battle 1");
     const Ref<Role> hunter = Player::player->role;
     NodeInfo node = *battle.Node();
@@ -200,7 +200,7 @@ TEST_F(SidesTest, WhoMayFireOnTheWayAimsAtOnceAndArrives) {
     EXPECT_TRUE(hunter->elements.empty());
 }
 
-TEST_F(SidesTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
+TEST_F(ControllersTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
     game.Play("battle 1");
     BattleResPool pool;
     Ref<SceneObject> original;
@@ -228,7 +228,7 @@ TEST_F(SidesTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
 }
 
 // The text of a task is its own, or else that of its kind. A number is shown beside it if it makes sense.
-TEST_F(SidesTest, WhatIsAskedIsSaidInThePlayersWords) {
+TEST_F(ControllersTest, WhatIsAskedIsSaidInThePlayersWords) {
     struct Case {
         TaskItem item;
         std::string text;
@@ -258,7 +258,7 @@ TEST_F(SidesTest, WhatIsAskedIsSaidInThePlayersWords) {
 }
 
 // Without the ground's card on the main screen. In the tutorial, a hunt ends without a result.
-TEST_F(SidesTest, OtherWaysLeadIntoADuel) {
+TEST_F(ControllersTest, OtherWaysLeadIntoADuel) {
     EnterBattle(977);
     const Ref<BlackFlyTip> notice = engine::FindFirst<BlackFlyTip>();
     ASSERT_TRUE(notice);
