@@ -1,12 +1,13 @@
-// More than one package at a time: what `Assets` finds, it finds in the topmost one that has it.
+// Stacks packages: `Assets` takes each file from the topmost package that has it.
 #pragma once
 
 #include <string>
 
 namespace engine {
 
-// Puts a package, with what is built in there, on top of what is open. One of its files that is listed, but
-// hasn't been fetched yet, hides nothing. False, with a log line, when its list can't be read.
+// Opens a package with its built-in resources on top of the open ones. While one of its files isn't
+// downloaded yet, the file of a package below is used instead. Returns false and logs an error if the
+// manifest can't be read.
 bool AddPackage(const std::string& folder);
 
 } // namespace engine

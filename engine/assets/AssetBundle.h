@@ -1,4 +1,5 @@
-// A package that is opened beside the game's own and closed again. Its assets are asked of it alone.
+// A package that is opened and closed separately from the game's own. `Assets` doesn't know it: load its
+// assets through the bundle.
 #pragma once
 
 #include <map>
@@ -13,14 +14,15 @@ namespace engine {
 
 class AssetBundle {
   public:
-    // None, with a log line, for a damaged one.
+    // Returns null and logs an error if the package can't be read.
     static std::shared_ptr<AssetBundle> Open(const std::string& folder);
 
-    // The extension may be missing. None, with a log line, for what isn't there or can't be read.
+    // The extension may be left out. Returns null if there is no such asset, or, with an error in the log, if
+    // it can't be read.
     std::shared_ptr<Asset> Load(const std::string& name);
-    std::vector<std::string> Names() const; // in order
-    // Nothing more comes out of it. What was taken lives on with those who hold it; `withObjects` also lets
-    // go of what the bundle itself holds.
+    std::vector<std::string> Names() const; // in the order of the manifest
+    // Closes the package; nothing can be loaded from it afterwards. Loaded assets stay valid as long as
+    // somebody refers to them. The bundle itself keeps its references unless `withObjects` is set.
     void Unload(bool withObjects);
     bool IsOpen() const { return bool(package_); }
 

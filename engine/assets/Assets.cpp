@@ -34,7 +34,7 @@ std::string Slashes(std::string_view location) {
     return clean;
 }
 
-// Reads files beside the game, one after the other, and makes of them what it can.
+// A background thread that reads and parses files, one job after the other.
 class Worker {
   public:
     ~Worker() {
@@ -75,14 +75,15 @@ class Worker {
     bool ending_ = false;
 };
 
-// Kinds that are made of their bytes alone, without objects or other assets: the worker can do that, too.
+// Returns whether assets of this kind need only the file's bytes, no scene objects and no other assets. Then
+// the worker thread can build them.
 bool StandsAlone(const AssetKind& kind) {
     for (const char* name : {"model", "sprite", "texture", "sound"})
         if (kind.name == name) return true;
     return false;
 }
 
-// An open package and those that it lies on. It never changes, so the worker may look into it, too.
+// An open package and the packages below it. Immutable, so that the worker thread can read it, too.
 struct Layer;
 using Stack = std::shared_ptr<const Layer>;
 struct Layer {
@@ -90,20 +91,21 @@ struct Layer {
     Stack below;
 };
 
-// What is asked for: a file as one kind of asset, or a part of such a file.
+// A request after its lookup: a file that is read as one kind of asset, or a part of such a file.
 struct Wanted {
-    Stack layer; // that has it
+    Stack layer; // the package with the file
     const PackedFile* file = nullptr;
     const AssetKind* kind = nullptr;
-    std::string part; // its name in the file
+    std::string part; // its name in the file; empty = the whole file
 };
 
-// All that is loaded in this run.
+// All loaded assets.
 class Store {
   public:
-    Stack package, builtIn; // the topmost ones
+    Stack package, builtIn; // the topmost packages
 
-    // Without a file when there is none; then one log line has said so.
+    // Looks the location up in the topmost package first. A file that isn't downloaded yet gives way to one
+    // in a package below. If there is no such asset, `file` is null and the location is logged once.
     Wanted Find(const Stack& from, std::string_view asked, std::type_index type) {
         Wanted wanted;
         if (!from || asked.empty()) return wanted;
@@ -126,23 +128,23 @@ class Store {
         return found == loaded_.end() ? nullptr : found->second;
     }
 
-    // What the worker has of a file.
+    // What the worker thread has read of a file.
     struct Prepared {
         std::string bytes;
-        std::shared_ptr<Asset> asset; // of kinds that it can make
+        std::shared_ptr<Asset> asset; // null for kinds that it can't build
     };
-    // On the worker.
+    // Runs on the worker thread.
     std::shared_ptr<Prepared> Prepare(const Wanted& wanted) {
         auto prepared = std::make_shared<Prepared>();
         if (!wanted.layer->package->Read(*wanted.file, prepared->bytes)) return nullptr;
         if (Time::simulated || !StandsAlone(*wanted.kind)) return prepared;
         std::weak_ptr<Asset>& known = prepared_[{wanted.layer->package.get(), wanted.file, wanted.kind}];
-        prepared->asset = known.lock(); // asked for twice before it came
+        prepared->asset = known.lock(); // requested again before the first request was done
         if (!prepared->asset) known = prepared->asset = Read(wanted, &prepared->bytes);
         return prepared;
     }
 
-    // The whole file as an asset, of what the worker has of it if that was asked.
+    // Returns the whole file as an asset, from the cache if possible. `prepared` saves reading it here.
     std::shared_ptr<Asset> Get(const Wanted& wanted, Prepared* prepared = nullptr) {
         if (!wanted.file) return nullptr;
         if (auto asset = Loaded(wanted)) return asset;
@@ -164,7 +166,8 @@ class Store {
         return loaded_[key] = asset;
     }
 
-    // That part of the file which was asked for, or the whole.
+    // Returns the requested part of the file, or the whole file if no part was requested. Null if there is no
+    // such part of this type.
     std::shared_ptr<Asset> Pick(const Wanted& wanted, const std::shared_ptr<Asset>& whole,
                                 std::type_index type) {
         if (!whole || wanted.part.empty()) return whole;
@@ -177,7 +180,7 @@ class Store {
 
     void UnloadUnused() {
         bool more = true, trees = false;
-        while (more) { // what an asset held may be free now
+        while (more) { // an asset may have held the last reference to another one
             more = false;
             for (auto each = loaded_.begin(); each != loaded_.end();) {
                 if (each->second.use_count() > 1) {
@@ -189,7 +192,8 @@ class Store {
                 each = loaded_.erase(each);
             }
         }
-        // The objects of an original hold their textures and sounds until the end of the frame.
+        // The objects of a template keep their textures and sounds until the end of the frame, so try again
+        // then.
         if (trees) Runtime::Current().Post([this] { UnloadUnused(); });
     }
 
@@ -235,7 +239,7 @@ class Store {
         return nullptr;
     }
 
-    // The kind as which the file is read when an asset of this type is wanted.
+    // Returns the kind to read the file as when an asset of this type is requested. Null if they don't fit.
     static const AssetKind* Fitting(const PackedFile& file, std::type_index type) {
         if (type == typeid(Asset) || type == typeid(ObjectTree)) return KindOf(file);
         for (const AssetKind& kind : Kinds())
@@ -246,7 +250,8 @@ class Store {
         return nullptr;
     }
 
-    // The exact name first, then the name with an extension, then with another one of the same kind.
+    // Returns the files that the location can mean: the exact name first, then the name plus an extension. If
+    // there are none, the same name with another extension of that kind.
     static std::vector<const PackedFile*> Candidates(const Package& package, const std::string& location,
                                                      std::type_index type) {
         std::vector<const PackedFile*> files = package.WithoutExtension(location);
@@ -279,7 +284,7 @@ class Store {
                 throw AssetError("the file can't be read");
             return wanted.kind->read(source);
         } catch (const std::exception& error) {
-            std::string what = error.what(); // may begin with the line
+            std::string what = error.what(); // may begin with a line number
             Log::Error(source.location +
                        (what.find_first_not_of("0123456789") == what.find(':') ? ":" : ": ") + what);
             return wanted.kind->standIn ? wanted.kind->standIn() : nullptr;
@@ -288,11 +293,11 @@ class Store {
 
     std::map<Key, std::shared_ptr<Asset>> loaded_;
     std::set<Key> reading_;
-    std::map<Key, std::weak_ptr<Asset>> prepared_; // the worker's own
-    std::set<std::string> missing_;                // said already
+    std::map<Key, std::weak_ptr<Asset>> prepared_; // used only by the worker thread
+    std::set<std::string> missing_;                // logged already
 
   public:
-    Worker worker; // it ends before what it works on
+    Worker worker; // last, so that its thread ends before the members above are destroyed
 };
 
 Store& Current() {
@@ -304,7 +309,7 @@ std::shared_ptr<Asset> LoadFrom(const Stack& layers, std::string_view location, 
     return Current().Pick(wanted, Current().Get(wanted), type);
 }
 
-// The topmost file of that location, and the package whose list has it.
+// Returns the topmost file at this location and the package that lists it, or nulls.
 std::pair<const Package*, const PackedFile*> FileAt(std::string_view asked) {
     const std::string location = Slashes(asked);
     for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get()) {
@@ -315,7 +320,7 @@ std::pair<const Package*, const PackedFile*> FileAt(std::string_view asked) {
     return {};
 }
 
-// None when it can't be read.
+// Returns null if it can't be read.
 Stack Open(const std::string& folder, Stack below = nullptr) {
     auto package = Package::Open(folder);
     return package ? std::make_shared<const Layer>(std::move(package), std::move(below)) : nullptr;
@@ -434,7 +439,7 @@ Scene* SceneLoad::Result() const {
 }
 
 void SceneLoad::Unload() {
-    if (!done_) { // it still loads, and won't appear
+    if (!done_) { // still loading: won't appear
         left_ = true;
         return;
     }
@@ -469,7 +474,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
             world.InstantiateBelow(tree->Original(), *scene->scene_);
         }
         scene->done_ = true;
-        if (scene->left_ && scene->scene_) scene->Unload(); // told so by one of its own objects
+        if (scene->left_ && scene->scene_) scene->Unload(); // one of its own objects called `Unload`
     };
     Routines::Current().StartFree(show(load, LoadAsync(location, typeid(ObjectTree)), additive));
     return load;
@@ -477,7 +482,8 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
 
 // ---- Downloads ----
 
-// The topmost file of exactly this location, if it isn't here, nor the same one in a package below.
+// Returns the topmost file at exactly this location if it has to be downloaded. Null if it is on disk, there
+// or as the same file in a package below.
 static const PackedFile* MissingAt(std::string_view location) {
     const PackedFile* top = nullptr;
     for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get()) {

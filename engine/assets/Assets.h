@@ -1,12 +1,12 @@
-// What the game shows and reads: loaded by location from the package that tools/pack makes of content/.
+// Loads assets by location from the package that tools/pack builds from content/.
 //
-// A location is a path such as "Assets/HotRes/UI/HunterMainUI". Back-slashes count as slashes, and the
-// extension may be missing: the exact name goes first, then the first file of that name whose kind fits.
-// Locations resolve only through the package's own list, so no location leads outside.
+// A location is a path such as "Assets/HotRes/UI/HunterMainUI". Backslashes count as slashes. The extension
+// may be left out: an exact match comes first, then the first file with that name and a fitting kind.
+// Locations are looked up only in the package's manifest, so none can lead outside the package.
 //
-// Handles are shared pointers. What no handle holds goes with the next `UnloadUnused`; copies made of a
-// template stay usable without it. A missing asset or one of another kind gives none and one log line, never
-// an error.
+// Assets are shared pointers. `UnloadUnused` frees those that nothing else refers to; copies made from a
+// template stay usable without the template. Loading a missing asset, or one of another kind, returns null
+// and logs it once. Nothing is thrown.
 #pragma once
 
 #include <functional>
@@ -25,26 +25,27 @@ namespace engine {
 class Asset {
   public:
     virtual ~Asset() = default;
-    std::string location; // empty for assets made while running
-    // What is wrong in a file that can be used all the same, each with its line. The package tool refuses it.
+    std::string location; // empty for assets that are created at runtime
+    // Mistakes in a file that can be used nevertheless, each with its line. tools/pack refuses such a file.
     std::vector<std::string> faults;
-    // What else the file holds, for `LoadSub`: the clips and meshes of a model, the sprites of an atlas. Each
-    // bears its name in the file as its location until the package makes "file#name" of it.
+    // The other assets in the same file, for `LoadSub`: the clips and meshes of a model, the sprites of an
+    // atlas. Their `location` is only their name in the file; loading turns it into "file#name".
     virtual std::vector<std::shared_ptr<Asset>> Parts() const { return {}; }
 };
 
-// A file is damaged: says what is wrong in it. The package tool refuses it; the running game shows a
-// stand-in.
+// Thrown for a damaged file, with a text that says what is wrong. tools/pack refuses the file; the running
+// game shows a stand-in.
 class AssetError : public std::runtime_error {
   public:
     using std::runtime_error::runtime_error;
 };
 
-// What a reader of some kind of asset gets to see.
+// What `AssetKind::read` gets.
 struct AssetSource {
     std::string location;
     std::string bytes;
-    // The bytes of a file beside this one (a model's texture, say); empty when it isn't there.
+    // Returns the bytes of another file, relative to this one's folder, such as a model's texture. Empty if
+    // it doesn't exist.
     std::function<std::string(std::string_view relative)> sibling;
 };
 
@@ -65,17 +66,17 @@ struct AssetKind {
     [[maybe_unused]] static const bool registeredAsset##TYPE =                                               \
         (engine::AssetKind::Register({NAME, ENGINE_LIST EXTENSIONS, typeid(TYPE), READ, STAND_IN}), true);
 
-// A load under way. It never answers inside the call that began it; loads answer in the order in which they
-// began.
+// An asynchronous load. It never completes inside the call that started it. Loads complete in the order in
+// which they were started.
 class AssetLoad {
   public:
     bool IsBusy() const { return !done_; }
-    std::shared_ptr<Asset> Result() const { return result_; } // none while busy, missing or of another kind
+    std::shared_ptr<Asset> Result() const { return result_; } // null while busy, missing or of another kind
     template <class T>
     std::shared_ptr<T> ResultAs() const {
         return std::dynamic_pointer_cast<T>(result_);
     }
-    void OnDone(std::function<void(AssetLoad&)> callback); // at once when it is done already
+    void OnDone(std::function<void(AssetLoad&)> callback); // called at once if already done
 
   private:
     friend class Assets;
@@ -86,15 +87,15 @@ class AssetLoad {
 
 class Scene;
 
-// A scene being loaded. Its objects are there, and their first callbacks have run, when it is no longer busy.
+// A scene being loaded. When it isn't busy any more, its objects exist and their first callbacks have run.
 class SceneLoad {
   public:
     bool IsBusy() const { return !done_; }
     float Progress() const { return done_ ? 1.0f : loaded_ ? 0.9f : 0.0f; }
-    // Lets a scene that was begun held back appear.
+    // Makes a scene appear that was loaded with `heldBack`.
     void Show() { held_ = false; }
-    Scene* Result() const; // null when it is missing, or gone again
-    void Unload();         // in the next frame, or instead of appearing; busy until then
+    Scene* Result() const; // null if missing or unloaded
+    void Unload();         // removes it in the next frame, or keeps it from appearing; busy until then
 
   private:
     friend class Assets;
@@ -103,7 +104,8 @@ class SceneLoad {
     std::weak_ptr<SceneLoad> self_;
 };
 
-// Fetches the files with some tags that are not here yet. What is shipped with the game never needs it.
+// Downloads the files with certain tags that aren't on disk yet. The files shipped with the game never need
+// it.
 class AssetDownload {
   public:
     enum class Status { Waiting, Running, Succeeded, Failed };
@@ -113,12 +115,12 @@ class AssetDownload {
     int FileCount() const { return static_cast<int>(files_.size()); }
     int64_t TotalBytes() const { return totalBytes_; }
     int64_t CurrentBytes() const { return currentBytes_; }
-    void Begin(); // again after a failure; answers in a later frame
+    void Begin(); // can be repeated after a failure; completes in a later frame
 
     std::function<void(AssetDownload&)> onProgress;
     std::function<void(const std::string& file)> onFile;
     std::function<void(const std::string& file, const std::string& what)> onError;
-    Event<AssetDownload&> onDone; // after each run, whether it has all files or not
+    Event<AssetDownload&> onDone; // raised after each `Begin`, successful or not
 
   private:
     friend class Assets;
@@ -130,11 +132,10 @@ class AssetDownload {
 
 class Assets {
   public:
-    // Opens the folder of a package, whose list is "manifest.json". False, with a log line, when it can't be
-    // read.
+    // Opens a package folder with its "manifest.json". Returns false and logs an error if that can't be read.
     static bool Open(const std::string& folder);
     static bool OpenBuiltIn(const std::string& folder);
-    static bool OpenAll(const std::string& folder); // both; what is built in lies in the package's "builtin"
+    static bool OpenAll(const std::string& folder); // both; the built-in package is the subfolder "builtin"
 
     template <class T>
     static std::shared_ptr<T> Load(std::string_view location) {
@@ -144,7 +145,7 @@ class Assets {
     static std::shared_ptr<AssetLoad> LoadAsync(std::string_view location) {
         return LoadAsync(location, typeid(T));
     }
-    // Everything that the file at this location holds of one kind: the sprites of an atlas, the clips of a
+    // Returns all assets of one kind in the file at this location: the sprites of an atlas, the clips of a
     // model.
     template <class T>
     static std::vector<std::shared_ptr<T>> LoadSub(std::string_view location) {
@@ -153,7 +154,7 @@ class Assets {
             found.push_back(std::static_pointer_cast<T>(part));
         return found;
     }
-    // Built-in resources lie beside the package and are there before it is opened.
+    // Built-in resources are a package of their own, which is available before the main one is opened.
     template <class T>
     static std::shared_ptr<T> LoadBuiltIn(std::string_view location) {
         return std::dynamic_pointer_cast<T>(LoadBuiltIn(location, typeid(T)));
@@ -162,8 +163,8 @@ class Assets {
     static bool Exists(std::string_view location);
     static void UnloadUnused();
 
-    // A scene is a template whose top node's children become root objects. Unless it is added, it takes the
-    // place of all others. Held back, it waits ready for `Show`.
+    // A scene is a template; the children of its top node become root objects. Without `additive` it replaces
+    // all other scenes. With `heldBack` it doesn't appear until `SceneLoad::Show` is called.
     static std::shared_ptr<SceneLoad> LoadScene(std::string_view location, bool additive,
                                                 bool heldBack = false);
 

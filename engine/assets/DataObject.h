@@ -1,4 +1,4 @@
-// An asset whose fields are written in a JSON file of content/: window settings, lighting, a focus curve.
+// An asset whose fields are read from a JSON file in content/: window settings, lighting, a focus curve.
 //
 //     class WindowSettings : public DataObject {
 //       public:

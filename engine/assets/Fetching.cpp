@@ -19,7 +19,7 @@ constexpr float kPause = 0.5f; // seconds before a retry
 
 struct Source {
     std::string address;
-    std::set<std::string> busy; // places to which somebody fetches now: two may want the same file
+    std::set<std::string> busy; // paths that are being written, as two downloads may include the same file
 };
 
 int64_t SizeOf(const std::string& path) {

@@ -1,6 +1,6 @@
-// Fetches files that a package lists and that aren't here: ten at once, each up to eleven times, going on
-// where a transfer broke off. A file counts only when its length and hash are those of the list; until then
-// nobody meets it. What has come stays for the next time.
+// Downloads the files of a package that aren't on disk: ten at once, with up to ten retries each. A retry
+// resumes the transfer where it stopped, even in a later session. A file is used only once its size and hash
+// match the manifest.
 #pragma once
 
 #include <cstdint>
@@ -18,19 +18,19 @@ class WebCall;
 
 class Fetching {
   public:
-    // For the rest of the run: an address over HTTPS or on this machine, to which a file's name is added.
+    // Sets the server's address for the rest of the session. It must use HTTPS or be on this machine. The
+    // path of each file is appended to it.
     static void From(const std::string& address);
 
-    // Where such a file lies then: with the player's data, under its hash. So no version of a package ever
-    // meets a file of another one, and what is half there is never taken for whole. Empty for one whose hash
-    // is none.
+    // Returns the path at which a downloaded file is stored. Its name is the file's hash, so that versions of
+    // a package never mix up their files. Empty if the manifest has no valid hash.
     static std::string PlaceOf(const PackedFile& file);
 
     struct Listener {
-        std::function<void(const std::string& location)> onFile; // it is its turn
+        std::function<void(const std::string& location)> onFile; // its download starts
         std::function<void(const std::string& location, const std::string& what)> onError;
     };
-    // Begins in the next frame, and goes on to its end whoever lets go of it.
+    // Starts in the next frame. Runs to its end even if nobody keeps the returned pointer.
     static std::shared_ptr<Fetching> Begin(const std::vector<PackedFile>& files, Listener listener = {});
 
     bool IsBusy() const { return busy_; }
@@ -41,7 +41,7 @@ class Fetching {
     struct File {
         PackedFile listed;
         std::shared_ptr<WebCall> call;
-        int64_t before = 0; // what earlier transfers have left
+        int64_t before = 0; // bytes on disk from earlier transfers
         bool isHere = false;
     };
     static Routine Run(std::shared_ptr<Fetching> self);

@@ -1,4 +1,4 @@
-// An asset that is a tree of scene objects, of which copies are made: a template or a model.
+// An asset that is a tree of scene objects and is used by copying it: a template or a model.
 //
 //     Ref<SceneObject> wolf = Instantiate(Assets::Load<Template>("Assets/HotRes/Animals/Wolf"), parent);
 #pragma once
@@ -10,12 +10,12 @@ namespace engine {
 
 class ObjectTree : public Asset {
   public:
-    // What copies are made from: outside every scene, without callbacks. A change to it shows in every later
-    // copy.
+    // The tree that is copied. It is in no scene and gets no callbacks. Changes to it appear in all later
+    // copies.
     virtual Ref<SceneObject> Original() = 0;
 };
 
-// None, with a log line, when there is no such tree.
+// Returns a copy. Null, with an error in the log, if `tree` is null or empty.
 Ref<SceneObject> Instantiate(const std::shared_ptr<ObjectTree>& tree, Ref<SceneObject> parent = nullptr);
 
 } // namespace engine

@@ -48,7 +48,7 @@ std::vector<const PackedFile*> Package::WithoutExtension(std::string_view locati
     std::vector<const PackedFile*> files;
     auto [from, to] = byStem_.equal_range(location);
     for (; from != to; ++from) files.push_back(from->second);
-    std::ranges::sort(files); // in the order of the list
+    std::ranges::sort(files); // in the order of the manifest
     return files;
 }
 

@@ -1,5 +1,5 @@
-// A folder of packed files with its list, "manifest.json": what there is and where it lies. Nothing outside
-// the list can be reached, and the list may name nothing outside the folder.
+// A folder of packed files and its "manifest.json", which lists them. Only listed files can be read, and the
+// manifest can't list files outside the folder.
 #pragma once
 
 #include <cstdint>
@@ -14,13 +14,13 @@
 namespace engine {
 
 struct PackedFile {
-    std::string location;          // with its extension
-    std::string type;              // name of the asset kind that the file is of
-    std::string file;              // below the folder; empty for a part of another file
-    std::string in;                // "location#name" of the file that this is a part of: a sprite's atlas
-    std::string hash;              // SHA-256 of the file
-    int64_t size = 0;              // bytes
-    std::vector<std::string> tags; // by which it can be downloaded
+    std::string location; // with its extension
+    std::string type;     // name of its `AssetKind`
+    std::string file;     // path in the folder; empty for a part of another file
+    std::string in;       // "location#name" of this part in another file, such as a sprite in its atlas
+    std::string hash;     // SHA-256 of the file
+    int64_t size = 0;     // bytes
+    std::vector<std::string> tags; // for `Assets::DownloadByTags`
     REFLECT(PackedFile, void, location, type, file, in, hash, size, tags)
 };
 
@@ -31,17 +31,17 @@ struct Manifest {
 
 class Package {
   public:
-    // None, with a log line, when the list can't be read.
+    // Returns null and logs an error if the manifest can't be read.
     static std::shared_ptr<Package> Open(const std::string& folder);
 
-    // The file of exactly that location.
+    // Returns the file at exactly this location, or null.
     const PackedFile* Find(std::string_view location) const;
-    // All whose location is this one with an extension more.
+    // Returns all files whose location is this one plus an extension.
     std::vector<const PackedFile*> WithoutExtension(std::string_view location) const;
     const std::vector<PackedFile>& Files() const { return manifest_.files; }
 
-    bool Has(const PackedFile& file) const; // it lies in the folder
-    // From any thread; false when it can't be read.
+    bool Has(const PackedFile& file) const; // on disk: in the folder or downloaded
+    // Callable from any thread. Returns false if the file can't be read.
     bool Read(const PackedFile& file, std::string& bytes) const;
 
   private:

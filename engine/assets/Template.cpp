@@ -1,5 +1,5 @@
-// Builds the original of a template in two steps, because a field may point at a node that is written below
-// it: first all nodes and components, then the fields in the order in which they are written.
+// Builds the tree of a template in two steps, because a field may refer to a node that comes later in the
+// file: first all nodes and components, then the fields in the order in which they are written.
 
 #include "engine/assets/Template.h"
 
@@ -38,7 +38,7 @@ class Builder {
     struct Value {
         Ref<Component> component;
         const Field* field;
-        const Json* written; // null: a reference that is filled by its own name
+        const Json* written; // null = not written: a reference to the node with the field's name
     };
 
     // ---- Nodes ----
@@ -53,7 +53,7 @@ class Builder {
             Complain(json, parent, "\"use\" and \"model\" exclude each other");
         if (auto from = json.find(json.contains("use") ? "use" : "model"); from != json.end()) {
             std::string location = from->is_string() ? from->get<std::string>() : "";
-            // What is there before the package opens is made of its own kind.
+            // Built-in templates are loaded before the main package is open and use other built-in ones.
             auto tree = Assets::Exists(location) ? Assets::Load<ObjectTree>(location)
                                                  : Assets::LoadBuiltIn<ObjectTree>(location);
             if (tree && tree->Original())
@@ -68,7 +68,7 @@ class Builder {
         return node.Get();
     }
 
-    // Applies what `json` says to a node, be it new or a copy.
+    // Applies `json` to a node, which may be new or a copy.
     void Change(SceneObject& node, const Json& json) {
         for (const auto& [key, value] : json.items()) {
             if (key == "name")
@@ -117,7 +117,8 @@ class Builder {
 
     void ChangeBelow(SceneObject& node, const Json& changes) {
         if (!changes.is_object()) return Complain(changes, node, "\"with\" is written in { }");
-        // All are looked up first, so that one change may rename what another one finds.
+        // Finds all nodes before the first change, because a change may rename a node that another one refers
+        // to.
         std::vector<std::pair<Ref<SceneObject>, const Json*>> found;
         for (const auto& [path, change] : changes.items()) {
             SceneObject* target =
@@ -158,7 +159,7 @@ class Builder {
         }
     }
 
-    // Layers hold for what is below, too, unless that says otherwise.
+    // Children without a layer of their own get their parent's.
     void HandDownLayers(SceneObject& node, int above) {
         auto written = layers_.find(&node);
         if (written != layers_.end())
@@ -184,7 +185,7 @@ class Builder {
         }
     }
 
-    // Changes the component of that class with that number among the copied ones, or adds one.
+    // Changes the copied component with this class and this index among its class. Adds one if there is none.
     void AddComponent(SceneObject& node, const Json& json, const std::string& className, int number) {
         const ComponentType* type = ComponentType::Find(className);
         if (!type) return Complain(json, node, "there is no component \"" + className + "\"");
@@ -261,7 +262,8 @@ class Builder {
                 if (!what.empty()) Complain(*components_[&component], component, element, what);
             }
         } else {
-            // What a component may lack isn't borrowed from its neighbours.
+            // An optional reference only looks below its own node. Elsewhere it could find another
+            // component's node.
             if (type.optional && !Below(*component.object, name, nullptr, [](SceneObject&) { return true; }))
                 return;
             std::string what = Aim(component, type, field, name);
@@ -269,7 +271,7 @@ class Builder {
         }
     }
 
-    // What is wrong, or nothing.
+    // Points the field at the nearest fitting node with this path. Returns what is wrong, or an empty string.
     std::string Aim(Component& component, const Type& type, void* field, const std::string& path) {
         auto fits = [&](SceneObject& node) { return type.reference->aimAt(field, &node); };
         if (Nearest(*component.object, path, fits)) return {};
@@ -338,8 +340,8 @@ class Builder {
 
     // ---- Looking up ----
 
-    // The first node below `top` that bears the path and fits, nearer ones first; nothing at or below
-    // `without`.
+    // Returns the nearest node below `top` that has this path and fits, or null. Skips `without` and its
+    // children.
     template <class F>
     static SceneObject* Below(SceneObject& top, std::string_view path, SceneObject* without, F&& fits) {
         size_t slash = path.find('/');
@@ -360,7 +362,7 @@ class Builder {
         return nullptr;
     }
 
-    // Below the node, then below its parent, and so on up to the root itself.
+    // Searches below the node, then below its parent, and so on up to the root itself.
     template <class F>
     SceneObject* Nearest(SceneObject& from, std::string_view path, F&& fits) {
         if (path == ".") return fits(from) ? &from : nullptr;
@@ -400,7 +402,7 @@ class Builder {
     SceneObject* holder_ = nullptr;
     std::vector<Value> values_;
     std::map<const SceneObject*, int> layers_;
-    std::map<const Component*, const Json*> components_; // where each new one is written
+    std::map<const Component*, const Json*> components_; // the JSON of each new component
 };
 
 std::shared_ptr<Asset> ReadTemplate(const AssetSource& source) {

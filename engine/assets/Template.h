@@ -1,5 +1,5 @@
 // An authored tree of objects with their components: a window, an animal, a rifle, a whole scene.
-// content/README.md tells how the files are written.
+// content/README.md describes the file format.
 #pragma once
 
 #include <string_view>
@@ -15,12 +15,12 @@ class Template : public ObjectTree {
 
     Ref<SceneObject> Original() override { return root_; }
 
-    // All that is wrong in the text goes to `faults`, each with file, line, node, component and field; the
-    // rest stands. Throws AssetError when it is no JSON at all.
+    // Adds each mistake in the text to `faults`, with its file, line, node, component and field, and builds
+    // the rest. Throws AssetError if the text isn't valid JSON.
     static std::shared_ptr<Template> Read(std::string_view location, std::string_view text);
 
   private:
-    // The holder bears the location as its name and keeps the root out of every scene.
+    // The holder is named after the location. It keeps the root out of every scene.
     Ref<SceneObject> holder_, root_;
 };
 

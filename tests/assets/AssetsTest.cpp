@@ -86,7 +86,7 @@ TEST(Assets, APackageOnTopHidesWhatItHasAndNothingThatIsStillToCome) {
 TEST(Assets, LoadsBesideTheGameAnswerLaterAndInOrder) {
     Packed packed({{"big.txt", std::string(20'000'000, 'x')}, {"small.txt", "y"}});
     Time::simulated = false;
-    auto small = Assets::Load<TextAsset>("small"); // known ones wait their turn, too
+    auto small = Assets::Load<TextAsset>("small"); // loaded already, but still completes in its turn
     std::string answers;
     auto note = [&](const char* name) {
         return [&answers, name](AssetLoad& load) { answers += load.Result() ? name : "-"; };

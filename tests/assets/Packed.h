@@ -1,4 +1,4 @@
-// A package made of a few texts, for the time of a test.
+// A temporary package made of a few texts.
 #pragma once
 
 #include <cstdlib>
@@ -18,14 +18,14 @@ class Packed {
   public:
     engine::Runtime runtime;
 
-    // `kind`: what the files are whose names don't tell it.
+    // `kind`: the asset kind of the files whose extension doesn't tell it.
     explicit Packed(const std::map<std::string, std::string>& files, const char* kind = "template") {
         Write(files, folder_, kind);
         engine::Assets::Open(folder_);
     }
     ~Packed() { std::filesystem::remove_all(folder_); }
 
-    // Another package on top, in a folder of this one.
+    // Puts another package on top and returns its folder.
     std::string Add(const std::map<std::string, std::string>& files) {
         const std::string folder = folder_ + "/above";
         std::filesystem::create_directory(folder);
@@ -34,7 +34,7 @@ class Packed {
         return folder;
     }
 
-    // Until `over`, a second at most.
+    // Runs frames until `over` returns true, 1000 at most. Returns whether it did.
     template <class F>
     bool Frames(F&& over) {
         for (int i = 0; i < 1000 && !over(); ++i) {

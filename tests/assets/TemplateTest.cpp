@@ -80,7 +80,7 @@ TEST(Template, FieldsFindTheirNodesAndCopiesKeepToThemselves) {
     cabin = nullptr;
     Assets::UnloadUnused();
     packed.runtime.Step();
-    // Copies stand without their template.
+    // Copies don't need their template.
     EXPECT_EQ(Instantiate(first->object)->Get<Cabin>()->lamp->power, 2.5f);
 }
 
@@ -98,7 +98,7 @@ TEST(Template, UsesAnotherOneWithChanges) {
     Ref<SceneObject> copy = Instantiate(village);
     Ref<Cabin> mill = copy->Child("Mill")->Get<Cabin>(), inn = copy->Child("Inn")->Get<Cabin>();
     EXPECT_EQ(mill->lamp->power, 9);
-    EXPECT_EQ(mill->lamp->color, (Color{1, 0, 0, 128 / 255.0f})); // what the change leaves out stays
+    EXPECT_EQ(mill->lamp->color, (Color{1, 0, 0, 128 / 255.0f})); // fields that the change leaves out stay
     EXPECT_EQ(mill->lamp->object->All<Lamp>().size(), 2u);
     EXPECT_TRUE(mill->lamp->object->IsBelow(*mill->object));
     EXPECT_FALSE(mill->window[1]);
@@ -140,12 +140,12 @@ TEST(Template, NamesEachFaultWithItsPlaceAndGoesOn) {
         ASSERT_TRUE(made) << text;
         EXPECT_EQ(made->faults, std::vector<std::string>{fault});
         EXPECT_TRUE(log.Has(fault));
-        EXPECT_TRUE(Instantiate(made)); // the game goes on with what is right
+        EXPECT_TRUE(Instantiate(made)); // what is right can still be used
     }
 
     Packed packed({{"Two.json", R"({"components": [{"type": "Cabin"}, {"type": "Lamp", "power": []}]})"},
                    {"Torn.json", "{\n\"name\": "}});
-    EXPECT_EQ(Assets::Load<Template>("Two")->faults.size(), 3u); // all of them at once
+    EXPECT_EQ(Assets::Load<Template>("Two")->faults.size(), 3u); // reported all at once
     LogCapture log;
     EXPECT_FALSE(Assets::Load<Template>("Torn"));
     EXPECT_TRUE(log.Has("Torn.json:2: ")) << log.Text();
