@@ -104,7 +104,7 @@ bool Application::OpenAddress(const std::string& url) {
 }
 
 std::string Application::Language() {
-    SDL_Locale* locales = SDL_GetPreferredLocales(); // the first one is liked best
+    SDL_Locale* locales = SDL_GetPreferredLocales(); // the preferred one comes first
     const std::string language = locales && locales->language ? locales->language : "";
     SDL_free(locales);
     return language;
@@ -123,7 +123,7 @@ std::string Application::Clipboard() {
     return copy;
 }
 
-void Application::Vibrate(int milliseconds) { // no desktop can
+void Application::Vibrate(int milliseconds) { // not possible on a desktop
     Log::Info("would buzz for " + std::to_string(milliseconds) + " ms");
 }
 

@@ -1,4 +1,4 @@
-// The program on its device: where its files are, what the device is, and the few things one can ask of it.
+// The running program and its device: folders, focus, frame rate, language, browser and clipboard.
 #pragma once
 
 #include <initializer_list>
@@ -10,36 +10,37 @@ class Application {
   public:
     static std::string Version();
 
-    // The program lies in build/play/ and finds its files from the folder above. What was named to it is
-    // meant from where the player stands: these paths become whole ones, and that in PELLORY_SETTINGS.
+    // Changes the working directory to the project's root, from which the program finds its files. First
+    // makes the given paths absolute, and the one in PELLORY_SETTINGS, because the player meant them relative
+    // to the old directory.
     static void GoHome(std::initializer_list<std::string*> named);
-    // One such path. For an option whose usual value lies at home: only what was given is meant from here.
+    // Makes one path absolute. Use it for an option whose default is relative to the project's root, and only
+    // if the player has set that option.
     static std::string FromHere(const std::string& path);
 
-    // Where the player's files lie; it exists. A test or tool that sets none gets one that goes with the
-    // process.
+    // Returns the folder of the player's files, which always exists. Tests and tools that set none get a
+    // temporary one, which is deleted when the process ends.
     static std::string DataFolder();
     static void SetDataFolder(const std::string& folder);
-    // Where the files lie that came with the program: the asset package and what stands beside it.
+    // The folder of the files that are shipped with the program, such as the asset package.
     static std::string PackagedFolder();
     static void SetPackagedFolder(const std::string& folder);
 
-    // Ends the run after this frame. Components are told by OnApplicationQuit.
+    // Ends the program after this frame. Components get `OnApplicationQuit`.
     static void Quit();
-    // The window came to the front or left it: called by whoever owns it, heard by components in
-    // OnApplicationFocus.
+    // Called by the window when it gains or loses the focus. Components get `OnApplicationFocus`.
     static void TellFocus(bool focus);
 
-    static void SetFrameRate(int framesPerSecond); // 0: as the display has it
+    static void SetFrameRate(int framesPerSecond); // 0 = the display's refresh rate
     static int FrameRate();
 
-    static std::string Language(); // that the device speaks: "zh", "en" …; empty when it doesn't say
+    static std::string Language(); // of the device: "zh", "en" …; empty if unknown
 
-    // Only https and http addresses; anything else is refused with a log line.
+    // Opens an http or https address in the browser. Refuses anything else and logs an error.
     static bool OpenAddress(const std::string& url);
     static void SetClipboard(const std::string& text);
     static std::string Clipboard();
-    static void Vibrate(int milliseconds); // nothing on a device that can't
+    static void Vibrate(int milliseconds); // does nothing on devices that can't
 };
 
 } // namespace engine

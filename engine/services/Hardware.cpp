@@ -36,7 +36,7 @@ Hardware Ask() {
     found.model = LineOf("/sys/devices/virtual/dmi/id/product_name");
     if (found.model.empty()) found.model = system.machine;
 
-    // The machine's own id is nobody's business; what is derived from it tells installations apart as well.
+    // A hash of the machine ID. The ID itself is private and must not be sent anywhere.
     uint64_t mark = 14695981039346656037u;
     for (unsigned char letter : "pellory vale " + LineOf("/etc/machine-id") + found.name)
         mark = (mark ^ letter) * 1099511628211u;

@@ -1,4 +1,4 @@
-// What the device says of itself. Reports and the choice of a quality level go by it.
+// Describes the device. Used in reports and to choose the quality level.
 #pragma once
 
 #include <string>
@@ -6,14 +6,14 @@
 namespace engine {
 
 struct Hardware {
-    std::string model, name, type, identifier; // the identifier stays the same from run to run
+    std::string model, name, type, identifier; // `identifier` is the same in every session
     std::string system, systemVersion;
     std::string processor;
     int processors = 1, processorMegahertz = 0;
     int memoryMegabytes = 0;
-    // Told by the display when it opens.
+    // Set by the display when it opens.
     std::string graphicsApi, graphicsName, graphicsVendor;
-    int graphicsMemoryMegabytes = 0; // what the card can draw from; 0 where the processor draws
+    int graphicsMemoryMegabytes = 0; // memory of the graphics card; 0 for software rendering
     bool processorDraws = false;
 
     static Hardware& This();

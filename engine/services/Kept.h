@@ -1,10 +1,9 @@
-// One thing that stays from one run to the next, with the name under which it is stored and what it is until
-// it is first written:
+// A value in the preferences, with the name under which it is stored and its default:
 //
 //     inline const Kept<bool> kRivalMaySpeak{"IsShieldChat", true};
 //     if (kRivalMaySpeak) …;   kRivalMaySpeak = false;
 //
-// Each room lists its own in one `Kept.h`. Stored names stay as they are.
+// Each module lists its own in a file `Kept.h`. Never change the names, because players' files contain them.
 #pragma once
 
 #include <string>

@@ -16,23 +16,25 @@ namespace engine {
 namespace {
 
 constexpr int kMegabyte = 1 << 20;
-constexpr size_t kBlock = 16 * kMegabyte; // a page of the UI's pictures
-constexpr size_t kPage = 4096;            // of memory, at least
+constexpr size_t kBlock = 16 * kMegabyte; // one page of a UI atlas
+constexpr size_t kPage = 4096;            // smallest size of a memory page
 
-// Pictures come out of the common heap and go back there, not to the system.
+// Makes malloc take atlas pages from the heap and keep freed memory instead of returning it to the system.
+// Returns false if the allocator doesn't support that.
 bool KeepAll() {
     return mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte) && mallopt(M_TRIM_THRESHOLD, 2000 * kMegabyte);
 }
 
-// What is free at the heap's end.
+// Returns the number of free bytes at the end of the heap.
 size_t Free() {
     return mallinfo2().keepcost;
 }
 
-// Where something lies behind the heap, the library goes on elsewhere. A block as large as all that is free
-// at the end tells where that is: what is free in between may be as large as a smaller one.
+// Returns whether malloc's free memory is really at the end of the heap. If another mapping blocks the heap's
+// growth, malloc continues elsewhere. A block of nearly all the free memory shows where that is; a smaller
+// one might be taken from a gap.
 bool EndsWithHeap() {
-    constexpr size_t kHeads = 256; // of the block, and of what is left behind it
+    constexpr size_t kHeads = 256; // malloc's headers of the block and of the rest after it
     const size_t free = Free();
     if (free < kPage) return false;
     void* most = std::malloc(free - kHeads);
@@ -42,10 +44,10 @@ bool EndsWithHeap() {
     return end < heapEnd + kPage && end + kPage > heapEnd;
 }
 
-// Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up
-// everybody who maps a file or starts a thread.
+// Accesses each page without changing it, even if the game writes there at the same time. `madvise` could do
+// this, too, but blocks all threads that map a file or start a thread.
 void Touch(size_t from, size_t to) {
-    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10); // of this thread: drawing comes first
+    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10); // only this thread: rendering comes first
     for (; from < to; from += kPage) {
         char nothing = 0;
         __atomic_compare_exchange_n(reinterpret_cast<char*>(from), &nothing, 0, false, __ATOMIC_RELAXED,
@@ -58,8 +60,8 @@ void Touch(size_t from, size_t to) {
 void ReadyMemory(int megabytes) {
     static const bool keeps = KeepAll();
     if (!keeps) return;
-    // The heap grows by that much when a block no longer fits. Each block touches a page, so the first that
-    // does is the last.
+    // M_TOP_PAD makes the heap grow by `wanted` as soon as a block doesn't fit. The loop stops right then,
+    // because each allocated block accesses a page.
     const size_t wanted = static_cast<size_t>(megabytes) * kMegabyte;
     mallopt(M_TOP_PAD, static_cast<int>(wanted));
     std::vector<void*> blocks;

@@ -1,12 +1,12 @@
-// Memory that is there before it is asked for.
+// Prepares heap memory in advance, so that large allocations don't cause long frames.
 //
-// The system clears each piece of memory when it is first touched. For a page of the UI's pictures that can
-// take many frames, so a thread of its own touches them, and what was freed is kept for the next one.
+// The system clears memory when it is first accessed. For one page of a UI atlas that can take many frames.
+// So a background thread accesses the memory beforehand, and freed memory is kept for reuse.
 #pragma once
 
 namespace engine {
 
-// Readies that much of what is free now, a little at a time. Call it where the game will soon need more.
+// Prepares this much free memory in the background. Call it shortly before the game needs it.
 void ReadyMemory(int megabytes);
 
 } // namespace engine

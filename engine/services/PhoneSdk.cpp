@@ -24,7 +24,7 @@ std::string PhoneSdkRecorder::Call(const std::string& className, const std::stri
 
 void PhoneSdk::Send(std::string object, std::string method, std::string text) {
     Runtime::Current().Post([object = std::move(object), method = std::move(method), text = std::move(text)] {
-        // The text may hold a token, so it is not logged.
+        // The text may contain a token, so it isn't logged.
         if (!World::Current().CallByName(Find(object), method, text))
             Log::Error("the phone's message " + method + " finds nobody on the object " + object);
     });

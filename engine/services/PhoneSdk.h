@@ -1,10 +1,9 @@
-// The way to the SDK that a phone brings along: accounts, ads, purchases, analytics.
+// Calls the SDK of a phone: accounts, ads, purchases, analytics.
 //
 //     PhoneSdk::Class("some.account.Manager").Call("login", "google");
 //
-// Answers that take time come back as text messages to a scene object, which its components take as a handler
-// of that name. A desktop has no SDK: there a recorder stands in, notes the calls and answers what it was
-// told to.
+// Results that take time arrive through `Send`, as a text for a handler on a scene object. A desktop has no
+// SDK. There a recorder stores the calls and returns prepared answers.
 #pragma once
 
 #include <functional>
@@ -16,11 +15,11 @@
 
 namespace engine {
 
-// What a platform must offer.
+// The interface that each platform implements.
 class PhoneSdkDevice {
   public:
     virtual ~PhoneSdkDevice() = default;
-    // Calls the method of the class's one instance. The result as text; empty for none.
+    // Calls a method of the class's only instance. Returns the result as text, or an empty string.
     virtual std::string Call(const std::string& className, const std::string& method,
                              const std::vector<std::string>& arguments) = 0;
 };
@@ -38,7 +37,7 @@ class PhoneSdkRecorder : public PhoneSdkDevice {
                      const std::vector<std::string>& arguments) override;
 
     std::vector<Record> calls;
-    std::map<std::string, Answer> answers; // by method
+    std::map<std::string, Answer> answers; // by method name
 };
 
 class PhoneSdk {
@@ -51,7 +50,7 @@ class PhoneSdk {
             return Device().Call(name_, method, {std::string(arguments)...});
         }
         template <class... Texts>
-        // For methods that answer yes or no.
+        // For methods that return a boolean.
         bool Asks(const std::string& method, const Texts&... arguments) const {
             return Call(method, arguments...) == "true";
         }
@@ -61,11 +60,11 @@ class PhoneSdk {
     };
     static ClassHandle Class(std::string name) { return ClassHandle(std::move(name)); }
 
-    // From any thread: in a later frame the components of the named scene object get `text` in their handler
-    // `method`.
+    // Calls the handler `method` with `text` on the components of the named scene object, in a later frame.
+    // Callable from any thread.
     static void Send(std::string object, std::string method, std::string text);
 
-    // The recorder of this run, unless another device was put in its place.
+    // Returns the recorder, unless `Use` has set another device.
     static PhoneSdkDevice& Device();
     static PhoneSdkRecorder& Recorder();
     static void Use(std::shared_ptr<PhoneSdkDevice> device);

@@ -29,10 +29,10 @@ PreferenceStore::~PreferenceStore() {
 void PreferenceStore::Read() {
     std::optional<std::string> text = ReadFile(file_);
     std::error_code none;
-    if (!text && !std::filesystem::exists(file_, none)) return; // the first run
+    if (!text && !std::filesystem::exists(file_, none)) return; // first start
     Json stored = Json::parse(text.value_or(""), nullptr, false);
     if (!stored.is_object()) {
-        // Kept for whoever may mend it; the next save would write over it.
+        // Kept so that it can be repaired; the next save would overwrite it.
         std::string aside = file_ + ".damaged";
         for (int n = 2; std::filesystem::exists(aside); ++n) aside = file_ + ".damaged" + std::to_string(n);
         std::rename(file_.c_str(), aside.c_str());
@@ -99,7 +99,7 @@ void PreferenceStore::Delete(std::string_view key) {
 void PreferenceStore::DeleteAll() {
     values_.clear();
     changed_ = true;
-    Flush(); // what the player wants gone must not come back with the next start
+    Flush(); // at once, so that deleted data doesn't come back after a crash
     if (secrets_) secrets_->DeleteAll();
 }
 
@@ -108,9 +108,9 @@ void PreferenceStore::Changed() {
     if (saving_.Pending() || !Runtime::Exists()) return;
     saving_ = After(1, Clock::Real, [this] {
         if (Time::simulated)
-            Flush(); // however slow the machine is
+            Flush(); // a simulated run must not depend on the machine's speed
         else if (IsWriting())
-            Changed(); // a busy disk takes up to a second
+            Changed(); // the last save hasn't finished: try again in a second
         else
             Save(std::launch::async);
     });
@@ -149,7 +149,7 @@ void PreferenceStore::Save(std::launch how) {
     if (IsSaved()) return;
     Json all = Json::object();
     for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { all[key] = plain; }, value);
-    // A text from outside may hold broken characters; they are no reason to lose the rest.
+    // Replaces invalid UTF-8, which texts from servers may contain. Without this, nothing could be saved.
     std::string text = all.dump(1, ' ', false, Json::error_handler_t::replace);
     writing_ = std::async(how, WriteFile, file_, text + "\n", ownerOnly_);
     changed_ = false;

@@ -1,11 +1,10 @@
-// Small things kept from one run to the next, each under a key: choices, marks, counters.
+// Stores small values under a key from one session to the next: options, flags, counters.
 //
 //     Preferences().SetInt("Quality", 2);
 //     ProtectedPreferences().SetText("PlayerServerToken", token);
 //
-// Changes are written a second later, on a thread of their own, with `Flush` and at the end of the run,
-// always beside the old file and then in its place. A key holds one value; reading it as another kind gives
-// the fallback.
+// Changes are saved after a second on a background thread, by `Flush`, and at the end of the session. Each
+// save writes a new file and then replaces the old one. Reading a value as another type returns the fallback.
 #pragma once
 
 #include <future>
@@ -21,8 +20,8 @@ namespace engine {
 
 class PreferenceStore {
   public:
-    // `ownerOnly`: no other user of the machine can read the file. `secrets` are deleted together with this
-    // store.
+    // `ownerOnly`: other users of the machine can't read the file. `secrets`: a store that `DeleteAll`
+    // clears, too.
     PreferenceStore(std::string file, bool ownerOnly, PreferenceStore* secrets = nullptr);
     ~PreferenceStore();
     PreferenceStore(const PreferenceStore&) = delete;
@@ -37,9 +36,9 @@ class PreferenceStore {
     void SetFloat(std::string_view key, float value);
 
     void Delete(std::string_view key);
-    void DeleteAll(); // on the common store: the protected one too
-    bool Flush();     // false, with a log line, when the file can't be written; the old one stays
-    // The same beside the game; it ends when the disk has all that was changed until now.
+    void DeleteAll(); // on `Preferences()`, clears the protected store, too
+    bool Flush();     // returns false and logs an error if the file can't be written; the old file stays
+    // Like `Flush`, but in the background. The routine ends when all changes made until now are on disk.
     RoutineHandle Keep();
 
   private:
@@ -48,7 +47,7 @@ class PreferenceStore {
     void Put(std::string_view key, Value value);
     void Changed();
     void Save(std::launch how);
-    bool IsSaved(); // waits for what is being written
+    bool IsSaved(); // waits for a running save
     bool IsWriting() const;
     Routine Keeping();
 
@@ -61,7 +60,7 @@ class PreferenceStore {
     std::map<std::string, Value, std::less<>> values_;
 };
 
-// Both lie in the data folder and are read when the run first asks for them.
+// Both stores are files in the data folder. They are read on first use.
 PreferenceStore& Preferences();
 // For secrets such as session tokens.
 PreferenceStore& ProtectedPreferences();

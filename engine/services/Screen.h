@@ -1,5 +1,5 @@
-// The screen the game is shown on, in pixels. The window keeps it up to date; off screen it is the size of
-// the pictures.
+// The size and orientation of the screen, in pixels. The window keeps it up to date. Without a window, it is
+// the size of the rendered pictures.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -13,19 +13,19 @@ class Screen {
   public:
     static int Width();
     static int Height();
-    static ScreenOrientation Orientation(); // Landscape: the cut-out is on the left
+    static ScreenOrientation Orientation(); // Landscape = the notch is on the left
 
-    // Seconds without a touch until the screen goes dark; -1: never, -2: as the device has it.
+    // Sets how many seconds without input pass until the screen turns off. -1 = never, -2 = the device's own
+    // setting. A desktop treats all values but -1 as -2.
     static void SetSleepTimeout(int seconds);
 
-    // A phone draws with this many pixels and fills its screen with them; a desktop's window keeps its own
-    // size.
+    // Sets the rendering resolution on a phone. Does nothing on a desktop.
     static void SetResolution(int width, int height);
 
     // ---- For the window ----
     static void Resized(int width, int height);
     static void SetOrientation(ScreenOrientation orientation);
-    static void TellFocus(bool focus); // without it, the screen may go dark as the device has it
+    static void TellFocus(bool focus); // without focus, the device's own sleep timeout applies
 };
 
 } // namespace engine

@@ -15,11 +15,12 @@ namespace engine {
 
 namespace {
 
-constexpr const char* kUsual = "app/settings.json"; // has each name that there is
+constexpr const char* kUsual = "app/settings.json"; // has all valid names
 
 using Values = std::map<std::string, std::string, std::less<>>;
 
-// What is wrong with it, where nobody who asks would notice: he takes the usual value instead.
+// Returns what is wrong with a setting, or an empty string. Without this check, a misspelled value would
+// silently act like the default.
 std::string FaultOf(const std::string& name, const std::string& value, const Values& usual) {
     static const std::map<std::string, std::string> kWords = {{"network", "auto|none|mobile|local"},
                                                               {"signin", "google|apple|facebook|stored"},
@@ -62,7 +63,7 @@ Values Written() {
 }
 
 struct Store {
-    std::mutex mutex; // workers ask too
+    std::mutex mutex; // background threads read settings, too
     Values values = Written();
 };
 

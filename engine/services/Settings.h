@@ -1,8 +1,8 @@
-// What differs from one installation to another: service hosts, keys, the databases' password. Never a
-// literal in code.
+// Settings that differ between installations: service hosts, keys, the databases' password. Never hard-code
+// them.
 //
-// The development values lie in app/settings.json, which has all names and is read on first use; the
-// environment variable PELLORY_SETTINGS names a further file whose values go before them.
+// app/settings.json contains all names, with the values for development. The environment variable
+// PELLORY_SETTINGS can name another file, whose values take precedence. Both are read on first use.
 #pragma once
 
 #include <string>
@@ -12,14 +12,14 @@ namespace engine {
 
 class Settings {
   public:
-    // Empty, or 0, with a log line when the file doesn't have it.
+    // Returns an empty string or 0 and logs an error if the setting is missing.
     static std::string Text(std::string_view name); // "server.address"
     static int Int(std::string_view name);
     static bool Has(std::string_view name);
 
-    // Until the program ends: for launch options and tests.
+    // Overrides a value until the program ends. For launch options and tests.
     static void Set(std::string_view name, std::string_view value);
-    static void Reset(); // to what the files say
+    static void Reset(); // reads the files again
 };
 
 } // namespace engine

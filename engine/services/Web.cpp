@@ -23,7 +23,7 @@ Web::Call Web::Begin(WebTask task, Handler handler) {
     auto call = task.call = std::make_shared<WebCall>();
     call->handler_ = std::move(handler);
     auto& thread = Runtime::Current().Part<WebThread>();
-    // Only a forced "none" is final: a server on this very machine needs no network.
+    // Checks only the setting, not the connection, because a server on this machine needs no network.
     if (Settings::Text("network") == "none") return thread.Answer(call, {.error = "no network"}), call;
     if (task.options.safely && !IsSafe(task.url))
         return thread.Answer(call, {.error = "only HTTPS is safe: " + task.url}), call;
@@ -86,7 +86,7 @@ bool Web::IsHere(std::string_view url) {
     for (std::string_view here : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
         if (!url.starts_with(here)) continue;
         std::string_view rest = url.substr(here.size());
-        rest = rest.substr(0, rest.find('/')); // nothing, or a port: not a name or a host behind an "@"
+        rest = rest.substr(0, rest.find('/')); // only a port may follow, not ".example.com" or "@example.com"
         return rest.empty() || (rest[0] == ':' && rest.find_first_not_of("0123456789", 1) == rest.npos);
     }
     return false;
@@ -95,7 +95,7 @@ bool Web::IsHere(std::string_view url) {
 std::string Web::Escape(std::string_view text) {
     std::string escaped;
     for (unsigned char letter : text) {
-        // Not std::isalnum: it may count letters of other alphabets.
+        // Not std::isalnum, which may accept letters of other alphabets.
         bool plain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
                      (letter >= '0' && letter <= '9') || letter == '-' || letter == '_' || letter == '.' ||
                      letter == '~';

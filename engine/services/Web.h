@@ -1,5 +1,5 @@
-// Requests to servers. Any number may be under way; each answers once, on the game's thread, in a later
-// frame.
+// HTTP requests. Any number can run at the same time. Each one is answered once, on the main thread, in a
+// later frame.
 //
 //     Web::PostForm(url, {{"id", id}}, [](const WebAnswer& answer) { … }, {.headers = {{"Authorization",
 //     bearer}}});
@@ -23,10 +23,10 @@ namespace engine {
 using WebFields = std::vector<std::pair<std::string, std::string>>; // sent in this order
 
 struct WebAnswer {
-    bool ok = false;   // answered, with a status below 400
-    int status = 0;    // 0 when no answer came
-    std::string body;  // also of a refusal
-    std::string error; // why it isn't ok: "HTTP/1.1 404 Not Found", "Could not resolve host: …"
+    bool ok = false;   // a response arrived, with a status below 400
+    int status = 0;    // 0 = no response
+    std::string body;  // also set if the status is an error
+    std::string error; // why `ok` is false: "HTTP/1.1 404 Not Found", "Could not resolve host: …"
 
     static WebAnswer TooLong(size_t bytes) {
         return {.error = "the answer is longer than " + std::to_string(bytes) + " bytes"};
@@ -35,19 +35,19 @@ struct WebAnswer {
 
 struct WebOptions {
     WebFields headers;
-    float timeout = 0;      // seconds; 0 and less: as many without progress as the setting "web.patience" has
-    size_t bytes = 1 << 20; // the longest answer, on its way and unpacked; a longer one fails. Not for files
-    bool safely = false;    // only over HTTPS or from this very machine, wherever the server leads
+    float timeout = 0;      // seconds; 0 = fails after "web.patience" seconds without progress
+    size_t bytes = 1 << 20; // longest allowed response, both compressed and unpacked; ignored for downloads
+    bool safely = false;    // only HTTPS or this machine; redirects only to HTTPS
 
-    // What a downloaded file has in the end. Another one fails and is deleted; one that is there already
-    // isn't asked for.
-    int64_t length = -1; // in bytes; below 0: any
-    std::string digest;  // "SHA256 ab01…" or "MD5 …", in lower-case letters; empty: any
+    // Expected size and hash of a download. A file that doesn't match is deleted, and the download fails. A
+    // file that is already complete isn't requested again.
+    int64_t length = -1; // bytes; -1 = unknown
+    std::string digest;  // "SHA256 ab01…" or "MD5 …", in lower-case hex; empty = unknown
 };
 
-// What a server in this very program hears and says; see `Web::AnswerFrom`.
+// Request and response of a server inside this program; see `Web::AnswerFrom`.
 struct WebRequest {
-    std::string path; // behind the address, with its query
+    std::string path; // the rest of the URL after the server's address, including the query
     bool posts = false;
     std::string body;
     WebFields headers;
@@ -55,8 +55,8 @@ struct WebRequest {
 struct WebReply {
     int status = 200;
     std::string body;
-    float seconds = 0; // until it comes
-    bool silent = false;
+    float seconds = 0;   // delay of the response
+    bool silent = false; // never responds
 };
 
 struct WebTask;
@@ -66,10 +66,10 @@ class WebCall {
     using Handler = std::function<void(const WebAnswer&)>;
 
     bool IsBusy() const { return !done_; }
-    const WebAnswer& Answer() const { return answer_; } // complete once it isn't busy
-    void Cancel();                                      // nobody gets an answer
+    const WebAnswer& Answer() const { return answer_; } // valid once it isn't busy any more
+    void Cancel();                                      // the handler won't be called
 
-    // Of the answer's body. The whole is 0 until the server has told it.
+    // Received and total bytes of the response's body. The total is 0 until the server has sent it.
     int64_t BytesDone() const { return bytesDone_; }
     int64_t BytesWhole() const { return bytesWhole_; }
 
@@ -97,19 +97,19 @@ class Web {
     }
     static Call Post(const std::string& url, std::string body, const std::string& contentType,
                      Handler handler = {}, WebOptions options = {});
-    // Into a file, going on behind what it holds already. The answer's body stays empty. A refused or broken
-    // transfer leaves what has come; a server that can't continue starts the file anew.
+    // Downloads to a file. If the file exists, resumes after its last byte, or starts over if the server
+    // can't do that. A failed transfer keeps the bytes received so far. The answer's body stays empty.
     static Call Download(const std::string& url, const std::string& file, Handler handler = {},
                          WebOptions options = {});
 
-    static bool IsSafe(std::string_view url); // HTTPS, or this very machine:
-    static bool IsHere(std::string_view url);
+    static bool IsSafe(std::string_view url); // HTTPS or this machine
+    static bool IsHere(std::string_view url); // this machine
 
     // "a b&c" gives "a%20b%26c".
     static std::string Escape(std::string_view text);
 
-    // For tests and runs faster than real time: from now on `server` answers what is asked of this address,
-    // downloads aside. Its delays and the requests' time-outs count the run's seconds.
+    // Lets `server` answer all requests to this address from now on, except downloads. For tests and for runs
+    // that are faster than real time: delays and timeouts follow the game's clock.
     using Server = std::function<WebReply(const WebRequest&)>;
     static void AnswerFrom(const std::string& address, Server server);
 
@@ -118,8 +118,8 @@ class Web {
     static void AnswerHere(const Server& server, const WebTask& task, size_t address);
 };
 
-// How the device is connected; the setting "network" (auto, none, mobile, local) can force it. Without a
-// network every request fails.
+// The device's network connection. The setting "network" (auto, none, mobile, local) can override it. With
+// "none", all requests fail.
 enum class Network { None, Mobile, Local };
 Network NetworkNow();
 

@@ -25,13 +25,13 @@ struct WebThread::Transfer {
     WebAnswer answer;
     bool tooLong = false;
 
-    // Of a download: `held` bytes are there already; the file is opened when the server has said what it
-    // sends.
+    // Only for downloads. `held` bytes are on disk already. The file is opened after the response's headers,
+    // because they tell which part of the file follows.
     int64_t held = 0;
     std::string range; // the answer's "Content-Range"
     std::FILE* file = nullptr;
     std::string fileError;
-    bool isWrong = false; // what has come isn't what was asked for
+    bool isWrong = false; // the received file doesn't have the expected size or hash
 
     explicit Transfer(WebTask asked) : task(std::move(asked)), easy(curl_easy_init()) {
         SetUpConnection();
@@ -61,7 +61,8 @@ struct WebThread::Transfer {
         return static_cast<int>(status);
     }
 
-    // Appends only what follows on what is there; anything else would spoil the file.
+    // Appends if the server continues right after the bytes on disk, and overwrites the file if the server
+    // sends all of it. Any other part is an error.
     bool OpenFile() {
         bool goesOn = Status() == 206 && range.starts_with("bytes " + std::to_string(held) + "-");
         if (Status() == 206 && !goesOn) {
@@ -79,7 +80,7 @@ struct WebThread::Transfer {
         return !tooLong;
     }
 
-    // Of a file whose length is known.
+    // Returns false if the file would get longer than expected.
     bool HasRoom(size_t size) {
         const int64_t end = held + task.call->BytesDone() + static_cast<int64_t>(size);
         if (task.options.length < 0 || end <= task.options.length) return true;
@@ -107,7 +108,7 @@ struct WebThread::Transfer {
     void TakeHeader(std::string_view line) {
         while (!line.empty() && (line.back() == '\r' || line.back() == '\n')) line.remove_suffix(1);
         if (line.starts_with("HTTP/")) {
-            answer.error = ForLog(line); // the reason, should it be a refusal
+            answer.error = ForLog(line); // used if the request fails
             range.clear();
         }
         constexpr std::string_view kRange = "content-range: ";
@@ -118,7 +119,7 @@ struct WebThread::Transfer {
 
 namespace {
 
-// A line break in a value would begin a header of its own.
+// Removes line breaks, which would start another header.
 std::string OneLine(std::string text) {
     std::erase_if(text, [](char letter) { return letter == '\r' || letter == '\n'; });
     return text;
@@ -133,7 +134,7 @@ int64_t SizeOf(const std::string& path) {
     return std::max<int64_t>(size, 0);
 }
 
-// What the file has instead of what it should have; empty when all is well.
+// Returns how the file differs from the expected size and hash, or an empty string.
 std::string Fault(const WebTask& task) {
     const int64_t size = SizeOf(task.file), length = task.options.length;
     if (length >= 0 && size != length)
@@ -145,7 +146,8 @@ std::string Fault(const WebTask& task) {
     return "the file isn't the one that was asked for";
 }
 
-// All of it came earlier; only its move into place was missing.
+// Returns whether the file is complete already, as after a crash before it was moved to its final place.
+// Deletes it if it has the size, but is damaged.
 bool IsThere(const WebTask& task) {
     if (task.file.empty() || task.options.length < 0 || task.options.digest.empty()) return false;
     if (SizeOf(task.file) < task.options.length) return false;
@@ -158,13 +160,13 @@ bool IsThere(const WebTask& task) {
 
 void WebThread::Transfer::SetUpConnection() {
     Set(CURLOPT_URL, task.url.c_str());
-    if (Web::IsHere(task.url)) Set(CURLOPT_PROXY, ""); // one that the environment names doesn't find it
+    if (Web::IsHere(task.url)) Set(CURLOPT_PROXY, ""); // a proxy can't reach this machine's own servers
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, task.options.safely ? "https" : "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L); // else a name server that is silent holds up other calls and the game's end
+    Set(CURLOPT_QUICK_EXIT, 1L); // don't wait for a DNS server that is silent, for other calls or at exit
     Set(CURLOPT_ERRORBUFFER, error);
     static const std::string agent = "PelloryVale/" + Application::Version();
     Set(CURLOPT_USERAGENT, agent.c_str());
@@ -182,7 +184,7 @@ void WebThread::Transfer::SetUpRequest() {
         Set(CURLOPT_POST, 1L);
         Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(task.body.size()));
         Set(CURLOPT_POSTFIELDS, task.body.c_str());
-        AddHeader("Expect:"); // no round trip before long bodies
+        AddHeader("Expect:"); // saves a round trip before long bodies
     }
     for (const auto& [name, value] : task.options.headers) AddHeader(OneLine(name + ": " + value));
     if (task.file.empty())
@@ -212,7 +214,7 @@ void WebThread::Transfer::SetUpListeners() {
             auto& transfer = *static_cast<Transfer*>(of);
             WebCall& call = *transfer.task.call;
             call.bytesWhole_ = whole;
-            // Packed, it may go on for ever and unpack to nothing.
+            // Also limits the compressed size, because endless data could unpack to nothing.
             return call.cancelled_ ||
                    (transfer.task.file.empty() && !transfer.Fits(static_cast<size_t>(come)));
         });
@@ -279,7 +281,7 @@ void WebThread::Work() {
             if (message->msg != CURLMSG_DONE) continue;
             auto ended = running.find(message->easy_handle);
             int result = message->data.result;
-            curl_multi_remove_handle(multi, ended->first); // `message` is gone with this
+            curl_multi_remove_handle(multi, ended->first); // invalidates `message`
             Finish(*ended->second, result);
             running.erase(ended);
         }
@@ -292,14 +294,14 @@ void WebThread::Finish(Transfer& transfer, int result) {
     WebAnswer& answer = transfer.answer;
     answer.status = transfer.Status();
     bool download = !transfer.task.file.empty();
-    // An empty file comes without data.
+    // An empty file arrives without a call of `Take`, which opens the file.
     if (download && result == CURLE_OK && answer.status < 400 && !transfer.file) transfer.OpenFile();
     if (transfer.file && !transfer.task.options.digest.empty() && std::fflush(transfer.file) == 0)
-        fdatasync(fileno(transfer.file)); // its name is to last no longer than its bytes
+        fdatasync(fileno(transfer.file)); // the data must be on disk before the file gets its final name
     if (transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) != 0)
         transfer.fileError = transfer.task.file + " can't be written: " + std::strerror(errno);
 
-    // Asked for what follows on a complete file, servers refuse and tell its length.
+    // If the file was complete already, the server refuses to continue it and sends its length.
     bool complete = download && answer.status == 416 && transfer.held > 0 &&
                     transfer.range == "bytes */" + std::to_string(transfer.held);
     if (complete || (download && result == CURLE_OK && answer.status < 400 && transfer.fileError.empty())) {

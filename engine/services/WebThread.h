@@ -1,4 +1,4 @@
-// Carries all transfers of a run on one thread of its own. `Web` is the way in.
+// Runs all HTTP transfers on one background thread. Used through `Web`.
 #pragma once
 
 #include <memory>
@@ -18,18 +18,18 @@ struct WebTask {
     std::string url;
     bool posts = false;
     std::string body;
-    std::string file; // where a download goes
+    std::string file; // target of a download; empty for other requests
     WebOptions options;
-    long patience = 30; // seconds without progress
+    long patience = 30; // seconds without progress until the request fails
 };
 
 class WebThread {
   public:
     explicit WebThread(Runtime& runtime);
-    ~WebThread(); // breaks off what is under way
+    ~WebThread(); // aborts running transfers
 
     void Add(WebTask task);
-    // From any thread, heard in a later frame.
+    // Completes the call in a later frame. Callable from any thread.
     void Answer(const std::shared_ptr<WebCall>& call, WebAnswer answer);
 
   private:

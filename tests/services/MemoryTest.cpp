@@ -14,7 +14,7 @@
 
 namespace {
 
-// The share of a block that is there without having been touched.
+// Returns the share of a block's pages that are in memory already.
 double Present(void* block, size_t size) {
     const auto page = static_cast<size_t>(sysconf(_SC_PAGESIZE));
     const auto first = (reinterpret_cast<uintptr_t>(block) + page - 1) / page * page;
@@ -43,19 +43,19 @@ TEST(Memory, WhatIsWrittenMeanwhileStays) {
     std::vector<std::vector<uint32_t>> blocks;
     engine::ReadyMemory(96);
     for (uint32_t i = 0; i < 5; ++i) blocks.emplace_back(kPage / sizeof(uint32_t), 0x01010101 * (i + 1));
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it may still be on its way through them
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the background thread may still be working
     for (uint32_t i = 0; i < 5; ++i)
         EXPECT_EQ(std::ranges::count(blocks[i], 0x01010101 * (i + 1)), kPage / sizeof(uint32_t)) << i;
 }
 
 TEST(Memory, SomethingMayLieBehindTheHeap) {
-    engine::ReadyMemory(48); // a large piece of it is free, and not enough
+    engine::ReadyMemory(48); // leaves a large free piece, but not enough for the next call
     const uintptr_t end = (reinterpret_cast<uintptr_t>(sbrk(0)) / kPage + 1) * kPage;
     ASSERT_NE(mmap(reinterpret_cast<void*>(end), kPage, PROT_READ,
                    MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
               MAP_FAILED);
     engine::ReadyMemory(192);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it would have touched what isn't there
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // a wrong address would crash it by now
 }
 
 } // namespace

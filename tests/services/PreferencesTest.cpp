@@ -60,20 +60,20 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
     const int before = diskWaits;
     Preferences().SetInt("shells", 5);
     run.Run(2);
-    EXPECT_TRUE(Preferences().Flush()); // waits, and has nothing left to write
+    EXPECT_TRUE(Preferences().Flush()); // waits for the save that is running
     EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("shells"), std::string::npos);
     Preferences().SetInt("stones", 5);
     const RoutineHandle keeping = Preferences().Keep();
     for (int i = 0; i < 5000 && keeping.Running(); ++i) {
         run.Run(0.02);
-        usleep(1000); // the disk has its own time
+        usleep(1000); // the disk needs real time
     }
     EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("stones"), std::string::npos);
     EXPECT_FALSE(Disk::MayForget(File("preferences.json"))) << "a power cut brings back the old ones";
     EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
 }
 
-// A file size limit is met like a full disk: in the middle of the text.
+// A file size limit has the same effect as a full disk: writing fails in the middle of the text.
 TEST(PreferencesTest, AFullDiskLeavesTheOldOnes) {
     PreferenceStore(File("kept.json"), false).SetText("rifle", "old");
     std::string before = ReadFile(File("kept.json")).value();
@@ -92,7 +92,7 @@ TEST(PreferencesTest, AFullDiskLeavesTheOldOnes) {
         setrlimit(RLIMIT_FSIZE, &whole);
         EXPECT_TRUE(log.Has("kept.json can't be written"));
     }
-    // It was tried again once there was room.
+    // The destructor has tried again, with enough room.
     EXPECT_EQ(PreferenceStore(File("kept.json"), false).Text("rifle").size(), 5000u);
 }
 
@@ -121,7 +121,7 @@ TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
 TEST(PreferencesTest, WhatIsNoneIsSetAside) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"bad.json is damaged", [] { WriteFile(File("bad.json"), "{\"a\": "); }},
-        // A folder can't, whoever runs the test.
+        // Reading a folder as a file fails for every user, even root.
         {"bad.json can't be read", [] { std::filesystem::create_directory(File("bad.json")); }},
     };
     std::string aside = File("bad.json.damaged");

@@ -17,7 +17,7 @@
 
 using namespace engine;
 
-// In the library's place: the machine's sound server takes the call and doesn't answer.
+// Replaces the library's function. Acts like a sound server that doesn't respond.
 extern "C" ALCdevice* alcOpenDevice(const ALCchar*) {
     std::this_thread::sleep_for(std::chrono::seconds(30));
     return nullptr;
@@ -36,7 +36,7 @@ struct SoundTest : testing::Test {
             SoundClip::Read({"Assets/Audio/" + name, ReadFile("content/package/Audio/" + name).value(), {}}));
     }
     std::vector<float> Record(double seconds) {
-        const PassingFolder folder; // other tests record at the same time
+        const PassingFolder folder; // other tests may record at the same time
         const std::string file = folder.path + "/recorded.wav";
         Sounds::Current().HearWith(std::make_unique<SoundRecorder>(file));
         runtime.Run(seconds);
@@ -49,7 +49,7 @@ struct SoundTest : testing::Test {
 };
 
 TEST_F(SoundTest, EndsByTheGamesClock) {
-    Time::scale = 0.2f; // a shot in slow motion sounds as long as ever
+    Time::scale = 0.2f; // slow motion doesn't change how long a sound lasts
     source->Play();
     runtime.Run(1.9);
     EXPECT_TRUE(source->IsPlaying());
@@ -125,7 +125,7 @@ TEST_F(SoundTest, TwoThatBeginAsOneAreAsLoudAsOne) {
     source->PlayOneShot(source->clip);
     source->PlayOneShot(source->clip);
     runtime.Step();
-    source->PlayOneShot(source->clip); // an echo is another matter
+    source->PlayOneShot(source->clip); // a sound that starts later isn't a duplicate
     runtime.Step();
     const auto heard = Sounds::Current().Heard();
     ASSERT_EQ(heard.size(), 3u);
@@ -156,7 +156,7 @@ TEST_F(SoundTest, AFarOneIsDull) {
     Create("ears")->Add<SoundListener>();
     source->clip = Clip("Step_Snow_Heavy_1.ogg");
     source->placed = true;
-    auto treble = [&](float metres) { // how much of it is quick
+    auto treble = [&](float metres) { // returns the share of high frequencies
         source->transform->SetPosition({0, 0, metres});
         source->Play();
         double quick = 0, all = 0;
@@ -184,7 +184,7 @@ TEST_F(SoundTest, TheBackgroundGivesWayAndComesBack) {
     EXPECT_EQ(loudness(), 1);
 }
 
-// A loop that is heard three times over is the same each time, its seams included.
+// All rounds of a loop must sound the same, even where one ends and the next one starts.
 TEST_F(SoundTest, ARecordingHoldsWhatWasHeard) {
     source->clip = Clip("matching1.ogg");
     source->loop = true;
@@ -193,7 +193,7 @@ TEST_F(SoundTest, ARecordingHoldsWhatWasHeard) {
     const size_t count = values.size();
     EXPECT_NEAR(static_cast<double>(count) / 2 / 48000, 9, 0.05);
     const size_t period = 2 * static_cast<size_t>(std::lround(source->clip->length * 48000));
-    // The device's rate isn't the clip's, so a round may end some values earlier or later.
+    // The clip is resampled, so a round may be a few values longer or shorter.
     float loudest = 0, apart = 1;
     for (size_t late = 0; late < 40; late += 2) {
         float most = 0;

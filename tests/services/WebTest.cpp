@@ -17,7 +17,7 @@
 
 using namespace engine;
 
-// In the library's place: nobody answers for this name.
+// Replaces the library's function. Acts like a DNS server that doesn't respond for this name.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (!name || std::string_view(name) != "silent.example") return real(name, service, hints, found);
@@ -35,7 +35,7 @@ struct WebTest : testing::Test {
 
     WebTest() {
         server.new_task_queue = [] { return new httplib::ThreadPool(32); };
-        server.set_keep_alive_max_count(1); // an idle connection would hold up the end of the test
+        server.set_keep_alive_max_count(1); // an idle connection would delay the end of the test
         address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
         server.Post("/echo", [](const httplib::Request& request, httplib::Response& response) {
             response.set_content(request.get_header_value("Content-Type") + "|" +
@@ -47,7 +47,7 @@ struct WebTest : testing::Test {
             response.set_content("late", "text/plain");
         });
         server.Get("/file", [](const httplib::Request&, httplib::Response& response) {
-            // Ranges are the library's own work.
+            // The library handles range requests itself.
             response.set_content("0123456789", "application/octet-stream");
         });
         serving = std::thread([this] { server.listen_after_bind(); });
@@ -138,7 +138,7 @@ TEST_F(WebTest, AnAnswerIsBoundedOnItsWayAndUnpacked) {
     bool packed = false;
     server.Get("/long", [&](const httplib::Request&, httplib::Response& response) {
         if (packed) response.set_header("Content-Encoding", "deflate");
-        // A server's library may pack texts by itself.
+        // Binary, because the library may compress texts itself.
         response.set_content(packed ? Packed(body) : body, "application/octet-stream");
     });
     for (auto [size, isPacked, ok] : {std::tuple(1000, false, true),
@@ -161,7 +161,7 @@ TEST_F(WebTest, DownloadsGoOnWhereTheyStopped) {
     EXPECT_TRUE(Wait(Web::Download(address + "/file", file)).ok);
     EXPECT_EQ(ReadFile(file), "0123456789");
 
-    WriteFile(file, "abcd"); // the first part, as it came an hour ago
+    WriteFile(file, "abcd"); // left by an interrupted download
     auto call = Web::Download(address + "/file", file);
     EXPECT_TRUE(Wait(call).ok) << call->Answer().error;
     EXPECT_EQ(ReadFile(file), "abcd456789");
