@@ -1,5 +1,5 @@
-// A recorded sound. It stays compressed in memory and is unpacked while it plays, so that long music costs no
-// start-up.
+// A recorded sound. It stays compressed in memory and is decoded while it plays, so that long music doesn't
+// delay the start.
 #pragma once
 
 #include <memory>

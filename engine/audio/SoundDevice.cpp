@@ -20,13 +20,13 @@ namespace engine {
 
 namespace {
 
-constexpr auto kLongestWait = std::chrono::milliseconds(50); // a voice has more in store
-constexpr auto kPatience = std::chrono::seconds(2);          // with the device, at the end
-constexpr auto kNextTry = std::chrono::seconds(1);           // after the device was lost
+constexpr auto kLongestWait = std::chrono::milliseconds(50); // shorter than the buffered part of a sound
+constexpr auto kPatience = std::chrono::seconds(2);          // how long the destructor waits for the device
+constexpr auto kNextTry = std::chrono::seconds(1);           // until it tries to replace a lost device
 
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
 
-// On a machine without a sound card the libraries fill the terminal; the one line below says it all.
+// Silences the libraries, which print many lines on a machine without a sound card. `Work` logs that case.
 void QuietLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     if (void* alsa = dlopen("libasound.so.2", RTLD_LAZY))
@@ -36,7 +36,7 @@ void QuietLibraries() {
 
 } // namespace
 
-// What both threads know. One that hangs keeps it.
+// Shared by both threads. If the sound thread hangs, it keeps this alive.
 struct SoundDevice::Speaker {
     std::mutex mutex;
     std::condition_variable changed;
@@ -66,7 +66,7 @@ SoundDevice::~SoundDevice() {
     }
     Log::Info("the sound server doesn't answer: the game ends without it");
     thread_.detach();
-    // The library would wait for it, too.
+    // Skips the remaining exit handlers: the sound library's would wait for the thread, too.
     on_exit(
         [](int status, void*) {
             std::fflush(nullptr);
@@ -87,7 +87,7 @@ void SoundDevice::Show(std::vector<HeardSound> sounds, double) {
 
 void SoundDevice::Speaker::Work() {
     if (!Play()) return Log::Info("no sound device: the game plays silently");
-    // Who switches his headphones off hears the rest from what is left.
+    // The device can disappear, for example when headphones are switched off. Then plays on what is left.
     std::unique_lock lock(mutex);
     while (!changed.wait_for(lock, kNextTry, [this] { return ending; })) {
         lock.unlock();
@@ -96,7 +96,7 @@ void SoundDevice::Speaker::Work() {
     }
 }
 
-// Until the game ends or the device is gone. False when there is none.
+// Plays until the game ends or the device disappears. Returns false if there is no device.
 bool SoundDevice::Speaker::Play() {
     ALCdevice* device = alcOpenDevice(nullptr);
     ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;

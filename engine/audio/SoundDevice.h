@@ -1,5 +1,5 @@
-// Lets the machine play what the game says is heard. It opens the device, unpacks the clips and feeds them on
-// a thread of its own, so none of that costs a frame anything. Without a device it does nothing.
+// Plays the game's sound on this machine. A background thread opens the device and decodes the clips, so that
+// no frame waits for it. Does nothing if there is no device.
 #pragma once
 
 #include <future>
@@ -13,7 +13,7 @@ namespace engine {
 class SoundDevice : public SoundOutput {
   public:
     SoundDevice();
-    ~SoundDevice() override; // takes two seconds at most, whatever the machine's sound server does
+    ~SoundDevice() override; // takes at most two seconds, even if the sound server hangs
     void Show(std::vector<HeardSound> sounds, double seconds) override;
 
   private:

@@ -1,5 +1,5 @@
-// The ears of the player, usually on a camera. The one enabled last hears; placed sounds need one, flat ones
-// don't.
+// The point from which `placed` sounds are heard, usually on a camera. If several are enabled, the latest one
+// counts.
 #pragma once
 
 #include "engine/scene/Component.h"

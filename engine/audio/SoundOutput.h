@@ -1,4 +1,4 @@
-// Where the game's sound goes: to the device of this machine, or into a file.
+// An output for the game's sound: the device of this machine, or a file.
 #pragma once
 
 #include <memory>
@@ -9,22 +9,22 @@
 
 namespace engine {
 
-// One sound at one moment. The same id in the next list is the same sound, going on.
+// The state of one sound at one moment. A sound keeps its `id` until it ends.
 struct HeardSound {
     int id = 0;
     std::shared_ptr<SoundClip> clip;
-    double from = 0; // seconds into the clip, when it begins
+    double from = 0; // position in the clip in seconds, used only when the sound starts
     bool loop = false, paused = false;
     float gain = 1, pitch = 1;
-    float treble = 1;     // what is left of it, after its way through the air
-    Vector3 direction{0}; // from the ears: right, up, forward; zero is everywhere
+    float treble = 1;     // share of the high frequencies that the distance leaves
+    Vector3 direction{0}; // from the listener: right, up, forward; zero = not placed
 };
 
 class SoundOutput {
   public:
     virtual ~SoundOutput() = default;
 
-    // From now on this is heard, and nothing else. `seconds` of the game's real clock have passed since.
+    // Replaces everything that is heard. `seconds` is the unscaled game time since the last call.
     virtual void Show(std::vector<HeardSound> sounds, double seconds) = 0;
 };
 

@@ -67,7 +67,7 @@ void SoundRecorder::WriteHead() {
     Put(file_, size);
 }
 
-// Ids grow.
+// Writes a label for each new sound. New sounds have higher IDs than older ones.
 void SoundRecorder::Label(const std::vector<HeardSound>& sounds) {
     int last = labelled_;
     for (const HeardSound& sound : sounds) {
@@ -84,7 +84,7 @@ void SoundRecorder::Show(std::vector<HeardSound> sounds, double seconds) {
     voices_->Show(sounds, seconds);
     seconds_ += seconds;
     const auto due = static_cast<uint32_t>(seconds_ * kRate) - frames_;
-    // In pieces, so that the voices are fed in time also when a frame took long.
+    // In pieces, because the voices must be refilled in time even if the frame took long.
     constexpr uint32_t kMost = kRate / 20;
     for (uint32_t left = due; left > 0;) {
         const uint32_t count = std::min(left, kMost);

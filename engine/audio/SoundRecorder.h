@@ -1,9 +1,9 @@
-// Writes what the player would have heard to a WAV file, however fast the run is:
+// Records the game's sound to a WAV file, no matter how fast the run is:
 //
 //     Sounds::Current().HearWith(std::make_unique<SoundRecorder>("hunt.wav"));
 //
-// Beside it, in FILE.txt, stands when which clip began and how loud it was: sound editors show such a list as
-// labels. The values are floating-point ones, so that what is too loud shows as more than 1.
+// Also writes FILE.txt, which lists when each clip played and how loud it was. Sound editors can import it as
+// labels. Samples are floating-point numbers, so that clipping is visible as values above 1.
 #pragma once
 
 #include <cstdint>
@@ -35,7 +35,7 @@ class SoundRecorder : public SoundOutput {
     std::vector<float> values_;
     double seconds_ = 0;
     uint32_t frames_ = 0;
-    int labelled_ = 0; // the last sound that was
+    int labelled_ = 0; // ID of the last sound in the label file
 };
 
 } // namespace engine

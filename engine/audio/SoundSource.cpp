@@ -9,7 +9,7 @@ namespace engine {
 void SoundSource::Play() {
     if (!clip || !ActiveAndEnabled()) return;
     bool goesOn = paused_ && main_.clip == clip;
-    // A place set while nothing played is where it begins.
+    // Starts at a position that was set while nothing played.
     if (!goesOn) main_ = {.clip = clip, .seconds = playing_ ? 0 : main_.seconds};
     playing_ = true;
     paused_ = false;
@@ -38,7 +38,7 @@ float SoundSource::Seconds() const {
 void SoundSource::SetSeconds(float seconds) {
     const auto& sounding = main_.clip ? main_.clip : clip;
     main_.seconds = std::clamp(seconds, 0.0f, sounding ? sounding->length : seconds);
-    main_.id = 0; // begins anew from there
+    main_.id = 0; // restarts the sound at the new position
 }
 
 void SoundSource::OnEnabled() {

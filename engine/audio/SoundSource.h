@@ -1,8 +1,7 @@
-// A thing that sounds: a rifle, a wolf, the music. Its fields may be changed at any time, also while it
-// plays.
+// Plays the sounds of an object: a rifle, a wolf, the music. All fields can be changed while it plays.
 //
-// A sound lasts as long as its clip by the game's real clock, whether or not anything is heard: on a machine
-// without a sound device, and in a run that is faster than real time. The time scale doesn't touch it.
+// Sounds follow the game's unscaled clock, so slow motion doesn't make them longer. They take their time even
+// if nothing is heard, as on a machine without a sound device or in a run that is faster than real time.
 #pragma once
 
 #include <memory>
@@ -17,26 +16,27 @@ class SoundSource : public Component {
   public:
     std::shared_ptr<SoundClip> clip;
     float volume = 1; // 0 to 1
-    float pitch = 1;  // speed and tone
+    float pitch = 1;  // changes the speed, too
     bool loop = false;
     bool mute = false;
     bool playOnEnabled = false;
-    // Heard from where the object is, fainter with the distance, silent from `greatestDistance` on.
+    // Heard from the object's position: quieter with the distance, and silent from `greatestDistance` metres
+    // on.
     bool placed = false;
     float greatestDistance = 500;
-    bool background = false; // gives way when the world is hushed: music, wind, water
+    bool background = false; // fades out during `Sounds::Hush`: music, wind, water
 
-    void Play(); // from the beginning, or on from where it was paused
+    void Play(); // from the beginning, or continues after `Pause`
     void Pause();
     void Stop();
-    void PlayOneShot(std::shared_ptr<SoundClip> shot, float loudness = 1); // beside whatever sounds already
+    void PlayOneShot(std::shared_ptr<SoundClip> shot, float loudness = 1); // doesn't stop other sounds
     bool IsPlaying() const { return playing_ && !paused_; }
 
-    float Seconds() const; // within the clip
+    float Seconds() const; // position in the clip
     void SetSeconds(float seconds);
 
     void OnEnabled() override;
-    void OnDisabled() override; // ends everything that sounds here
+    void OnDisabled() override; // stops all its sounds
 
     REFLECT(SoundSource, Component, clip, volume, pitch, loop, mute, playOnEnabled, placed, greatestDistance,
             background, Play, Pause, Stop)
@@ -44,14 +44,14 @@ class SoundSource : public Component {
   private:
     friend class Sounds;
     struct Voice {
-        int id = 0; // 0: not begun
+        int id = 0; // 0 = not started
         std::shared_ptr<SoundClip> clip;
         double seconds = 0;
         float loudness = 1;
     };
     Voice main_;
     std::vector<Voice> shots_;
-    bool playing_ = false, paused_ = false; // paused: playing, but standing still
+    bool playing_ = false, paused_ = false; // a paused sound has both set
 };
 
 } // namespace engine

@@ -11,13 +11,13 @@
 namespace engine {
 
 namespace {
-constexpr double kSlack = 1e-4;       // sums of frame times fall a little short
-constexpr double kTail = 0.4;         // seconds that a device may lag behind
-constexpr float kNearestDistance = 1; // metres of full loudness
+constexpr double kSlack = 1e-4;       // seconds; tolerance for the rounding of summed frame times
+constexpr double kTail = 0.4;         // seconds to keep a sound that has ended, as the device may lag behind
+constexpr float kNearestDistance = 1; // metres within which a sound has its full volume
 constexpr float kTrebleReach = 45;    // metres after which a third of the treble is left
-constexpr float kHushed = 0.12f;      // what is left of the background
-constexpr float kHushing = 0.25f;     // seconds that all of it takes to go
-constexpr float kComingBack = 2.5f;   // and to return
+constexpr float kHushed = 0.12f;      // volume of the background during `Hush`
+constexpr float kHushing = 0.25f;     // seconds to fade out
+constexpr float kComingBack = 2.5f;   // seconds to fade in again
 } // namespace
 
 Sounds::Sounds(Runtime& runtime) {
@@ -71,8 +71,8 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
     return false;
 }
 
-// Two that begin as one would only be twice as loud. Waterfalls stay: the ears may come nearer to any of
-// them.
+// Mutes all but the loudest if the same clip starts several times in one frame, which would only make it
+// louder. Placed loops such as waterfalls stay, because the listener may come closer to each of them.
 void Sounds::KeepLoudest(int before) {
     std::map<const SoundClip*, std::pair<Voice*, float>> loudest;
     auto compare = [&](const SoundSource& source, Voice& voice) {

@@ -1,4 +1,4 @@
-// Keeps the time of everything that sounds in this run, and tells the device what is to be heard.
+// Advances all sounds by the game's clock and tells the output what is heard.
 #pragma once
 
 #include <memory>
@@ -18,26 +18,26 @@ class Sounds {
     explicit Sounds(Runtime& runtime);
     static Sounds& Current();
 
-    // Without it everything plays silently, which is what tests and runs at other speeds want.
+    // Sets the output. Without one all sounds play silently, as in tests and in runs at other speeds.
     void HearWith(std::unique_ptr<SoundOutput> output) { output_ = std::move(output); }
 
-    // Music, wind and water sink away for that long and then come back: what matters now is heard alone.
+    // Fades out music, wind and water for this time, so that more important sounds stand out.
     void Hush(double seconds) { hushedUntil_ = Time::realTime + seconds; }
 
-    void Join(SoundSource& source); // once it plays something
+    void Join(SoundSource& source); // called when it starts to play
     void Listen(SoundListener& listener, bool on);
 
-    // What would reach the ears now.
+    // Returns what the listener hears now, even without an output.
     std::vector<HeardSound> Heard() const;
 
   private:
     using Voice = SoundSource::Voice;
     void Advance();
-    bool Advance(SoundSource& source, Voice& voice, bool loop); // false at its end
-    void KeepLoudest(int before);                               // of equal ones that have begun since that id
+    bool Advance(SoundSource& source, Voice& voice, bool loop); // false = it has ended
+    void KeepLoudest(int before); // of the same clips that started after this ID
     HeardSound Hear(const SoundSource& source, const Voice& voice) const;
 
-    struct Tail { // the device is a little behind the game's clock
+    struct Tail { // a sound that has ended for the game, but not yet for the device, which lags a little
         HeardSound sound;
         double until;
     };
@@ -47,7 +47,7 @@ class Sounds {
     std::unique_ptr<SoundOutput> output_;
     int lastId_ = 0;
     double hushedUntil_ = 0;
-    float background_ = 1; // how loud it is
+    float background_ = 1; // current volume of the background sounds
 };
 
 } // namespace engine

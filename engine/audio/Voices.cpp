@@ -14,10 +14,10 @@ namespace engine {
 
 namespace {
 
-constexpr int kPieces = 4;          // in the queue of each sound
+constexpr int kPieces = 4;          // buffers in the queue of each sound
 constexpr int kPieceLength = 8192;  // frames: about a fifth of a second
-constexpr float kLoopFade = 0.3f;   // seconds in which music, wind and water come and go
-constexpr float kShotFade = 0.025f; // in which a short sound is cut off
+constexpr float kLoopFade = 0.3f;   // seconds for fading loops in and out
+constexpr float kShotFade = 0.025f; // seconds for fading out any other sound that ends early
 
 } // namespace
 
@@ -47,7 +47,7 @@ class Voices::Voice {
         last_ = sound;
         Update(1, seconds);
     }
-    // False once nothing of it is left.
+    // Returns false once it has faded out.
     bool FadeAway(double seconds) {
         Update(0, seconds);
         return !ended_ && !last_.paused && level_ > 0;
@@ -63,7 +63,7 @@ class Voices::Voice {
         alSource3f(source_, AL_POSITION, last_.direction.x, last_.direction.y, -last_.direction.z);
         if (std::exchange(treble_, last_.treble) != last_.treble) {
             alFilterf(filter_, AL_LOWPASS_GAINHF, treble_);
-            alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // which takes a copy
+            alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // OpenAL copies the filter
         }
 
         int used = 0;
@@ -85,7 +85,7 @@ class Voices::Voice {
         }
     }
 
-    // A loop runs on within the piece: its end meets its beginning without a seam.
+    // Decodes the next piece. A loop starts over within the piece, so that there is no gap.
     void Fill(unsigned buffer) {
         const size_t most = static_cast<size_t>(kPieceLength * reader_.Channels());
         reader_.Read(values_, most);
@@ -103,7 +103,7 @@ class Voices::Voice {
     std::shared_ptr<SoundClip> clip_;
     VorbisReader reader_;
     HeardSound last_;
-    float level_; // of the fade
+    float level_; // volume of the fade, 0 to 1
     std::vector<int16_t> values_, more_;
     float treble_ = 1;
     unsigned source_ = 0, filter_ = 0, buffers_[kPieces] = {};

@@ -1,5 +1,4 @@
-// Sounds what is heard, in whichever device is open. Whatever ends early and every loop is faded, so that
-// nothing clicks.
+// Plays sounds on the current OpenAL device. Fades loops, and sounds that end early, so that nothing clicks.
 #pragma once
 
 #include <map>
@@ -15,13 +14,14 @@ class Voices {
     Voices();
     ~Voices();
 
-    // `seconds` since the last time. To be called several times a second: the voices are fed by it.
+    // `seconds` is the time since the last call. Call it several times a second, because it also refills the
+    // buffers.
     void Show(const std::vector<HeardSound>& sounds, double seconds);
     bool Silent() const { return voices_.empty(); }
 
   private:
     class Voice;
-    std::map<int, std::unique_ptr<Voice>> voices_; // by the sound's id
+    std::map<int, std::unique_ptr<Voice>> voices_; // by `HeardSound::id`
 };
 
 } // namespace engine

@@ -72,7 +72,7 @@ size_t VorbisReader::Read(std::vector<int16_t>& values, size_t most) {
         if (got > 0)
             bytes += static_cast<size_t>(got);
         else
-            ++damages; // a hole in the file: what follows may be sound
+            ++damages; // a damaged part; the rest may be fine
     }
     values.resize(bytes / sizeof(int16_t));
     return values.size();

@@ -1,4 +1,4 @@
-// Unpacks a clip piece by piece.
+// Decodes an Ogg Vorbis clip piece by piece.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,8 @@ namespace engine {
 
 class VorbisReader {
   public:
-    // Throws std::runtime_error with what is wrong. The bytes must outlive the reader.
+    // Throws std::runtime_error if the bytes are no Ogg Vorbis sound with one or two channels. They must
+    // outlive the reader.
     explicit VorbisReader(const std::string& bytes);
     ~VorbisReader();
 
@@ -19,7 +20,8 @@ class VorbisReader {
     int Rate() const;      // frames a second
 
     void Seek(double seconds);
-    // Up to that many values, the channels in turn; fewer only at the end.
+    // Reads up to `most` samples, with the channels interleaved, and returns their number. It is lower only
+    // at the end.
     size_t Read(std::vector<int16_t>& values, size_t most);
 
   private:
