@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-// Slopes that lead smoothly through the keys and never carry the curve beyond their values.
+// Sets slopes that make the curve smooth without overshooting the keys' values.
 void Smooth(std::vector<Curve::Key>& keys) {
     auto rise = [&](size_t i) {
         float width = keys[i + 1].time - keys[i].time;
@@ -42,7 +42,7 @@ Curve::Curve(const std::vector<Key>& keys) {
 }
 
 void Curve::Add(const Key& key) {
-    auto behind = keys_.end(); // two keys at one time make a jump, in the order given
+    auto behind = keys_.end(); // two keys with the same time make a jump and keep their order
     while (behind != keys_.begin() && (behind - 1)->time > key.time) --behind;
     keys_.insert(behind, key);
 }

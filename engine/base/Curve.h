@@ -1,8 +1,8 @@
-// A curve drawn through keys, as authors set it: how strong a shake is over time, how far a zoom goes with
-// distance.
+// A curve through keys, which is edited in the content: how strong a shake is over time, or how far the
+// camera zooms at each distance.
 //
 // As text, keys are separated by commas: "0 0, 0.3 1, 1 0" (time value), or "0 0 0 2, 1 1 0 0" with the
-// slopes before and behind each key. Without slopes the curve is smooth and never runs beyond the keys'
+// slopes before and after each key. Without slopes, the curve is smooth and never overshoots the keys'
 // values.
 #pragma once
 
@@ -27,13 +27,14 @@ class Curve {
     explicit Curve(const std::vector<Vector2>& points);
     explicit Curve(const std::vector<Key>& keys);
 
-    // Before the first key its value, behind the last key that one's.
+    // Outside the keys, returns the value of the first or last one.
     float At(float time) const;
     float Length() const { return keys_.empty() ? 0 : keys_.back().time; }
     bool Empty() const { return keys_.empty(); }
     const std::vector<Key>& Keys() const { return keys_; }
 
-    static bool Parse(std::string_view text, Curve& curve); // false leaves `curve` alone
+    // Returns false and keeps `curve` if the text is invalid.
+    static bool Parse(std::string_view text, Curve& curve);
     std::string Text() const;
 
   private:

@@ -7,9 +7,9 @@ namespace engine {
 
 namespace {
 constexpr double kTurn = 2 * std::numbers::pi;
-constexpr double kOvershoot = 1.70158; // swings a tenth beyond the goal
+constexpr double kOvershoot = 1.70158; // overshoots by a tenth
 
-// Each family is given by its way in; the ways out and through are that one mirrored.
+// The "In" curve of each family. "Out" and "InOut" mirror it.
 double In(int family, double t) {
     switch (family) {
     case 0: return 1 - std::cos(t * kTurn / 4);
@@ -22,7 +22,7 @@ double In(int family, double t) {
     case 7: return -std::pow(2, 10 * (t - 1)) * std::sin((t - 1 - 0.075) * kTurn / 0.3);
     case 8: return t * t * ((kOvershoot + 1) * t - kOvershoot);
     default: {
-        // A ball seen backwards: four bows, each beginning and ending on the floor.
+        // A bouncing ball in reverse: four arcs that begin and end on the floor.
         double fall = 1 - t, middle = 0, floor = 0;
         if (fall >= 2.5 / 2.75)
             middle = 2.625 / 2.75, floor = 0.984375;
@@ -35,7 +35,7 @@ double In(int family, double t) {
     }
 }
 
-// These two swing wider on the way through than a mirrored half would.
+// These two overshoot further than mirrored halves of their "In" curve would.
 double InOutBack(double t) {
     constexpr double wide = kOvershoot * 1.525;
     t *= 2;

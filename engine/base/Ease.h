@@ -1,4 +1,4 @@
-// The 31 classic ease curves: how a movement gathers and loses speed.
+// The 31 common easing curves, which describe how a movement speeds up and slows down.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -10,7 +10,7 @@ REFLECT_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQua
              InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack,
              InOutBack, InBounce, OutBounce, InOutBounce)
 
-// From 0 at t = 0 to 1 at t = 1, both exactly; elastic and back leave that range on the way.
+// Returns exactly 0 at t = 0 and 1 at t = 1. In between, elastic and back curves leave that range.
 double Eased(Ease ease, double t);
 
 } // namespace engine

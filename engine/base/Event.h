@@ -1,4 +1,5 @@
-// A list of handlers, called as it stood when that began: a handler may leave or join meanwhile.
+// A list of handlers. Handlers may be added and removed while the event is raised; that takes effect with the
+// next call.
 #pragma once
 
 #include <array>
@@ -16,7 +17,7 @@ namespace engine {
 class Component;
 struct Method;
 
-// A handler that a template names: copied with the control, and aimed at the copy.
+// A handler that is named in a template. A copy of the template gets its own binding to the copied `owner`.
 struct EventBinding {
     Ref<Component> owner;
     const Method* method;
@@ -31,14 +32,15 @@ class Event {
     Event() = default;
     std::vector<EventBinding> authored;
 
-    // A copied control starts with no handlers of its own; only the authored ones are joined anew.
+    // A copied control gets no handlers, except that those from the template are bound again.
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 
     // Returns an id for `Remove`.
     int Add(Handler handler) { return Append({.call = std::move(handler)}); }
 
-    // Listed once however often it is added, and moved to the end. A destroyed owner hears nothing more.
+    // Adding the same method again only moves it to the end. If `owner` is an `Object`, it may be destroyed
+    // without removing the handler.
     template <class C, class B>
         requires std::derived_from<C, B>
     int Add(C* owner, void (B::*method)(Args...)) {
@@ -66,14 +68,14 @@ class Event {
     void Clear() { entries_ = nullptr; }
     bool Empty() const { return !entries_ || entries_->empty(); }
 
-    // An error in one handler is logged and the next one is called.
+    // Calls all handlers. If one throws, the error is logged and the next one is called.
     void Raise(Args... args) const {
         Deliver([&](const Entry& entry) {
             Guarded("an event handler", entry.mortal ? entry.life.Get() : nullptr,
                     [&] { entry.call(args...); });
         });
     }
-    // The same for what comes in every frame: an error that lasts is logged when it begins.
+    // Like `Raise`, for events of every frame: a handler that keeps throwing is logged only the first time.
     void RaiseSteadily(Args... args) const {
         Deliver([&](const Entry& entry) {
             try {
@@ -85,7 +87,7 @@ class Event {
             }
         });
     }
-    // An error in a handler leaves at once and costs the handlers behind it this delivery.
+    // Like `Raise`, but passes an exception on to the caller. The remaining handlers aren't called then.
     void RaiseOrThrow(Args... args) const {
         Deliver([&](const Entry& entry) { entry.call(args...); });
     }
@@ -99,7 +101,7 @@ class Event {
         Ref<const Object> life;
         bool mortal = false;
         int id = 0;
-        mutable bool fails = false; // it did so when it was called last
+        mutable bool fails = false; // its last call by `RaiseSteadily` threw
     };
     using List = std::vector<Entry>;
 

@@ -12,7 +12,7 @@
 namespace engine {
 
 std::string PlainName(std::string_view path) {
-    std::string_view name = path.substr(path.rfind('/') + 1); // all of it without a "/"
+    std::string_view name = path.substr(path.rfind('/') + 1); // the whole path if it has no "/"
     return std::string(name.substr(0, name.rfind('.')));
 }
 
@@ -37,7 +37,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
 
 bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) {
     std::string beside = path + ".new";
-    unlink(beside.c_str()); // of a run that was killed
+    unlink(beside.c_str()); // left by a process that was killed
     int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ownerOnly ? 0600 : 0666);
     bool whole = file >= 0;
     while (whole && !bytes.empty()) {
@@ -47,7 +47,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) 
         else
             whole = put < 0 && errno == EINTR;
     }
-    // Without it some file systems keep the new name and lose the bytes when the power fails.
+    // Otherwise a power cut can leave the new name without the data on some file systems.
     whole = whole && fdatasync(file) == 0;
     int error = errno;
     if (file >= 0 && close(file) != 0 && whole) {
@@ -72,7 +72,7 @@ void KeepNameOf(const std::string& path) {
     const std::string folder = end == std::string::npos ? "." : path.substr(0, end + 1);
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (file < 0) return;
-    fsync(file); // some file systems can't, and need none
+    fsync(file); // may fail on file systems that don't need it
     close(file);
 }
 

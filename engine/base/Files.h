@@ -1,4 +1,4 @@
-// Whole files, read and written so that an error never leaves half of one.
+// Reads and writes whole files. An error never leaves a partly written one.
 #pragma once
 
 #include <optional>
@@ -9,15 +9,15 @@ namespace engine {
 
 std::string PlainName(std::string_view path); // "Audio/kaijing.ogg" gives "kaijing"
 
-std::optional<std::string> ReadFile(const std::string& path); // none when it can't be read
+std::optional<std::string> ReadFile(const std::string& path); // nullopt if it can't be read
 
-// Writes beside the file and renames: a full disk, a killed process or a power cut leaves the old one whole,
-// and what is written when this returns stays. False, with a log line, when it can't be written. `ownerOnly`
-// keeps other users of the machine from reading it.
+// Writes a new file and then replaces the old one, which therefore survives a full disk, a killed process and
+// a power cut. The data is on disk when this returns. Returns false and logs an error if it can't be written.
+// `ownerOnly` keeps other users of the machine from reading the file.
 bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly = false);
 
-// Waits until the disk has the file's name, or that it is gone: a file is on the disk without it, and not
-// found.
+// Flushes the file's folder to disk. Without it, a power cut can undo the creation, renaming or deletion of
+// the file.
 void KeepNameOf(const std::string& path);
 
 } // namespace engine

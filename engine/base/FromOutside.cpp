@@ -24,7 +24,7 @@ std::string FileDigest(const std::string& kind, const std::string& file) {
     static thread_local unsigned char part[1 << 16];
     for (size_t size; (size = std::fread(part, 1, sizeof part, bytes.get())) > 0;)
         EVP_DigestUpdate(digest.get(), part, size);
-    if (std::ferror(bytes.get())) return ""; // a folder, say
+    if (std::ferror(bytes.get())) return ""; // for example, it is a folder
     unsigned char result[EVP_MAX_MD_SIZE];
     unsigned int length = 0;
     EVP_DigestFinal_ex(digest.get(), result, &length);

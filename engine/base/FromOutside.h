@@ -1,4 +1,4 @@
-// Looks at what came from outside before it is used.
+// Checks paths and files from untrusted sources.
 #pragma once
 
 #include <string>
@@ -6,10 +6,11 @@
 
 namespace engine {
 
-// The path leads nowhere but below the folder that it is put behind.
+// Returns whether the path stays inside the folder to which it is appended.
 bool StaysInside(std::string_view path);
 
-// `kind`: "SHA256" or "MD5". In lower-case hex; empty when the file can't be read. From any thread.
+// Returns the hash of a file in lower-case hex, or an empty string if it can't be read. `kind` is "SHA256" or
+// "MD5". Callable from any thread.
 std::string FileDigest(const std::string& kind, const std::string& file);
 
 } // namespace engine

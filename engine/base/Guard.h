@@ -1,4 +1,4 @@
-// An error that leaves a callback or handler ends only that one: it is logged, and the game goes on.
+// Keeps an exception in a callback or handler from ending the game: it is logged, and the game goes on.
 #pragma once
 
 #include <string>
@@ -8,9 +8,11 @@ namespace engine {
 
 class Object;
 
-// Logs the exception being handled, with what was running and for whom. Call it inside a catch block.
+// Logs the current exception. Call it inside a catch block. `what` names the code that threw, `who` the
+// object that it ran for.
 void LogCaught(const char* what, const Object* who = nullptr);
 
+// Runs `work`. Returns false if it threw an exception, which is logged.
 template <class F>
 bool Guarded(const char* what, const Object* who, F&& work) {
     try {

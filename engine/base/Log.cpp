@@ -17,14 +17,14 @@ struct Listener {
 };
 
 struct Feed {
-    std::recursive_mutex mutex; // who hears a line may log another
+    std::recursive_mutex mutex; // a listener may log, too
     std::vector<Listener> listeners;
     int nextId = 1;
     std::atomic<bool> writing{true}, onlyErrors{false};
 };
 
 Feed& TheFeed() {
-    static Feed* feed = new Feed; // outlives every static that logs in its destructor
+    static Feed* feed = new Feed; // never freed, because static objects may log in their destructors
     return *feed;
 }
 
@@ -32,7 +32,7 @@ Feed& TheFeed() {
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     Feed& feed = TheFeed();
-    std::lock_guard lock(feed.mutex); // to the end: whoever has stopped listening may be gone
+    std::lock_guard lock(feed.mutex); // held to the end: after `Unlisten`, the listener may be destroyed
     if (feed.writing && (level == LogLevel::Error || !feed.onlyErrors)) {
         std::FILE* out = level == LogLevel::Error ? stderr : stdout;
         std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "",
@@ -43,9 +43,9 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     if (listeners.empty()) return;
     Line line{level, std::string(text), std::string(trace)};
     for (const Listener& listener : listeners) try {
-            // One before it may have ended it.
+            // An earlier listener may have removed this one.
             if (std::ranges::count(feed.listeners, listener.id, &Listener::id)) (*listener.call)(line);
-        } catch (...) { // who logs an error must not get another one for it
+        } catch (...) { // logging must not throw
         }
 }
 

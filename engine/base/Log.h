@@ -1,4 +1,4 @@
-// The platform log: information and errors, and a feed that hears all lines, also while writing is off.
+// Writes information and errors to the terminal. Listeners get all lines, even while that is switched off.
 #pragma once
 
 #include <functional>
@@ -23,9 +23,9 @@ class Log {
     }
     static void Write(LogLevel level, std::string_view text, std::string_view trace = {});
 
-    // Whether lines reach the terminal. The feed hears them either way.
+    // Switches the output to the terminal on or off.
     static void SetWriting(bool on);
-    static void SetOnlyErrors(bool only); // the others are heard by the feed alone
+    static void SetOnlyErrors(bool only); // other lines go only to the listeners
     static bool Writing();
 
     // The listener is called on the thread that logs; keep it short. Returns the id for `Unlisten`.
@@ -33,7 +33,7 @@ class Log {
     static void Unlisten(int id);
 };
 
-// Collects what is logged while it lives: for tests, and for tools that report at their end.
+// Collects what is logged during its lifetime. For tests, and for tools that report at their end.
 class LogCapture {
   public:
     LogCapture();

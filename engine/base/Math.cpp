@@ -49,7 +49,7 @@ Quaternion FromEuler(Vector3 degrees) {
 
 Vector3 ToEuler(Quaternion q) {
     q = Normalized(q);
-    // Read from the matrix of yaw * pitch * roll; looking straight up or down, roll counts as yaw.
+    // Calculated from the matrix of yaw * pitch * roll. When looking straight up or down, roll counts as yaw.
     glm::mat3 m = glm::mat3_cast(q);
     float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
     float pitch = std::asin(sine), yaw, roll;

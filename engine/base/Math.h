@@ -32,8 +32,8 @@ struct Rect {
     Vector2 Centre() const { return {x + width * 0.5f, y + height * 0.5f}; }
     std::array<Vector2, 4> Corners() const { return {Min(), {x + width, y}, Max(), {x, y + height}}; }
     bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
-    Rect With(const Rect& other) const;   // around both
-    Rect Common(const Rect& other) const; // without width or height where they lie apart
+    Rect With(const Rect& other) const;   // the smallest one that contains both
+    Rect Common(const Rect& other) const; // their overlap; its width or height is 0 if there is none
     bool operator==(const Rect&) const = default;
 };
 
@@ -47,7 +47,7 @@ constexpr Vector3 kUp{0, 1, 0};
 constexpr Vector3 kRight{1, 0, 0};
 constexpr Quaternion kIdentity{1, 0, 0, 0};
 
-// Zero for vectors of length <= 1e-5.
+// Returns zero for vectors of length <= 1e-5.
 Vector3 Normalized(Vector3 v);
 Vector2 Normalized(Vector2 v);
 
@@ -65,18 +65,18 @@ Quaternion Nlerp(Quaternion from, Quaternion to, float t);
 float Angle(Vector3 a, Vector3 b);       // degrees, 0 to 180
 float Angle(Quaternion a, Quaternion b); // degrees, 0 to 180
 
-float Lerp(float from, float to, float t); // t is held to 0..1, as in the two below
+float Lerp(float from, float to, float t); // t is clamped to 0..1, as in those below
 Vector2 Lerp(Vector2 from, Vector2 to, float t);
 Vector3 Lerp(Vector3 from, Vector3 to, float t);
 Color Lerp(Color from, Color to, float t);
 float Clamp01(float value);
-uint8_t ToByte(float share); // from 0 to 255
+uint8_t ToByte(float share); // 0..1 becomes 0..255
 // Half to even: 2.5 gives 2, 3.5 gives 4.
 long long RoundHalfEven(double value);
 
 Matrix4 Placement(Vector3 position, Quaternion rotation, Vector3 scale);
 
-// "#RRGGBB" or "#RRGGBBAA", with or without the "#"; false leaves `color` alone.
+// Reads "#RRGGBB" or "#RRGGBBAA"; the "#" is optional. Returns false and keeps `color` for any other text.
 bool ParseColor(const char* text, Color& color);
 
 } // namespace engine

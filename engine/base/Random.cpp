@@ -10,7 +10,7 @@ void Random::Seed(uint64_t seed) {
     state = seed;
 }
 
-// splitmix64: small, fast, and any seed will do.
+// splitmix64: small, fast, and works with any seed.
 uint64_t Random::Next() {
     uint64_t z = (state += 0x9E3779B97F4A7C15u);
     z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;

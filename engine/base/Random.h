@@ -1,4 +1,4 @@
-// The one source of chance. The same seed draws the same numbers, so a hunt can be played again.
+// The only source of random numbers. The same seed gives the same numbers, so that a hunt can be repeated.
 #pragma once
 
 #include <cstddef>
@@ -12,9 +12,9 @@ class Random {
   public:
     static void Seed(uint64_t seed);
 
-    static int Int(int from, int to);                 // without `to`; `from` when the range is empty
-    static int IntInclusive(int from, int to);        // with both ends
-    static float Float(float from = 0, float to = 1); // with both ends
+    static int Int(int from, int to);                 // excludes `to`; returns `from` if the range is empty
+    static int IntInclusive(int from, int to);        // includes both ends
+    static float Float(float from = 0, float to = 1); // includes both ends
     static double Double(double from = 0, double to = 1);
 
     template <class T>

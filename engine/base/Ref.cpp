@@ -8,7 +8,7 @@
 namespace engine {
 
 namespace {
-// Both live as long as the process: references in statics may be asked after everything else is gone.
+// Both are never freed, because references in static variables may be checked while the program exits.
 std::deque<LifeCell>& Cells() {
     static auto* cells = new std::deque<LifeCell>;
     return *cells;

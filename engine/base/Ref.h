@@ -1,5 +1,5 @@
-// Safe references to things that a scene may destroy at any time. A reference to a destroyed object tests as
-// none, wherever it is kept; using it raises `MissingReference` and never touches freed memory.
+// Safe references to objects that a scene may destroy at any time. A reference to a destroyed object tests as
+// null. Dereferencing it throws `MissingReference` and never touches freed memory.
 #pragma once
 
 #include <concepts>
@@ -11,12 +11,13 @@
 
 namespace engine {
 
-// Where a reference looks whether its object lives. Cells are reused with a new generation, never freed.
+// Tells references whether their object still exists. Cells are never freed, but reused with a new
+// generation.
 struct LifeCell {
     uint32_t generation = 1;
 };
 
-// Base of all that references may point at.
+// The base class of everything that a `Ref` can refer to.
 class Object {
   public:
     Object();
@@ -28,7 +29,7 @@ class Object {
     virtual std::string Label() const { return "object"; }
 
   protected:
-    // From here on every reference to this object is none. Its memory may live a little longer.
+    // Makes all references to this object null. Its memory may be freed later.
     void EndLife();
 
   private:
@@ -72,7 +73,7 @@ class Ref {
         requires std::convertible_to<U*, T*>
     Ref(const Ref<U>& other) : object_(other.object_), cell_(other.cell_), generation_(other.generation_) {}
 
-    // The object, or null when there is none (any more).
+    // Returns the object, or null if there is none or it was destroyed.
     T* Get() const { return object_ && cell_->generation == generation_ ? object_ : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
 
@@ -83,7 +84,7 @@ class Ref {
         return *object;
     }
 
-    // The same object seen as another class or interface; none if it is not one.
+    // Returns the same object as another class or interface, or null if it isn't one.
     template <class U>
     Ref<U> As() const {
         T* object = Get();
@@ -96,7 +97,7 @@ class Ref {
         return ref;
     }
 
-    // Two references are equal when they lead to the same living object, or both to none.
+    // Equal if both refer to the same existing object, or both are null.
     template <class U>
     bool operator==(const Ref<U>& other) const {
         return static_cast<const void*>(Get()) == static_cast<const void*>(other.Get());

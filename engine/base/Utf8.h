@@ -1,4 +1,4 @@
-// Texts as single characters. What is no valid UTF-8 becomes the replacement sign.
+// Converts between UTF-8 and single characters. Invalid UTF-8 becomes the replacement character.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@ namespace engine {
 std::u32string FromUtf8(std::string_view text);
 std::string ToUtf8(std::u32string_view characters);
 
-// What the log shows of a text from outside: a line at most, without the signs that steer a terminal.
+// Prepares a text from an untrusted source for the log: one shortened line without control characters.
 std::string ForLog(std::string_view text);
 
 } // namespace engine
