@@ -22,12 +22,13 @@ int LineAt(std::string_view text, size_t offset) {
     return 1 + static_cast<int>(std::count(text.begin(), text.begin() + std::min(offset, text.size()), '\n'));
 }
 
-// Walks a text that is known to be JSON beside the values parsed from it.
+// Finds where a value is written in a text, by going through the text and the values parsed from it in
+// parallel. The text must be valid JSON.
 class Places {
   public:
     Places(std::string_view text, const Json& wanted) : text_(text), wanted_(&wanted) {}
 
-    // The offset at which the wanted value begins, or npos.
+    // Returns the offset at which the wanted value begins, or npos.
     size_t Find(const Json& value) {
         Skip();
         if (&value == wanted_) return at_;
@@ -96,7 +97,7 @@ bool ReadNumbers(const Json& json, float* numbers, size_t count) {
     return true;
 }
 
-// What can be read into whole numbers of this kind.
+// Reads a whole number. Returns false if the JSON isn't one, or if it doesn't fit into the type.
 bool ReadWhole(const Json& json, const Type& type, void* value) {
     if (json.is_number_float()) {
         double number = json.get<double>();
@@ -121,7 +122,7 @@ bool ReadWhole(const Json& json, const Type& type, void* value) {
     return true;
 }
 
-// The double whose shortest text is that of the float, so that 0.1f is written as 0.1.
+// Returns the double that is written with the same digits as the float, so that 0.1f becomes 0.1.
 Json Short(float number) {
     if (!std::isfinite(number)) return 0;
     char text[32];
@@ -137,7 +138,7 @@ Json ShortList(const float* numbers, size_t count) {
     return list;
 }
 
-// The way to a value, put into words only where somebody asks for it.
+// The path to a value. Only made into text when a message needs it.
 struct Way {
     const std::string& start;
     const Way* above = nullptr;
@@ -183,7 +184,7 @@ void RefuseDeepJson(std::string_view text) {
         if (letter == '"') {
             for (++at; at < text.size() && text[at] != '"'; ++at)
                 if (text[at] == '\\') ++at;
-        } else if (letter == '/') { // only in a comment
+        } else if (letter == '/') { // outside of strings, only comments have it
             bool line = text.substr(at, 2) == "//";
             at = std::min(text.find(line ? "\n" : "*/", at + 2), text.size());
             if (!line) ++at;
@@ -308,7 +309,7 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         if (!json.is_object()) break;
         const RecordType& record = type.record();
         for (const auto& [name, part] : json.get_ref<const Json::object_t&>()) {
-            // Others write null for what they leave out.
+            // Other programs write null for missing values.
             if (part.is_null() && !reader.unknownFieldsAreFaults) continue;
             const Way there{way.start, &way, &name};
             if (const Field* field = record.FindField(name))

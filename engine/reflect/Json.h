@@ -1,4 +1,5 @@
-// JSON in and out for everything that describes its fields (Type.h): templates, data objects, stored records.
+// Reads and writes JSON for all types that describe their fields (see Type.h): templates, data objects,
+// stored records.
 //
 //     Level level;
 //     for (const std::string& fault : FromJson(text, level)) Log::Error("level 10001: " + fault);
@@ -17,42 +18,42 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;
 
-// Comments are allowed. Throws std::runtime_error, whose text begins with the line, when it is no JSON, or
-// one that nests too deeply. All text from outside comes in here: copying, writing and reading follow each
-// level on the stack.
+// Parses JSON, which may contain comments. Throws std::runtime_error if it is invalid or nested too deeply;
+// the text begins with the line number. Untrusted text must be parsed here, because copying, writing and
+// reading recurse into each level and could overflow the stack.
 Json ParseJson(std::string_view text);
-void RefuseDeepJson(std::string_view text); // the same bound, for text that another library parses
+void RefuseDeepJson(std::string_view text); // only checks the depth, for text that another library parses
 
-// The line on which `value`, a part of the `root` parsed from `text`, begins; 0 when it isn't there.
+// Returns the line on which `value` begins, or 0 if it isn't found. `value` must be a part of `root`, which
+// was parsed from `text`.
 int LineOf(std::string_view text, const Json& root, const Json& value);
 
-// Colours that JSON may name instead of writing them out: the theme, {"paper": "#F3E9D2", …}. Returns what is
-// wrong.
+// Defines the theme, {"paper": "#F3E9D2", …}: colours that JSON may use by name. Returns the mistakes in it.
 std::vector<std::string> DefineColors(std::string_view text);
 
 class JsonReader {
   public:
-    // Hears each thing that doesn't fit; `place` leads from the value read to it: "points[2].x". The field
-    // keeps what it had, and the rest is read.
+    // Called for each value that doesn't fit. `place` is its path from the value that is read: "points[2].x".
+    // The field keeps its old value, and the rest is read.
     std::function<void(const Json& value, const std::string& place, const std::string& what)> onFault;
-    // Aims references; without it they stay as they are.
+    // Sets references. Without it, they keep their values.
     std::function<void(const Json& value, const Type& type, void* field, const std::string& place)>
         onReference;
-    bool unknownFieldsAreFaults = true; // and null ones
+    bool unknownFieldsAreFaults = true; // also reports fields that are null
 
     void Read(const Json& json, const Type& type, void* value, const std::string& place = {}) const;
 };
 
 enum class EnumsAs { Names, Numbers };
 
-// In one line; bytes that are no text are replaced.
+// Returns the JSON as one line. Replaces invalid UTF-8.
 std::string OneLine(const Json& json);
 
-// References and events have no form outside their template and are written as null.
+// Writes references as null and leaves out events, because both only make sense in their template.
 Json ToJson(const Type& type, const void* value, EnumsAs enums = EnumsAs::Names);
 
-// Returns what was wrong, each with its line. Text from outside may hold fields that we don't know, or null
-// for one that is left out: pass false.
+// Returns all mistakes, each with its line. Set `unknownFieldsAreFaults` to false for text from other
+// programs: it may contain unknown fields, and null for missing ones.
 std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value,
                                   bool unknownFieldsAreFaults = true);
 std::string ToJsonText(const Type& type, const void* value, int indent = -1, EnumsAs enums = EnumsAs::Names);

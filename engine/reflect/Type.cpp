@@ -152,7 +152,7 @@ std::string ReadableName(const char* mangled) {
     char* text = abi::__cxa_demangle(mangled, nullptr, nullptr, &status);
     std::string name = status == 0 ? text : mangled;
     std::free(text);
-    size_t colon = name.rfind("::", name.find('<')); // not that of an argument
+    size_t colon = name.rfind("::", name.find('<')); // ignores those in template arguments
     return colon == std::string::npos ? name : name.substr(colon + 2);
 }
 

@@ -1,5 +1,5 @@
-// What the program knows of its own types while it runs: the fields of a record or component, the names of an
-// enumeration, the handlers that a template may bind. Declared once, for templates, database, JSON and logs.
+// Reflection: the fields of a record or component, the names of an enumeration, and the handlers that a
+// template may bind. They are declared once and used by templates, the database, JSON and logs.
 //
 //     struct Aim {
 //         float zoom = 1;
@@ -46,22 +46,23 @@ class EnumType {
 
     const std::string& Name() const { return name_; }
     const std::vector<std::pair<std::string, long long>>& Members() const { return members_; }
-    // The first name of the value, or its digits when it has none.
+    // Returns the first name with this value, or the number as text if there is none.
     std::string NameOf(long long value) const;
     bool Find(std::string_view name, long long& value) const;
-    void Add(std::string name, long long value); // one that no other has
+    void Add(std::string name, long long value); // throws std::logic_error if the value is taken
 
   private:
     std::string name_;
     std::vector<std::pair<std::string, long long>> members_;
 };
 
-// A field of a record. `In` gives its place in an object of the class that the fields were asked of.
+// A field of a record. `In` returns its address in an object, which must be of the class whose RecordType the
+// field comes from.
 struct Field {
     std::string name;
     const Type* type;
     void* (*at)(void* owner);
-    std::ptrdiff_t base = 0; // from the object to the part of it that declares the field
+    std::ptrdiff_t base = 0; // offset of the base class that declares the field
 
     void* In(void* object) const { return at(static_cast<char*>(object) + base); }
     const void* In(const void* object) const { return In(const_cast<void*>(object)); }
@@ -82,7 +83,7 @@ struct Method {
 class RecordBuilder;
 
 struct RecordType {
-    std::vector<Field> fields; // those of the base first
+    std::vector<Field> fields; // inherited ones first
     std::vector<Method> methods;
 
     explicit RecordType(void (*describe)(RecordBuilder&));
@@ -95,27 +96,28 @@ struct RecordType {
 
 struct ListAccess {
     size_t (*size)(const void* list);
-    void (*resize)(void* list, size_t size); // new elements are as their type makes them
+    void (*resize)(void* list, size_t size); // new elements get their default values
     void* (*at)(void* list, size_t index);
 };
 
 // A `Ref<T>` field: to an object, a component or anything that implements an interface.
 struct ReferenceAccess {
-    // Fits the object itself or the first of its components that is a T; false when there is none.
+    // Refers to the object itself, or to the first of its components that is a T. Returns false if there is
+    // none.
     bool (*aimAt)(void* field, SceneObject* object);
-    // The very object given, when it is a T.
+    // Refers to exactly this object. Returns false if it isn't a T.
     bool (*assign)(void* field, Object* object);
     Object* (*target)(const void* field);
 };
 
-// Types that are written as text in JSON and templates: moments, asset handles, curves by name.
+// For types that are written as text in JSON and templates: times, assets, curves.
 struct TextAccess {
     bool (*parse)(void* field, std::string_view text);
     std::string (*print)(const void* field);
 };
 
 struct Type {
-    // `Written` goes through `text`, `Event` through `bind`.
+    // `Written` types are converted by `text`, `Event` types are set by `bind`.
     enum class Kind {
         Bool,
         Int32,
@@ -142,24 +144,24 @@ struct Type {
     Kind kind;
     size_t size = 0;
     void (*copy)(void* to, const void* from) = nullptr;
-    std::shared_ptr<void> (*make)() = nullptr; // a fresh value of this type
+    std::shared_ptr<void> (*make)() = nullptr; // creates a value of this type
 
     const EnumType* enumeration = nullptr;
-    const Type* (*element)() = nullptr; // of a list
+    const Type* (*element)() = nullptr; // the type of a list's elements
     const ListAccess* list = nullptr;
     const ReferenceAccess* reference = nullptr;
     bool optional = false; // a reference that a template may leave empty
     const RecordType& (*record)() = nullptr;
     const TextAccess* text = nullptr;
-    // Joins an event to a handler. `constant` (may be null) is the value for the handler's argument; without
-    // it the event's own arguments are passed. False when the handler takes something else.
+    // Adds a handler to an event. If `constant` isn't null, the handler gets it as its argument, else the
+    // event's own arguments. Returns false if the handler's parameters don't fit.
     bool (*bind)(void* event, Component* owner, const Method& method,
                  std::shared_ptr<const void> constant) = nullptr;
     const std::vector<EventBinding>& (*bindings)(const void* event) = nullptr;
-    void (*unbind)(void* event) = nullptr; // from all its handlers
+    void (*unbind)(void* event) = nullptr; // removes all handlers
 
     bool IsInteger() const { return (kind >= Kind::Int32 && kind <= Kind::UInt64) || kind == Kind::Enum; }
-    // Of whole numbers and enumerations.
+    // For whole numbers and enumerations.
     long long Integer(const void* value) const;
     void SetInteger(void* value, long long number) const;
 };
@@ -169,16 +171,16 @@ const Type& TypeOf();
 
 // ---- How types describe themselves ----
 
-// Every member of every class passes here: what needn't be a template isn't, as compiling takes much less
-// then.
+// Compiled for every member of every class. Whatever needn't be a template isn't one, which saves much
+// compile time.
 class RecordBuilder {
   public:
     explicit RecordBuilder(RecordType& record) : record_(record) {}
 
-    // What a base declares, which lies `offset` bytes into the class.
+    // Adds the members of a base class, which starts `offset` bytes into the object.
     void Inherit(const RecordType& base, std::ptrdiff_t offset);
 
-    // Private members are known without their last "_".
+    // Removes the last "_" from the names of private members.
     template <auto Member>
     void Add(const char* name) {
         if constexpr (std::is_member_object_pointer_v<decltype(Member)>)
@@ -219,7 +221,7 @@ std::ptrdiff_t BaseOffset() {
     return reinterpret_cast<char*>(static_cast<Base*>(derived)) - reinterpret_cast<char*>(derived);
 }
 
-// Fields and methods of T, its reflected bases' first.
+// Returns the fields and methods of T, inherited ones first.
 template <class T>
 const RecordType& RecordOf() {
     static const RecordType record([]([[maybe_unused]] RecordBuilder& builder) {
@@ -227,7 +229,7 @@ const RecordType& RecordOf() {
             using Self = typename T::ReflectedSelf;
             using Base = typename T::ReflectedBase;
             if constexpr (!std::is_same_v<Self, T>) {
-                builder.Inherit(RecordOf<Self>(), BaseOffset<T, Self>()); // T adds nothing of its own
+                builder.Inherit(RecordOf<Self>(), BaseOffset<T, Self>()); // T declares no members itself
             } else {
                 if constexpr (!std::is_void_v<Base>) builder.Inherit(RecordOf<Base>(), BaseOffset<T, Base>());
                 T::Describe(builder);
@@ -239,7 +241,7 @@ const RecordType& RecordOf() {
 
 std::string ReadableName(const char* mangled);
 
-// What std::make_shared does, compiled once instead of for each type.
+// Does the same as std::make_shared, but is compiled only once, not for each type.
 std::shared_ptr<void> Shared(void* value, void (*end)(void* value));
 
 template <class T>
@@ -262,7 +264,7 @@ const Type& TypeOf() {
     return type;
 }
 
-// Made in Type.cpp.
+// Defined in Type.cpp.
 #define ENGINE_PLAIN_TYPES(DO)                                                                               \
     DO(bool, Bool)                                                                                           \
     DO(int32_t, Int32)                                                                                       \
@@ -331,7 +333,7 @@ struct TypeMaker<std::vector<T>> {
 // ---- The two macros ----
 
 #define ENGINE_PARENS ()
-// Enough for 256 members: four a step, as each of the 64 steps reads the whole text again.
+// Enough for 256 members. Handles four per step, because each of the 64 steps reads the whole text again.
 #define ENGINE_EXPAND(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
 #define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
@@ -346,11 +348,12 @@ struct TypeMaker<std::vector<T>> {
 
 #define ENGINE_REFLECT_MEMBER(NAME) builder.template Add<&ReflectedSelf::NAME>(#NAME);
 
-// In the public part of a class, behind its members: itself, its reflected base or void, fields, handlers.
+// Belongs in the public part of a class, after its members. The arguments are the class, its reflected base
+// or void, and then fields and handlers.
 #define REFLECT(SELF, BASE, ...)                                                                             \
     using ReflectedSelf = SELF;                                                                              \
     using ReflectedBase = BASE;                                                                              \
-    /* a template, so that only files that ask for the fields pay for them */                                \
+    /* a template, so that only files that use the fields have to compile it */                              \
     static void Describe([[maybe_unused]] auto& builder) {                                                   \
         ENGINE_FOR_EACH(ENGINE_REFLECT_MEMBER, __VA_ARGS__)                                                  \
     }
