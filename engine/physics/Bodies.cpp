@@ -14,29 +14,30 @@
 
 namespace engine {
 
-// What the collision library keeps for a collider and for a rigid body.
+// What the physics library needs for a collider, and below for a rigid body.
 struct ColliderSolid {
     std::shared_ptr<btCollisionShape> shape;
     btCollisionObject object;
     Vector3 middle{0}, scale{0};
     uint32_t shaped = 0;
-    Rigidbody* owner = nullptr; // moves it; without one it stands still or follows its transform
+    Rigidbody* owner = nullptr; // the body that moves it; null if it stands still or follows its transform
     bool inWorld = false;
 };
 
 struct RigidbodyState {
     btCompoundShape compound;
-    std::vector<std::shared_ptr<btCollisionShape>> shapes; // the compound's children, and whose they are
+    std::vector<std::shared_ptr<btCollisionShape>> shapes; // in `compound`; one for each of `colliders`
     std::vector<Collider*> colliders;
     std::unique_ptr<btRigidBody> body;
-    uint32_t place = 0; // the transform's version when both stood at the same place
+    uint32_t place = 0; // the transform's version when it last matched `body`
     float mass = 0;
     bool kinematic = false;
-    // Of its weight, seen from the object: a limb's lies within it, all others' at the object.
+    // The centre of mass, relative to the object: the middle of the colliders for a puppet's limb, the
+    // object's own position for all other bodies.
     Vector3 middle{0};
 };
 
-// The tie between two bodies, while both are there.
+// The constraint between two bodies. Exists only while both bodies do.
 struct JointTie {
     std::unique_ptr<btTypedConstraint> constraint;
     const Rigidbody *own = nullptr, *above = nullptr;
@@ -55,7 +56,8 @@ btTransform PlaceOf(const Rigidbody& body, const RigidbodyState& state) {
     const Quaternion turned = body.transform->Rotation();
     return btTransform(Bt(turned), Bt(body.transform->Position() + turned * state.middle));
 }
-// Limbs of fallen bodies lie across each other instead of pushing each other away.
+// The collision group of puppets' limbs. They don't collide with each other, so that they can lie across each
+// other.
 constexpr int kLimb = 1 << 8;
 
 template <class F>
@@ -115,7 +117,7 @@ void Bodies::FindOwners() {
         Ref<Rigidbody> owner = collider->object->NearestAbove<Rigidbody>();
         collider->solid_->owner = owner && owner->state_ ? owner.Get() : nullptr;
     }
-    for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // built anew
+    for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // makes `PrepareBody` build them again
     std::ranges::stable_sort(bodies_, {}, [](const Rigidbody* body) {
         int above = 0;
         for (const SceneObject* at = body->object->Parent(); at; at = at->Parent())
@@ -125,7 +127,7 @@ void Bodies::FindOwners() {
     regroup_ = false;
 }
 
-// The shape where the collider is, for what stands and for what is a trigger.
+// Updates the collider's own collision object, which is used for static colliders and for triggers.
 void Bodies::PrepareStanding(Collider& collider) {
     ColliderSolid& solid = *collider.solid_;
     Vector3 scale = collider.transform->LossyScale();
@@ -220,7 +222,7 @@ void Bodies::Tie(Joint& joint) {
     const SceneObject* parent = joint.object->Parent();
     const Ref<Rigidbody> above = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
     if (!own || !above || !own->state_ || !above->state_) return;
-    // Both frames have the same axes: at rest the two objects stand alike.
+    // Both frames have the same axes, because both objects have the same rotation at rest.
     const btQuaternion axes = shortestArcQuat(
         joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1), Bt(Normalized(joint.axis)));
     const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() -
@@ -236,10 +238,10 @@ void Bodies::Tie(Joint& joint) {
         tie->constraint = std::move(cone);
     } else {
         auto hinge = std::make_unique<btHingeConstraint>(upper, lower, its, mine);
-        hinge->setLimit(-joint.swing / kRadian, 0); // it counts the other way round
+        hinge->setLimit(-joint.swing / kRadian, 0); // the library counts angles in the other direction
         tie->constraint = std::move(hinge);
     }
-    tie->constraint->setOverrideNumSolverIterations(30); // ten would let limbs come off
+    tie->constraint->setOverrideNumSolverIterations(30); // with the usual ten, limbs would come off
     inside_->world.addConstraint(tie->constraint.get(), true);
     joint.tie_ = std::move(tie);
 }
@@ -252,7 +254,7 @@ void Bodies::PrepareBody(Rigidbody& body) {
     if (!state.body || state.colliders.size() != solids || state.kinematic != body.kinematic ||
         state.mass != std::max(body.mass, 1e-3f))
         Build(body);
-    if (state.place != body.transform->Version()) { // the game has put it somewhere else
+    if (state.place != body.transform->Version()) { // the game has moved the object
         state.body->setWorldTransform(PlaceOf(body, state));
         state.place = body.transform->Version();
     }
@@ -283,7 +285,7 @@ void Bodies::Step(float seconds) {
         body->angularVelocity_ = From(state.body->getAngularVelocity()) * kRadian;
     }
 
-    // Handlers may destroy anything, so they are told when all is known.
+    // Callbacks may destroy any object, so all pairs are collected before the first call.
     std::vector<Pair> before = std::exchange(inTriggers_, Overlaps()), now = inTriggers_;
     std::vector<Pair> touched = std::exchange(colliding_, Collisions()), touching = colliding_;
     auto tellBoth = [](const Pair& pair, const char* what, void (Component::*callback)(Collider&)) {
@@ -321,7 +323,7 @@ std::vector<Bodies::Pair> Bodies::Overlaps() {
             ColliderSolid &own = *trigger->solid_, &its = *other->solid_;
             if (other == trigger || !its.shape || (!own.owner && !its.owner) || own.owner == its.owner)
                 continue;
-            if (other->trigger && other < trigger) continue; // met from the other side
+            if (other->trigger && other < trigger) continue; // handled when `other` is the trigger
             for (Collider* each : {trigger, other})
                 each->solid_->object.setWorldTransform(PlaceOf(*each->transform, each->solid_->middle));
             Touch touch;

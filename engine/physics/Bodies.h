@@ -1,5 +1,5 @@
-// Everything that falls, flies and touches: runs the rigid bodies of the scene and tells who entered what.
-// Costs nothing while there are none.
+// Simulates the scene's rigid bodies and joints, and calls the callbacks for triggers and collisions. Costs
+// nothing while there are no bodies.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,8 @@ class Bodies {
     void Join(Joint& joint) { joints_.push_back(&joint); }
     void Leave(Joint& joint);
     void Forget(Collider& collider);
-    void Regroup() { regroup_ = true; } // colliders or bodies came: see anew which belongs to which
+    // Call it when colliders or bodies are added: the next step assigns colliders to bodies again.
+    void Regroup() { regroup_ = true; }
     void Step(float seconds);
     std::vector<Ref<Collider>> TouchedBy(const Rigidbody& body) const;
 
@@ -36,17 +37,17 @@ class Bodies {
     void PrepareStanding(Collider& collider);
     void PrepareBody(Rigidbody& body);
     void Build(Rigidbody& body);
-    void Detach(const Rigidbody& body); // from all joints: they are made anew with the next step
+    void Detach(const Rigidbody& body); // from all joints, which are created again in the next step
     void Tie(Joint& joint);
     std::vector<Pair> Overlaps();
     std::vector<Pair> Collisions();
 
     PhysicsWorld& world_;
-    std::vector<Rigidbody*> bodies_; // whoever carries others before them
+    std::vector<Rigidbody*> bodies_; // parents before their children
     std::vector<Joint*> joints_;
     std::vector<Pair> inTriggers_, colliding_;
     bool regroup_ = false;
-    std::unique_ptr<Inside> inside_; // from the first body on
+    std::unique_ptr<Inside> inside_; // created with the first body
 };
 
 } // namespace engine

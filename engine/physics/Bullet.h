@@ -1,4 +1,4 @@
-// Our vectors as the physics library wants them.
+// Converts vectors and rotations to the types of the physics library.
 #pragma once
 
 #include <LinearMath/btQuaternion.h>

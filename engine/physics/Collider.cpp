@@ -23,7 +23,7 @@ float Widest(Vector3 scale) {
     return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
 }
 
-// The upright box around a placed one.
+// Calculates the axis-aligned bounds of a transformed box.
 void Surround(const Matrix4& placement, Vector3 low, Vector3 high, Vector3& min, Vector3& max) {
     Vector3 middle = Vector3(placement * Vector4((low + high) * 0.5f, 1)), half = (high - low) * 0.5f,
             reach(0);
@@ -36,8 +36,8 @@ Vector3 ToWorld(const Matrix4& toLocal, Vector3 normal) {
     return glm::transpose(glm::mat3(toLocal)) * normal;
 }
 
-// Whether a ray comes within `radius` of `middle`. Works on what is left beside the ray, so that a heart of
-// five centimetres is hit rightly from five hundred metres.
+// Returns whether a ray hits a sphere. Calculates with the ray's distance from the centre. The usual
+// quadratic formula isn't precise enough for a heart of 5 cm that is 500 m away.
 bool MeetBall(Vector3 from, Vector3 way, Vector3 middle, float radius, float& part) {
     Vector3 to = middle - from;
     float square = glm::dot(way, way), nearest = glm::dot(to, way) / square;
@@ -137,7 +137,7 @@ bool CapsuleCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
     float best = 2, part;
     if (MeetBall(from, way, low_, reach_, part)) best = part;
     if (MeetBall(from, way, high_, reach_, part)) best = std::min(best, part);
-    if (length > 0) { // its round wall: a circle, seen along the spine
+    if (length > 0) { // the cylinder between the ends: a circle when seen along the spine
         Vector3 to = low_ - from;
         Vector3 flatWay = way - spine * (glm::dot(way, spine) / length);
         Vector3 flatTo = to - spine * (glm::dot(to, spine) / length);
@@ -193,7 +193,7 @@ bool MeshCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
 std::shared_ptr<btCollisionShape> MeshCollider::MakeShape(bool moves, Vector3& middle) const {
     if (!mesh || !tree_ || tree_->Empty()) return nullptr;
     Vector3 scale = transform->LossyScale();
-    if (moves) { // bodies with hollows can't be moved: a box stands in
+    if (moves) { // moving shapes must be convex, so use the bounding box
         middle = (tree_->Min() + tree_->Max()) * 0.5f;
         return std::make_shared<btBoxShape>(Bt(glm::abs((tree_->Max() - tree_->Min()) * scale) * 0.5f));
     }

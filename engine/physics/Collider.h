@@ -1,4 +1,4 @@
-// Shapes that rays hit and bodies touch. They follow their object's place and scale.
+// Shapes that rays and rigid bodies can hit. They follow the position, rotation and scale of their object.
 #pragma once
 
 #include <memory>
@@ -16,11 +16,11 @@ struct ColliderSolid;
 
 class Collider : public Component {
   public:
-    // A trigger stops nothing. It tells the components of both objects when something enters or leaves it, if
-    // one of the two has a rigid body.
+    // A trigger doesn't stop bodies. It calls `OnTriggerEnter` and `OnTriggerExit` on the components of both
+    // objects, if at least one of the two has a rigid body.
     bool trigger = false;
 
-    void Touch() { touched_ = true; } // call it after changing the shape's fields while running
+    void Touch() { touched_ = true; } // call it after changing the shape's fields at runtime
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -30,23 +30,23 @@ class Collider : public Component {
   protected:
     friend class PhysicsWorld;
     friend class Bodies;
-    // A ray from `from` along `way`: how far it comes, 0 to 1, and what it meets there. Never from inside.
+    // Where the line from `from` to `from + way` enters the shape. A line that starts inside doesn't hit it.
     struct Meeting {
         float part = 0;
         Vector3 normal{0}; // of any length
     };
     virtual bool Meet(Vector3 from, Vector3 way, Meeting& meeting) const = 0;
-    virtual void Settle() = 0; // works out where it stands in the world, with its bounds
-    // For bodies: the shape in metres, round `middle` of the object. `moves`: it must be a solid without
-    // hollows.
+    virtual void Settle() = 0; // updates its bounds and shape in world space
+    // Returns the shape for rigid bodies, in metres. Sets `middle` to its centre in the object's space.
+    // `moves`: a body moves it, so the shape must be convex.
     virtual std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const = 0;
 
     Vector3 min_{0}, max_{0}; // in the world
 
   private:
     bool touched_ = true;
-    uint32_t place_ = 0;  // the transform's version when it settled
-    uint32_t shaped_ = 0; // rises when the shape itself changes
+    uint32_t place_ = 0;  // the transform's version at the last update
+    uint32_t shaped_ = 0; // version of the shape itself
     btDbvtNode* leaf_ = nullptr;
     std::shared_ptr<ColliderSolid> solid_;
 };
@@ -84,7 +84,7 @@ class SphereCollider : public Collider {
 class CapsuleCollider : public Collider {
   public:
     Vector3 center{0};
-    float radius = 0.5f, height = 2; // over all
+    float radius = 0.5f, height = 2; // the height includes the round ends
     int axis = 1;                    // 0 x, 1 y, 2 z
     REFLECT(CapsuleCollider, Collider, center, radius, height, axis)
 
@@ -94,13 +94,13 @@ class CapsuleCollider : public Collider {
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
   private:
-    Vector3 low_{0}, high_{0}; // the middles of its round ends
+    Vector3 low_{0}, high_{0}; // centres of the round ends
     float reach_ = 0;
 };
 
 class MeshCollider : public Collider {
   public:
-    // Hit from both sides. A mesh that is filled anew each frame (see BakeSkinned) is noticed by its version.
+    // Hit from both sides. Changes to the mesh, such as those by `BakeSkinned`, are noticed by its version.
     std::shared_ptr<Mesh> mesh;
     void SetMesh(std::shared_ptr<Mesh> other) { mesh = std::move(other); }
     REFLECT(MeshCollider, Collider, mesh)
@@ -114,8 +114,8 @@ class MeshCollider : public Collider {
     friend class PhysicsWorld;
     bool Outdated() const;
     Matrix4 toLocal_{1};
-    uint32_t seen_ = 0; // the mesh's version when it settled
-    // Of the last mesh: kept while there is none, because the next is often the same.
+    uint32_t seen_ = 0; // the mesh's version at the last update
+    // Of the last mesh. Kept while `mesh` is null, because the next mesh is often the same.
     std::shared_ptr<MeshTree> tree_;
 };
 

@@ -1,4 +1,4 @@
-// A mesh without hollows: things are inside it, too, not only at its surface, and it may move.
+// A convex mesh. Unlike other mesh colliders, it is solid inside for rigid bodies, and can be moved by one.
 #pragma once
 
 #include "engine/physics/Collider.h"

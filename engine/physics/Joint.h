@@ -1,5 +1,5 @@
-// Ties its rigid body to the next one above it, where its object stands. At rest both objects are turned
-// alike, as the joints of our models are.
+// Connects the rigid body of its object to the nearest one above it in the hierarchy, at the object's
+// position. Both objects must have the same rotation at rest, as the joints of our models do.
 #pragma once
 
 #include <memory>
@@ -16,8 +16,8 @@ REFLECT_ENUM(JointKind, Cone, Hinge)
 class Joint : public Component {
   public:
     JointKind kind{};
-    Vector3 axis = -kUp;          // Cone: along the limb. Hinge: it bends round this one
-    float swing = 40, twist = 20; // degrees to either side. Hinge: from straight to `swing`, never back
+    Vector3 axis = -kUp;          // Cone: the limb's direction. Hinge: the axis of rotation
+    float swing = 40, twist = 20; // degrees to each side. Hinge: bends from 0 to `swing`
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -26,7 +26,7 @@ class Joint : public Component {
 
   private:
     friend class Bodies;
-    std::shared_ptr<JointTie> tie_; // while both bodies are there
+    std::shared_ptr<JointTie> tie_; // null unless both bodies are active
 };
 
 } // namespace engine

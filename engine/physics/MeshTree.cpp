@@ -10,10 +10,11 @@
 namespace engine {
 
 namespace {
-// The library sorts the triangles. Its boxes lie in one row, each before those within it and knowing how many
-// these are, so that one loop walks over them and another draws them anew.
+// The physics library sorts the triangles into a tree of bounding boxes. They are stored in one array: each
+// box comes before the boxes inside it and knows how many these are. So one loop can search the tree, and
+// another can update the boxes.
 struct Tree : btOptimizedBvh {
-    // For a triangle's box, the index is -1.
+    // Returns the next box that isn't inside box `i`. A triangle's own box has the escape index -1.
     int Next(int i) const { return i + std::max(m_contiguousNodes[i].m_escapeIndex, 1); }
 
     void Refit(const Vector3* positions, const uint32_t* triangles) {
@@ -36,8 +37,8 @@ struct Tree : btOptimizedBvh {
         }
     }
 
-    // `meet(triangle)` is called for each triangle whose box is met before `end`, a part of the way that it
-    // may shorten.
+    // Calls `meet` for each triangle whose box the ray enters before `end`, which is a fraction of `way`.
+    // `meet` may reduce `end`.
     template <class F>
     void Walk(Vector3 from, Vector3 way, const float& end, F&& meet) const {
         btVector3 start(from.x, from.y, from.z);
@@ -50,7 +51,7 @@ struct Tree : btOptimizedBvh {
             other.setMax(one);
             float enter = std::max({in.x(), in.y(), in.z(), 0.0f});
             float leave = std::min({other.x(), other.y(), other.z(), end});
-            bool met = enter <= leave + 1e-6f; // boxes of flat triangles have no depth
+            bool met = enter <= leave + 1e-6f; // the boxes of some triangles are flat
             if (met && node.m_escapeIndex == -1) meet(node.m_triangleIndex);
             i = met ? i + 1 : Next(i);
         }
@@ -71,7 +72,7 @@ MeshTree::MeshTree(std::shared_ptr<const Mesh> source)
 MeshTree::~MeshTree() = default;
 
 std::shared_ptr<MeshTree> MeshTree::Of(const std::shared_ptr<Mesh>& mesh) {
-    // Each tree holds its mesh, so an address here can't have passed to another one.
+    // A tree keeps its mesh alive, so the address can't belong to another mesh.
     static std::unordered_map<const Mesh*, std::weak_ptr<MeshTree>> trees;
     if (auto tree = trees[mesh.get()].lock()) return tree;
     std::erase_if(trees, [](const auto& entry) { return entry.second.expired(); });
@@ -90,7 +91,7 @@ void MeshTree::Update() {
         min_ = glm::min(min_, position);
         max_ = glm::max(max_, position);
     }
-    // A margin keeps flat meshes from having no depth to sort by.
+    // The margin gives flat meshes a depth, which the sorting needs.
     btVector3 low = Bt(min_ - Vector3(0.01f)), high = Bt(max_ + Vector3(0.01f));
     if (sameTriangles && parts_->tree) {
         parts_->tree->Refit(positions_.data(), triangles_.data());
@@ -99,7 +100,7 @@ void MeshTree::Update() {
     triangles_ = mesh.indices;
     triangles_.resize(triangles_.size() / 3 * 3);
     if (std::ranges::any_of(triangles_, [this](uint32_t index) { return index >= positions_.size(); }))
-        triangles_.clear(); // damaged: nothing to hit
+        triangles_.clear(); // damaged: can't be hit
     parts_->tree = nullptr;
     if (triangles_.empty()) return;
     parts_->mesh = std::make_unique<btTriangleIndexVertexArray>(
@@ -111,8 +112,8 @@ void MeshTree::Update() {
 }
 
 namespace {
-// Whether the way from `from` crosses a triangle, and after which part of it. The normal points out of the
-// mesh.
+// Returns whether a ray hits a triangle. `part` is the position of the hit as a fraction of `way`. The normal
+// points out of the mesh.
 bool Cross(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 way, float& part,
            Vector3& normal) {
     Vector3 a = positions[corners[0]], ab = positions[corners[1]] - a, ac = positions[corners[2]] - a;
@@ -122,12 +123,12 @@ bool Cross(const Vector3* positions, const uint32_t* corners, Vector3 from, Vect
     Vector3 toFrom = from - a, side = glm::cross(toFrom, way);
     part = glm::dot(toFrom, normal) / across;
     float u = glm::dot(ac, side) / across, v = -glm::dot(ab, side) / across;
-    constexpr float edge = -1e-5f; // no ray slips through between two triangles
+    constexpr float edge = -1e-5f; // tolerance, so that no ray slips through between two triangles
     return u >= edge && v >= edge && u + v <= 1 - edge && part >= 0 && part <= 1;
 }
 } // namespace
 
-// The part of a way that lies within a box; false when it passes by.
+// Calculates which part of a ray is inside a box. Returns false if the ray misses it.
 static bool Within(Vector3 from, Vector3 way, Vector3 min, Vector3 max, float& enter, float& leave) {
     enter = 0, leave = 1;
     for (int axis = 0; axis < 3; ++axis) {
@@ -144,7 +145,8 @@ static bool Within(Vector3 from, Vector3 way, Vector3 min, Vector3 max, float& e
 
 bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     if (triangles_.empty()) return false;
-    // Looked at from close by, so that a shot from far away doesn't slip through between two small triangles.
+    // Starts the ray close to the mesh. From far away, rounding could let it slip through between two small
+    // triangles.
     float enter, leave;
     Vector3 whole = to - origin, margin = (max_ - min_) * 0.01f + Vector3(0.001f);
     if (!Within(origin, whole, min_ - margin, max_ + margin, enter, leave)) return false;
@@ -165,8 +167,9 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     return enter > 0 || !Contains(from, way);
 }
 
-// From inside a closed mesh one leaves it once more often than one enters it, ahead as well as behind. An
-// open sheet, such as a wing or the ground, can't be left both ways.
+// Returns whether the point is inside a closed mesh. From there, a ray leaves the mesh once more than it
+// enters it, both forwards and backwards. That can't happen with an open surface, such as a wing or the
+// ground.
 bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
     Vector3 reach = glm::normalize(direction) * glm::length(max_ - min_);
     Vector3 start = point - reach, way = reach * 2.0f, normal;

@@ -1,7 +1,7 @@
-// The triangles of a mesh, sorted so that a ray finds those on its way.
+// The triangles of a mesh, sorted into a tree of bounding boxes for fast ray casts.
 //
-// A mesh whose vertices move keeps its order: only the boxes around its triangles are drawn anew, which is
-// what makes an animal in mid-run cheap to hit.
+// If only the vertices move, the tree keeps its order and just updates the boxes. That makes it fast to hit a
+// running animal.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ class MeshTree {
     explicit MeshTree(std::shared_ptr<const Mesh> source);
     ~MeshTree();
 
-    // The tree of a mesh, shared by all that ask for it.
+    // Returns the tree of a mesh, which all its colliders share.
     static std::shared_ptr<MeshTree> Of(const std::shared_ptr<Mesh>& mesh);
 
     const std::shared_ptr<const Mesh>& Source() const { return source_; }
@@ -29,13 +29,14 @@ class MeshTree {
     Vector3 Max() const { return max_; }
 
     struct Hit {
-        float part = 1;    // of the way from `from` to `to`
-        Vector3 normal{0}; // towards `from`, of any length
+        float part = 1;    // position between `from` (0) and `to` (1)
+        Vector3 normal{0}; // points towards `from`; of any length
     };
-    // The first triangle on the way, seen from either side. Nothing when `from` lies inside the mesh.
+    // Finds the first triangle that the ray hits, from either side. Returns false if there is none, or if
+    // `from` is inside the mesh.
     bool Ray(Vector3 from, Vector3 to, Hit& hit) const;
 
-    // For bodies that touch it; good until the next `Update`.
+    // Returns the shape for rigid bodies. Valid until the next `Update`.
     std::shared_ptr<btCollisionShape> Shape() const;
 
   private:

@@ -1,10 +1,10 @@
-// Rays through the scene's colliders, gravity, and what touches what.
+// Ray casts against the scene's colliders, and gravity.
 //
 //     if (auto hit = Physics::Ray(muzzle, direction, 200, Layers::Mask({"Animal", "Ground"})))
 //         Splash(hit->point, hit->normal);
 //
-// A ray sees every collider where it is now: one that moved, was switched off or got a new pose a line before
-// counts as such. A collider that contains the ray's origin is not hit. Triggers are hit like others.
+// A ray sees the current state of all colliders, even if one was moved, disabled or got a new pose just
+// before the call. It doesn't hit colliders that contain its origin. It does hit triggers.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@
 namespace engine {
 
 struct RayHit {
-    Vector3 point{0}, normal{0}; // the normal looks towards the origin
+    Vector3 point{0}, normal{0}; // the normal points towards the ray's origin
     float distance = 0;
     Ref<Collider> collider;
 };
@@ -31,19 +31,18 @@ class Physics {
     static std::optional<RayHit> Ray(Vector3 origin, Vector3 direction, float length = kFar,
                                      uint32_t layers = kUsual);
     static std::vector<RayHit> RayAll(Vector3 origin, Vector3 direction, float length = kFar,
-                                      uint32_t layers = kUsual); // in no order, each collider once
+                                      uint32_t layers = kUsual); // unsorted, each collider once
     static std::optional<RayHit> Line(Vector3 from, Vector3 to, uint32_t layers = kUsual);
 
     static inline Vector3 gravity{0, -9.81f, 0};
 };
 
-// Fills `mesh` with the triangles of this moment's pose, as a mesh collider on the renderer's object needs
-// them:
+// Fills `mesh` with the triangles of the current pose, for a mesh collider on the renderer's object:
 //
 //     BakeSkinned(*body, *pose);
 //     collider->SetMesh(pose);
 //
-// Cheap enough for each frame in which a bullet is near. Keep one mesh for each renderer and fill it again.
+// Fast enough to call it in each frame while a bullet is near. Reuse one mesh per renderer.
 void BakeSkinned(const SkinnedMeshRenderer& renderer, Mesh& mesh);
 
 } // namespace engine

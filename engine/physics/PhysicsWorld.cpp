@@ -29,7 +29,7 @@ void PhysicsWorld::Join(Collider& collider) {
     collider.touched_ = true;
     colliders_.push_back(&collider);
     if (auto* mesh = dynamic_cast<MeshCollider*>(&collider)) meshes_.push_back(mesh);
-    movements_ = Transform::Movements() - 1; // look again
+    movements_ = Transform::Movements() - 1; // makes the next update check all colliders
     bodies_->Regroup();
 }
 
@@ -71,7 +71,7 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
     Settle(layers);
     const btDbvtNode* root = tree_->places.m_root;
     if (!root || direction == Vector3(0) || !(length > 0)) return {};
-    // No longer than it takes to leave the scene: long rays lose their precision.
+    // Ends the ray where the scene ends, because long rays lose precision.
     btVector3 far = root->volume.Center() - Bt(origin);
     length = std::min(length, far.length() + root->volume.Extents().length() + 1);
 

@@ -1,4 +1,5 @@
-// All active colliders, sorted by where they are. Physics.h asks it; colliders join and leave by themselves.
+// Holds all active colliders in a tree, sorted by position. Colliders add and remove themselves. For ray
+// casts use Physics.h.
 #pragma once
 
 #include <memory>
@@ -23,13 +24,12 @@ class PhysicsWorld {
     const std::vector<Collider*>& Colliders() const { return colliders_; }
     Bodies& Moving() { return *bodies_; }
 
-    // Brings the colliders of these layers up to date with their transforms and meshes. Cheap while nothing
-    // moved.
+    // Updates the colliders on these layers whose transform, mesh or shape has changed. Fast if none has.
     void Settle(uint32_t layers = ~0u);
-    // The nearest hit; `all`, if given, gets every one. `direction` is of length 1.
+    // Returns the nearest hit. Adds all hits to `all`, if it isn't null. `direction` must have length 1.
     std::optional<RayHit> Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
                                std::vector<RayHit>* all);
-    // Those whose bounds meet this box.
+    // Returns the colliders whose bounds overlap this box.
     std::vector<Collider*> Near(Vector3 min, Vector3 max) const;
 
   private:
@@ -39,7 +39,7 @@ class PhysicsWorld {
     std::unique_ptr<Tree> tree_;
     std::unique_ptr<Bodies> bodies_;
     uint32_t movements_ = 0;
-    bool othersWait_ = false; // of other layers than those that were asked for last
+    bool othersWait_ = false; // colliders on other layers still need an update
 };
 
 } // namespace engine

@@ -14,7 +14,8 @@ void Puppet::Fall(Ref<Rigidbody> hit, Vector3 push) {
         for (const Ref<Rigidbody>& muscle : muscles)
             if (muscle) muscle->SetEnabled(true);
     }
-    // The body takes it as a whole, and the part that was hit a little more: by itself it would be torn off.
+    // Pushes the whole body, and the part that was hit three times as much. Pushed alone, that part would be
+    // torn off.
     float weight = 0;
     for (const Ref<Rigidbody>& muscle : muscles) weight += muscle ? muscle->mass : 0;
     for (const Ref<Rigidbody>& muscle : muscles)

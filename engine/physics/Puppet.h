@@ -1,10 +1,10 @@
-// Lets a model drop as a body does: its clips move it until it falls, and then its weight.
+// A ragdoll: lets a model fall down. Until then its animation clips move it, afterwards the physics.
 //
 //     puppet->Fall(arm, bullet.velocity * 70.0f);
 //     if (puppet->AtRest()) puppet->Lie();
 //
-// Stands on the model's root. Until then its bodies sleep and cost nothing; their colliders are there for
-// rays.
+// Belongs on the model's root. Until the fall, its rigid bodies are disabled and cost nothing, but rays hit
+// their colliders.
 #pragma once
 
 #include <vector>
@@ -16,12 +16,12 @@ namespace engine {
 
 class Puppet : public Component {
   public:
-    std::vector<Ref<Rigidbody>> muscles; // switched off in the model; the first carries the others
+    std::vector<Ref<Rigidbody>> muscles; // disabled in the model; the first one is the parent of the others
 
-    void Fall(Ref<Rigidbody> hit, Vector3 push); // newtons, for a moment. also on the whole body
-    void Lie();                                  // for good, as it lies there: nothing moves it any more
+    void Fall(Ref<Rigidbody> hit, Vector3 push); // `push` in newtons, for one physics step
+    void Lie();                                  // freezes it in its current pose
     bool HasFallen() const { return fallen_; }
-    bool AtRest() const; // the worst is over; it may still settle a little
+    bool AtRest() const; // it has fallen and hardly moves any more
 
     REFLECT(Puppet, Component, muscles)
 

@@ -1,4 +1,4 @@
-// Lets an object fall, fly and bounce with the colliders on it and below it.
+// Moves an object by the laws of physics, with the colliders on it and on its children.
 #pragma once
 
 #include <memory>
@@ -15,16 +15,16 @@ struct RigidbodyState;
 class Rigidbody : public Component {
   public:
     float mass = 1;
-    float drag = 0;            // share of the speed lost a second
-    float angularDrag = 0.05f; // and of the spin
+    float drag = 0;            // share of the speed that is lost per second
+    float angularDrag = 0.05f; // the same for the rotation
     bool gravity = true;
-    bool kinematic = false; // moved by its transform alone; pushes others and sets off triggers
+    bool kinematic = false; // moved only by its transform; pushes other bodies and activates triggers
 
     Vector3 Velocity() const { return velocity_; }
     void SetVelocity(Vector3 metresPerSecond) { velocity_ = metresPerSecond; }
     void AddForce(Vector3 newtons); // for one physics step
 
-    std::vector<Ref<Collider>> Touching() const; // what its solid colliders have met in the last step
+    std::vector<Ref<Collider>> Touching() const; // what its colliders have hit in the last step
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -33,8 +33,8 @@ class Rigidbody : public Component {
 
   private:
     friend class Bodies;
-    Vector3 velocity_{0}, angularVelocity_{0}; // the latter in degrees a second round each axis
-    std::shared_ptr<RigidbodyState> state_;    // while it is active
+    Vector3 velocity_{0}, angularVelocity_{0}; // the latter in degrees per second around each axis
+    std::shared_ptr<RigidbodyState> state_;    // null while it is disabled
 };
 
 } // namespace engine

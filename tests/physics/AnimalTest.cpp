@@ -16,7 +16,8 @@ struct AnimalTest : testing::Test {
     Ref<SceneObject> wolf = Instantiate(model->Original());
     Ref<SkinnedMeshRenderer> skin = wolf->FirstBelow<SkinnedMeshRenderer>();
 
-    // Where its joints carry a vertex, worked out the long way.
+    // Returns the position of a vertex in the current pose, calculated independently of the engine's
+    // skinning.
     Vector3 Vertex(uint32_t index) {
         const Mesh& mesh = *skin->mesh;
         Vector3 place(0);
@@ -46,7 +47,7 @@ TEST_F(AnimalTest, IsHitInMidRunWhereItsSkinIs) {
         for (size_t i = 0; i + 2 < corners.size(); i += 3 * 7) {
             Vector3 a = Vertex(corners[i]), b = Vertex(corners[i + 1]), c = Vertex(corners[i + 2]);
             Vector3 out = glm::normalize(glm::cross(b - a, c - a)), middle = (a + b + c) / 3.0f;
-            // The legs run; up at the head, ears and eyes hide some of the skin.
+            // Leaves out the head, where ears and eyes cover some of the skin.
             if (middle.y > 3.45f) continue;
             auto hit = Physics::Ray(middle + out * 0.005f, -out);
             hits += hit && std::abs(hit->distance - 0.005f) < 0.0005f;

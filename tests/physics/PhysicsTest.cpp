@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// A closed box from `low` to `high`, its sides looking outwards.
+// Returns a closed box whose triangles face outwards.
 std::shared_ptr<Mesh> Block(Vector3 low, Vector3 high) {
     auto mesh = std::make_shared<Mesh>();
     for (int i = 0; i < 8; ++i)
@@ -39,7 +39,7 @@ TEST_F(PhysicsTest, EveryShapeIsHitWhereItsSurfaceIs) {
     auto capsule = Put<CapsuleCollider>("capsule", {10, 0, 10});
     auto mesh = Put<MeshCollider>("mesh", {15, 0, 10});
     box->size = {1, 1, 4};
-    sphere->radius = 0.05f; // a heart, from far away
+    sphere->radius = 0.05f; // the size of a heart, seen from far away
     capsule->axis = 2;
     capsule->height = 6;
     mesh->mesh = Block({-1, -1, -1}, {1, 1, 1});
@@ -56,7 +56,7 @@ TEST_F(PhysicsTest, EveryShapeIsHitWhereItsSurfaceIs) {
         EXPECT_NEAR(hit->distance, row.surface + 600, 0.001f);
         EXPECT_NEAR(glm::length(hit->normal + kForward), 0, 0.01f) << row.collider->Label();
         EXPECT_FALSE(Physics::Ray({row.x, 0, -600}, kForward, 600)) << "too short";
-        // From inside it is passed, both ways.
+        // Rays from inside don't hit it.
         EXPECT_FALSE(Physics::Ray({row.x, 0.01f, 10.01f}, kForward)) << row.collider->Label();
         EXPECT_FALSE(Physics::Ray({row.x, 0.01f, 10.01f}, {0, 1, 0.1f})) << row.collider->Label();
     }

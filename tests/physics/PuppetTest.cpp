@@ -42,7 +42,7 @@ struct Doll : testing::Test {
         if (parent != root) limb->Add<Joint>();
         return limb;
     }
-    // How far the shin is bent backwards at the knee; below 0 it is broken.
+    // Returns the knee's angle in degrees. Below 0, it is bent the wrong way.
     float Knee() const {
         const Quaternion bent = shin->transform->LocalRotation();
         return 2 * glm::degrees(std::atan2(bent.x, bent.w));
@@ -75,7 +75,7 @@ TEST_F(Doll, StandsUntilItFallsAndThenComesToRestInOnePiece) {
 TEST_F(Doll, GoesAtAnyMomentOfItsFall) {
     puppet->Fall(nullptr, {});
     runtime.Run(0.3);
-    DestroyNow(shin); // its joint and body leave the others alone
+    DestroyNow(shin); // must not affect the other joints and bodies
     const float height = trunk->transform->Position().y;
     runtime.Run(0.3);
     EXPECT_LT(trunk->transform->Position().y, height) << "they go on falling";
