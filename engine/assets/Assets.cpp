@@ -77,7 +77,7 @@ class Worker {
 
 // Returns whether assets of this kind need only the file's bytes, no scene objects and no other assets. Then
 // the worker thread can build them.
-bool StandsAlone(const AssetKind& kind) {
+bool CanReadOnWorker(const AssetKind& kind) {
     for (const char* name : {"model", "sprite", "texture", "sound"})
         if (kind.name == name) return true;
     return false;
@@ -92,7 +92,7 @@ struct Layer {
 };
 
 // A request after its lookup: a file that is read as one kind of asset, or a part of such a file.
-struct Wanted {
+struct Request {
     Stack layer; // the package with the file
     const PackedFile* file = nullptr;
     const AssetKind* kind = nullptr;
@@ -106,12 +106,12 @@ class Store {
 
     // Looks the location up in the topmost package first. A file that isn't downloaded yet gives way to one
     // in a package below. If there is no such asset, `file` is null and the location is logged once.
-    Wanted Find(const Stack& from, std::string_view asked, std::type_index type) {
-        Wanted wanted;
+    Request Find(const Stack& from, std::string_view asked, std::type_index type) {
+        Request wanted;
         if (!from || asked.empty()) return wanted;
         const std::string location = Slashes(asked);
         for (Stack each = from; each; each = each->below) {
-            Wanted found = FindIn(each, location, type);
+            Request found = FindIn(each, location, type);
             if (!found.file) continue;
             const bool isHere = !each->below || each->package->Has(*found.file);
             if (isHere || !wanted.file) wanted = std::move(found);
@@ -122,7 +122,7 @@ class Store {
         return wanted;
     }
 
-    std::shared_ptr<Asset> Loaded(const Wanted& wanted) const {
+    std::shared_ptr<Asset> Loaded(const Request& wanted) const {
         if (!wanted.file) return nullptr;
         auto found = loaded_.find({wanted.layer->package.get(), wanted.file, wanted.kind});
         return found == loaded_.end() ? nullptr : found->second;
@@ -134,10 +134,10 @@ class Store {
         std::shared_ptr<Asset> asset; // null for kinds that it can't build
     };
     // Runs on the worker thread.
-    std::shared_ptr<Prepared> Prepare(const Wanted& wanted) {
+    std::shared_ptr<Prepared> Prepare(const Request& wanted) {
         auto prepared = std::make_shared<Prepared>();
         if (!wanted.layer->package->Read(*wanted.file, prepared->bytes)) return nullptr;
-        if (Time::simulated || !StandsAlone(*wanted.kind)) return prepared;
+        if (Time::simulated || !CanReadOnWorker(*wanted.kind)) return prepared;
         std::weak_ptr<Asset>& known = prepared_[{wanted.layer->package.get(), wanted.file, wanted.kind}];
         prepared->asset = known.lock(); // requested again before the first request was done
         if (!prepared->asset) known = prepared->asset = Read(wanted, &prepared->bytes);
@@ -145,7 +145,7 @@ class Store {
     }
 
     // Returns the whole file as an asset, from the cache if possible. `prepared` saves reading it here.
-    std::shared_ptr<Asset> Get(const Wanted& wanted, Prepared* prepared = nullptr) {
+    std::shared_ptr<Asset> Get(const Request& wanted, Prepared* prepared = nullptr) {
         if (!wanted.file) return nullptr;
         if (auto asset = Loaded(wanted)) return asset;
         Key key{wanted.layer->package.get(), wanted.file, wanted.kind};
@@ -168,7 +168,7 @@ class Store {
 
     // Returns the requested part of the file, or the whole file if no part was requested. Null if there is no
     // such part of this type.
-    std::shared_ptr<Asset> Pick(const Wanted& wanted, const std::shared_ptr<Asset>& whole,
+    std::shared_ptr<Asset> Pick(const Request& wanted, const std::shared_ptr<Asset>& whole,
                                 std::type_index type) {
         if (!whole || wanted.part.empty()) return whole;
         for (const auto& part : whole->Parts()) {
@@ -205,8 +205,8 @@ class Store {
   private:
     using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
 
-    static Wanted FindIn(const Stack& layer, std::string location, std::type_index type) {
-        Wanted wanted{layer, nullptr, nullptr, {}};
+    static Request FindIn(const Stack& layer, std::string location, std::type_index type) {
+        Request wanted{layer, nullptr, nullptr, {}};
         const Package& from = *layer->package;
         if (size_t hash = location.find('#'); hash != std::string::npos) {
             wanted.part = location.substr(hash + 1);
@@ -217,7 +217,7 @@ class Store {
             wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
         } else {
             for (const PackedFile* file : Candidates(from, location, type))
-                if (const AssetKind* kind = Fitting(*file, type)) {
+                if (const AssetKind* kind = KindFor(*file, type)) {
                     wanted.file = file;
                     wanted.kind = kind;
                     break;
@@ -240,7 +240,7 @@ class Store {
     }
 
     // Returns the kind to read the file as when an asset of this type is requested. Null if they don't fit.
-    static const AssetKind* Fitting(const PackedFile& file, std::type_index type) {
+    static const AssetKind* KindFor(const PackedFile& file, std::type_index type) {
         if (type == typeid(Asset) || type == typeid(ObjectTree)) return KindOf(file);
         for (const AssetKind& kind : Kinds())
             if (kind.type == type)
@@ -266,7 +266,7 @@ class Store {
         return files;
     }
 
-    static std::shared_ptr<Asset> Read(const Wanted& wanted, std::string* bytes) {
+    static std::shared_ptr<Asset> Read(const Request& wanted, std::string* bytes) {
         AssetSource source;
         source.location = wanted.file->location;
         source.sibling = [layer = wanted.layer, from = source.location](std::string_view relative) {
@@ -305,7 +305,7 @@ Store& Current() {
 }
 
 std::shared_ptr<Asset> LoadFrom(const Stack& layers, std::string_view location, std::type_index type) {
-    Wanted wanted = Current().Find(layers, location, type);
+    Request wanted = Current().Find(layers, location, type);
     return Current().Pick(wanted, Current().Get(wanted), type);
 }
 
@@ -392,7 +392,7 @@ std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_
 std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
     auto load = std::make_shared<AssetLoad>();
     Store& store = Current();
-    Wanted wanted = store.Find(store.package, location, type);
+    Request wanted = store.Find(store.package, location, type);
     auto known = store.Loaded(wanted);
     auto read = [load, wanted, known, type, &store, &runtime = Runtime::Current()] {
         auto prepared = wanted.file && !known ? store.Prepare(wanted) : nullptr;
@@ -440,7 +440,7 @@ Scene* SceneLoad::Result() const {
 
 void SceneLoad::Unload() {
     if (!done_) { // still loading: won't appear
-        left_ = true;
+        unloaded_ = true;
         return;
     }
     done_ = false;
@@ -454,13 +454,13 @@ void SceneLoad::Unload() {
 std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool additive, bool heldBack) {
     auto load = std::make_shared<SceneLoad>();
     load->self_ = load;
-    load->held_ = heldBack;
+    load->heldBack_ = heldBack;
     auto show = [](std::shared_ptr<SceneLoad> scene, std::shared_ptr<AssetLoad> files,
                    bool added) -> Routine {
         co_await files;
         scene->loaded_ = true;
-        if (scene->held_) co_await Until([scene] { return !scene->held_ || scene->left_; });
-        if (auto tree = files->ResultAs<ObjectTree>(); !scene->left_ && tree && tree->Original()) {
+        if (scene->heldBack_) co_await Until([scene] { return !scene->heldBack_ || scene->unloaded_; });
+        if (auto tree = files->ResultAs<ObjectTree>(); !scene->unloaded_ && tree && tree->Original()) {
             World& world = World::Current();
             std::string name = tree->location.substr(tree->location.rfind('/') + 1);
             std::vector<Scene*> before;
@@ -474,7 +474,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
             world.InstantiateBelow(tree->Original(), *scene->scene_);
         }
         scene->done_ = true;
-        if (scene->left_ && scene->scene_) scene->Unload(); // one of its own objects called `Unload`
+        if (scene->unloaded_ && scene->scene_) scene->Unload(); // one of its own objects called `Unload`
     };
     Routines::Current().StartFree(show(load, LoadAsync(location, typeid(ObjectTree)), additive));
     return load;

@@ -93,13 +93,13 @@ class SceneLoad {
     bool IsBusy() const { return !done_; }
     float Progress() const { return done_ ? 1.0f : loaded_ ? 0.9f : 0.0f; }
     // Makes a scene appear that was loaded with `heldBack`.
-    void Show() { held_ = false; }
+    void Show() { heldBack_ = false; }
     Scene* Result() const; // null if missing or unloaded
     void Unload();         // removes it in the next frame, or keeps it from appearing; busy until then
 
   private:
     friend class Assets;
-    bool done_ = false, loaded_ = false, held_ = false, left_ = false;
+    bool done_ = false, loaded_ = false, heldBack_ = false, unloaded_ = false;
     Scene* scene_ = nullptr;
     std::weak_ptr<SceneLoad> self_;
 };

@@ -242,7 +242,7 @@ class Builder {
                 reference.reference->assign(target, nullptr);
             else if (!path.is_string())
                 Complain(path, component, place, "needs the path of a node");
-            else if (std::string what = Aim(component, reference, target, path.get<std::string>());
+            else if (std::string what = Resolve(component, reference, target, path.get<std::string>());
                      !what.empty())
                 Complain(path, component, place, what);
         };
@@ -258,7 +258,7 @@ class Builder {
                 std::string element = name + "[" + std::to_string(i) + "]";
                 if (!Nearest(*component.object, element, [](SceneObject&) { return true; })) break;
                 type.list->resize(field, i + 1);
-                std::string what = Aim(component, *type.element(), type.list->at(field, i), element);
+                std::string what = Resolve(component, *type.element(), type.list->at(field, i), element);
                 if (!what.empty()) Complain(*components_[&component], component, element, what);
             }
         } else {
@@ -266,13 +266,13 @@ class Builder {
             // component's node.
             if (type.optional && !Below(*component.object, name, nullptr, [](SceneObject&) { return true; }))
                 return;
-            std::string what = Aim(component, type, field, name);
+            std::string what = Resolve(component, type, field, name);
             if (!what.empty()) Complain(*components_[&component], component, name, what);
         }
     }
 
     // Points the field at the nearest fitting node with this path. Returns what is wrong, or an empty string.
-    std::string Aim(Component& component, const Type& type, void* field, const std::string& path) {
+    std::string Resolve(Component& component, const Type& type, void* field, const std::string& path) {
         auto fits = [&](SceneObject& node) { return type.reference->aimAt(field, &node); };
         if (Nearest(*component.object, path, fits)) return {};
         SceneObject* other = Nearest(*component.object, path, [](SceneObject&) { return true; });

@@ -69,7 +69,7 @@ TEST(Assets, LocationsLeadOnlyToWhatThePackageLists) {
     EXPECT_FALSE(Assets::Exists("Passwords"));
 }
 
-TEST(Assets, APackageOnTopHidesWhatItHasAndNothingThatIsStillToCome) {
+TEST(Assets, APackageOnTopHidesOtherFilesOnceItsOwnAreDownloaded) {
     Packed packed({{"a.txt", "a"}, {"b.txt", "b"}, {"c.txt", "c"}});
     const std::string above = packed.Add({{"b.txt", "new b"}, {"c.txt", "new c"}, {"d.txt", "d"}});
     std::filesystem::rename(above + "/1", above + "/later");
@@ -83,7 +83,7 @@ TEST(Assets, APackageOnTopHidesWhatItHasAndNothingThatIsStillToCome) {
     EXPECT_EQ(text("a"), "a");
 }
 
-TEST(Assets, LoadsBesideTheGameAnswerLaterAndInOrder) {
+TEST(Assets, AsyncLoadsCompleteLaterAndInOrder) {
     Packed packed({{"big.txt", std::string(20'000'000, 'x')}, {"small.txt", "y"}});
     Time::simulated = false;
     auto small = Assets::Load<TextAsset>("small"); // loaded already, but still completes in its turn
@@ -100,7 +100,7 @@ TEST(Assets, LoadsBesideTheGameAnswerLaterAndInOrder) {
     EXPECT_EQ(answers, "big -small ");
 }
 
-TEST(Assets, UnloadingKeepsWhatSomebodyHolds) {
+TEST(Assets, UnloadingKeepsAssetsInUse) {
     Packed packed({{"a.txt", "a"}, {"b.txt", "b"}});
     auto held = Assets::Load<TextAsset>("a");
     std::weak_ptr<TextAsset> dropped = Assets::Load<TextAsset>("b");
