@@ -14,13 +14,13 @@ namespace engine {
 
 namespace {
 
-struct PassingFolder {
+struct TemporaryFolder {
     std::string path;
-    PassingFolder() {
+    TemporaryFolder() {
         path = (std::filesystem::temp_directory_path() / "pellory-XXXXXX").string();
         if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made in " + path);
     }
-    ~PassingFolder() {
+    ~TemporaryFolder() {
         std::error_code ignored;
         std::filesystem::remove_all(path, ignored);
     }
@@ -55,8 +55,8 @@ void Application::GoHome(std::initializer_list<std::string*> named) {
 
 std::string Application::DataFolder() {
     if (!dataFolder.empty()) return dataFolder;
-    static PassingFolder passing;
-    return passing.path;
+    static TemporaryFolder temporary;
+    return temporary.path;
 }
 
 void Application::SetDataFolder(const std::string& folder) {

@@ -25,7 +25,7 @@ std::string LineOf(const std::string& file, std::string_view name = {}) {
     return value == std::string::npos ? std::string() : line.substr(value + 2);
 }
 
-Hardware Ask() {
+Hardware Detect() {
     Hardware found;
     utsname system{};
     uname(&system);
@@ -37,10 +37,10 @@ Hardware Ask() {
     if (found.model.empty()) found.model = system.machine;
 
     // A hash of the machine ID. The ID itself is private and must not be sent anywhere.
-    uint64_t mark = 14695981039346656037u;
+    uint64_t hash = 14695981039346656037u;
     for (unsigned char letter : "pellory vale " + LineOf("/etc/machine-id") + found.name)
-        mark = (mark ^ letter) * 1099511628211u;
-    found.identifier = fmt::format("{:016x}", mark);
+        hash = (hash ^ letter) * 1099511628211u;
+    found.identifier = fmt::format("{:016x}", hash);
 
     found.processor = LineOf("/proc/cpuinfo", "model name");
     found.processorMegahertz = std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str());
@@ -53,7 +53,7 @@ Hardware Ask() {
 } // namespace
 
 Hardware& Hardware::This() {
-    static Hardware hardware = Ask();
+    static Hardware hardware = Detect();
     return hardware;
 }
 

@@ -21,12 +21,12 @@ constexpr size_t kPage = 4096;            // smallest size of a memory page
 
 // Makes malloc take atlas pages from the heap and keep freed memory instead of returning it to the system.
 // Returns false if the allocator doesn't support that.
-bool KeepAll() {
+bool KeepFreedMemory() {
     return mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte) && mallopt(M_TRIM_THRESHOLD, 2000 * kMegabyte);
 }
 
 // Returns the number of free bytes at the end of the heap.
-size_t Free() {
+size_t FreeAtEnd() {
     return mallinfo2().keepcost;
 }
 
@@ -34,10 +34,10 @@ size_t Free() {
 // growth, malloc continues elsewhere. A block of nearly all the free memory shows where that is; a smaller
 // one might be taken from a gap.
 bool EndsWithHeap() {
-    constexpr size_t kHeads = 256; // malloc's headers of the block and of the rest after it
-    const size_t free = Free();
+    constexpr size_t kHeaders = 256; // malloc's headers of the block and of the rest after it
+    const size_t free = FreeAtEnd();
     if (free < kPage) return false;
-    void* most = std::malloc(free - kHeads);
+    void* most = std::malloc(free - kHeaders);
     const uintptr_t end = reinterpret_cast<uintptr_t>(most) + free,
                     heapEnd = reinterpret_cast<uintptr_t>(sbrk(0));
     std::free(most);
@@ -58,20 +58,21 @@ void Touch(size_t from, size_t to) {
 } // namespace
 
 void ReadyMemory(int megabytes) {
-    static const bool keeps = KeepAll();
+    static const bool keeps = KeepFreedMemory();
     if (!keeps) return;
     // M_TOP_PAD makes the heap grow by `wanted` as soon as a block doesn't fit. The loop stops right then,
     // because each allocated block accesses a page.
     const size_t wanted = static_cast<size_t>(megabytes) * kMegabyte;
     mallopt(M_TOP_PAD, static_cast<int>(wanted));
     std::vector<void*> blocks;
-    for (const void* end = sbrk(0); Free() < wanted && sbrk(0) == end && blocks.size() * kBlock < wanted;)
+    for (const void* end = sbrk(0);
+         FreeAtEnd() < wanted && sbrk(0) == end && blocks.size() * kBlock < wanted;)
         blocks.push_back(std::malloc(kBlock));
     for (void* block : blocks) std::free(block);
     mallopt(M_TOP_PAD, kMegabyte);
     if (!EndsWithHeap()) return;
 
-    const size_t end = reinterpret_cast<uintptr_t>(sbrk(0)), from = end - Free();
+    const size_t end = reinterpret_cast<uintptr_t>(sbrk(0)), from = end - FreeAtEnd();
     std::thread(Touch, from, std::min(from + wanted, end)).detach();
 }
 

@@ -135,18 +135,18 @@ Routine PreferenceStore::Keeping() {
     co_await isFree;
 }
 
-bool PreferenceStore::IsSaved() {
+bool PreferenceStore::WaitUntilSaved() {
     if (writing_.valid() && !writing_.get()) changed_ = true;
     return !changed_;
 }
 
 bool PreferenceStore::Flush() {
     Save(std::launch::deferred);
-    return IsSaved();
+    return WaitUntilSaved();
 }
 
 void PreferenceStore::Save(std::launch how) {
-    if (IsSaved()) return;
+    if (WaitUntilSaved()) return;
     Json all = Json::object();
     for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { all[key] = plain; }, value);
     // Replaces invalid UTF-8, which texts from servers may contain. Without this, nothing could be saved.

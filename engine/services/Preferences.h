@@ -47,7 +47,7 @@ class PreferenceStore {
     void Put(std::string_view key, Value value);
     void Changed();
     void Save(std::launch how);
-    bool IsSaved(); // waits for a running save
+    bool WaitUntilSaved(); // waits for a running save; returns false if changes are left to save
     bool IsWriting() const;
     Routine Keeping();
 

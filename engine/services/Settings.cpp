@@ -15,13 +15,13 @@ namespace engine {
 
 namespace {
 
-constexpr const char* kUsual = "app/settings.json"; // has all valid names
+constexpr const char* kDefaults = "app/settings.json"; // has all valid names
 
 using Values = std::map<std::string, std::string, std::less<>>;
 
 // Returns what is wrong with a setting, or an empty string. Without this check, a misspelled value would
 // silently act like the default.
-std::string FaultOf(const std::string& name, const std::string& value, const Values& usual) {
+std::string FaultOf(const std::string& name, const std::string& value, const Values& defaults) {
     static const std::map<std::string, std::string> kWords = {{"network", "auto|none|mobile|local"},
                                                               {"signin", "google|apple|facebook|stored"},
                                                               {"assets.mode", "offline|host"},
@@ -32,18 +32,18 @@ std::string FaultOf(const std::string& name, const std::string& value, const Val
         return std::regex_match(value, std::regex(words->second))
                    ? ""
                    : "\"" + name + "\" can be " + words->second + ", not " + value;
-    return usual.empty() || usual.contains(name) ? "" : "there is no \"" + name + "\" in " + kUsual;
+    return defaults.empty() || defaults.contains(name) ? "" : "there is no \"" + name + "\" in " + kDefaults;
 }
 
 void ReadInto(Values& values, const std::string& path) {
     const std::optional<std::string> written = ReadFile(path);
     if (!written) return Log::Error("the settings " + path + " can't be read");
-    const Values usual = values;
+    const Values defaults = values;
     try {
         const Json all = ParseJson(*written);
         for (const auto& [name, value] : all.items()) {
             const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
-            const std::string fault = FaultOf(name, text, usual);
+            const std::string fault = FaultOf(name, text, defaults);
             if (fault.empty())
                 values[name] = text;
             else
@@ -55,16 +55,16 @@ void ReadInto(Values& values, const std::string& path) {
     }
 }
 
-Values Written() {
+Values ReadAll() {
     Values values;
-    ReadInto(values, kUsual);
+    ReadInto(values, kDefaults);
     if (const char* more = std::getenv("PELLORY_SETTINGS"); more && *more) ReadInto(values, more);
     return values;
 }
 
 struct Store {
     std::mutex mutex; // background threads read settings, too
-    Values values = Written();
+    Values values = ReadAll();
 };
 
 Store& TheStore() {
@@ -103,7 +103,7 @@ void Settings::Set(std::string_view name, std::string_view value) {
 void Settings::Reset() {
     Store& store = TheStore();
     std::lock_guard lock(store.mutex);
-    store.values = Written();
+    store.values = ReadAll();
 }
 
 } // namespace engine

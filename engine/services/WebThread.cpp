@@ -31,7 +31,7 @@ struct WebThread::Transfer {
     std::string range; // the answer's "Content-Range"
     std::FILE* file = nullptr;
     std::string fileError;
-    bool isWrong = false; // the received file doesn't have the expected size or hash
+    bool isDamaged = false; // the received file doesn't have the expected size or hash
 
     explicit Transfer(WebTask asked) : task(std::move(asked)), easy(curl_easy_init()) {
         SetUpConnection();
@@ -85,7 +85,7 @@ struct WebThread::Transfer {
         const int64_t end = held + task.call->BytesDone() + static_cast<int64_t>(size);
         if (task.options.length < 0 || end <= task.options.length) return true;
         fileError = "the server sends more than " + std::to_string(task.options.length) + " bytes";
-        isWrong = true;
+        isDamaged = true;
         return false;
     }
 
@@ -135,7 +135,7 @@ int64_t SizeOf(const std::string& path) {
 }
 
 // Returns how the file differs from the expected size and hash, or an empty string.
-std::string Fault(const WebTask& task) {
+std::string Mismatch(const WebTask& task) {
     const int64_t size = SizeOf(task.file), length = task.options.length;
     if (length >= 0 && size != length)
         return "the file has " + std::to_string(size) + " bytes instead of " + std::to_string(length);
@@ -148,10 +148,10 @@ std::string Fault(const WebTask& task) {
 
 // Returns whether the file is complete already, as after a crash before it was moved to its final place.
 // Deletes it if it has the size, but is damaged.
-bool IsThere(const WebTask& task) {
+bool IsComplete(const WebTask& task) {
     if (task.file.empty() || task.options.length < 0 || task.options.digest.empty()) return false;
     if (SizeOf(task.file) < task.options.length) return false;
-    if (Fault(task).empty()) return true;
+    if (Mismatch(task).empty()) return true;
     std::remove(task.file.c_str());
     return false;
 }
@@ -266,7 +266,7 @@ void WebThread::Work() {
             arrived.swap(waiting_);
         }
         for (WebTask& task : arrived) {
-            if (IsThere(task)) {
+            if (IsComplete(task)) {
                 Answer(task.call, {.ok = true, .status = 200});
                 continue;
             }
@@ -305,11 +305,11 @@ void WebThread::Finish(Transfer& transfer, int result) {
     bool complete = download && answer.status == 416 && transfer.held > 0 &&
                     transfer.range == "bytes */" + std::to_string(transfer.held);
     if (complete || (download && result == CURLE_OK && answer.status < 400 && transfer.fileError.empty())) {
-        transfer.fileError = Fault(transfer.task);
-        transfer.isWrong = !transfer.fileError.empty();
-        complete = complete && !transfer.isWrong;
+        transfer.fileError = Mismatch(transfer.task);
+        transfer.isDamaged = !transfer.fileError.empty();
+        complete = complete && !transfer.isDamaged;
     }
-    if (transfer.isWrong) std::remove(transfer.task.file.c_str());
+    if (transfer.isDamaged) std::remove(transfer.task.file.c_str());
     answer.ok = complete || (result == CURLE_OK && answer.status < 400 && transfer.fileError.empty());
     if (complete) answer.body.clear();
     if (answer.ok)

@@ -39,7 +39,7 @@ TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
     EXPECT_EQ(present, 1);
 }
 
-TEST(Memory, WhatIsWrittenMeanwhileStays) {
+TEST(Memory, DataWrittenMeanwhileStays) {
     std::vector<std::vector<uint32_t>> blocks;
     engine::ReadyMemory(96);
     for (uint32_t i = 0; i < 5; ++i) blocks.emplace_back(kPage / sizeof(uint32_t), 0x01010101 * (i + 1));
@@ -48,7 +48,7 @@ TEST(Memory, WhatIsWrittenMeanwhileStays) {
         EXPECT_EQ(std::ranges::count(blocks[i], 0x01010101 * (i + 1)), kPage / sizeof(uint32_t)) << i;
 }
 
-TEST(Memory, SomethingMayLieBehindTheHeap) {
+TEST(Memory, MemoryBehindTheHeapIsNotTouched) {
     engine::ReadyMemory(48); // leaves a large free piece, but not enough for the next call
     const uintptr_t end = (reinterpret_cast<uintptr_t>(sbrk(0)) / kPage + 1) * kPage;
     ASSERT_NE(mmap(reinterpret_cast<void*>(end), kPage, PROT_READ,

@@ -74,7 +74,7 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
 }
 
 // A file size limit has the same effect as a full disk: writing fails in the middle of the text.
-TEST(PreferencesTest, AFullDiskLeavesTheOldOnes) {
+TEST(PreferencesTest, AFullDiskKeepsTheOldFile) {
     PreferenceStore(File("kept.json"), false).SetText("rifle", "old");
     std::string before = ReadFile(File("kept.json")).value();
 
@@ -96,7 +96,7 @@ TEST(PreferencesTest, AFullDiskLeavesTheOldOnes) {
     EXPECT_EQ(PreferenceStore(File("kept.json"), false).Text("rifle").size(), 5000u);
 }
 
-TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
+TEST(PreferencesTest, AKilledProcessLeavesAWholeFile) {
     std::string file = File("killed.json");
     for (int round = 0; round < 20; ++round) {
         pid_t child = fork();
@@ -118,7 +118,7 @@ TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
     }
 }
 
-TEST(PreferencesTest, WhatIsNoneIsSetAside) {
+TEST(PreferencesTest, DamagedFilesAreSetAside) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"bad.json is damaged", [] { WriteFile(File("bad.json"), "{\"a\": "); }},
         // Reading a folder as a file fails for every user, even root.

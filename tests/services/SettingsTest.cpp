@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-TEST(SettingsTest, AWordThatNobodyKnowsIsNamedWhereItStands) {
+TEST(SettingsTest, UnknownNamesAndValuesAreLoggedWithTheirLine) {
     const std::string file = Application::DataFolder() + "/more.json", usual = Settings::Text("web.patience");
     WriteFile(file, R"({"web.patience": "soon", "network": "lokal",
                         "desk.account": "ana", "developer": 1,

@@ -121,7 +121,7 @@ TEST_F(SoundTest, DistanceFadesToSilence) {
     EXPECT_EQ(heard().gain, 0);
 }
 
-TEST_F(SoundTest, TwoThatBeginAsOneAreAsLoudAsOne) {
+TEST_F(SoundTest, EqualSoundsThatStartTogetherAreAsLoudAsOne) {
     source->PlayOneShot(source->clip);
     source->PlayOneShot(source->clip);
     runtime.Step();
@@ -132,7 +132,7 @@ TEST_F(SoundTest, TwoThatBeginAsOneAreAsLoudAsOne) {
     EXPECT_EQ(heard[0].gain + heard[1].gain + heard[2].gain, 2);
 }
 
-TEST_F(SoundTest, ANearOneIsHeardBesideAFarOneThatBeginsWithIt) {
+TEST_F(SoundTest, TheNearestOfEqualSoundsIsHeard) {
     Create("ears")->Add<SoundListener>();
     Ref<SoundSource> sources[] = {source, Create("second")->Add<SoundSource>(),
                                   Create("third")->Add<SoundSource>()};
@@ -152,7 +152,7 @@ TEST_F(SoundTest, ANearOneIsHeardBesideAFarOneThatBeginsWithIt) {
     EXPECT_EQ(heard[2].gain, 0);
 }
 
-TEST_F(SoundTest, AFarOneIsDull) {
+TEST_F(SoundTest, DistantSoundsAreDull) {
     Create("ears")->Add<SoundListener>();
     source->clip = Clip("Step_Snow_Heavy_1.ogg");
     source->placed = true;
@@ -170,7 +170,7 @@ TEST_F(SoundTest, AFarOneIsDull) {
     EXPECT_LT(treble(100), 0.4 * treble(5));
 }
 
-TEST_F(SoundTest, TheBackgroundGivesWayAndComesBack) {
+TEST_F(SoundTest, HushFadesTheBackgroundOutAndInAgain) {
     source->background = source->loop = true;
     source->Play();
     auto loudness = [&] { return Sounds::Current().Heard().at(0).gain; };

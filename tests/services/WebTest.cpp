@@ -79,7 +79,7 @@ TEST_F(WebTest, PostsFormsAndJson) {
     EXPECT_EQ(Wait(json).body, "application/json||{\"a\": 1}");
 }
 
-TEST_F(WebTest, ASilentNameServerHoldsUpNobody) {
+TEST_F(WebTest, AnUnresponsiveNameServerDelaysNoOtherCall) {
     const auto begun = std::chrono::steady_clock::now();
     const auto lost = Web::Get("http://silent.example/", {}, {.timeout = 0.2f});
     EXPECT_FALSE(Wait(lost).ok);
@@ -87,7 +87,7 @@ TEST_F(WebTest, ASilentNameServerHoldsUpNobody) {
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(15));
 }
 
-TEST_F(WebTest, NoProxyIsAskedForWhatThisMachineServes) {
+TEST_F(WebTest, RequestsToThisMachineUseNoProxy) {
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     EXPECT_TRUE(Wait(Web::Get(address + "/file")).ok);
     unsetenv("http_proxy");
@@ -133,7 +133,7 @@ std::string Packed(const std::string& text) {
     return packed.substr(0, size);
 }
 
-TEST_F(WebTest, AnAnswerIsBoundedOnItsWayAndUnpacked) {
+TEST_F(WebTest, TheSizeLimitHoldsForCompressedAndUnpackedAnswers) {
     std::string body;
     bool packed = false;
     server.Get("/long", [&](const httplib::Request&, httplib::Response& response) {
