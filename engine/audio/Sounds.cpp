@@ -15,9 +15,9 @@ constexpr double kSlack = 1e-4;       // seconds; tolerance for the rounding of 
 constexpr double kTail = 0.4;         // seconds to keep a sound that has ended, as the device may lag behind
 constexpr float kNearestDistance = 1; // metres within which a sound has its full volume
 constexpr float kTrebleReach = 45;    // metres after which a third of the treble is left
-constexpr float kHushed = 0.12f;      // volume of the background during `Hush`
-constexpr float kHushing = 0.25f;     // seconds to fade out
-constexpr float kComingBack = 2.5f;   // seconds to fade in again
+constexpr float kHushVolume = 0.12f;  // volume of the background during `Hush`
+constexpr float kFadeOut = 0.25f;     // seconds to fade out
+constexpr float kFadeIn = 2.5f;       // seconds to fade in again
 } // namespace
 
 Sounds::Sounds(Runtime& runtime) {
@@ -39,8 +39,8 @@ void Sounds::Listen(SoundListener& listener, bool on) {
 
 void Sounds::Advance() {
     const bool hushed = Time::realTime < hushedUntil_;
-    const float change = Time::realDt / (hushed ? kHushing : kComingBack);
-    background_ = hushed ? std::max(background_ - change, kHushed) : std::min(background_ + change, 1.0f);
+    const float change = Time::realDt / (hushed ? kFadeOut : kFadeIn);
+    background_ = hushed ? std::max(background_ - change, kHushVolume) : std::min(background_ + change, 1.0f);
     const int before = lastId_;
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
