@@ -49,8 +49,8 @@ class Event {
                     .owner = owner,
                     .method = Key(method)};
         if constexpr (std::derived_from<C, Object>) {
-            entry.life = Ref<const Object>(owner);
-            entry.mortal = true;
+            entry.ownerObject = Ref<const Object>(owner);
+            entry.ownerIsObject = true;
         }
         return Append(std::move(entry));
     }
@@ -71,7 +71,7 @@ class Event {
     // Calls all handlers. If one throws, the error is logged and the next one is called.
     void Raise(Args... args) const {
         Deliver([&](const Entry& entry) {
-            Guarded("an event handler", entry.mortal ? entry.life.Get() : nullptr,
+            Guarded("an event handler", entry.ownerIsObject ? entry.ownerObject.Get() : nullptr,
                     [&] { entry.call(args...); });
         });
     }
@@ -83,7 +83,7 @@ class Event {
                 entry.fails = false;
             } catch (...) {
                 if (!std::exchange(entry.fails, true))
-                    LogCaught("an event handler", entry.mortal ? entry.life.Get() : nullptr);
+                    LogCaught("an event handler", entry.ownerIsObject ? entry.ownerObject.Get() : nullptr);
             }
         });
     }
@@ -98,8 +98,8 @@ class Event {
         Handler call;
         const void* owner = nullptr;
         MethodKey method{};
-        Ref<const Object> life;
-        bool mortal = false;
+        Ref<const Object> ownerObject;
+        bool ownerIsObject = false;
         int id = 0;
         mutable bool fails = false; // its last call by `RaiseSteadily` threw
     };
@@ -115,7 +115,7 @@ class Event {
 
     int Append(Entry entry) {
         auto list = entries_ ? std::make_shared<List>(*entries_) : std::make_shared<List>();
-        std::erase_if(*list, [](const Entry& old) { return old.mortal && !old.life; });
+        std::erase_if(*list, [](const Entry& old) { return old.ownerIsObject && !old.ownerObject; });
         entry.id = ++lastId_;
         list->push_back(std::move(entry));
         entries_ = std::move(list);
@@ -132,7 +132,7 @@ class Event {
         std::shared_ptr<const List> standing = entries_;
         if (!standing) return;
         for (const Entry& entry : *standing)
-            if (!entry.mortal || entry.life) call(entry);
+            if (!entry.ownerIsObject || entry.ownerObject) call(entry);
     }
 
     std::shared_ptr<const List> entries_;
