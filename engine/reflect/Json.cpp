@@ -24,9 +24,9 @@ int LineAt(std::string_view text, size_t offset) {
 
 // Finds where a value is written in a text, by going through the text and the values parsed from it in
 // parallel. The text must be valid JSON.
-class Places {
+class ValueFinder {
   public:
-    Places(std::string_view text, const Json& wanted) : text_(text), wanted_(&wanted) {}
+    ValueFinder(std::string_view text, const Json& wanted) : text_(text), wanted_(&wanted) {}
 
     // Returns the offset at which the wanted value begins, or npos.
     size_t Find(const Json& value) {
@@ -123,7 +123,7 @@ bool ReadWhole(const Json& json, const Type& type, void* value) {
 }
 
 // Returns the double that is written with the same digits as the float, so that 0.1f becomes 0.1.
-Json Short(float number) {
+Json ShortNumber(float number) {
     if (!std::isfinite(number)) return 0;
     char text[32];
     auto end = std::to_chars(text, text + sizeof text, number).ptr;
@@ -134,14 +134,14 @@ Json Short(float number) {
 
 Json ShortList(const float* numbers, size_t count) {
     Json list = Json::array();
-    for (size_t i = 0; i < count; ++i) list.push_back(Short(numbers[i]));
+    for (size_t i = 0; i < count; ++i) list.push_back(ShortNumber(numbers[i]));
     return list;
 }
 
 // The path to a value. Only made into text when a message needs it.
-struct Way {
+struct JsonPath {
     const std::string& start;
-    const Way* above = nullptr;
+    const JsonPath* above = nullptr;
     const std::string* field = nullptr;
     size_t index = 0;
 
@@ -153,7 +153,7 @@ struct Way {
     }
 };
 
-const char* Wanted(const Type& type) {
+const char* Expected(const Type& type) {
     switch (type.kind) {
     case Type::Kind::Bool: return "true or false";
     case Type::Kind::Int32:
@@ -216,7 +216,7 @@ Json ParseJson(std::string_view text) {
 }
 
 int LineOf(std::string_view text, const Json& root, const Json& value) {
-    size_t offset = Places(text, value).Find(root);
+    size_t offset = ValueFinder(text, value).Find(root);
     return offset == std::string_view::npos ? 0 : LineAt(text, offset);
 }
 
@@ -237,8 +237,9 @@ std::vector<std::string> DefineColors(std::string_view text) {
 
 namespace {
 
-void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void* value, const Way& way) {
-    auto complain = [&](const Json& at, const Way& where, const std::string& what) {
+void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void* value,
+              const JsonPath& way) {
+    auto complain = [&](const Json& at, const JsonPath& where, const std::string& what) {
         if (reader.onFault) reader.onFault(at, where.Text(), what);
     };
     bool fits = false;
@@ -311,7 +312,7 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         for (const auto& [name, part] : json.get_ref<const Json::object_t&>()) {
             // Other programs write null for missing values.
             if (part.is_null() && !reader.unknownFieldsAreFaults) continue;
-            const Way there{way.start, &way, &name};
+            const JsonPath there{way.start, &way, &name};
             if (const Field* field = record.FindField(name))
                 ReadPart(reader, part, *field->type, field->In(value), there);
             else if (reader.unknownFieldsAreFaults)
@@ -332,7 +333,7 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         return;
     case Type::Kind::Event: return;
     }
-    if (!fits) complain(json, way, std::string("needs ") + Wanted(type));
+    if (!fits) complain(json, way, std::string("needs ") + Expected(type));
 }
 
 } // namespace
@@ -351,7 +352,7 @@ Json ToJson(const Type& type, const void* value, EnumsAs enums) {
     case Type::Kind::UInt32:
     case Type::Kind::Int64: return type.Integer(value);
     case Type::Kind::UInt64: return *static_cast<const uint64_t*>(value);
-    case Type::Kind::Single: return Short(*static_cast<const float*>(value));
+    case Type::Kind::Single: return ShortNumber(*static_cast<const float*>(value));
     case Type::Kind::Double: return *static_cast<const double*>(value);
     case Type::Kind::Text: return *static_cast<const std::string*>(value);
     case Type::Kind::Vector2: return ShortList(&static_cast<const Vector2*>(value)->x, 2);
