@@ -19,7 +19,7 @@ struct ColliderSolid {
     std::shared_ptr<btCollisionShape> shape;
     btCollisionObject object;
     Vector3 middle{0}, scale{0};
-    uint32_t shaped = 0;
+    uint32_t shapeVersion = 0;
     Rigidbody* owner = nullptr; // the body that moves it; null if it stands still or follows its transform
     bool inWorld = false;
 };
@@ -75,7 +75,7 @@ bool Has(const Pairs& pairs, const typename Pairs::value_type& pair) {
 }
 } // namespace
 
-struct Bodies::Inside {
+struct Bodies::Simulation {
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
@@ -87,7 +87,7 @@ Bodies::Bodies(PhysicsWorld& world) : world_(world) {}
 Bodies::~Bodies() = default;
 
 void Bodies::Join(Rigidbody& body) {
-    if (!inside_) inside_ = std::make_unique<Inside>();
+    if (!simulation_) simulation_ = std::make_unique<Simulation>();
     bodies_.push_back(&body);
     body.state_ = std::make_shared<RigidbodyState>();
     regroup_ = true;
@@ -96,7 +96,7 @@ void Bodies::Join(Rigidbody& body) {
 void Bodies::Leave(Rigidbody& body) {
     std::erase(bodies_, &body);
     Detach(body);
-    if (body.state_ && body.state_->body) inside_->world.removeRigidBody(body.state_->body.get());
+    if (body.state_ && body.state_->body) simulation_->world.removeRigidBody(body.state_->body.get());
     body.state_ = nullptr;
     for (Collider* collider : world_.Colliders())
         if (collider->solid_ && collider->solid_->owner == &body) collider->solid_->owner = nullptr;
@@ -105,7 +105,7 @@ void Bodies::Leave(Rigidbody& body) {
 
 void Bodies::Forget(Collider& collider) {
     if (!collider.solid_) return;
-    if (collider.solid_->inWorld) inside_->world.removeCollisionObject(&collider.solid_->object);
+    if (collider.solid_->inWorld) simulation_->world.removeCollisionObject(&collider.solid_->object);
     if (Rigidbody* owner = collider.solid_->owner; owner && owner->state_) owner->state_->colliders.clear();
     collider.solid_ = nullptr;
     regroup_ = true;
@@ -128,13 +128,13 @@ void Bodies::FindOwners() {
 }
 
 // Updates the collider's own collision object, which is used for static colliders and for triggers.
-void Bodies::PrepareStanding(Collider& collider) {
+void Bodies::PrepareCollider(Collider& collider) {
     ColliderSolid& solid = *collider.solid_;
     Vector3 scale = collider.transform->LossyScale();
-    if (solid.shaped != collider.shaped_ || glm::length(solid.scale - scale) > 1e-4f) {
-        solid.shaped = collider.shaped_;
+    if (solid.shapeVersion != collider.shapeVersion_ || glm::length(solid.scale - scale) > 1e-4f) {
+        solid.shapeVersion = collider.shapeVersion_;
         solid.scale = scale;
-        if (solid.inWorld) inside_->world.removeCollisionObject(&solid.object);
+        if (solid.inWorld) simulation_->world.removeCollisionObject(&solid.object);
         solid.inWorld = false;
         solid.shape = collider.MakeShape(false, solid.middle);
         solid.object.setCollisionShape(solid.shape.get());
@@ -144,19 +144,19 @@ void Bodies::PrepareStanding(Collider& collider) {
     solid.object.setWorldTransform(PlaceOf(*collider.transform, solid.middle));
     bool stands = !solid.owner && !collider.trigger;
     if (stands && !solid.inWorld)
-        inside_->world.addCollisionObject(&solid.object, btBroadphaseProxy::StaticFilter,
-                                          btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
+        simulation_->world.addCollisionObject(&solid.object, btBroadphaseProxy::StaticFilter,
+                                              btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
     else if (!stands && solid.inWorld)
-        inside_->world.removeCollisionObject(&solid.object);
+        simulation_->world.removeCollisionObject(&solid.object);
     else if (stands)
-        inside_->world.updateSingleAabb(&solid.object);
+        simulation_->world.updateSingleAabb(&solid.object);
     solid.inWorld = stands;
 }
 
 void Bodies::Build(Rigidbody& body) {
     RigidbodyState& state = *body.state_;
     Detach(body);
-    if (state.body) inside_->world.removeRigidBody(state.body.get());
+    if (state.body) simulation_->world.removeRigidBody(state.body.get());
     state.body = nullptr;
     while (state.compound.getNumChildShapes() > 0) state.compound.removeChildShapeByIndex(0);
     state.shapes.clear();
@@ -195,8 +195,9 @@ void Bodies::Build(Rigidbody& body) {
     if (body.kinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
     if (state.shapes.empty()) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
     state.body->setCollisionFlags(flags);
-    inside_->world.addRigidBody(state.body.get(), isLimb ? kLimb : btBroadphaseProxy::DefaultFilter,
-                                isLimb ? btBroadphaseProxy::AllFilter ^ kLimb : btBroadphaseProxy::AllFilter);
+    simulation_->world.addRigidBody(state.body.get(), isLimb ? kLimb : btBroadphaseProxy::DefaultFilter,
+                                    isLimb ? btBroadphaseProxy::AllFilter ^ kLimb
+                                           : btBroadphaseProxy::AllFilter);
     state.place = body.transform->Version();
 }
 
@@ -205,18 +206,18 @@ void Bodies::Build(Rigidbody& body) {
 void Bodies::Detach(const Rigidbody& body) {
     for (Joint* joint : joints_)
         if (joint->tie_ && (joint->tie_->own == &body || joint->tie_->above == &body)) {
-            inside_->world.removeConstraint(joint->tie_->constraint.get());
+            simulation_->world.removeConstraint(joint->tie_->constraint.get());
             joint->tie_ = nullptr;
         }
 }
 
 void Bodies::Leave(Joint& joint) {
     std::erase(joints_, &joint);
-    if (joint.tie_) inside_->world.removeConstraint(joint.tie_->constraint.get());
+    if (joint.tie_) simulation_->world.removeConstraint(joint.tie_->constraint.get());
     joint.tie_ = nullptr;
 }
 
-void Bodies::Tie(Joint& joint) {
+void Bodies::Connect(Joint& joint) {
     if (joint.tie_) return;
     const Ref<Rigidbody> own = joint.Get<Rigidbody>();
     const SceneObject* parent = joint.object->Parent();
@@ -242,7 +243,7 @@ void Bodies::Tie(Joint& joint) {
         tie->constraint = std::move(hinge);
     }
     tie->constraint->setOverrideNumSolverIterations(30); // with the usual ten, limbs would come off
-    inside_->world.addConstraint(tie->constraint.get(), true);
+    simulation_->world.addConstraint(tie->constraint.get(), true);
     joint.tie_ = std::move(tie);
 }
 
@@ -267,12 +268,12 @@ void Bodies::PrepareBody(Rigidbody& body) {
 
 void Bodies::Step(float seconds) {
     if (bodies_.empty() && inTriggers_.empty() && colliding_.empty()) return;
-    world_.Settle();
+    world_.UpdateColliders();
     if (regroup_) FindOwners();
-    for (Collider* collider : world_.Colliders()) PrepareStanding(*collider);
+    for (Collider* collider : world_.Colliders()) PrepareCollider(*collider);
     for (Rigidbody* body : bodies_) PrepareBody(*body);
-    for (Joint* joint : joints_) Tie(*joint);
-    inside_->world.stepSimulation(seconds, 0);
+    for (Joint* joint : joints_) Connect(*joint);
+    simulation_->world.stepSimulation(seconds, 0);
     for (Rigidbody* body : bodies_) {
         if (body->kinematic) continue;
         RigidbodyState& state = *body->state_;
@@ -316,7 +317,7 @@ std::vector<Bodies::Pair> Bodies::Overlaps() {
         }
     };
     std::vector<Pair> pairs;
-    world_.Settle();
+    world_.UpdateColliders();
     for (Collider* trigger : world_.Colliders()) {
         if (!trigger->trigger || !trigger->solid_->shape) continue;
         for (Collider* other : world_.Near(trigger->min_, trigger->max_)) {
@@ -327,7 +328,7 @@ std::vector<Bodies::Pair> Bodies::Overlaps() {
             for (Collider* each : {trigger, other})
                 each->solid_->object.setWorldTransform(PlaceOf(*each->transform, each->solid_->middle));
             Touch touch;
-            inside_->world.contactPairTest(&own.object, &its.object, touch);
+            simulation_->world.contactPairTest(&own.object, &its.object, touch);
             if (touch.found) pairs.emplace_back(trigger, other);
         }
     }
@@ -342,8 +343,8 @@ std::vector<Bodies::Pair> Bodies::Collisions() {
         return all[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(all.size()) - 1))];
     };
     std::vector<Pair> pairs;
-    for (int i = 0; i < inside_->dispatcher.getNumManifolds(); ++i) {
-        const btPersistentManifold* contact = inside_->dispatcher.getManifoldByIndexInternal(i);
+    for (int i = 0; i < simulation_->dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold* contact = simulation_->dispatcher.getManifoldByIndexInternal(i);
         if (contact->getNumContacts() == 0) continue;
         const btManifoldPoint& point = contact->getContactPoint(0);
         Collider* one = colliderOf(contact->getBody0(), point.m_index0);

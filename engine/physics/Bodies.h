@@ -32,13 +32,13 @@ class Bodies {
 
   private:
     using Pair = std::pair<Ref<Collider>, Ref<Collider>>;
-    struct Inside;
+    struct Simulation;
     void FindOwners();
-    void PrepareStanding(Collider& collider);
+    void PrepareCollider(Collider& collider);
     void PrepareBody(Rigidbody& body);
     void Build(Rigidbody& body);
     void Detach(const Rigidbody& body); // from all joints, which are created again in the next step
-    void Tie(Joint& joint);
+    void Connect(Joint& joint);
     std::vector<Pair> Overlaps();
     std::vector<Pair> Collisions();
 
@@ -47,7 +47,7 @@ class Bodies {
     std::vector<Joint*> joints_;
     std::vector<Pair> inTriggers_, colliding_;
     bool regroup_ = false;
-    std::unique_ptr<Inside> inside_; // created with the first body
+    std::unique_ptr<Simulation> simulation_; // created with the first body
 };
 
 } // namespace engine

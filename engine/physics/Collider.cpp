@@ -19,12 +19,12 @@ REGISTER_COMPONENT(MeshCollider)
 
 namespace {
 
-float Widest(Vector3 scale) {
+float Largest(Vector3 scale) {
     return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
 }
 
 // Calculates the axis-aligned bounds of a transformed box.
-void Surround(const Matrix4& placement, Vector3 low, Vector3 high, Vector3& min, Vector3& max) {
+void TransformBounds(const Matrix4& placement, Vector3 low, Vector3 high, Vector3& min, Vector3& max) {
     Vector3 middle = Vector3(placement * Vector4((low + high) * 0.5f, 1)), half = (high - low) * 0.5f,
             reach(0);
     for (int axis = 0; axis < 3; ++axis) reach += glm::abs(Vector3(placement[axis])) * half[axis];
@@ -38,7 +38,7 @@ Vector3 ToWorld(const Matrix4& toLocal, Vector3 normal) {
 
 // Returns whether a ray hits a sphere. Calculates with the ray's distance from the centre. The usual
 // quadratic formula isn't precise enough for a heart of 5 cm that is 500 m away.
-bool MeetBall(Vector3 from, Vector3 way, Vector3 middle, float radius, float& part) {
+bool IntersectSphere(Vector3 from, Vector3 way, Vector3 middle, float radius, float& part) {
     Vector3 to = middle - from;
     float square = glm::dot(way, way), nearest = glm::dot(to, way) / square;
     Vector3 beside = to - way * nearest;
@@ -58,13 +58,13 @@ void Collider::OnDisabled() {
 
 // ---- Box ----
 
-void BoxCollider::Settle() {
+void BoxCollider::UpdateBounds() {
     const Matrix4& placement = transform->LocalToWorld();
     toLocal_ = transform->WorldToLocal();
-    Surround(placement, center - size * 0.5f, center + size * 0.5f, min_, max_);
+    TransformBounds(placement, center - size * 0.5f, center + size * 0.5f, min_, max_);
 }
 
-bool BoxCollider::Meet(Vector3 worldFrom, Vector3 worldWay, Meeting& meeting) const {
+bool BoxCollider::Intersect(Vector3 worldFrom, Vector3 worldWay, Intersection& found) const {
     Vector3 from = Vector3(toLocal_ * Vector4(worldFrom, 1)) - center, way = glm::mat3(toLocal_) * worldWay;
     Vector3 half = glm::abs(size) * 0.5f;
     float enter = -1, leave = 2;
@@ -82,7 +82,7 @@ bool BoxCollider::Meet(Vector3 worldFrom, Vector3 worldWay, Meeting& meeting) co
     if (side < 0 || !(enter >= 0 && enter <= 1 && enter <= leave)) return false;
     Vector3 normal(0);
     normal[side] = -std::copysign(1.0f, way[side]);
-    meeting = {enter, ToWorld(toLocal_, normal)};
+    found = {enter, ToWorld(toLocal_, normal)};
     return true;
 }
 
@@ -93,27 +93,27 @@ std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(bool, Vector3& middle) 
 
 // ---- Sphere ----
 
-void SphereCollider::Settle() {
+void SphereCollider::UpdateBounds() {
     middle_ = transform->TransformPoint(center);
-    reach_ = radius * Widest(transform->LossyScale());
+    reach_ = radius * Largest(transform->LossyScale());
     min_ = middle_ - Vector3(reach_);
     max_ = middle_ + Vector3(reach_);
 }
 
-bool SphereCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
-    if (!MeetBall(from, way, middle_, reach_, meeting.part)) return false;
-    meeting.normal = from + way * meeting.part - middle_;
+bool SphereCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
+    if (!IntersectSphere(from, way, middle_, reach_, found.part)) return false;
+    found.normal = from + way * found.part - middle_;
     return true;
 }
 
 std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(bool, Vector3& middle) const {
     middle = center;
-    return std::make_shared<btSphereShape>(radius * Widest(transform->LossyScale()));
+    return std::make_shared<btSphereShape>(radius * Largest(transform->LossyScale()));
 }
 
 // ---- Capsule ----
 
-void CapsuleCollider::Settle() {
+void CapsuleCollider::UpdateBounds() {
     Vector3 scale = glm::abs(transform->LossyScale()), along(0);
     int own = std::clamp(axis, 0, 2);
     reach_ = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
@@ -125,7 +125,7 @@ void CapsuleCollider::Settle() {
     max_ = glm::max(low_, high_) + Vector3(reach_);
 }
 
-bool CapsuleCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
+bool CapsuleCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
     Vector3 spine = high_ - low_;
     float length = glm::dot(spine, spine);
     auto nearest = [&](Vector3 point) {
@@ -135,20 +135,20 @@ bool CapsuleCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
     if (glm::dot(inside, inside) < reach_ * reach_) return false;
 
     float best = 2, part;
-    if (MeetBall(from, way, low_, reach_, part)) best = part;
-    if (MeetBall(from, way, high_, reach_, part)) best = std::min(best, part);
+    if (IntersectSphere(from, way, low_, reach_, part)) best = part;
+    if (IntersectSphere(from, way, high_, reach_, part)) best = std::min(best, part);
     if (length > 0) { // the cylinder between the ends: a circle when seen along the spine
         Vector3 to = low_ - from;
         Vector3 flatWay = way - spine * (glm::dot(way, spine) / length);
         Vector3 flatTo = to - spine * (glm::dot(to, spine) / length);
-        if (MeetBall(Vector3(0), flatWay, flatTo, reach_, part)) {
+        if (IntersectSphere(Vector3(0), flatWay, flatTo, reach_, part)) {
             float at = glm::dot(from + way * part - low_, spine);
             if (at >= 0 && at <= length) best = std::min(best, part);
         }
     }
     if (best > 1) return false;
     Vector3 point = from + way * best;
-    meeting = {best, point - nearest(point)};
+    found = {best, point - nearest(point)};
     return true;
 }
 
@@ -167,26 +167,26 @@ std::shared_ptr<btCollisionShape> CapsuleCollider::MakeShape(bool, Vector3& midd
 
 bool MeshCollider::Outdated() const {
     if (!mesh) return false;
-    return !tree_ || tree_->Source() != mesh || seen_ != mesh->version;
+    return !tree_ || tree_->Source() != mesh || meshVersion_ != mesh->version;
 }
 
-void MeshCollider::Settle() {
+void MeshCollider::UpdateBounds() {
     if (mesh && (!tree_ || tree_->Source() != mesh)) tree_ = MeshTree::Of(mesh);
     if (mesh && tree_->Outdated()) tree_->Update();
-    if (mesh) seen_ = mesh->version;
+    if (mesh) meshVersion_ = mesh->version;
     toLocal_ = transform->WorldToLocal();
     if (mesh)
-        Surround(transform->LocalToWorld(), tree_->Min(), tree_->Max(), min_, max_);
+        TransformBounds(transform->LocalToWorld(), tree_->Min(), tree_->Max(), min_, max_);
     else
         min_ = max_ = transform->Position();
 }
 
-bool MeshCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
+bool MeshCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
     if (!mesh || !tree_) return false;
     Vector3 start = Vector3(toLocal_ * Vector4(from, 1));
     MeshTree::Hit hit;
     if (!tree_->Ray(start, start + glm::mat3(toLocal_) * way, hit)) return false;
-    meeting = {hit.part, ToWorld(toLocal_, hit.normal)};
+    found = {hit.part, ToWorld(toLocal_, hit.normal)};
     return true;
 }
 

@@ -31,12 +31,12 @@ class Collider : public Component {
     friend class PhysicsWorld;
     friend class Bodies;
     // Where the line from `from` to `from + way` enters the shape. A line that starts inside doesn't hit it.
-    struct Meeting {
+    struct Intersection {
         float part = 0;
         Vector3 normal{0}; // of any length
     };
-    virtual bool Meet(Vector3 from, Vector3 way, Meeting& meeting) const = 0;
-    virtual void Settle() = 0; // updates its bounds and shape in world space
+    virtual bool Intersect(Vector3 from, Vector3 way, Intersection& found) const = 0;
+    virtual void UpdateBounds() = 0; // also updates the shape in world space
     // Returns the shape for rigid bodies, in metres. Sets `middle` to its centre in the object's space.
     // `moves`: a body moves it, so the shape must be convex.
     virtual std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const = 0;
@@ -45,8 +45,8 @@ class Collider : public Component {
 
   private:
     bool touched_ = true;
-    uint32_t place_ = 0;  // the transform's version at the last update
-    uint32_t shaped_ = 0; // version of the shape itself
+    uint32_t transformVersion_ = 0; // at the last `UpdateBounds`
+    uint32_t shapeVersion_ = 0;     // counts the changes of the shape itself
     btDbvtNode* leaf_ = nullptr;
     std::shared_ptr<ColliderSolid> solid_;
 };
@@ -57,8 +57,8 @@ class BoxCollider : public Collider {
     REFLECT(BoxCollider, Collider, center, size)
 
   protected:
-    bool Meet(Vector3 from, Vector3 way, Meeting& meeting) const override;
-    void Settle() override;
+    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
   private:
@@ -72,8 +72,8 @@ class SphereCollider : public Collider {
     REFLECT(SphereCollider, Collider, center, radius)
 
   protected:
-    bool Meet(Vector3 from, Vector3 way, Meeting& meeting) const override;
-    void Settle() override;
+    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
   private:
@@ -89,8 +89,8 @@ class CapsuleCollider : public Collider {
     REFLECT(CapsuleCollider, Collider, center, radius, height, axis)
 
   protected:
-    bool Meet(Vector3 from, Vector3 way, Meeting& meeting) const override;
-    void Settle() override;
+    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
   private:
@@ -106,15 +106,15 @@ class MeshCollider : public Collider {
     REFLECT(MeshCollider, Collider, mesh)
 
   protected:
-    bool Meet(Vector3 from, Vector3 way, Meeting& meeting) const override;
-    void Settle() override;
+    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
   private:
     friend class PhysicsWorld;
     bool Outdated() const;
     Matrix4 toLocal_{1};
-    uint32_t seen_ = 0; // the mesh's version at the last update
+    uint32_t meshVersion_ = 0; // at the last `UpdateBounds`
     // Of the last mesh. Kept while `mesh` is null, because the next mesh is often the same.
     std::shared_ptr<MeshTree> tree_;
 };

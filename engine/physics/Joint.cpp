@@ -8,10 +8,10 @@ namespace engine {
 REGISTER_COMPONENT(Joint)
 
 void Joint::OnEnabled() {
-    PhysicsWorld::Current().Moving().Join(*this);
+    PhysicsWorld::Current().GetBodies().Join(*this);
 }
 void Joint::OnDisabled() {
-    PhysicsWorld::Current().Moving().Leave(*this);
+    PhysicsWorld::Current().GetBodies().Leave(*this);
 }
 
 } // namespace engine

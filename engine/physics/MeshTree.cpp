@@ -114,8 +114,8 @@ void MeshTree::Update() {
 namespace {
 // Returns whether a ray hits a triangle. `part` is the position of the hit as a fraction of `way`. The normal
 // points out of the mesh.
-bool Cross(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 way, float& part,
-           Vector3& normal) {
+bool IntersectTriangle(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 way,
+                       float& part, Vector3& normal) {
     Vector3 a = positions[corners[0]], ab = positions[corners[1]] - a, ac = positions[corners[2]] - a;
     normal = glm::cross(ab, ac);
     float across = -glm::dot(way, normal);
@@ -129,7 +129,7 @@ bool Cross(const Vector3* positions, const uint32_t* corners, Vector3 from, Vect
 } // namespace
 
 // Calculates which part of a ray is inside a box. Returns false if the ray misses it.
-static bool Within(Vector3 from, Vector3 way, Vector3 min, Vector3 max, float& enter, float& leave) {
+static bool ClipToBox(Vector3 from, Vector3 way, Vector3 min, Vector3 max, float& enter, float& leave) {
     enter = 0, leave = 1;
     for (int axis = 0; axis < 3; ++axis) {
         if (way[axis] == 0) {
@@ -149,15 +149,15 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     // triangles.
     float enter, leave;
     Vector3 whole = to - origin, margin = (max_ - min_) * 0.01f + Vector3(0.001f);
-    if (!Within(origin, whole, min_ - margin, max_ + margin, enter, leave)) return false;
+    if (!ClipToBox(origin, whole, min_ - margin, max_ + margin, enter, leave)) return false;
     Vector3 from = origin + whole * enter, way = whole * (leave - enter);
 
     hit.part = 2;
     float part;
     Vector3 normal;
     parts_->tree->Walk(from, way, hit.part, [&](int triangle) {
-        if (Cross(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], from, way, part,
-                  normal) &&
+        if (IntersectTriangle(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], from, way,
+                              part, normal) &&
             part < hit.part)
             hit = {part, normal};
     });
@@ -176,8 +176,8 @@ bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
     int ahead = 0, behind = 0;
     float part;
     parts_->tree->Walk(start, way, 1, [&](int triangle) {
-        if (!Cross(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], start, way, part,
-                   normal))
+        if (!IntersectTriangle(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], start, way,
+                               part, normal))
             return;
         bool leaves = glm::dot(normal, way) > 0;
         if (part > 0.5f)

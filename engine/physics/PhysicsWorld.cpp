@@ -41,22 +41,23 @@ void PhysicsWorld::Leave(Collider& collider) {
     bodies_->Forget(collider);
 }
 
-void PhysicsWorld::Settle(uint32_t layers) {
+void PhysicsWorld::UpdateColliders(uint32_t layers) {
     auto isAsked = [layers](const Collider* collider) { return collider->object->IsOnOneOf(layers); };
     for (MeshCollider* collider : meshes_)
         if (isAsked(collider) && collider->Outdated()) collider->touched_ = true;
-    const bool moved = othersWait_ || movements_ != Transform::Movements();
+    const bool moved = othersOutdated_ || movements_ != Transform::Movements();
     movements_ = Transform::Movements();
-    othersWait_ = false;
+    othersOutdated_ = false;
     for (Collider* collider : colliders_) {
-        if (!collider->touched_ && (!moved || collider->transform->Version() == collider->place_)) continue;
+        if (!collider->touched_ && (!moved || collider->transform->Version() == collider->transformVersion_))
+            continue;
         if (!isAsked(collider)) {
-            othersWait_ = true;
+            othersOutdated_ = true;
             continue;
         }
-        collider->place_ = collider->transform->Version();
-        collider->Settle();
-        if (collider->touched_) ++collider->shaped_;
+        collider->transformVersion_ = collider->transform->Version();
+        collider->UpdateBounds();
+        if (collider->touched_) ++collider->shapeVersion_;
         collider->touched_ = false;
         btDbvtVolume volume = btDbvtVolume::FromMM(Bt(collider->min_), Bt(collider->max_));
         if (collider->leaf_)
@@ -68,7 +69,7 @@ void PhysicsWorld::Settle(uint32_t layers) {
 
 std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
                                          std::vector<RayHit>* all) {
-    Settle(layers);
+    UpdateColliders(layers);
     const btDbvtNode* root = tree_->places.m_root;
     if (!root || direction == Vector3(0) || !(length > 0)) return {};
     // Ends the ray where the scene ends, because long rays lose precision.
@@ -80,18 +81,18 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
         uint32_t layers;
         std::vector<RayHit>* all;
         Collider* nearest = nullptr;
-        Collider::Meeting best{2};
+        Collider::Intersection best{2};
 
-        RayHit Hit(Collider* collider, const Collider::Meeting& meeting) const {
-            Vector3 normal = Normalized(meeting.normal * (1 / std::max(glm::length(meeting.normal), 1e-30f)));
-            return {from + way * meeting.part, normal, glm::length(way) * meeting.part, collider};
+        RayHit Hit(Collider* collider, const Collider::Intersection& found) const {
+            Vector3 normal = Normalized(found.normal * (1 / std::max(glm::length(found.normal), 1e-30f)));
+            return {from + way * found.part, normal, glm::length(way) * found.part, collider};
         }
         void Process(const btDbvtNode* leaf) override {
             auto* collider = static_cast<Collider*>(leaf->data);
-            Collider::Meeting meeting;
-            if (!collider->object->IsOnOneOf(layers) || !collider->Meet(from, way, meeting)) return;
-            if (all) all->push_back(Hit(collider, meeting));
-            if (meeting.part < best.part) best = meeting, nearest = collider;
+            Collider::Intersection found;
+            if (!collider->object->IsOnOneOf(layers) || !collider->Intersect(from, way, found)) return;
+            if (all) all->push_back(Hit(collider, found));
+            if (found.part < best.part) best = found, nearest = collider;
         }
     } look;
     look.from = origin;

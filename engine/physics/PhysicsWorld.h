@@ -22,10 +22,10 @@ class PhysicsWorld {
     void Join(Collider& collider);
     void Leave(Collider& collider);
     const std::vector<Collider*>& Colliders() const { return colliders_; }
-    Bodies& Moving() { return *bodies_; }
+    Bodies& GetBodies() { return *bodies_; }
 
     // Updates the colliders on these layers whose transform, mesh or shape has changed. Fast if none has.
-    void Settle(uint32_t layers = ~0u);
+    void UpdateColliders(uint32_t layers = ~0u);
     // Returns the nearest hit. Adds all hits to `all`, if it isn't null. `direction` must have length 1.
     std::optional<RayHit> Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
                                std::vector<RayHit>* all);
@@ -39,7 +39,7 @@ class PhysicsWorld {
     std::unique_ptr<Tree> tree_;
     std::unique_ptr<Bodies> bodies_;
     uint32_t movements_ = 0;
-    bool othersWait_ = false; // colliders on other layers still need an update
+    bool othersOutdated_ = false; // colliders on other layers still need an update
 };
 
 } // namespace engine

@@ -12,10 +12,10 @@ namespace engine {
 REGISTER_COMPONENT(Rigidbody)
 
 void Rigidbody::OnEnabled() {
-    PhysicsWorld::Current().Moving().Join(*this);
+    PhysicsWorld::Current().GetBodies().Join(*this);
 }
 void Rigidbody::OnDisabled() {
-    PhysicsWorld::Current().Moving().Leave(*this);
+    PhysicsWorld::Current().GetBodies().Leave(*this);
 }
 
 void Rigidbody::AddForce(Vector3 newtons) {
@@ -23,7 +23,7 @@ void Rigidbody::AddForce(Vector3 newtons) {
 }
 
 std::vector<Ref<Collider>> Rigidbody::Touching() const {
-    return PhysicsWorld::Current().Moving().TouchedBy(*this);
+    return PhysicsWorld::Current().GetBodies().TouchedBy(*this);
 }
 
 } // namespace engine

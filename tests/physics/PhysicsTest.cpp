@@ -89,7 +89,7 @@ TEST_F(PhysicsTest, TheVeryNextRaySeesWhatChanged) {
     EXPECT_FALSE(hit());
 }
 
-TEST_F(PhysicsTest, WhatARayPassesOverIsStillFoundByTheNext) {
+TEST_F(PhysicsTest, ChangesOnLayersThatOneRayIgnoresAreSeenByTheNext) {
     Put<BoxCollider>("land", {0, 0, 5});
     auto deer = Put<BoxCollider>("deer", {5, 0, 5});
     deer->object->layer = Layers::Index("Water");

@@ -72,7 +72,7 @@ TEST_F(Doll, StandsUntilItFallsAndThenComesToRestInOnePiece) {
     EXPECT_EQ(trunk->transform->Position(), lies);
 }
 
-TEST_F(Doll, GoesAtAnyMomentOfItsFall) {
+TEST_F(Doll, CanBeDestroyedWhileItFalls) {
     puppet->Fall(nullptr, {});
     runtime.Run(0.3);
     DestroyNow(shin); // must not affect the other joints and bodies
