@@ -1,6 +1,6 @@
-// Downloads the files of a package that aren't on disk: ten at once, with up to ten retries each. A retry
-// resumes the transfer where it stopped, even in a later session. A file is used only once its size and hash
-// match the manifest.
+// Downloads files that a package lists, but that aren't on disk: ten at once, with up to ten retries each. A
+// retry resumes the transfer where it stopped, even in a later session. A file is used only once its size and
+// hash match the manifest.
 #pragma once
 
 #include <cstdint>

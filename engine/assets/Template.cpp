@@ -53,7 +53,7 @@ class Builder {
             Complain(json, parent, "\"use\" and \"model\" exclude each other");
         if (auto from = json.find(json.contains("use") ? "use" : "model"); from != json.end()) {
             std::string location = from->is_string() ? from->get<std::string>() : "";
-            // Built-in templates are loaded before the main package is open and use other built-in ones.
+            // Falls back to the built-in resources, which are available before the main package is open.
             auto tree = Assets::Exists(location) ? Assets::Load<ObjectTree>(location)
                                                  : Assets::LoadBuiltIn<ObjectTree>(location);
             if (tree && tree->Original())

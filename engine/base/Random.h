@@ -17,6 +17,7 @@ class Random {
     static float Float(float from = 0, float to = 1); // includes both ends
     static double Double(double from = 0, double to = 1);
 
+    // `list` must not be empty.
     template <class T>
     static const T& Pick(const std::vector<T>& list) {
         return list[static_cast<std::size_t>(Int(0, static_cast<int>(list.size())))];

@@ -1,8 +1,8 @@
 // HTTP requests. Any number can run at the same time. Each one is answered once, on the main thread, in a
 // later frame.
 //
-//     Web::PostForm(url, {{"id", id}}, [](const WebAnswer& answer) { … }, {.headers = {{"Authorization",
-//     bearer}}});
+//     Web::PostForm(url, {{"id", id}}, [](const WebAnswer& answer) { … },
+//                   {.headers = {{"Authorization", bearer}}});
 //
 //     auto call = Web::Get(url);          // in a routine
 //     co_await call;
