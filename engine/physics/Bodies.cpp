@@ -61,7 +61,7 @@ btTransform PlaceOf(const Rigidbody& body, const RigidbodyState& state) {
 constexpr int kLimb = 1 << 8;
 
 template <class F>
-void Tell(Collider& collider, const char* what, F&& call) {
+void Notify(Collider& collider, const char* what, F&& call) {
     std::vector<Ref<Component>> hearers = collider.object->All<Component>();
     if (auto body = collider.object->NearestAbove<Rigidbody>(); body && body->object != collider.object)
         for (const Ref<Component>& more : body->object->All<Component>()) hearers.push_back(more);
@@ -292,7 +292,7 @@ void Bodies::Step(float seconds) {
     auto tellBoth = [](const Pair& pair, const char* what, void (Component::*callback)(Collider&)) {
         auto tell = [&](const Ref<Collider>& to, const Ref<Collider>& of) {
             if (to && of)
-                Tell(*to, what, [&](Component& hearer) {
+                Notify(*to, what, [&](Component& hearer) {
                     if (of) (hearer.*callback)(*of);
                 });
         };

@@ -95,13 +95,13 @@ std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(bool, Vector3& middle) 
 
 void SphereCollider::UpdateBounds() {
     middle_ = transform->TransformPoint(center);
-    reach_ = radius * Largest(transform->LossyScale());
-    min_ = middle_ - Vector3(reach_);
-    max_ = middle_ + Vector3(reach_);
+    scaledRadius_ = radius * Largest(transform->LossyScale());
+    min_ = middle_ - Vector3(scaledRadius_);
+    max_ = middle_ + Vector3(scaledRadius_);
 }
 
 bool SphereCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
-    if (!IntersectSphere(from, way, middle_, reach_, found.part)) return false;
+    if (!IntersectSphere(from, way, middle_, scaledRadius_, found.part)) return false;
     found.normal = from + way * found.part - middle_;
     return true;
 }
@@ -116,13 +116,13 @@ std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(bool, Vector3& middl
 void CapsuleCollider::UpdateBounds() {
     Vector3 scale = glm::abs(transform->LossyScale()), along(0);
     int own = std::clamp(axis, 0, 2);
-    reach_ = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
-    along[own] = std::max(height * scale[own] * 0.5f - reach_, 0.0f);
+    scaledRadius_ = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
+    along[own] = std::max(height * scale[own] * 0.5f - scaledRadius_, 0.0f);
     Vector3 middle = transform->TransformPoint(center), turned = transform->Rotation() * along;
     low_ = middle - turned;
     high_ = middle + turned;
-    min_ = glm::min(low_, high_) - Vector3(reach_);
-    max_ = glm::max(low_, high_) + Vector3(reach_);
+    min_ = glm::min(low_, high_) - Vector3(scaledRadius_);
+    max_ = glm::max(low_, high_) + Vector3(scaledRadius_);
 }
 
 bool CapsuleCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
@@ -132,16 +132,16 @@ bool CapsuleCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) 
         return low_ + spine * (length > 0 ? Clamp01(glm::dot(point - low_, spine) / length) : 0);
     };
     Vector3 inside = from - nearest(from);
-    if (glm::dot(inside, inside) < reach_ * reach_) return false;
+    if (glm::dot(inside, inside) < scaledRadius_ * scaledRadius_) return false;
 
     float best = 2, part;
-    if (IntersectSphere(from, way, low_, reach_, part)) best = part;
-    if (IntersectSphere(from, way, high_, reach_, part)) best = std::min(best, part);
+    if (IntersectSphere(from, way, low_, scaledRadius_, part)) best = part;
+    if (IntersectSphere(from, way, high_, scaledRadius_, part)) best = std::min(best, part);
     if (length > 0) { // the cylinder between the ends: a circle when seen along the spine
         Vector3 to = low_ - from;
         Vector3 flatWay = way - spine * (glm::dot(way, spine) / length);
         Vector3 flatTo = to - spine * (glm::dot(to, spine) / length);
-        if (IntersectSphere(Vector3(0), flatWay, flatTo, reach_, part)) {
+        if (IntersectSphere(Vector3(0), flatWay, flatTo, scaledRadius_, part)) {
             float at = glm::dot(from + way * part - low_, spine);
             if (at >= 0 && at <= length) best = std::min(best, part);
         }

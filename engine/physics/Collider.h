@@ -78,7 +78,7 @@ class SphereCollider : public Collider {
 
   private:
     Vector3 middle_{0};
-    float reach_ = 0;
+    float scaledRadius_ = 0;
 };
 
 class CapsuleCollider : public Collider {
@@ -95,7 +95,7 @@ class CapsuleCollider : public Collider {
 
   private:
     Vector3 low_{0}, high_{0}; // centres of the round ends
-    float reach_ = 0;
+    float scaledRadius_ = 0;
 };
 
 class MeshCollider : public Collider {

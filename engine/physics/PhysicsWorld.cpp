@@ -76,7 +76,7 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
     btVector3 far = root->volume.Center() - Bt(origin);
     length = std::min(length, far.length() + root->volume.Extents().length() + 1);
 
-    struct Look : btDbvt::ICollide {
+    struct Visitor : btDbvt::ICollide {
         Vector3 from, way;
         uint32_t layers;
         std::vector<RayHit>* all;
@@ -94,23 +94,23 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
             if (all) all->push_back(Hit(collider, found));
             if (found.part < best.part) best = found, nearest = collider;
         }
-    } look;
-    look.from = origin;
-    look.way = direction * length;
-    look.layers = layers;
-    look.all = all;
-    btDbvt::rayTest(root, Bt(origin), Bt(origin + look.way), look);
-    if (!look.nearest) return {};
-    return look.Hit(look.nearest, look.best);
+    } visitor;
+    visitor.from = origin;
+    visitor.way = direction * length;
+    visitor.layers = layers;
+    visitor.all = all;
+    btDbvt::rayTest(root, Bt(origin), Bt(origin + visitor.way), visitor);
+    if (!visitor.nearest) return {};
+    return visitor.Hit(visitor.nearest, visitor.best);
 }
 
 std::vector<Collider*> PhysicsWorld::Near(Vector3 min, Vector3 max) const {
-    struct Look : btDbvt::ICollide {
+    struct Visitor : btDbvt::ICollide {
         std::vector<Collider*> found;
         void Process(const btDbvtNode* leaf) override { found.push_back(static_cast<Collider*>(leaf->data)); }
-    } look;
-    tree_->places.collideTV(tree_->places.m_root, btDbvtVolume::FromMM(Bt(min), Bt(max)), look);
-    return std::move(look.found);
+    } visitor;
+    tree_->places.collideTV(tree_->places.m_root, btDbvtVolume::FromMM(Bt(min), Bt(max)), visitor);
+    return std::move(visitor.found);
 }
 
 } // namespace engine
