@@ -21,8 +21,8 @@ class AssetBundle {
     // it can't be read.
     std::shared_ptr<Asset> Load(const std::string& name);
     std::vector<std::string> Names() const; // in the order of the manifest
-    // Closes the package; nothing can be loaded from it afterwards. Loaded assets stay valid as long as
-    // somebody refers to them. The bundle itself keeps its references unless `withObjects` is set.
+    // Closes the package; nothing can be loaded from it afterwards. Loaded assets stay valid as long as a
+    // pointer to them exists. The bundle itself keeps such pointers unless `withObjects` is set.
     void Unload(bool withObjects);
     bool IsOpen() const { return bool(package_); }
 

@@ -474,7 +474,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
             world.InstantiateBelow(tree->Original(), *scene->scene_);
         }
         scene->done_ = true;
-        if (scene->unloaded_ && scene->scene_) scene->Unload(); // one of its own objects called `Unload`
+        if (scene->unloaded_ && scene->scene_) scene->Unload(); // an object of the scene called `Unload`
     };
     Routines::Current().StartFree(show(load, LoadAsync(location, typeid(ObjectTree)), additive));
     return load;

@@ -30,7 +30,7 @@ class Fetching {
         std::function<void(const std::string& location)> onFile; // its download starts
         std::function<void(const std::string& location, const std::string& what)> onError;
     };
-    // Starts in the next frame. Runs to its end even if nobody keeps the returned pointer.
+    // Starts in the next frame. Runs to its end even if the returned pointer is dropped.
     static std::shared_ptr<Fetching> Begin(const std::vector<PackedFile>& files, Listener listener = {});
 
     bool IsBusy() const { return busy_; }

@@ -32,7 +32,7 @@ class Event {
     Event() = default;
     std::vector<EventBinding> authored;
 
-    // A copied control gets no handlers, except that those from the template are bound again.
+    // Copying an event copies no handlers. When a control is copied, `authored` handlers are bound again.
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 

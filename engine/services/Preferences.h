@@ -38,7 +38,8 @@ class PreferenceStore {
     void Delete(std::string_view key);
     void DeleteAll(); // on `Preferences()`, clears the protected store, too
     bool Flush();     // returns false and logs an error if the file can't be written; the old file stays
-    // Like `Flush`, but in the background. The routine ends when all changes made until now are on disk.
+    // Like `Flush`, but in the background. The routine ends when all changes made until now are on disk, or
+    // when writing them has failed.
     RoutineHandle Keep();
 
   private:
