@@ -31,7 +31,7 @@ Ref<Camera> Camera::Main() {
 }
 
 Vector2 Camera::Size() const {
-    Vector2 whole(Screen::Width(), Screen::Height()); // also while nothing is drawn
+    Vector2 whole(Screen::Width(), Screen::Height()); // used while no display is open
     if (target)
         whole = target->Size();
     else if (Display* display = Display::Current())

@@ -1,7 +1,7 @@
-// Looks at the scene from where its object stands, along its forward axis. Cameras draw in order of their
-// depth.
+// Draws the scene as seen from its object, along the object's forward axis. Cameras draw in the order of
+// their `depth`, the lowest first.
 //
-// Screen points are pixels from the bottom left.
+// Screen points are in pixels, with the origin at the bottom left.
 #pragma once
 
 #include <functional>
@@ -14,8 +14,11 @@
 
 namespace engine {
 
-// What a camera finds in its picture before it draws: everything cleared and the sky drawn, everything
-// cleared to one colour, the picture of earlier cameras without their depth, or with it.
+// What a camera clears before it draws:
+//     Sky      colour and depth; then the sky is drawn
+//     Solid    colour and depth; the colour becomes `background`
+//     Depth    only the depth: draws over the picture of the cameras before it
+//     Nothing  draws into the picture of the cameras before it, using their depth
 REFLECT_ENUM(Clear, Sky, Solid, Depth, Nothing)
 
 class Camera : public Component {
@@ -24,37 +27,40 @@ class Camera : public Component {
     float nearPlane = 0.3f, farPlane = 5000;
     bool orthographic = false;
     float orthographicSize = 5; // half the height, in metres
-    float depth = 0;            // lower ones draw first
+    float depth = 0;            // lower ones draw first, so higher ones are on top
     uint32_t layerMask = Layers::kAll;
     Clear clear = Clear::Sky;
     Color background{0, 0, 0, 1};
-    Vector4 viewport{0, 0, 1, 1};          // x, y, width, height as shares of the picture
-    std::shared_ptr<RenderTexture> target; // none: the screen
-    int samples = 0;                       // a pixel: 4 smooth the edges, as a scope needs; 0: as everywhere
-    std::shared_ptr<Environment> environment; // none: the scene's
+    Vector4 viewport{0, 0, 1, 1};          // x, y, width, height as fractions of the target
+    std::shared_ptr<RenderTexture> target; // null: the screen
+    int samples = 0; // per pixel; 4 gives smooth edges, as a scope needs; 0 = as many as the target has
+    std::shared_ptr<Environment> environment; // null: the scene's
     std::shared_ptr<Environment> Surroundings() const {
         return environment ? environment : Environment::Current();
     }
 
-    // Runs after this camera drew the scene, with its picture still bound: the place for windows and other
-    // flat things.
+    // Raised when this camera has drawn the scene, while its target is still bound. The UI and full-screen
+    // effects are drawn here.
     Event<Camera&> onDrawn;
-    // What is known of it beforehand, in each frame.
+    // What `onDrawn` is going to draw over the scene. The painter asks `over` for it before each frame, to
+    // skip hidden and unchanged cameras.
     struct Over {
-        bool hidesAll = false;   // then cameras below needn't draw theirs
-        bool isAsBefore = false; // as in the last frame that was drawn
-        Rect open{0, 0, 1, 1};   // of the screen: only there cameras below are seen
+        bool hidesAll = false;   // hides the cameras below, so they aren't drawn
+        bool isAsBefore = false; // unchanged since the last drawn frame
+        Rect open{0, 0, 1, 1};   // the part of the screen where the cameras below are visible, 0 to 1
     };
     std::function<Over(const Camera&)> over;
-    // While it draws: its last picture is still there, and nothing else. Only what differs needs to be drawn.
+    // Set while the camera draws, if the target still holds this camera's last picture. Then only the changes
+    // need to be drawn.
     bool continues = false;
-    // And what is left open of the screen by those above it: nobody sees the rest.
+    // The part of the screen that the cameras above leave visible, 0 to 1. Only this part must be drawn.
     Rect open{0, 0, 1, 1};
 
-    // The first active camera with this tag or, without one, the first that draws to the screen.
+    // Returns the active camera tagged "MainCamera". If there is none, returns the first one that draws to
+    // the screen, or null.
     static Ref<Camera> Main();
 
-    Vector2 Size() const; // of its picture, pixels
+    Vector2 Size() const; // of its viewport, in pixels
     float Aspect() const;
     Matrix4 View() const;
     Matrix4 Projection() const;
@@ -63,7 +69,7 @@ class Camera : public Component {
     Vector3 ScreenToWorld(Vector3 point) const; // z: metres in front of the camera
     Vector3 WorldToScreen(Vector3 world) const; // z is negative behind the camera
 
-    void Render(); // once, now; works on a disabled camera too
+    void Render(); // draws one picture immediately; also works while the camera is disabled
 
     void OnEnabled() override;
     void OnDisabled() override;

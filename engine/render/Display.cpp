@@ -53,12 +53,14 @@ Display& Display::Open(const Options& options) {
     GLint kilobytes = 0;
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
         glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &kilobytes);
-    // Cards that don't tell mostly have none of their own: their drivers take up to half of the common one.
+    // Cards that don't report their memory usually have none of their own. Their drivers use up to half of
+    // the main memory.
     hardware.graphicsMemoryMegabytes = hardware.processorDraws ? 0
                                        : kilobytes > 0         ? kilobytes / 1024
                                                                : hardware.memoryMegabytes / 2;
 
-    // What joins the samples of a pixel is compiled now: in the first scope, it would take several frames.
+    // Makes the driver compile its code for resolving samples. That takes several frames, which would be
+    // noticed when the player first opens the scope.
     RenderTexture smooth(3, 3, 4);
     smooth.Framebuffer();
     smooth.Resolve();
@@ -84,7 +86,7 @@ static void SetIcon(SDL_Window* window, Picture picture) {
     SDL_FreeSurface(icon);
 }
 
-// What the desktop calls the game in its list of windows, and where it says who keeps the screen lit.
+// Sets the name that the desktop shows in its list of windows, and for the program that keeps the screen on.
 static void TellName(const char* name) {
     SDL_SetHint(SDL_HINT_APP_NAME, name);
     setenv("SDL_VIDEO_X11_WMCLASS", name, 0);
@@ -93,11 +95,11 @@ static void TellName(const char* name) {
 
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no button that somebody holds
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches don't arrive as mouse events, too
     if (!options.title.empty()) TellName(options.title.c_str());
-    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // input methods show themselves what isn't a word yet
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows unfinished words itself
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
-    // When nothing answers, it makes windows that nobody can see.
+    // If neither X nor Wayland answers, SDL falls back to a driver whose windows are invisible.
     std::string driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy" || driver == "evdev") {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -149,8 +151,8 @@ void Display::OpenMemory() {
 
 Display::~Display() {
     screen_.reset();
-    ++GraphicsName::present;                // what outlives the display has nothing to delete any more
-    if (window_ && DisplayIsLost()) return; // nobody is there to take them back
+    ++GraphicsName::present;                // invalidates the names of all objects that outlive the display
+    if (window_ && DisplayIsLost()) return; // the connection is gone, so nothing can be released
     if (window_) {
         SDL_GL_DeleteContext(context_);
         SDL_DestroyWindow(window_);
@@ -158,7 +160,7 @@ Display::~Display() {
     } else if (context_) {
         eglMakeCurrent(memoryDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         eglDestroyContext(memoryDisplay, context_);
-        // The driver stays: unloaded, it would leave behind what it holds.
+        // Doesn't terminate `memoryDisplay`: that would unload the driver, which doesn't free all its memory.
     }
 }
 
@@ -196,7 +198,8 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     if (!window_) return;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        // Other windows may have lain over it. In another shape, the first picture may go astray.
+        // The window may have been covered or resized, so the picture must be shown again. Twice, because the
+        // first one after a change of size may get lost.
         if (event.type == SDL_WINDOWEVENT) missing_ = 2;
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);

@@ -1,4 +1,4 @@
-// The surface that the game is drawn on: a window, or memory on a machine without a display.
+// The surface that the game draws on: a window, or a picture in memory on machines without a display.
 #pragma once
 
 #include <functional>
@@ -18,41 +18,42 @@ class Display {
   public:
     struct Options {
         int width = 1280, height = 720;
-        bool grows = false; // with a screen of more than 1920x1080, for which its size is meant
+        bool grows = false; // enlarges the window on screens that are larger than 1920x1080
         std::string title;
-        bool offscreen = false; // needs no display at all; the pictures are the same
+        bool offscreen = false; // draws the same pictures into memory; needs neither X nor Wayland
         bool fullscreen = false;
-        std::string icon = {}; // a picture file: the window's
+        std::string icon = {}; // file with the window's icon
     };
 
-    // One at a time. Throws std::runtime_error with the reason when there is nothing to draw on; a caller
-    // that asked for a window may then ask for an off-screen one.
+    // Opens the display; there can only be one at a time. Throws std::runtime_error with the reason if that
+    // fails. A caller that wanted a window can then try an off-screen display.
     static Display& Open(const Options& options);
     static void Close();
-    static Display* Current(); // null while none is open: then nothing is drawn, and everything else goes on
+    static Display* Current(); // null if none is open; the game then runs without drawing
     ~Display();
 
-    // Of the picture, in pixels. A window stretches it when it is larger than `LimitWidth` allows.
+    // The picture's size in pixels. It is scaled up if the window is wider than `LimitWidth` allows.
     int Width() const { return width_; }
     int Height() const { return height_; }
-    void Resize(int width, int height); // the window, or the picture without one
-    void LimitWidth(int most);          // 0: as the window is
+    void Resize(int width, int height); // resizes the window or, off-screen, the picture
+    void LimitWidth(int most);          // of the picture, in pixels; 0 = no limit
 
     void SetFullscreen(bool on);
     bool Fullscreen() const { return fullscreen_; }
 
-    // Hands on what the window heard: input, focus, the wish to close. Its size is followed already.
+    // Passes the window's events to `listener`: input, focus, close requests. The display has already adapted
+    // to changes of the window's size.
     void TakeEvents(const std::function<void(const SDL_Event&)>& listener);
 
-    // While it rests, frames go by undrawn: an off-screen run needs only those of which it takes a picture.
+    // While true, frames aren't drawn: the window is hidden, or an off-screen run needs no picture.
     bool resting = false;
     static bool Draws() { return Current() && !Current()->resting; }
 
-    // What cameras without a target draw into. `Swap` shows it.
+    // The target of all cameras that don't have their own. `Swap` shows it in the window.
     RenderTexture& Screen() { return *screen_; }
-    void SetSamples(int samples); // a pixel
+    void SetSamples(int samples); // per pixel
     void Swap();
-    bool ShowsLast() const; // what was swapped is still there to see
+    bool ShowsLast() const; // whether the window still shows the last picture
     Picture Read();
     bool SavePicture(const std::string& path) { return Read().Save(path); }
 
@@ -65,7 +66,7 @@ class Display {
     void FitScreen();
 
     int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
-    int missing_ = 1; // pictures, until the last one is surely there to see
+    int missing_ = 1; // pictures to swap until the window is sure to show the last one
     bool fullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;

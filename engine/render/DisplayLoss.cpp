@@ -1,17 +1,17 @@
 #include "engine/render/DisplayLoss.h"
 
 #include <SDL.h>
-#include <SDL_syswm.h> // with all of X's short names: hence a file of its own
+#include <SDL_syswm.h> // defines many short names of Xlib, so only this file includes it
 #include <poll.h>
 
 namespace engine {
 
 namespace {
 volatile bool isLost = false;
-pollfd compositor{.fd = -1, .events = 0, .revents = 0}; // Wayland's end only hangs up
+pollfd compositor{.fd = -1, .events = 0, .revents = 0}; // hangs up when the compositor ends
 
 void WatchCompositor(wl_display* display) {
-    void* library = SDL_LoadObject("libwayland-client.so.0"); // the window has it open already
+    void* library = SDL_LoadObject("libwayland-client.so.0"); // already loaded by SDL
     auto socketOf = reinterpret_cast<int (*)(wl_display*)>(SDL_LoadFunction(library, "wl_display_get_fd"));
     if (socketOf) compositor.fd = socketOf(display);
 }
@@ -25,11 +25,11 @@ void OutliveDisplay(SDL_Window* window) {
     if (!SDL_GetWindowWMInfo(window, &info)) return;
     if (info.subsystem == SDL_SYSWM_WAYLAND) WatchCompositor(info.info.wl.display);
     if (info.subsystem != SDL_SYSWM_X11) return;
-    void* library = SDL_LoadObject("libX11.so.6"); // the window has it open already
+    void* library = SDL_LoadObject("libX11.so.6"); // already loaded by SDL
     auto onError =
         reinterpret_cast<decltype(&XSetIOErrorHandler)>(SDL_LoadFunction(library, "XSetIOErrorHandler"));
     auto onExit = reinterpret_cast<decltype(&XSetIOErrorExitHandler)>(
-        SDL_LoadFunction(library, "XSetIOErrorExitHandler")); // older ones lack it, and end the program
+        SDL_LoadFunction(library, "XSetIOErrorExitHandler")); // missing in old versions
     if (!onError || !onExit) return;
     onError([](::Display*) { return 0; });
     onExit(info.info.x11.display, [](::Display*, void*) { isLost = true; }, nullptr);

@@ -1,13 +1,13 @@
-// The display can go away under a window: somebody logs out.
+// Lets the game survive the loss of its connection to the X server, for example when the player logs out.
 #pragma once
 
 struct SDL_Window;
 
 namespace engine {
 
-// X would end the program in the middle of a frame then, and for Wayland, SDL would wait there for ever. From
-// now on they only tell.
+// From now on, losing the connection only changes `DisplayIsLost`. By default, Xlib ends the program, and SDL
+// waits for a lost Wayland compositor for ever.
 void OutliveDisplay(SDL_Window* window);
-bool DisplayIsLost(); // nothing may be asked of the window any more
+bool DisplayIsLost(); // if true, the window must not be used any more
 
 } // namespace engine

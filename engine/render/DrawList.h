@@ -1,4 +1,4 @@
-// What renderers want drawn in one view, and the order in which it is.
+// The draw calls of one view, and the order in which they are made.
 #pragma once
 
 #include <vector>
@@ -21,19 +21,19 @@ class DrawList {
         const Material* material;
         Shaders::Kind kind;
         Matrix4 place;
-        const std::vector<Matrix4>* pose; // null for what has no joints
+        const std::vector<Matrix4>* pose; // joint matrices of a skinned mesh, otherwise null
         float distance;
-        Vector3 around{1};       // what of the light without direction reaches it
-        float surface = 0;       // of the water
-        bool wades = false;      // in it, and ends there
-        bool upsideDown = false; // is seen in it
-        int lightMap = -1;       // with its place there
-        Vector4 lightMapPlace{1, 1, 0, 0};
+        Vector3 around{1};                 // fraction of the ambient light that reaches it
+        float surface = 0;                 // height of the water that it stands in or is reflected by
+        bool wades = false;                // stands in water, and is cut off at the surface
+        bool upsideDown = false;           // is the reflection in the water
+        int lightMap = -1;                 // index in `LightMaps()`; -1 = none
+        Vector4 lightMapPlace{1, 1, 0, 0}; // scale and offset in the light map
 
-        bool IsLand() const { // in plain colours, and at rest
+        bool IsLand() const { // static and without a texture
             return kind == Shaders::Lit && !pose && !material->CurrentLook().texture.texture;
         }
-        bool IsSolid() const { // nothing behind it shines through
+        bool IsSolid() const { // opaque
             return kind != Shaders::Ghost && kind != Shaders::Sky && kind != Shaders::Additive &&
                    !material->blended && material->CurrentLook().tint.a >= 1;
         }
@@ -43,22 +43,22 @@ class DrawList {
     explicit DrawList(const Sight& view) : sight(view) {}
     const Sight& sight;
 
-    // Each part of the mesh in the renderer's material for it.
+    // Adds each part of the mesh with the renderer's material for that part.
     void Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place,
              const std::vector<Matrix4>* pose = nullptr);
     void Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
              const Matrix4& place, float distance, const std::vector<Matrix4>* pose = nullptr);
 
-    // All that was added from `first` on stands in that light.
     size_t Size() const { return items_.size(); }
-    void SetAround(size_t first, Vector3 light);
+    // ---- These change all items from index `first` on ----
+    void SetAround(size_t first, Vector3 light); // the fraction of the ambient light that reaches them
     void SetLightMap(size_t first, int lightMap, Vector4 place);
-    // Or in water up to that height.
-    void Immerse(size_t first, float height);
-    // Or is seen in it upside down; ice shows it without ripples.
+    void Immerse(size_t first, float height); // they stand in water whose surface is at `height`
+    // Turns them into their reflections in that water. Ice reflects without ripples.
     void Mirror(size_t first, float height, bool ripples);
 
-    // Solid things near to far (through a scope, the land first), the sky, then see-through ones far to near.
+    // Opaque items front to back (through a scope, the land first), the sky, transparent items back to front,
+    // and last the overlays of the shader "Ghost".
     const std::vector<Item>& Sorted();
 
   private:

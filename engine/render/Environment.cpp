@@ -27,8 +27,8 @@ Vector3 Environment::ToSun() const {
 }
 
 Vector4 Environment::Wind(double time) const {
-    // Clouds swing so slowly that nobody sees them turn back, and the sky never empties.
-    constexpr double kSwing = 30, kSeconds = 700; // degrees to each side
+    // Clouds swing back and forth, so that they never leave the sky. They turn back too slowly to be noticed.
+    constexpr double kSwing = 30, kSeconds = 700; // degrees to each side; time for going there and back
     float a = glm::radians(heading + windAzimuth);
     double drift = glm::radians(kSwing) * std::sin(time * 2 * 3.14159265 / kSeconds);
     return {std::sin(a), std::cos(a), windStrength, static_cast<float>(drift)};
@@ -67,7 +67,7 @@ void Environment::Read(const Extras& settings) {
                                {"fog_far", &fogFar},
                                {"water", &water}})
         *value = settings.ColorOf(name, *value);
-    // The less light there is from everywhere, the darker is the side that the sun leaves out.
+    // The weaker the ambient light, the more fill light is needed on the side away from the sun.
     fill = settings.Number("fill", 2.8f * std::pow(1 - sky.g, 3.0f));
     windStrength = settings.Number("wind_strength", 0.5f);
     cloudShade = settings.Number("cloud_shade", 0.35f);

@@ -1,4 +1,4 @@
-// What the author of a model wrote beside one of its nodes: "walk_speed", the light of a ground.
+// Custom properties of a model's node ("extras" in glTF), such as "walk_speed" or the light of a ground.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ namespace engine {
 class Extras : public Component {
   public:
     struct Entry {
-        std::string name, text; // numbers as text too
+        std::string name, text; // numbers are stored as text, too
         REFLECT(Entry, void, name, text)
     };
     std::vector<Entry> entries;

@@ -1,5 +1,5 @@
-// What the graphics library calls a texture, buffer or program. Such names end with the display that they
-// were made for, as when a phone takes the surface away; a name that reads 0 has to be made (again).
+// The OpenGL name of a texture, buffer or program. It becomes invalid when its display closes, for example
+// when a phone takes the surface away. An invalid name reads as 0; its object has to be created again.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +15,11 @@ class GraphicsName {
         return *this;
     }
     operator unsigned() const { return display_ == present ? name_ : 0; }
-    const unsigned* Address() const { return &name_; } // for deleting, when it isn't 0
+    const unsigned* Address() const { return &name_; } // for the glDelete functions, if the name isn't 0
 
   private:
     friend class Display;
-    static inline uint32_t present = 0; // rises when a display opens or closes
+    static inline uint32_t present = 0; // identifies the current display; rises when one opens or closes
     unsigned name_ = 0;
     uint32_t display_ = 0;
 };

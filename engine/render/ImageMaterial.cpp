@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-// One triangle that covers everything; its corners need no memory.
+// One triangle that covers the whole picture. The shader computes its corners, so it needs no vertex buffer.
 const char* const kVertex = R"(
 out vec2 at;
 void main() {
@@ -48,7 +48,7 @@ std::shared_ptr<ImageMaterial> ImageMaterial::Load(const std::string& location) 
 }
 
 ImageMaterial::ImageMaterial(const std::string& name, std::string_view text) {
-    // What stands before the first pass belongs to all of them.
+    // The text before the first "#pass" is shared by all passes.
     size_t next = text.find(kPass);
     const std::string common(text.substr(0, next));
     auto add = [&](std::string_view pass) {
@@ -84,7 +84,7 @@ bool ImageMaterial::Draw(Texture& picture, int pass) {
     glDisable(GL_CULL_FACE);
     glBindVertexArray(Corners());
     glDrawArrays(GL_TRIANGLES, 0, 3);
-    glEnable(GL_BLEND); // as who draws over a picture expects it
+    glEnable(GL_BLEND); // handlers of `Camera::onDrawn` expect it to be on
     return true;
 }
 

@@ -1,11 +1,11 @@
-// Draws a picture anew: a shader for whole pictures, with the values that it reads.
+// A full-screen effect: a shader that reads one picture and draws another, with its parameters.
 //
-//     auto material = ImageMaterial::Load("Assets/HotRes/Shader/Bloom"); // none: missing, or refused
-//     if (material) material->Draw(picture);                             // over all that is bound
+//     auto material = ImageMaterial::Load("Assets/HotRes/Shader/Bloom"); // null if there is no such file
+//     if (material) material->Draw(picture);                             // fills the bound framebuffer
 //
-// Its file holds a fragment shader (GLSL ES 3.00 without head), or several, each below a line "#pass". They
-// read `picture` at the place `at` (0 to 1, from the lower left corner), and give `seen`. `pixel` is the size
-// of one, `time` the seconds of the game.
+// The file holds a fragment shader (GLSL ES 3.00 without its version line), or several passes, each after a
+// line "#pass". The shader reads `picture` at the point `at` (0 to 1, with the origin at the lower left) and
+// writes the colour to `seen`. `pixel` is the size of one pixel, `time` the game's time in seconds.
 #pragma once
 
 #include <map>
@@ -32,9 +32,10 @@ class ImageMaterial {
     }
     void SetTexture(const std::string& name, std::shared_ptr<Texture> texture) { textures_[name] = texture; }
 
-    // False when the graphics card refuses the shader: then what is bound stays as it is.
+    // `Draw` fills the bound framebuffer. `DrawInto` fills `target`, and binds the previous framebuffer
+    // again. Both return false, and draw nothing, if the shader doesn't compile.
     bool Draw(Texture& picture, int pass = 0);
-    bool DrawInto(RenderTexture& target, Texture& picture, int pass = 0); // what is bound stays bound
+    bool DrawInto(RenderTexture& target, Texture& picture, int pass = 0);
 
   private:
     enum class Kind { One, Four };

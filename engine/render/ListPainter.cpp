@@ -18,10 +18,10 @@ namespace engine {
 
 namespace {
 
-// Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three
-// decimals.
+// The time that shaders see starts over after so many seconds (2000 pi), to keep its precision. Their waves
+// don't jump then if the factors of `time` have at most three decimals.
 constexpr double kWaves = 6283.185307;
-constexpr int kAtOnce = 3000; // triangles that are handed over
+constexpr int kAtOnce = 3000; // triangles between two flushes
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};
@@ -34,7 +34,7 @@ ListPainter::ListPainter(DrawList& list, const Light& light, int samples, Painte
 
 void ListPainter::Paint() {
     glEnable(GL_DEPTH_TEST);
-    glFrontFace(GL_CW); // as triangles run where z points away from the viewer
+    glFrontFace(GL_CW); // triangles are clockwise, because z points away from the viewer
     for (const Item& item : items_) {
         if (item.kind == Shaders::Ghost && !isMarked_) MarkBodies();
         const unsigned variant = VariantOf(item);
@@ -86,7 +86,7 @@ void ListPainter::Take(ShaderProgram& program) {
     if (ready_.insert(program_).second) TellScene();
 }
 
-// ---- What it is told ----
+// ---- Uniforms ----
 
 void ListPainter::TellScene() {
     program_->Set("toClip", sight_.toClip);
@@ -106,7 +106,7 @@ void ListPainter::TellLight() {
     program_->Set("sun", Rgb(environment.sun) * environment.sunStrength);
     program_->Set("toSun", environment.ToSun());
     program_->Set("shade", environment.cloudShade);
-    // Part of it comes from the sky: with the sun's colour alone, brown fur is red at dusk.
+    // Part of the fill light comes from the sky. With the sun's colour alone, brown fur looks red at dusk.
     const Vector3 above =
         Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
     program_->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
@@ -172,7 +172,7 @@ void ListPainter::TellLook(const Item& item, unsigned variant) {
     }
 }
 
-// ---- How it covers what is there ----
+// ---- Blending, depth and stencil ----
 
 void ListPainter::Cover(const Item& item) {
     if (sight_.ofSun) {
@@ -195,10 +195,11 @@ void ListPainter::Cover(const Item& item) {
     glBlendFuncSeparate(GL_SRC_ALPHA, rest, GL_ONE, rest);
 }
 
-// Organs are seen through the skin, not through a boulder before it: only where the bodies are in sight.
+// Marks the visible parts of the animals in the stencil buffer. Organs are only drawn there, so they show
+// through the skin but not through a boulder in front of the animal.
 void ListPainter::MarkBodies() {
     isMarked_ = true;
-    // A new mark each time: what is still there needn't be cleared, pixel by pixel.
+    // Uses another value each time, so that the stencil buffer needn't be cleared.
     static int mark = 0;
     mark = mark % 255 + 1;
     glEnable(GL_STENCIL_TEST);
@@ -244,8 +245,8 @@ void ListPainter::Draw(const Item& item) {
     (sight_.ofSun ? counts_.shadowTriangles : counts_.triangles) += item.Triangles();
 }
 
-// Where the processor draws, it begins with what it has got while the rest is being prepared. But each time
-// it reads and writes all samples anew: where there are several, only the land goes ahead.
+// Flushes early, so that the software renderer starts drawing while the next items are being prepared. Each
+// flush makes it read and write all samples again, so with multisampling there is only one, after the land.
 void ListPainter::HandOver(const Item& item) {
     if (!Hardware::This().processorDraws || sight_.ofSun) return;
     waiting_ += item.Triangles();

@@ -1,5 +1,4 @@
-// Paints what is in one view, item after item: with which shader, what that is told, how it covers what is
-// there already.
+// Draws the items of a `DrawList`. For each, selects a shader, sets its uniforms and the blending.
 #pragma once
 
 #include <set>
@@ -16,10 +15,10 @@ class ListPainter {
   public:
     struct Light {
         const Environment& environment;
-        ShadowMap* shadows; // may be missing
+        ShadowMap* shadows; // null: no shadows
         bool softShadows;
     };
-    // `samples`: a pixel of what it is painted on.
+    // `samples`: per pixel of the target.
     ListPainter(DrawList& list, const Light& light, int samples, Painter::Counts& counts);
     void Paint();
 
@@ -28,18 +27,18 @@ class ListPainter {
 
     // ---- Which shader ----
     unsigned VariantOf(const Item& item) const;
-    const LightMap* BakedOn(const Item& item) const; // none for most
+    const LightMap* BakedOn(const Item& item) const; // its light map, or null
     void Take(ShaderProgram& program);
 
-    // ---- What it is told ----
-    void TellScene(); // once each
+    // ---- Uniforms ----
+    void TellScene(); // once per shader
     void TellLight();
     void TellAir();
     void TellPlace(const Item& item);
     void TellPose(const std::vector<Matrix4>& pose);
     void TellLook(const Item& item, unsigned variant);
 
-    // ---- How it covers what is there ----
+    // ---- Blending, depth and stencil ----
     void Cover(const Item& item);
     void MarkBodies();
 
@@ -53,10 +52,10 @@ class ListPainter {
     Painter::Counts& counts_;
 
     ShaderProgram* program_ = nullptr; // in use
-    std::set<ShaderProgram*> ready_;   // know the scene's light and air
-    std::vector<Vector4> rows_;        // of a pose
-    bool isMarked_ = false;            // where bodies are in sight
-    int waiting_ = 0;                  // triangles that the graphics library still holds
+    std::set<ShaderProgram*> ready_;   // shaders that have the uniforms of the scene
+    std::vector<Vector4> rows_;        // of the joints' matrices
+    bool isMarked_ = false;            // whether `MarkBodies` has been called
+    int waiting_ = 0;                  // triangles since the last flush
 };
 
 } // namespace engine

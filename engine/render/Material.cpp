@@ -10,8 +10,9 @@ namespace engine {
 
 namespace {
 
-// { "type": "Material", "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5, "_MainTex":
-// "Assets/Textures/Bark" }
+// Reads a file such as
+//     { "type": "Material", "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5,
+//       "_MainTex": "Assets/Textures/Bark" }
 std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
     using nlohmann::json;
     json file = json::parse(source.bytes, nullptr, false, true);

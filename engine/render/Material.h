@@ -1,18 +1,25 @@
-// How a surface looks: a shader by name, and the values that it reads.
+// The look of a surface: the name of a shader, and the values that the shader reads.
 //
-// Shaders: "Lit" (vertex colours and texture in the light of the scene), "Grass" (lit, both sides, no shadow
-// thrown), "Unlit", "Water", "Mirrored" (lit, as rippling water shows it), "Sky" (as it is, behind
-// everything), "Ghost" (see-through overlay), "Additive" (light of its own). Values that all of them know:
-//     _Color           tint; its alpha lets things behind shine through when `blended`
+// Shaders:
+//     Lit              vertex colours and texture in the light of the scene
+//     Grass            like "Lit", but visible from both sides and without a shadow
+//     Unlit            vertex colours and texture as they are
+//     Water            the surface of water
+//     Mirrored         like "Lit", but wavering: a reflection in rippling water
+//     Sky              unlit, around the camera and behind everything
+//     Ghost            a transparent overlay, such as an animal's organs
+//     Additive         adds its colour to what is behind it
+// Values for all shaders:
+//     _Color           tint; its alpha makes the surface transparent if `blended`
 //     _MainTex         texture
 //     _Power           white flash, 0 to 1
-//     _alpha_amount    dissolved share, 0 to 1
-//     _Hole            where alone it dissolves: a place in the world, what hides that from the eye, and a
-//                      radius; none: everywhere
-//     _Alpha           how much is seen of a "Ghost"
+//     _alpha_amount    how much of the surface is dissolved, 0 to 1
+//     _Hole            x, y, z, radius: limits the dissolving to what is around this point of the world or
+//                      hides it from the camera; radius 0: no limit
+//     _Alpha           opacity of a "Ghost"
 //     _EmissionColor   light of its own, added
-// and "Water" alone:
-//     _Waves           0: none; 1, as without it: ripples; 2: it glitters below the sun, too
+// Only for "Water":
+//     _Waves           0: smooth; 1 (default): ripples; 2: also glitters below the sun
 #pragma once
 
 #include <map>
@@ -29,11 +36,11 @@ class Material : public Asset {
     explicit Material(std::string shader = "Lit");
 
     std::string name;
-    bool blended = false; // drawn after what is solid, far to near
+    bool blended = false; // drawn after the opaque surfaces, back to front
     bool doubleSided = false;
     bool throwsShadow = true;
-    bool onSurface = false; // lies on another surface, as a mark does
-    int order = 0;          // among blended ones, before distance
+    bool onSurface = false; // lies on another surface, like a decal
+    int order = 0;          // blended surfaces are sorted by it first, then by distance
 
     const std::string& Shader() const { return shader_; }
     void SetShader(std::string_view name); // an unknown one is logged and changes nothing
@@ -45,7 +52,7 @@ class Material : public Asset {
     void SetTextureScale(std::string_view name, Vector2 scale); // 1, 1 shows it once
     void SetTextureOffset(std::string_view name, Vector2 offset);
 
-    // What was never set: 0, white, zeros, none.
+    // Values that were never set read as 0, white, zeros and null.
     float Float(std::string_view name) const;
     Color ColorOf(std::string_view name) const;
     Vector4 Vector(std::string_view name) const;
@@ -59,7 +66,7 @@ class Material : public Asset {
         std::shared_ptr<Texture> texture;
         Vector4 placement{1, 1, 0, 0}; // scale, offset
     };
-    // The values above, as the drawing reads them.
+    // The values above, in the form in which the painter reads them.
     struct Look {
         Color tint, glow{0, 0, 0, 1};
         float flash = 0, dissolved = 0, alpha = 0, waves = 1;

@@ -8,13 +8,13 @@ namespace {
 
 constexpr std::array<Pace::Fineness, 5> kSteps{
     {{1, true}, {1, false}, {0.88f, false}, {0.77f, false}, {0.67f, false}}};
-constexpr size_t kFrames = 24; // are looked at together; the usual one counts
-constexpr double kMost = 14.5; // milliseconds that leave the game its part of a sixtieth of a second
-constexpr double kEasily = 12; // what a finer step may take as expected
-constexpr double kScope = 1.7; // times as long as other views, at least, where edges are smooth
+constexpr size_t kFrames = 24; // per measurement, whose result is their median
+constexpr double kMost = 14.5; // milliseconds for drawing; the game needs the rest of a 60th of a second
+constexpr double kEasily = 12; // milliseconds that the next finer step may be expected to take
+constexpr double kScope = 1.7; // a view with smooth edges takes at least this many times as long as others
 constexpr int kMostPatience = 64;
 
-// How much longer the next finer step takes.
+// Returns how many times as long as `step` the next finer step takes.
 double Growth(int step) {
     return step == 1 ? 2.1 : 1.3;
 }
@@ -23,7 +23,7 @@ double Growth(int step) {
 
 Pace::Fineness Pace::Of(bool smooth) const {
     const View &view = views_[smooth], &other = views_[!smooth];
-    // Before it is first seen, other views tell what it would take.
+    // Until a view with smooth edges has been measured, estimates its time from the other views.
     if (smooth && !view.usual && other.usual * kScope > kMost) return kSteps[1];
     return kSteps[static_cast<size_t>(view.step)];
 }
@@ -41,7 +41,8 @@ void Pace::Note(bool smooth, double milliseconds) {
     const int finest = smooth ? 0 : 1;
     if (view.usual > kMost && view.step + 1 < static_cast<int>(kSteps.size())) {
         ++view.step;
-        // What was tried in vain is tried ever more rarely: to and fro would be seen.
+        // The finer step was too slow. Waits longer before the next attempt, because players would notice the
+        // quality going up and down.
         if (view.hasRisen) view.patience = std::min(view.patience * 4, kMostPatience);
         view.hasRisen = false;
         view.calm = 0;

@@ -1,5 +1,5 @@
-// How finely the scene is drawn where the processor draws it and can't keep up: first edges lose their extra
-// samples, then the picture gets a little smaller and is enlarged. Windows and texts stay as they are.
+// Lowers the quality of the scene when the software renderer can't keep up: first turns off smooth edges,
+// then draws the scene at a lower resolution and scales it up. The UI keeps its quality.
 #pragma once
 
 #include <array>
@@ -10,24 +10,25 @@ namespace engine {
 class Pace {
   public:
     struct Fineness {
-        float size = 1;             // share of the width and height
-        bool hasSmoothEdges = true; // several samples a pixel, where a camera asks for them
+        float size = 1;             // fraction of the full width and height
+        bool hasSmoothEdges = true; // whether cameras may have several samples per pixel
     };
-    // A scope's view with smooth edges takes much longer than others, and has its own.
+    // `smooth`: whether the view asks for smooth edges, as a scope does. Such views take much longer, so
+    // their quality is chosen separately.
     Fineness Of(bool smooth) const;
-    // A frame of that kind was drawn in that time. Only what goes on for a while changes anything.
+    // Reports how long a frame took. The quality changes only if frames are slow or fast for a while.
     void Note(bool smooth, double milliseconds);
 
   private:
     struct View {
-        int step = 0;
-        double usual = 0; // milliseconds
-        int calm = 0;     // times that the next finer step seemed within reach
-        int patience = 4; // such times before it is tried
-        bool hasRisen = false;
+        int step = 0;          // 0 is the finest
+        double usual = 0;      // median of the last measurement in milliseconds; 0 before the first one
+        int calm = 0;          // measurements in a row that would have allowed the next finer step
+        int patience = 4;      // how many of them it takes to try that step
+        bool hasRisen = false; // whether the last change was to a finer step
         std::vector<double> frames;
     };
-    // Edges that aren't smooth have nothing to lose.
+    // Without smooth edges and with them. The former start at step 1: step 0 differs only in smooth edges.
     std::array<View, 2> views_{View{.step = 1}, View{}};
 };
 

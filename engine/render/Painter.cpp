@@ -33,13 +33,13 @@ constexpr Painter::Quality kQualities[] = {
     {2048, 1, 1920, 1, false},
     {2048, 1, 0, 4, true},
 };
-constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
-// Share of its distance up to which a fine mesh is mirrored: ripples run over it.
+constexpr float kSmallestPixels = 0.7f; // radius on the screen; smaller things would only flicker
+// A reflection in water is drawn up to this fraction of the mesh's own range: ripples hide its details.
 constexpr float kImages = 0.12f;
-constexpr int kStillAfter = 30;  // frames
-constexpr int kFewNewcomers = 8; // in one frame
+constexpr int kStillAfter = 30;  // frames without movement
+constexpr int kFewNewcomers = 8; // if more renderers appear in one frame, they are scenery
 
-// Around the camera, for a sky that is only a material.
+// A sphere around the camera, for skies that have a material but no mesh.
 const Mesh& SkyDome() {
     static const Mesh dome = [] {
         constexpr uint32_t kAround = 24, kUpwards = 12;
@@ -90,8 +90,8 @@ void Painter::SetQuality(int level) {
     level_ = std::clamp(level, 0, 3);
     Display* display = Display::Current();
     if (!display) return;
-    // For a card, windows cost next to nothing: only the scene has fewer pixels. Several samples a pixel cost
-    // more than everything else together where the processor draws.
+    // On a graphics card, the UI costs next to nothing, so `DrawFrame` reduces only the scene. In the
+    // software renderer, several samples per pixel cost more than everything else together.
     const bool processorDraws = Hardware::This().processorDraws;
     display->LimitWidth(processorDraws ? CurrentQuality().width : 0);
     display->SetSamples(processorDraws ? 1 : CurrentQuality().samples);
@@ -109,13 +109,14 @@ void Painter::DrawFrame() {
     below_ = {};
     std::vector<Camera*> order = cameras_;
     std::ranges::stable_sort(order, {}, &Camera::depth);
-    // From the top: what windows hide isn't drawn, nor what shows the same as before.
+    // Starts with the topmost camera. Cameras that are hidden by the UI are skipped; so is the whole frame if
+    // nothing has changed.
     bool isHidden = false, isAsBefore = display->ShowsLast();
     Rect open{0, 0, 1, 1};
     std::vector<Ref<Camera>> seen;
     for (Camera* camera : order | std::views::reverse) {
         if (isHidden && !camera->target) continue;
-        // Effects look at what lies around a pixel, too, and at what cameras below have drawn there.
+        // A full-screen effect also reads pixels outside the visible part, so everything must be drawn.
         if (!camera->target && !camera->over && !camera->onDrawn.Empty()) open = {0, 0, 1, 1};
         camera->open = camera->target ? Rect{0, 0, 1, 1} : open;
         const Camera::Over over = camera->over && !camera->target ? camera->over(*camera) : Camera::Over();
@@ -129,7 +130,8 @@ void Painter::DrawFrame() {
     if (isAsBefore && seen == seen_) return;
     std::vector<Ref<Camera>> shown = seen;
     std::erase_if(shown, [](const Ref<Camera>& camera) { return camera->target != nullptr; });
-    // Where a card draws, windows cost next to nothing, and several samples a pixel would have to be kept.
+    // Not on a graphics card: the UI costs next to nothing there, and all samples of the last picture would
+    // have to be kept.
     const bool continues = isHidden && shown.size() == 1 && shown == seen_ && display->ShowsLast() &&
                            Hardware::This().processorDraws;
     if (continues) shown.front()->continues = true;
@@ -143,7 +145,7 @@ void Painter::DrawFrame() {
         Coarsen({.size = static_cast<float>(most) / static_cast<float>(display->Width())}, smooth);
     for (const Ref<Camera>& camera : seen | std::views::reverse) {
         if (!camera) continue;
-        // Windows are as fine as ever, and so is what stands before them.
+        // The UI keeps the full resolution, and so does everything in front of it.
         if (coarse_ && !camera->target && (!camera->layerMask || camera->over)) Enlarge();
         Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
     }
@@ -193,7 +195,7 @@ RenderTexture& Painter::TargetOf(const Camera& camera) const {
 
 void Painter::DrawAlone(Camera& camera) {
     ++frame_;
-    seen_.clear(); // the windows may show it
+    seen_.clear(); // the UI may show this picture, so the next frame must be drawn
     camera.open = {0, 0, 1, 1};
     below_ = {};
     Draw(camera);
@@ -210,10 +212,10 @@ Sight Painter::SightOf(const Camera& camera) const {
     if (camera.orthographic) return sight;
     const Environment& air = *camera.Surroundings();
     sight.magnified = camera.fieldOfView < air.closeView;
-    // Farther away it is too faint.
+    // At a greater angle from the disc, the glow is too faint to be seen.
     sight.glows = air.painted.glow != Vector3(0) && sight.Sees(sight.eye + air.painted.toDisc * 100.0f, 50);
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
-    sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
+    sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope extends the range by its magnification
     const float lines = TargetOf(camera).Size().y * camera.viewport.w;
     sight.smallest = kSmallestPixels * 2 * open / std::max(lines, 1.0f) / CurrentQuality().grassDistance;
     return sight;
@@ -222,11 +224,11 @@ Sight Painter::SightOf(const Camera& camera) const {
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
     if (camera.target && KeepsPace() && !picturePace_.Of(true).hasSmoothEdges) return 1;
-    if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // as for the screen
+    if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // like the screen
     return std::max(camera.samples, target.Samples());
 }
 
-// Binds the picture where the camera draws, and clears what it has to.
+// Binds the camera's target and clears it as far as `camera.clear` demands.
 void Painter::Begin(const Camera& camera, RenderTexture& target, const Environment& environment) {
     auto part = [&](const Rect& share) {
         return Rect::Between(glm::round(share.Min() * target.Size()),
@@ -239,24 +241,24 @@ void Painter::Begin(const Camera& camera, RenderTexture& target, const Environme
                   static_cast<int>(to.height));
     };
 
-    // What begins a picture may ask for smoother edges. What is drawn over it can't, and goes on there if it
-    // needs the distances.
+    // Only a camera that starts a new picture can get more samples. One that draws over an existing picture
+    // can't, and must keep the number of samples if it needs the existing depth.
     int samples = SamplesOf(camera, target);
     if (own.Size() != target.Size() || camera.clear == Clear::Nothing) samples = target.SamplesNow();
     if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
     glEnable(GL_SCISSOR_TEST);
     cut(seen);
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples)); // where it joins samples, only those
+    // If this resolves samples, the scissor limits that to the visible part.
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
     glViewport(static_cast<int>(own.x), static_cast<int>(own.y), static_cast<int>(own.width),
                static_cast<int>(own.height));
-    const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // nothing there asks for distances
+    const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // 2D, which needs no depth
     if (camera.clear != Clear::Nothing && !isFlat && !camera.continues) {
         Color back = camera.clear == Clear::Sky ? environment.horizon : camera.background;
         glClearColor(back.r, back.g, back.b, back.a);
         glDepthMask(GL_TRUE);
-        cut(own); // a part of several samples is cleared pixel by pixel
-        // Distances and stencil share their bytes: cleared alone, each of them would be masked out pixel by
-        // pixel.
+        cut(own); // faster than clearing only the visible part of a multisampled buffer
+        // Depth and stencil share a buffer. Clearing only one of them would be slow: it masks each pixel.
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
                 (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
     }
@@ -272,7 +274,7 @@ void Painter::Draw(Camera& camera) {
     std::shared_ptr<Environment> environment = camera.Surroundings();
     ++counting_.cameras;
     Sight sight = SightOf(camera);
-    // What is drawn over another picture, such as the rifle in the hands, stands in the light of that one.
+    // A camera that draws over another one's picture, such as that of the rifle, uses the other's shadows.
     bool over = camera.clear == Clear::Depth || camera.clear == Clear::Nothing;
     if (!over || below_.environment != environment.get() || below_.target != &target)
         below_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
@@ -289,7 +291,7 @@ void Painter::Draw(Camera& camera) {
         if (!around) {
             if (glm::length(bounds.Size()) / 2 < sight.smallest * glm::length(bounds.Centre() - sight.eye))
                 continue;
-            // Its image may be in sight when it isn't.
+            // The reflection may be visible even if the object isn't.
             if (water && renderer->Moves() && IsInRange(*renderer, bounds, sight.eye, sight.reach * kImages))
                 water->Mirror(list, *renderer, bounds);
             if (!sight.Sees(bounds)) continue;
@@ -322,20 +324,21 @@ void Painter::Draw(Camera& camera) {
 ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight) {
     int pixels = CurrentQuality().shadowPixels;
     if (!environment.shadows || !pixels || environment.sunStrength <= 0) return nullptr;
-    // Nothing is to be seen of it from a stage far from the ground.
+    // The shadows are out of view, for example if the camera shows a stage far away from the ground.
     if (!sight.Sees(environment.shadowCentre, environment.shadowSize)) return nullptr;
 
     uint64_t stamp = 1469598103934665603u;
     auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };
     std::vector<Renderer*> still, moving;
-    // What comes in a crowd is scenery. What comes alone, such as a bullet, is soon on its way, and the
-    // shadows of all the rest needn't be drawn anew for it.
+    // Many new renderers in one frame are scenery, which counts as still at once. A few, such as a bullet,
+    // will soon move, so they count as moving; otherwise all still shadows would have to be drawn again.
     bool crowd = std::ranges::count_if(renderers_, [](const Renderer* renderer) {
                      return !renderer->placement_;
                  }) > kFewNewcomers;
     for (Renderer* renderer : renderers_) {
         if (!renderer->throwsShadow || !renderer->object->IsOnOneOf(camera.layerMask)) continue;
-        // A coarse and a fine mesh of one animal would darken each other.
+        // Only the mesh that is visible at this distance casts a shadow. The coarse and the fine mesh of an
+        // animal would shade each other.
         if (renderer->Moves() && !IsInRange(*renderer, renderer->WorldBounds(), sight.eye, sight.reach))
             continue;
         uint32_t placement = renderer->transform->Version();

@@ -1,5 +1,5 @@
-// Draws the frame: all active cameras in order of their depth, then the display shows the picture. It joins
-// the frame with the first camera or renderer, and draws nothing while no display is open.
+// Draws each frame: all active cameras in the order of their `depth`, then shows the picture on the display.
+// Created with the first camera or renderer. Draws nothing while no display is open.
 #pragma once
 
 #include <cstdint>
@@ -30,32 +30,33 @@ class Painter {
     ~Painter();
     static Painter& Current();
 
-    // ---- Quality, 0 (plain, quick) to 3 (all there is) ----
+    // ---- Quality, from 0 (lowest) to 3 (highest) ----
     struct Quality {
-        int shadowPixels;    // width and height of the shadow map; 0: no shadows
-        float grassDistance; // share of their distance up to which small things are drawn
-        int width;           // most pixels a row, for a card only of the scene; 0: as the display has
-        int samples;         // a pixel: smooth edges
+        int shadowPixels;    // width and height of the shadow map; 0 = no shadows
+        float grassDistance; // factor for the distance up to which things are drawn
+        int width;           // maximum in pixels; on a graphics card, only of the scene; 0 = no limit
+        int samples;         // per pixel, for smooth edges
         bool softShadows;
     };
     void SetQuality(int level);
     const Quality& CurrentQuality() const;
 
-    // In play, a machine that can't keep up gets a coarser scene. Pictures that are compared stay as they
-    // are.
+    // Lets the quality drop when the software renderer can't keep up (see Pace.h). Off by default, so that
+    // scripts and tests always get the same pictures.
     void KeepPace(bool on) { keepsPace_ = on; }
 
     void DrawFrame();               // called by the frame
-    void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
+    void DrawAlone(Camera& camera); // draws one camera outside the frame, with up-to-date shadows
     void Draw(Camera& camera);
-    RenderTexture& TargetOf(const Camera& camera) const; // where it draws now
+    RenderTexture& TargetOf(const Camera& camera) const; // the texture that it draws into now
 
-    // ---- Before play: compiles what is there and what is to come, as seen by that camera ----
+    // ---- Compiles shaders in advance, because compiling them interrupts the game ----
     struct Look {
         std::shared_ptr<Material> material;
-        bool bends; // on a mesh that follows joints
+        bool bends; // whether the mesh is skinned
     };
-    static std::vector<Look> LooksOf(const SceneObject& thing); // and of all below it
+    static std::vector<Look> LooksOf(const SceneObject& thing); // includes its children
+    // Prepares the camera to draw the present scene, and objects with `looks` that will appear later.
     void Rehearse(Camera& camera, std::vector<Look> looks);
 
     struct Counts {
@@ -63,7 +64,7 @@ class Painter {
     };
     const Counts& LastFrame() const { return shown_; }
 
-    // Cameras and renderers join while they are active.
+    // Cameras, renderers and waters are registered while they are active.
     void Add(Camera* camera) { cameras_.push_back(camera); }
     void Remove(Camera* camera) { std::erase(cameras_, camera); }
     const std::vector<Camera*>& Cameras() const { return cameras_; }
@@ -76,31 +77,31 @@ class Painter {
   private:
     Sight SightOf(const Camera& camera) const;
     void Begin(const Camera& camera, RenderTexture& target, const Environment& environment);
-    int SamplesOf(const Camera& camera, const RenderTexture& target) const; // a pixel
+    int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
     bool KeepsPace() const;
-    void Coarsen(Pace::Fineness fineness, bool smooth); // what is about to be drawn
-    void Enlarge();                                     // what was drawn so, onto the screen
-    // None when nothing throws any.
+    void Coarsen(Pace::Fineness fineness, bool smooth); // lowers the quality of what is drawn next
+    void Enlarge();                                     // scales that picture up to the screen
+    // Returns null if there are no shadows to be seen.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
-    std::vector<Ref<Camera>> seen_; // on the screen, in the last frame that was drawn
+    std::vector<Ref<Camera>> seen_; // that drew to the screen in the last drawn frame
     std::vector<Renderer*> renderers_;
     std::vector<StillWater*> waters_;
     std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;
-    struct { // the last camera's, for those that draw over its picture
+    struct { // of the last camera; those that draw over its picture use its shadows
         const Environment* environment;
         const RenderTexture* target;
         ShadowMap* shadows;
     } below_{};
-    Pace pace_, picturePace_; // of the scene on the screen; of pictures within windows
+    Pace pace_, picturePace_; // for the scene; for 3D pictures within the UI
     bool keepsPace_ = false;
     Pace::Fineness fineness_;
-    // The screen's scene, coarser: without smooth edges and with them.
+    // For the scene at a lower resolution: without smooth edges, and with them.
     std::unique_ptr<RenderTexture> small_[2];
-    RenderTexture* coarse_ = nullptr; // the one that is being drawn
-    int samples_ = 1;                 // a pixel of what is being drawn
+    RenderTexture* coarse_ = nullptr; // the one that is being drawn into, or null
+    int samples_ = 1;                 // per pixel of the current target
     int level_ = 3;
     int64_t frame_ = 0;
     Counts counting_, shown_;

@@ -15,7 +15,7 @@ std::shared_ptr<Material> Renderer::OwnMaterial(size_t index) {
     if (materials.empty()) return nullptr;
     index = std::min(index, materials.size() - 1);
     own_.resize(materials.size());
-    // A material put there since, or copied here with the object, isn't this renderer's own.
+    // `own_` may be outdated: another material has been set, or the object has been copied.
     if (materials[index] && own_[index] != materials[index])
         own_[index] = materials[index] = std::make_shared<Material>(*materials[index]);
     return materials[index];

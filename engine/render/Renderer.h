@@ -1,4 +1,4 @@
-// Base of everything on a scene object that can be seen: which materials it wears, whether it throws shadows.
+// Base class of all visible components. Holds their materials, and whether they cast shadows.
 #pragma once
 
 #include <memory>
@@ -15,11 +15,12 @@ class DrawList;
 class Renderer : public Component {
   public:
     bool throwsShadow = true;
-    // Metres from a camera that sees 60 degrees, farther through a scope; 0: always. A coarser mesh takes
-    // over from where a fine one ends.
+    // The distances between which it is drawn, in metres. A scope extends them by its magnification. 0 = no
+    // limit. With these, a coarse mesh can replace a fine one in the distance.
     float seenUpTo = 0, seenFrom = 0;
 
-    // Materials are held in common until one is asked for as the renderer's own, which makes a copy once.
+    // Materials are shared with other renderers. The first call of `OwnMaterial` copies the material, which
+    // can then be changed for this renderer alone.
     std::shared_ptr<Material> SharedMaterial(size_t index = 0) const;
     std::shared_ptr<Material> OwnMaterial(size_t index = 0);
     const std::vector<std::shared_ptr<Material>>& SharedMaterials() const { return materials; }
@@ -32,20 +33,20 @@ class Renderer : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // As authored, one for each part of the mesh; the last serves the rest. Change them through the functions
-    // above.
+    // One for each part of the mesh; the last one is used for all further parts. Change them through the
+    // functions above.
     std::vector<std::shared_ptr<Material>> materials;
     REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo, seenFrom)
 
     // ---- Called by the painter ----
-    virtual void Draw(DrawList& list) = 0;       // adds what there is to draw from there
-    virtual bool Moves() const { return false; } // whether its shadow has to be drawn anew each frame
+    virtual void Draw(DrawList& list) = 0;       // adds what is visible in the list's view
+    virtual bool Moves() const { return false; } // whether its shadow must be drawn again in each frame
 
   private:
     friend class Painter;
-    std::vector<std::shared_ptr<Material>> own_; // the copies made for this renderer
+    std::vector<std::shared_ptr<Material>> own_; // copies that were made for this renderer
     int64_t seenInFrame_ = -1;
-    uint32_t placement_ = 0; // the transform's version when its shadow was last looked at
+    uint32_t placement_ = 0; // the transform's version in the last frame with shadows
     int64_t movedInFrame_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// What can be seen from one place: of a camera or of the sun.
+// The view of a camera or, for shadows, of the sun. Tells what is visible in it.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -11,7 +11,7 @@ struct Bounds {
     Vector3 Size() const { return max - min; }
     void Add(Vector3 point);
     void Add(const Bounds& other);
-    Bounds Under(const Matrix4& placement) const; // the upright box around the moved one
+    Bounds Under(const Matrix4& placement) const; // the axis-aligned box around the moved one
 };
 
 struct Sight {
@@ -20,9 +20,9 @@ struct Sight {
     uint32_t layerMask = ~0u;
     bool ofSun = false;
     bool magnified = false; // through a scope
-    bool glows = false;     // the air around sun or moon is in sight
-    float smallest = 0;     // radius at a distance of one metre below which nothing is seen
-    float reach = 1;        // share of their own distance at which small things disappear
+    bool glows = false;     // the glow around the sun or the moon is in view
+    float smallest = 0;     // radius of the smallest visible thing, per metre of distance
+    float reach = 1;        // factor for the distances at which things appear and disappear
 
     void SetClip(const Matrix4& worldToClip);
     bool Sees(const Bounds& bounds) const;

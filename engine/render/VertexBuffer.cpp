@@ -48,7 +48,7 @@ void VertexBuffer::Create() {
 }
 
 namespace {
-// Room that is written over again costs no new memory; growing takes half as much again.
+// Writes the data into the bound buffer. Reserves half as much again whenever the buffer has to grow.
 void Fill(unsigned target, const void* data, size_t bytes, size_t& room) {
     if (bytes > room) {
         bool first = room == 0;

@@ -1,7 +1,7 @@
 // Vertices and indices on the graphics card.
 //
-//     VertexBuffer buffer({{0, 3, offsetof(Corner, position)}, {1, 4, offsetof(Corner, color),
-//     VertexBuffer::Bytes}},
+//     VertexBuffer buffer({{0, 3, offsetof(Corner, position)},
+//                          {1, 4, offsetof(Corner, color), VertexBuffer::Bytes}},
 //                         sizeof(Corner));
 //     buffer.SetVertices(corners.data(), corners.size());
 //     buffer.SetIndices(indices.data(), indices.size());
@@ -22,7 +22,7 @@ class VertexBuffer {
         Floats,
         Bytes,       // 0..255 arrive as 0..1
         SignedBytes, // -127..127 arrive as -1..1
-        WholeBytes,  // arrive as uvec
+        WholeBytes,  // arrive as whole numbers (uvec)
     };
     struct Attribute {
         int location; // as in the shader: layout(location = n)
@@ -35,13 +35,14 @@ class VertexBuffer {
     ~VertexBuffer();
     VertexBuffer(const VertexBuffer&) = delete;
 
-    // Both may be called again at any time, each frame too. A display that was closed takes them along.
+    // `SetVertices` and `SetIndices` can be called again at any time, even in each frame. Closing the display
+    // destroys the buffer; `Exists` is false until they are called again.
     bool Exists() const { return array_ != 0; }
     void SetVertices(const void* vertices, size_t count);
     void SetIndices(const uint32_t* indices, size_t count);
 
     void Draw(size_t firstIndex, size_t indexCount);
-    // Several ranges of indices at once: (first, count) each.
+    // Draws several ranges of indices, each given as (first, count).
     void Draw(const std::vector<std::pair<uint32_t, uint32_t>>& ranges);
 
   private:

@@ -1,5 +1,6 @@
-// Pictures that tests compare with. After a change that is meant to be seen, look at the new ones and keep
-// them: KEEP_PICTURES=1 ctest --test-dir build/check -R Render
+// Compares pictures with reference pictures. After an intended visual change, save new ones and check them:
+//
+//     KEEP_PICTURES=1 ctest --test-dir build/check -R Render
 #pragma once
 
 #include <algorithm>
@@ -11,7 +12,7 @@
 
 #include "engine/render/pictures/Picture.h"
 
-// Compares blocks of 4 x 4 pixels by their mean colour: another machine may draw an edge a pixel further.
+// Compares the average colours of 4 x 4 pixels each, because other machines may draw an edge a pixel off.
 inline void ExpectAsKept(const engine::Picture& seen, const std::string& name) {
     std::string file = "tests/render/" + name + ".png";
     if (std::getenv("KEEP_PICTURES")) seen.Save(file);

@@ -1,5 +1,5 @@
-// Light that was baked: a mesh with places in a light map takes its light from there, any other one as
-// before.
+// A mesh with texture coordinates takes its ambient light from its light map, any other mesh from the
+// environment.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -31,7 +31,8 @@ TEST(LightMap, LightsOnlyWhatHasAPlaceInIt) {
     wall->SetMaterial(std::make_shared<Material>());
     wall->lightMap = 0;
 
-    Picture light(2, 1, {0.25f, 0, 0, 1}); // half as bright as its own colour, in red; white at the right
+    // Red light of half the normal brightness on the left, white light on the right.
+    Picture light(2, 1, {0.25f, 0, 0, 1});
     for (int part = 0; part < 3; ++part) light.At(1, 0)[part] = 128;
     LightMaps() = {{std::make_shared<Texture>(light, Texture::Filter::Nearest)}};
     auto seen = [&] {
@@ -47,10 +48,10 @@ TEST(LightMap, LightsOnlyWhatHasAPlaceInIt) {
     EXPECT_EQ(seen(), red);
     wall->lightMapPlace = {1, 1, 0.5f, 0};
     EXPECT_EQ(seen(), own);
-    wall->lightMap = 1; // there is none
+    wall->lightMap = 1; // there is no such map
     EXPECT_EQ(seen(), everywhere);
 
-    // It was baked half as bright as if it faced the lamp, which hangs above.
+    // The lamp hangs above. At a right angle to its light, the wall is half as bright as when facing it.
     wall->lightMap = 0;
     wall->lightMapPlace = {1, 1, 0, 0};
     auto plain = [](Color color) {

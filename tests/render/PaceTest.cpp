@@ -6,7 +6,7 @@ using engine::Pace;
 
 namespace {
 
-// A machine that takes that long for a view at its finest; half of it where edges aren't smooth.
+// A simulated machine that needs `smooth` milliseconds for a view with smooth edges, and `plain` without.
 struct Machine {
     double smooth, plain;
     Pace pace;
@@ -16,7 +16,7 @@ struct Machine {
         Pace::Fineness now = pace.Of(isSmooth);
         for (int i = 0; i < frames; ++i) {
             double takes = now.size * now.size * (isSmooth && now.hasSmoothEdges ? smooth : plain);
-            if (i % 40 == 7) takes += 60; // something else wanted the processor
+            if (i % 40 == 7) takes += 60; // another program is using the processor
             pace.Note(isSmooth, takes);
             const Pace::Fineness next = pace.Of(isSmooth);
             changes += next.size != now.size || next.hasSmoothEdges != now.hasSmoothEdges;

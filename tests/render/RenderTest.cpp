@@ -98,7 +98,7 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     Time::scale = 0;
     ExpectAsKept(Draw(), "hound");
 
-    // It is darker where less light comes from around.
+    // The animal is darker where there is less ambient light.
     auto brightness = [](const Picture& picture) {
         return std::accumulate(picture.rgba.begin(), picture.rgba.end(), int64_t{0});
     };
@@ -107,7 +107,7 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     Environment::Current()->probes->probes = {{{0, 1, 0}, {0.2f, 0.2f, 0.2f, 1}}, {{0, 1, 50}, {}}};
     EXPECT_LT(brightness(Draw()), open * 99 / 100);
 
-    // A mark lies where it was thrown, also when the animal has moved on.
+    // A decal stays at its place on the animal when the animal moves.
     auto red = std::make_shared<Material>("Unlit");
     red->SetTint({1, 0, 0, 1});
     DecalBox box{{1, 0.9f, 0.1f}, LookRotation({-1, 0, 0}), 0.05f, 1.5f, 0, 0};
@@ -164,15 +164,15 @@ TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     const Picture dry = Draw();
     EXPECT_GT(triangles({0, 0, 5}, true), alone);
     const Picture seen = Draw();
-    // The image hangs at its feet: as far below the water as it stands above.
+    // The reflection begins at the animal's feet, so all changes are below them.
     int above = 0, below = 0;
     for (int y = 0; y < seen.height; ++y)
         for (int x = 0; x < seen.width; ++x)
             if (At(seen, x, y) != At(dry, x, y)) ++(y < 62 ? below : above);
     EXPECT_EQ(above, 0);
     EXPECT_GT(below, 50);
-    EXPECT_EQ(triangles({0, 0, 30}, true), alone); // the land hides its image
-    clear->SetShader("Water"); // a weak device's, in which nobody sees the land upside down
+    EXPECT_EQ(triangles({0, 0, 30}, true), alone); // the land hides its reflection
+    clear->SetShader("Water");                     // as on weak devices, where it doesn't reflect the land
     clear->SetFloat("_Waves", 0);
     EXPECT_EQ(triangles({0, 0, 5}, true), alone);
     EXPECT_GT(triangles({0, 0.1f, 3}, true), alone);
@@ -227,7 +227,7 @@ TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     EXPECT_EQ(At(picture, 10, 10), "000000");
     EXPECT_EQ(flat, 1);
 
-    // Smooth edges below leave alone what is drawn above them.
+    // Smooth edges in the lower camera's picture don't change what is drawn over it.
     near->transform->SetEulerAngles({0, 0, 10});
     camera->samples = 4;
     picture = Draw();
@@ -352,7 +352,7 @@ TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
     EXPECT_NEAR(brightness(2), light, 3);
 }
 
-// A floor in the sun, and a thin plank above it that points away from the eye.
+// A floor in the sun, and above it a thin plank that points away from the camera.
 struct ShadeTest : RenderTest {
     Ref<MeshRenderer> plank;
 
@@ -403,7 +403,7 @@ TEST_F(ShadeTest, ABulletLeavesTheShadowsOfTheSceneryAlone) {
 TEST_F(ShadeTest, EachCameraSeesTheShadowsOfItsOwnLayers) {
     camera->fieldOfView = 1;
     Vector3 shade(-1 / std::tan(glm::radians(60.0f)), 0, 100);
-    auto first = Create("First")->Add<Camera>(); // draws before, and sees no plank
+    auto first = Create("First")->Add<Camera>(); // draws first, and doesn't see the plank
     first->target = std::make_shared<RenderTexture>(64, 64);
     first->depth = -1;
     first->layerMask = 1u << 9;
@@ -444,12 +444,12 @@ TEST_F(RenderTest, AHoleOpensWhatHidesItAndNothingElse) {
     EXPECT_EQ(At(picture, 320 - side, 80), "00FF00");
 }
 
-// With another text in the JSON of a model.
+// Returns the model file with a part of its JSON replaced.
 std::string Changed(std::string model, const std::string& from, const std::string& to) {
     size_t at = model.find(from);
     EXPECT_NE(at, std::string::npos) << from;
     model.replace(at, from.size(), to);
-    for (size_t length : {8, 12}) { // of the whole, and of the JSON
+    for (size_t length : {8, 12}) { // positions of the file's length and of the JSON's
         uint32_t bytes = 0;
         std::memcpy(&bytes, &model[length], 4);
         bytes += static_cast<uint32_t>(to.size() - from.size());
@@ -468,7 +468,7 @@ TEST(Cameras, SeeAsMuchAsTheScreenShowsWhileNothingIsDrawn) {
 }
 
 TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
-    Picture picture(300, 40); // flat, in steps of every size, see-through and noisy
+    Picture picture(300, 40); // with flat, graded, transparent and noisy parts
     for (int y = 1; y < 40; ++y)
         for (int x = 0; x < 300; ++x)
             for (int i = 0; i < 4; ++i)

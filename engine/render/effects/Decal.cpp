@@ -10,7 +10,7 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& on, const DecalBox& box
                                     std::shared_ptr<Material> material) {
     if (!on.mesh) return nullptr;
     const Mesh& whole = *on.mesh;
-    // In the box, where its sides lie at -1 and 1 and its depth runs from 0 to 1.
+    // The mesh's corners in the coordinates of the box: x and y from -1 to 1, z from 0 to 1.
     std::vector<Vector3> corners;
     on.Bake(corners);
     const Matrix4& place = on.transform->LocalToWorld();
@@ -32,8 +32,7 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& on, const DecalBox& box
         return -out.z < box.facing;
     };
 
-    // Only what is needed of the mesh: each kept triangle gets corners of its own, for its place in the
-    // picture.
+    // Copies only the triangles in the box. The corners aren't shared between them.
     auto mark = std::make_shared<Mesh>();
     mark->name = "decal";
     mark->bindPoses = whole.bindPoses;

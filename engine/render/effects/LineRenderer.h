@@ -1,4 +1,4 @@
-// A line through points: an aiming beam, a bullet's way.
+// A line through several points, such as an aiming beam or the path of a bullet.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -11,7 +11,7 @@ class LineRenderer : public Renderer {
     LineRenderer() { throwsShadow = false; }
 
     std::vector<Vector3> points;
-    bool inWorld = true; // or below this object
+    bool inWorld = true; // whether `points` are in the world or relative to this object
     float startWidth = 0.05f, endWidth = 0.05f;
     Color startColor, endColor;
 

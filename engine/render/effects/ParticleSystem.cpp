@@ -199,7 +199,7 @@ void ParticleSystem::Draw(DrawList& list) {
         right *= wide / 2;
         up *= wide / 2;
         Vector3 facing = Normalized(list.sight.eye - at);
-        if (!pictured) { // a flake with six corners
+        if (!pictured) { // a hexagon
             for (int corner = 0; corner < 6; ++corner) {
                 float a = static_cast<float>(corner) * 1.0471976f;
                 vertices.emplace_back(at + right * std::cos(a) + up * std::sin(a), facing, tint, Vector2(0));

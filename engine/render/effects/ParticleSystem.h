@@ -1,8 +1,7 @@
-// Many small things that fly, fade and end: blood, dust, smoke, leaves. They are pictures that turn to the
-// viewer, or small meshes.
+// Emits particles: blood, dust, smoke, leaves. Each is a picture that faces the camera, or a small mesh.
 //
-// Sizes, speeds and gravity follow the object's scale, colours and ages the scaled time. Their chance is
-// their own: a hunt that is played again rolls the same luck however much dust there is.
+// Sizes, speeds and gravity are multiplied by the object's scale. Each system has its own random numbers, so
+// that particles never change the course of a hunt that is played again.
 #pragma once
 
 #include "engine/base/Curve.h"
@@ -19,39 +18,39 @@ class ParticleSystem : public Renderer {
     ParticleSystem() { throwsShadow = false; }
 
     // ---- When ----
-    float seconds = 1; // of one round
+    float seconds = 1; // length of one round
     float startDelay = 0;
     bool loops = false, playOnEnabled = true;
-    float rate = 0;    // new ones a second
-    int burst = 0;     // and at the start of each round
-    int most = 200;    // alive at once
-    float slowest = 0; // share of real time at which it still moves while the game nearly stands still
+    float rate = 0;    // particles per second
+    int burst = 0;     // additional particles at the start of each round
+    int most = 200;    // maximum number at the same time
+    float slowest = 0; // minimum speed while the game is in slow motion, as a fraction of real time
 
-    // ---- Where and whither: along this object's forward axis ----
+    // ---- Where they start. Cones and boxes send them along this object's forward axis ----
     ParticleShape shape = ParticleShape::Cone;
-    Vector3 extent{0};   // half the box; x: radius of the cone's foot or the ball
-    float angle = 20;    // of the cone, degrees from its middle
-    bool inWorld = true; // those that fly stay behind when this object moves
+    Vector3 extent{0};   // half the size of the box; x is the radius of the ball or of the cone's base
+    float angle = 20;    // of the cone, in degrees between its axis and its side
+    bool inWorld = true; // whether existing particles stay behind when this object moves
 
-    // ---- What: each gets a value between the two ----
-    Vector2 lifetime{0.5f, 1}, speed{1, 2}, size{0.1f, 0.2f}, turn{0, 0}; // turn: degrees a second
-    Color color, colorB;                                                  // tints, between the two
-    float gravity = 0;          // metres a second, each second, downwards
-    float drag = 0;             // share of the speed lost a second
-    Curve sizeOverLife;         // times the size; 1 when empty
-    Curve alphaOverLife;        // times the alpha; without one they fade over their last third
-    float stretch = 0;          // longer along their way, seconds of it
-    std::shared_ptr<Mesh> mesh; // instead of pictures
+    // ---- What they are. Each particle gets a random value between the two ----
+    Vector2 lifetime{0.5f, 1}, speed{1, 2}, size{0.1f, 0.2f}, turn{0, 0}; // turn: degrees per second
+    Color color, colorB;
+    float gravity = 0;          // downwards, in metres per second squared
+    float drag = 0;             // fraction of the speed that is lost per second
+    Curve sizeOverLife;         // factor for the size; empty = 1
+    Curve alphaOverLife;        // factor for the alpha; empty = fade out in the last third of their life
+    float stretch = 0;          // adds the distance flown in so many seconds to their length
+    std::shared_ptr<Mesh> mesh; // drawn instead of pictures
 
-    // Each with the systems below this object.
+    // These four include the particle systems of all child objects.
     void Play();
-    void Stop(); // those that fly end by themselves
+    void Stop(); // emits no more; existing particles live to their end
     void Pause();
-    void Clear(); // stops, and nothing is left
+    void Clear(); // stops and removes all particles
 
     bool IsPlaying() const { return state_ != State::Stopped || !flying_.empty(); }
     int Count() const { return static_cast<int>(flying_.size()); }
-    void Emit(int count); // now, besides
+    void Emit(int count); // additional particles, at once
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -77,7 +76,7 @@ class ParticleSystem : public Renderer {
     void Each(F&& call);
 
     State state_ = State::Stopped;
-    float time_ = 0, due_ = 0; // since the start, its delay included; particles still owed
+    float time_ = 0, due_ = 0; // seconds since `Play`; fraction of the next particle
     bool burstDone_ = false;
     uint32_t chance_ = 0;
     std::vector<Particle> flying_;

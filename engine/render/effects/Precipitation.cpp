@@ -11,9 +11,9 @@ REGISTER_COMPONENT(Precipitation)
 
 namespace {
 constexpr float kNearest = 4, kFarthest = 30; // metres
-constexpr float kPast = 1.15f;                // how far it falls past the picture's edges
+constexpr float kPast = 1.15f;                // size of the area with drops, relative to the picture
 
-// The same for a drop in every frame, 0 to 1.
+// Returns a random number from 0 to 1 for property `of` of a drop. It is the same in every frame.
 float Chance(int drop, int of) {
     const float number = std::sin(static_cast<float>(drop * 7 + of) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
@@ -36,10 +36,10 @@ void Precipitation::Draw(DrawList& list) {
     const Sight& sight = list.sight;
     if (!material || sight.ofSun || drops <= 0) return;
     const Vector3 ahead = glm::cross(sight.right, sight.up);
-    // Half of the picture at a distance of one metre.
+    // Half the height and width of the area with drops, one metre away from the camera.
     const float high = kPast / (sight.toClip * Vector4(sight.up, 0)).y,
                 wide = kPast / (sight.toClip * Vector4(sight.right, 0)).x;
-    // Who turns away leaves it where it falls.
+    // Shifts the drops when the camera turns, so that they stay in their place in the world.
     const float turned = std::atan2(ahead.x, ahead.z) / (2 * wide), raised = std::asin(ahead.y) / (2 * high);
 
     std::vector<MeshBuffers::Vertex> vertices;

@@ -1,5 +1,5 @@
-// Rain or snow. It falls through the picture, not through the land: each view has as much of it, a scope's
-// too, and a few drops do. Things that are nearer hide them.
+// Rain or snow. The drops fill the camera's view instead of the land. So a few of them are enough, and the
+// view through a scope shows as many as any other. Objects in front of them hide them.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -14,10 +14,10 @@ class Precipitation : public Renderer {
     int drops = 150;
     Color color{0.86f, 0.9f, 0.92f, 0.3f};
     // In heights of the picture:
-    float speed = 2; // a second
+    float speed = 2; // per second
     float length = 0.07f, width = 0.002f;
-    float sway = 0;      // of flakes, to each side
-    float slant = 0.12f; // to the right, for each that it falls
+    float sway = 0;      // how far flakes swing to each side
+    float slant = 0.12f; // how far a drop moves to the right while it falls by 1
 
     Bounds WorldBounds() const override { return {Vector3(-1e4f), Vector3(1e4f)}; }
     void Draw(DrawList& list) override;

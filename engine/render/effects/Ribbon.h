@@ -1,5 +1,4 @@
-// A band along a line of points that turns its broad side to whoever looks: what lines and trails are drawn
-// with.
+// A band along a line of points that always faces the camera. Lines and trails are drawn with it.
 #pragma once
 
 #include <vector>
@@ -16,7 +15,7 @@ class Ribbon {
         float width;
         Color color;
     };
-    // In the world. The texture runs along it once.
+    // The points are in the world. The texture is stretched over the whole length.
     void Draw(DrawList& list, const std::vector<Point>& points, const Material& material);
 
   private:

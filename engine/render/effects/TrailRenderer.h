@@ -19,7 +19,7 @@ class TrailRenderer : public Renderer {
     Color startColor, endColor{1, 1, 1, 0};
     bool emits = true;
 
-    void Clear() { points_.clear(); } // before the object jumps to another place
+    void Clear() { points_.clear(); } // call it before moving the object to another place
 
     void OnLateUpdate() override;
     void OnDisabled() override;

@@ -12,11 +12,11 @@ namespace engine {
 REGISTER_COMPONENT(Flock)
 
 namespace {
-constexpr float kSound = 340;                                  // metres a second
+constexpr float kSound = 340;                                  // metres per second
 constexpr float kFrightened = 12, kToFlee = 5, kToReturn = 20; // seconds
-constexpr float kFlight = 75, kClimb = 30; // metres that a frightened bird gets away and up
+constexpr float kFlight = 75, kClimb = 30; // metres that a frightened bird flies away and up
 
-// The same for a bird in every frame, 0 to 1.
+// Returns a random number from 0 to 1 for property `of` of a bird. It is the same in every frame.
 float Share(int bird, int of) {
     float number = std::sin(static_cast<float>(bird * 7 + of) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
@@ -79,10 +79,10 @@ void Flock::Draw(DrawList& list) {
     };
     for (int bird = 0; bird < birds; ++bird) {
         Vector3 at = PlaceOf(bird), ahead = Normalized(PlaceOf(bird, 0.05f) - at);
-        // It leans into its curve, and so shows its wings to who stands below.
+        // Leans into the curve, so that its wings can be seen from the ground.
         Vector3 centre = Normalized(glm::cross(ahead, kUp)), up = Normalized(kUp + centre * 0.6f);
         Vector3 right = Normalized(glm::cross(up, ahead));
-        // A few beats, then it glides with its wings a little raised; in fear it beats all the time.
+        // Beats its wings a few times, then glides with its wings slightly raised. In fear, never glides.
         float beats = std::max(Smooth(0.1f, 0.5f, swing(0.6, Share(bird, 7) * 6)), fear_);
         float lift = 0.2f + beats * 0.75f * swing(9 + Share(bird, 8) * 2, 0);
         auto first = static_cast<uint32_t>(vertices.size());

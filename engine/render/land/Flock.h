@@ -1,4 +1,4 @@
-// Birds that circle far off. A loud noise scatters them; after half a minute they are back.
+// Birds that circle in the distance. A loud noise scatters them; half a minute later they are back.
 //
 //     Flock::Startle(muzzle->transform->Position());
 #pragma once
@@ -18,7 +18,7 @@ class Flock : public Renderer {
     float wingspan = 2;
     Color color{0.16f, 0.2f, 0.25f, 1};
 
-    // All flocks hear it, the far ones later.
+    // Scatters all flocks. The sound takes longer to reach distant ones.
     static void Startle(Vector3 from);
 
     void OnLateUpdate() override;
@@ -28,9 +28,9 @@ class Flock : public Renderer {
     REFLECT(Flock, Renderer, birds, radius, speed, wingspan, color)
 
   private:
-    Vector3 PlaceOf(int bird, float ahead = 0) const; // so many radians further on its circle
+    Vector3 PlaceOf(int bird, float ahead = 0) const; // `ahead`: radians further along the circle
 
-    double turned_ = 0; // radians, of all
+    double turned_ = 0; // radians that the flock has circled
     double startledAt_ = -1e9;
     float fear_ = 0; // 0 to 1
     Vector3 away_{0};

@@ -8,10 +8,10 @@
 namespace engine {
 
 namespace {
-// Alpha: what first shines through more is the halo that is painted around the disc.
+// The halo around the disc is the first group of triangles whose alpha is lower than this.
 constexpr float kFaint = 0.3f;
 
-// Does the look from the middle hit the triangle?
+// Returns whether a ray from the centre of the sky in direction `way` hits the triangle.
 bool Hits(Vector3 way, Vector3 a, Vector3 b, Vector3 c) {
     bool side = glm::dot(way, glm::cross(a, b)) >= 0;
     return side == (glm::dot(way, glm::cross(b, c)) >= 0) && side == (glm::dot(way, glm::cross(c, a)) >= 0) &&
@@ -26,7 +26,7 @@ PaintedSky::PaintedSky(SceneObject& sky) {
     const Mesh& mesh = *renderer->mesh;
     Vector3 disc(0), halo(0);
     float faint = 0;
-    bool over = false; // northern lights and mirrored skies come later
+    bool over = false; // the halo is complete; later faint triangles are northern lights or reflections
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                 c = mesh.positions[mesh.indices[i + 2]];
@@ -40,7 +40,7 @@ PaintedSky::PaintedSky(SceneObject& sky) {
         if (color.a < 1) continue;
         for (size_t band = 0; band < bands.size(); ++band) {
             float up = glm::radians((static_cast<float>(band) + 0.5f) * 2.5f);
-            // What was painted first: the disc and the stars came later.
+            // Only the first triangle counts. The disc and the stars come later in the mesh.
             if (bands[band].w == 0 && Hits({0, std::sin(up), std::cos(up)}, a, b, c))
                 bands[band] = {color.r, color.g, color.b, 1};
         }

@@ -1,5 +1,5 @@
-// What a place's painted sky tells about its light: the colours above the horizon, which water mirrors, and
-// the disc of sun or moon, around which the air glows.
+// Colours that are read from the mesh of a place's sky: those above the horizon, which water reflects, and
+// the glow around the disc of the sun or the moon.
 #pragma once
 
 #include <array>
@@ -11,13 +11,13 @@ namespace engine {
 class SceneObject;
 
 struct PaintedSky {
-    static constexpr int kBands = 16; // of 2.5 degrees, straight ahead
+    static constexpr int kBands = 16; // each 2.5 degrees high, upwards from the horizon ahead
     std::array<Vector4, kBands> bands{};
     Vector3 toDisc{0, 0, 1};
-    Vector3 glow{0}; // its colour; black: no disc
+    Vector3 glow{0}; // colour of the air around the disc; black = there is no disc
 
     PaintedSky() = default;
-    explicit PaintedSky(SceneObject& sky); // its mesh lies around the viewer
+    explicit PaintedSky(SceneObject& sky); // reads the mesh of this object, which surrounds the viewer
 };
 
 } // namespace engine

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kPixels = 1024; // along each side
 
-// Corners of facets: on a lattice, shaken.
+// The corners of the facets: a grid whose points are moved at random.
 class Corners {
   public:
     explicit Corners(int cells) : cells_(cells) {
@@ -34,12 +34,13 @@ class Corners {
     std::vector<Vector3> at_;
 };
 
-// Adds its light or shade to what is there.
+// Adds the light or shade of the facet a, b, c to the picture.
 void Fill(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
     Vector3 facing = glm::normalize(glm::cross(b - a, c - a));
     float light = std::clamp(0.55f * glm::dot(facing, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
     const Vector3 low = glm::min(a, glm::min(b, c)) * scale, high = glm::max(a, glm::max(b, c)) * scale;
-    // How much of a pixel lies left of an edge: a scope makes steps of whole ones as large as a hoof.
+    // Returns the factors for computing how much of a pixel lies left of an edge. With hard edges, a scope
+    // would show steps as large as a hoof.
     auto edge = [scale](Vector3 from, Vector3 to) {
         const Vector2 aside = glm::normalize(Vector2(from.y - to.y, to.x - from.x));
         return Vector3(aside, 0.5f - glm::dot(aside, Vector2(from)) * scale);
@@ -85,9 +86,9 @@ void AddFacets(Picture& picture, int cells) {
 std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
-        for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that they continue at the edges
-        // Through a scope its pixels are about as large as the screen's: smaller copies would only cost time,
-        // and where the processor draws, so would softer ones.
+        for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that the edges match
+        // Seen through a scope, its pixels are about as large as the screen's, so it needs no mipmaps. The
+        // software renderer also saves the time for interpolating.
         const auto filter =
             Hardware::This().processorDraws ? Texture::Filter::Nearest : Texture::Filter::Linear;
         auto made = std::make_shared<Texture>(std::move(picture), filter, Texture::Wrap::Repeat);

@@ -1,5 +1,5 @@
-// Small forms for land, rocks and trees that are seen through a scope, where one of their facets fills the
-// picture.
+// Surface details for land, rocks and trees. Seen through a scope, a single triangle of their mesh can fill
+// the picture.
 #pragma once
 
 #include <memory>
@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// A field of little facets, lit from the side; it continues at each edge. Half bright is neither light nor
-// shade.
+// Returns a texture of small facets that are lit from the side. It can be tiled. Medium grey (0.5) leaves a
+// surface as it is; other values make it brighter or darker.
 std::shared_ptr<Texture> Relief();
 
 } // namespace engine

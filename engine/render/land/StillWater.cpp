@@ -51,8 +51,8 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
     if (bounds.max.y <= level) return;
     const Material& surface = *water_->SharedMaterial();
     const bool isWater = surface.Shader() == "Water", ripples = isWater && surface.CurrentLook().waves > 0;
-    // Weak devices leave out the land upside down, and whoever stands on it, or sits on a rock in the water,
-    // would hang in the water alone.
+    // Water without ripples is for weak devices, and doesn't reflect the land. So it must not reflect animals
+    // on land or on a rock either: their reflections would float in the water.
     if (isWater && !ripples &&
         (bounds.min.y > level + bounds.Size().y || !HeightAt(*water_, bounds.Centre())))
         return;
@@ -61,7 +61,8 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
     image.min.y = 2 * level - bounds.max.y;
     image.max.y = std::min(2 * level - bounds.min.y, level);
     if (!sight.Sees(image)) return;
-    // The land hides most images: the ways to head, body and feet go through the water or don't.
+    // The land hides most reflections. This one is visible if the line of sight to its head, body or feet
+    // goes through the water's surface.
     const Vector3 middle = image.Centre();
     for (float y : {image.min.y, middle.y, image.max.y}) {
         const Vector3 way = Vector3(middle.x, y, middle.z) - sight.eye;

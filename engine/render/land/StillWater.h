@@ -1,5 +1,5 @@
-// Water or ice that lies still: what moves by it is seen upside down below its half-clear surface. It stands
-// on that surface, which is of one height everywhere.
+// Makes still water or ice reflect the animals near it: they are drawn upside down below its half-transparent
+// surface. Add this component to the object of the surface, which must be level.
 #pragma once
 
 #include <optional>
@@ -19,9 +19,10 @@ class StillWater : public Component {
 
     // ---- Called by the painter ----
     bool IsSeen(const Sight& sight) const;
-    // What was added from `first` on stands in the water, if its renderer does, and ends at the surface.
+    // If a renderer with these bounds stands in the water, cuts its items off at the surface. They are those
+    // from index `first` on.
     void Immerse(DrawList& list, size_t first, const Bounds& bounds) const;
-    // Adds the renderer upside down, if a look through the surface meets it there.
+    // Adds the renderer's reflection, if it is visible in the water.
     void Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const;
 
   private:
@@ -29,7 +30,8 @@ class StillWater : public Component {
     Ref<MeshRenderer> water_;
 };
 
-// How high a surface without overhangs lies above or below that place; none beside it.
+// Returns the height (y) of a surface at this place, or nothing if the place is beside the surface. The
+// surface must not have overhangs.
 std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 place);
 
 } // namespace engine

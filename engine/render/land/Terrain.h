@@ -1,4 +1,4 @@
-// Land as a field of heights, with kinds of earth and what grows on it.
+// Terrain: a height map with different kinds of soil, and plants.
 #pragma once
 
 #include <memory>
@@ -17,36 +17,37 @@ class TerrainData : public DataObject {
     struct Detail { // one kind of plant
         std::string name;
         std::shared_ptr<Mesh> prototype;
-        std::vector<Vector3> places; // across and ahead as shares of the land, and how large
-        bool vertexLit = false;      // lit as things are, not as grass
+        std::vector<Vector3> places; // x and y: position as fractions of the land's size; z: scale
+        bool vertexLit = false;      // uses the shader "Lit" instead of "Grass"
         REFLECT(Detail, void, name, prototype, places, vertexLit)
     };
     Vector3 size{100, 10, 100};
     int points = 2;             // along each side
-    std::vector<float> heights; // shares of its height, row after row from the corner at its origin
-    std::vector<Color> kinds;   // of earth
-    std::vector<int> earth;     // the kind at each point; -1: a hole
+    std::vector<float> heights; // fractions of `size.y`, row by row from the corner at the origin
+    std::vector<Color> kinds;   // colours of the kinds of soil
+    std::vector<int> earth;     // index in `kinds` for each point; -1 = a hole
     std::vector<Detail> details;
 
-    float Height(float across, float ahead) const; // metres, at shares of the land
-    Color Earth(float across, float ahead) const;  // clear where it has a hole
-    bool Fits() const;                             // as many numbers as points
+    // `across` and `ahead` are fractions of the land's size.
+    float Height(float across, float ahead) const; // in metres
+    Color Earth(float across, float ahead) const;  // transparent in a hole
+    bool Fits() const;                             // whether the lists have one entry per point
 
-    // With so many points across and ahead; triangles in a hole are left out when `holes`.
+    // Makes a mesh with so many points across and ahead. `holes`: leaves out the triangles in holes.
     std::shared_ptr<Mesh> ToMesh(int across, int ahead, bool holes) const;
-    Picture ToPicture(int pixels) const; // its earth, seen from above
-    Picture ToNormals(int pixels) const; // its slopes, as colours
+    Picture ToPicture(int pixels) const; // the soil, seen from above
+    Picture ToNormals(int pixels) const; // a normal map
     REFLECT(TerrainData, void, size, points, heights, kinds, earth, details)
 };
 
-// Shows it. Others may draw the land itself and leave it the plants.
+// Draws a `TerrainData`. Without `drawHeightmap`, draws only the plants.
 class Terrain : public Component {
   public:
     std::shared_ptr<TerrainData> terrainData;
     bool drawHeightmap = true;
     float detailObjectDistance = 80; // metres up to which plants are drawn
 
-    void Refresh(); // after a change of any of them
+    void Refresh(); // call it after changing any of these
     void OnStarted() override { Refresh(); }
 
     REFLECT(Terrain, Component, terrainData, drawHeightmap, detailObjectDistance)

@@ -14,17 +14,17 @@ namespace engine {
 REGISTER_COMPONENT(WaterRings)
 
 namespace {
-constexpr float kPause = 0.9f; // seconds between two rings of one that rests
-constexpr float kStep = 0.9f;  // share of its own width that one swims from ring to ring
+constexpr float kPause = 0.9f; // seconds between two rings of an animal that stands still
+constexpr float kStep = 0.9f;  // distance that it swims between two rings, relative to a new ring's radius
 constexpr int kCorners = 28;
-constexpr float kStrength = 0.5f; // alpha of a fresh one
+constexpr float kStrength = 0.5f; // alpha of a new ring
 } // namespace
 
 WaterRings::WaterRings() {
     throwsShadow = false;
     auto light = std::make_shared<Material>("Unlit");
     light->blended = light->doubleSided = light->onSurface = true;
-    light->order = 1; // on the water, which is blended, too
+    light->order = 1; // after the water, which is blended as well
     materials = {light};
 }
 
@@ -59,7 +59,7 @@ Bounds WaterRings::WorldBounds() const {
     return bounds;
 }
 
-// A bright crest, and the trough behind it.
+// Draws each ring as a bright crest with a dark trough behind it.
 void WaterRings::Draw(DrawList& list) {
     if (rings_.empty() || list.sight.ofSun) return;
     const Environment& air = *Environment::Current();

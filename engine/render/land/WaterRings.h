@@ -1,4 +1,4 @@
-// Rings that run over the water from whatever swims or wades in it. It stands on the water.
+// Draws rings on the water around animals that swim or wade. Belongs on the object of the water's surface.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -10,8 +10,8 @@ class WaterRings : public Renderer {
   public:
     WaterRings();
 
-    float seconds = 3;  // until one has faded
-    float speed = 0.5f; // metres a second that one grows on each side
+    float seconds = 3;  // until a ring has faded
+    float speed = 0.5f; // growth of the radius, in metres per second
 
     int Count() const { return static_cast<int>(rings_.size()); }
 
@@ -25,12 +25,12 @@ class WaterRings : public Renderer {
     struct Ring {
         const Renderer* from;
         Vector3 at;
-        float wide, age; // metres from its middle when it began; seconds
+        float wide, age; // initial radius in metres; seconds
     };
     void Follow(const Renderer& swimmer);
     float Reach(const Ring& ring) const { return ring.wide + ring.age * speed; }
 
-    std::vector<Ring> rings_; // old ones first
+    std::vector<Ring> rings_; // the oldest first
     MeshBuffers buffers_;
 };
 

@@ -12,8 +12,8 @@ REGISTER_COMPONENT(Wisps)
 
 Wisps::Wisps() {
     throwsShadow = false;
-    auto haze = std::make_shared<Material>("Sky"); // around the camera and behind everything
-    haze->order = 1;                               // but the sky itself
+    auto haze = std::make_shared<Material>("Sky"); // around the camera, behind everything
+    haze->order = 1;                               // except the sky itself
     materials = {haze};
 }
 
@@ -21,7 +21,7 @@ void Wisps::Build() {
     buffers_ = std::make_unique<MeshBuffers>();
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::minstd_rand dice; // the same sky each time
+    std::minstd_rand dice; // not seeded: the same sky each time
     auto chance = [&dice](float low, float high) {
         return low + (high - low) * static_cast<float>(dice() % 10000) / 10000;
     };
@@ -29,16 +29,16 @@ void Wisps::Build() {
                                    {1, 0.1f}, {0.3f, -0.7f}, {-0.5f, -0.9f}};
     for (int i = 0; i < count; ++i) {
         const float around = chance(-110, 110), up = chance(1, highest);
-        const Vector2 half(chance(0.06f, 0.34f), chance(0.01f, 0.032f)); // degrees; a scope sees three
+        const Vector2 half(chance(0.06f, 0.34f), chance(0.01f, 0.032f)); // degrees; a scope sees about 3
         const float slant = chance(-0.05f, 0.05f);
-        // Pale ones show before a dark sky, the others before a bright one.
+        // The pale ones are visible against a dark sky, the others against a bright one.
         Color color = i % 2 ? Color(1, 1, 1, 1) : Color(0.5f, 0.56f, 0.66f, 1);
         color.a = chance(0.5f, 1);
         const auto first = static_cast<uint32_t>(vertices.size());
         for (const Vector2 corner : kStroke) {
             const Vector2 at = corner * half;
             const Vector3 way = FromEuler({-up - at.y - slant * at.x, around + at.x, 0}) * kForward;
-            constexpr float kDrift = 0.5f; // of the clouds' way
+            constexpr float kDrift = 0.5f; // relative to the clouds' movement
             vertices.emplace_back(way * 1000.0f, kUp, color, Vector2(0), kDrift);
         }
         for (uint32_t corner = 2; corner < std::size(kStroke); ++corner)
@@ -51,9 +51,9 @@ void Wisps::Build() {
 
 void Wisps::Draw(DrawList& list) {
     if (list.sight.ofSun) return;
-    if (!buffers_) Build(); // while the ground is loading: in a scope it would cost a frame
+    if (!buffers_) Build(); // in the first frame, while the ground is loading; later, it would delay a frame
     if (!list.sight.magnified) return;
-    const Color& light = Environment::Current()->sky; // by night there is less of it to be seen in
+    const Color& light = Environment::Current()->sky; // the strokes are fainter at night
     SharedMaterial()->SetTint({1, 1, 1, 0.75f * (light.r + light.g + light.b) / 3});
     list.Add(buffers_->buffer, 0, corners_, *SharedMaterial(), Matrix4(1), 0);
 }

@@ -1,5 +1,5 @@
-// Thin strokes of haze all over the sky, which only a scope shows: against them a bird is seen to fly where
-// there is nothing else around it.
+// Thin strokes of haze all over the sky, which are only visible through a scope. In an empty sky, nothing
+// else would show that a bird is moving.
 #pragma once
 
 #include <memory>
@@ -24,7 +24,7 @@ class Wisps : public Renderer {
   private:
     void Build();
 
-    std::unique_ptr<MeshBuffers> buffers_; // from the first frame on
+    std::unique_ptr<MeshBuffers> buffers_; // created in the first frame
     uint32_t corners_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// A sun that stands in a scene: while it is active, light comes from where it points.
+// The sun of a scene. While this component is active, sunlight shines along its object's forward axis.
 #pragma once
 
 #include "engine/scene/SceneObject.h"

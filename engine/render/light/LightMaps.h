@@ -1,10 +1,5 @@
-// Light that was worked out beforehand, for things that never move. Renderers of meshes name their picture by
-// its number, and find their place there by the mesh's texture points.
-//
-// Half of full brightness shows a thing in its own colour, so that a lamp can make it brighter. The sun isn't
-// in there, but a mask may say where it doesn't reach: 0 in its red. Directions tell from which side most of
-// the light comes: 0.5 + half of the way there in the world, and in their alpha how bright that makes a thing
-// as it stood when it was baked.
+// Light maps: light that was baked into textures, for meshes that never move. A `MeshRenderer` refers to its
+// light map by index; the mesh's texture coordinates give the position in it.
 #pragma once
 
 #include <memory>
@@ -15,7 +10,13 @@ namespace engine {
 class Texture;
 
 struct LightMap {
-    std::shared_ptr<Texture> color, direction, shadowMask; // the last two are seldom there
+    // The last two may be null:
+    //     color       the baked light, without the sun's. Half brightness shows a surface in its own
+    //                 colour, so that a lamp can make it brighter.
+    //     direction   from where most of the light comes: 0.5 + direction / 2. Its alpha is
+    //                 0.5 + dot(normal, direction) / 2 for the surface's normal during the baking.
+    //     shadowMask  red is 0 where the sun doesn't reach
+    std::shared_ptr<Texture> color, direction, shadowMask;
 };
 
 std::vector<LightMap>& LightMaps(); // of the scene

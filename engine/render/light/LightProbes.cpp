@@ -4,7 +4,7 @@ namespace engine {
 
 REGISTER_DATA(LightProbes)
 
-// The nearer a probe, the more it counts.
+// The average of all probes; nearer ones count more.
 Vector3 LightProbes::At(Vector3 point) const {
     Vector3 light(0);
     float whole = 0;

@@ -1,5 +1,5 @@
-// How much of the light of sky and earth reaches a place: less under trees and in a hollow. What follows
-// joints, such as an animal on its way, takes on the light of the probes around it.
+// How much ambient light reaches different places: less under trees and in hollows. Skinned meshes, such as
+// animals, are lit according to the probes around them.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ namespace engine {
 
 struct LightProbe {
     Vector3 position{0};
-    Color light; // times the light that is everywhere
+    Color light; // factor for the ambient light
     REFLECT(LightProbe, void, position, light)
 };
 

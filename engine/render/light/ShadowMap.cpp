@@ -14,8 +14,8 @@
 namespace engine {
 
 namespace {
-constexpr float kDepth = 400; // metres towards the sun and away from it in which things throw shadows
-constexpr float kScope = 25;  // degrees: views no wider than this look through a scope
+constexpr float kDepth = 400; // metres towards the sun and away from it within which objects cast shadows
+constexpr float kScope = 25;  // degrees; a view that isn't wider is that of a scope
 } // namespace
 
 ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
@@ -42,11 +42,11 @@ void ShadowMap::Copy(const Area& area) {
                       area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
-// The environment's box: a square, seen from the sun.
+// Returns the box for wide views: the environment's square, seen from the sun.
 static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
     Vector3 toSun = environment.ToSun();
     Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
-    // The box moves in steps of whole pixels, or the edges of shadows would crawl.
+    // The box moves in steps of whole pixels. Otherwise the edges of the shadows would flicker.
     float pixel = environment.shadowSize / static_cast<float>(pixels), half = environment.shadowSize / 2;
     Vector3 centre = Vector3(turn * Vector4(environment.shadowCentre, 1));
     centre.x = std::round(centre.x / pixel) * pixel;
@@ -57,9 +57,10 @@ static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
     return {box * turn, pixels, pixels, pixel};
 }
 
-// The part of that box which a scope sees: long and narrow, and so is its map. It widens as the look does, so
-// that the shadow of an animal is as fine as the animal, and begins a little before the nearest one. The
-// scope may turn and zoom a little before the map has to be drawn anew.
+// Computes the box for a scope: the long, narrow part of the ground that it sees. The box widens with the
+// distance like the view, so that shadows are as detailed as the animals that cast them. It begins a little
+// in front of the nearest animal. The scope can turn and zoom a little before the map must be drawn again.
+// Returns false if the view needs the wide box.
 static bool AlongScope(const Camera& camera, const Environment& environment, int pixels, float nearest,
                        ShadowMap::Plan& plan) {
     if (camera.orthographic || camera.fieldOfView > kScope) return false;
@@ -75,7 +76,7 @@ static bool AlongScope(const Camera& camera, const Environment& environment, int
     while (from * 1.25f < nearest * 0.7f) from *= 1.25f;
     if (to <= from || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
 
-    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // its upper side lies ahead
+    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // the top of the map is ahead
     float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
     float right = up * camera.Aspect() + margin;
     up += margin;
@@ -87,7 +88,8 @@ static bool AlongScope(const Camera& camera, const Environment& environment, int
     Bounds seen{corners[0], corners[0]};
     for (Vector3 corner : corners) seen.Add(corner);
     const Vector3 size = seen.Size(), centre = seen.Centre();
-    // How wide it is there, as a share of its far end.
+    // The width of the box as a fraction of that at its far end: at the near end, its growth per metre, and
+    // at y = 0.
     const float narrow = from / to, widening = (1 - narrow) / size.y, atZero = narrow - widening * seen.min.y;
     const float axis = Vector3(turn * Vector4(eye, 1)).x;
     float half = 0;
@@ -98,14 +100,14 @@ static bool AlongScope(const Camera& camera, const Environment& environment, int
                       {0, 2 / size.y - widening, 0, widening},
                       {0, 0, 1 / deep, 0},
                       {-axis / half, -2 * seen.min.y / size.y - atZero, -centre.z / deep, atZero}};
-    // Powers of two, as the wide box has: where the processor draws, shaders would be compiled for each kind.
+    // Powers of two, like the wide box: the software renderer would compile more shaders for other sizes.
     const int across = pixels / 4, along = pixels * 4;
     plan = {box * turn, across, along,
             std::max(2 * half / static_cast<float>(across), size.y / narrow / static_cast<float>(along))};
     return true;
 }
 
-// How far away the first animal in sight is; `before` when there is none.
+// Returns the distance of the nearest animal in view, or `before` if there is none.
 static float Nearest(const Camera& camera, const std::vector<Renderer*>& moving, float before) {
     Sight sight;
     sight.SetClip(camera.Projection() * camera.View());
@@ -120,7 +122,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
                      const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
                      const Drawing& draw) {
     Plan plan;
-    // While the view zooms, the wide box serves: a narrow one would have to be drawn anew in each frame.
+    // Uses the wide box while the view zooms. The narrow one would have to be drawn again in each frame.
     const float before = std::exchange(fieldOfView_, camera.fieldOfView);
     const bool rests = before < 0 || before == camera.fieldOfView;
     nearest_ = Nearest(camera, moving, nearest_);
@@ -150,7 +152,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
         for (Renderer* renderer : renderers)
             if (sight.Sees(renderer->WorldBounds())) renderer->Draw(list);
         glBindFramebuffer(GL_FRAMEBUFFER, into.Framebuffer());
-        // The outermost pixels stay free: they answer for everything outside the box.
+        // Keeps the outermost pixels free of shadows, because everything outside the box reads them.
         glEnable(GL_SCISSOR_TEST);
         glScissor(1, 1, plan.width - 2, plan.height - 2);
         draw(list);

@@ -1,8 +1,9 @@
-// What the sun sees of the place that a camera looks at: a wide view gets the environment's box, a scope a
-// narrow one along its line, in which the shadows are as fine as it magnifies. What stands still is drawn
-// when the box or something in it has changed; what moves is drawn over a copy of that in each frame. Both
-// boxes have a picture of their own, so that opening and closing a scope costs no drawing of what was there
-// already.
+// The shadow map of one camera. For a wide view, it covers the environment's box. For a scope, it covers a
+// narrow box along the line of sight, so that the shadows stay sharp at any magnification. Each box has its
+// own textures, so that opening and closing the scope doesn't draw them again.
+//
+// Objects that stand still are drawn only when one of them or the box has changed. Moving objects are drawn
+// over a copy of that in each frame.
 #pragma once
 
 #include <cstdint>
@@ -22,14 +23,14 @@ class ShadowMap {
   public:
     using Drawing = std::function<void(DrawList&)>;
 
-    // `still` and `moving` throw shadows. `stamp` changes when the still ones do. False when there is no
-    // shadow at all.
+    // Draws the shadows of `still` and `moving`. `stamp` must change whenever something in `still` does.
+    // Returns false if there are no shadows in the box.
     bool Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
               const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving, const Drawing& draw);
 
     RenderTexture& Picture() { return box_->now; }
     const Matrix4& FromWorld() const { return fromWorld_; } // to texture coordinates and depth
-    float Grain() const { return box_->plan.grain; }        // metres that a pixel stands for, at the far end
+    float Grain() const { return box_->plan.grain; }        // size of a pixel in metres, at the far end
     int64_t usedInFrame = -1;
 
     struct Plan {
@@ -47,16 +48,16 @@ class ShadowMap {
             now{1, 1, 1, RenderTexture::Format::Depth};
         Plan plan;
         uint64_t stamp = 0;
-        std::vector<Area> dirty; // where something that moves was drawn
+        std::vector<Area> dirty; // where moving objects were drawn last
     };
-    Area On(const Bounds& bounds) const; // of the picture
-    void Copy(const Area& area);         // of what stands still
+    Area On(const Bounds& bounds) const; // the part of the map that the bounds cover
+    void Copy(const Area& area);         // copies `still` to `now`
 
     Box wide_, scope_;
-    Box* box_ = &wide_; // the one that is looked at
+    Box* box_ = &wide_; // the one in use
     Matrix4 fromWorld_{1};
     float fieldOfView_ = -1; // of the last frame
-    float nearest_ = 0;      // metres to the animal that was seen last
+    float nearest_ = 0;      // metres to the nearest animal, when one was last in view
 };
 
 } // namespace engine

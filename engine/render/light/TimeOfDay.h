@@ -1,5 +1,5 @@
-// Lights a place for one time of day while it is active: a scene has one for morning, dusk and night, of
-// which the game switches on the one it wants.
+// Gives a place the light of one time of day when it is enabled. A scene has one for each time of day, and
+// the game enables the one it needs.
 #pragma once
 
 #include <string>
@@ -12,8 +12,8 @@ class TimeOfDay : public Component {
   public:
     Ref<SceneObject> place; // the model with the lights, "light_dusk" and so on
     std::string light;      // "dusk"
-    // Where shadows fall, for a small place in a large one: the middle and the side of a square. 0: as the
-    // place has it.
+    // Limits the shadows to a square, for a small place within a large one: its centre and the length of its
+    // sides. A size of 0 uses the place's own square.
     Vector3 shadowCentre{0};
     float shadowSize = 0;
 

@@ -12,8 +12,8 @@ namespace engine {
 
 REGISTER_COMPONENT(InstancedMeshRenderer)
 
-// All copies of the mesh, moved to their places, lie in one buffer. A few hundred kilobytes buy one draw call
-// for hundreds of trees, on graphics cards and without.
+// One buffer with all copies of the mesh, each already at its place. It takes a few hundred kilobytes, but
+// hundreds of trees need only one draw call.
 struct Instances::Sent {
     struct Place {
         Vector3 centre;
@@ -38,8 +38,8 @@ const Instances::Sent& InstancedMeshRenderer::Send() const {
     sent->meshVersion = mesh->version;
     sent->version = instances->version;
 
-    // By direction: places are planned around the point that they are seen from, so a view is one run of
-    // neighbours.
+    // Sorts the copies by their direction. They are placed around the point that they are seen from, so the
+    // visible ones are neighbours in the buffer and need few draw calls.
     std::vector<const Matrix4*> order;
     for (const Matrix4& placement : instances->placements) order.push_back(&placement);
     std::ranges::stable_sort(order, [](const Matrix4* a, const Matrix4* b) {

@@ -1,4 +1,4 @@
-// Draws one mesh at many places that never move: grass, trees, rocks. Only what a camera sees costs anything.
+// Draws one mesh at many places that never move: grass, trees, rocks. Skips the copies that are out of view.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -9,8 +9,8 @@ namespace engine {
 class Instances : public Asset {
   public:
     ~Instances() override;
-    std::vector<Matrix4> placements; // below the renderer's object
-    void Touch() { ++version; }      // after changing them
+    std::vector<Matrix4> placements; // relative to the renderer's object
+    void Touch() { ++version; }      // call it after changing `placements`
     uint32_t version = 1;
 
   private:
@@ -22,7 +22,7 @@ class Instances : public Asset {
 class InstancedMeshRenderer : public Renderer {
   public:
     std::shared_ptr<Mesh> mesh;
-    std::shared_ptr<Instances> instances; // copies of the object share them
+    std::shared_ptr<Instances> instances; // shared with copies of the object
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;

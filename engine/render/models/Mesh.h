@@ -1,5 +1,4 @@
-// Triangles as they lie in memory: what the renderer uploads, colliders are made of and poses are computed
-// from.
+// Triangles in main memory, for renderers (which upload them), colliders and skinning.
 #pragma once
 
 #include <cstdint>
@@ -29,8 +28,8 @@ class Mesh : public Asset {
     std::vector<Vector3> positions, normals;
     std::vector<Vector2> uvs;  // may be empty
     std::vector<Color> colors; // may be empty; as displayed (sRGB), not linear
-    std::vector<Bones> bones;  // empty for still meshes
-    // May be empty; 0 stands still, 1 gives way to the wind as the top of a plant does.
+    std::vector<Bones> bones;  // empty if the mesh isn't skinned
+    // How far the wind moves each vertex: 0 = not at all, 1 = like the top of a plant. May be empty.
     std::vector<float> wind;
     std::vector<uint32_t> indices;
     std::vector<Part> parts;
@@ -42,7 +41,7 @@ class Mesh : public Asset {
     void Touch() { ++version; }
     uint32_t version = 1;
 
-    // Of this very mesh on the graphics card, made when it is first drawn. A copy gets its own.
+    // The mesh's buffers on the graphics card, created when it is first drawn. A copy starts without them.
     struct Sent {
         std::shared_ptr<MeshBuffers> buffers;
         Sent() = default;

@@ -22,7 +22,7 @@ std::vector<VertexBuffer::Attribute> Attributes(bool bones) {
     return all;
 }
 
-// Rounded so that the whole stays whole: the heaviest joint takes the difference.
+// Converts the weights to bytes. The largest one takes the rounding errors, so that they add up to 255.
 void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
     int left = 255, heaviest = 0;
     for (int i = 0; i < 4; ++i) {
@@ -34,7 +34,8 @@ void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
     vertex.weight[heaviest] = static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + left, 0, 255));
 }
 
-// A mesh without texture points shows a picture as seen from behind: upright on the rear glass of a scope.
+// Returns the texture coordinates of a vertex. If the mesh has none, stretches the texture over its x and y,
+// so that it is upright when seen from behind, as on the rear lens of a scope.
 Vector2 TexturePoint(const Mesh& mesh, size_t i) {
     if (i < mesh.uvs.size()) return mesh.uvs[i];
     Vector3 size = glm::max(mesh.boundsMax - mesh.boundsMin, Vector3(1e-6f));

@@ -1,4 +1,4 @@
-// A mesh as the graphics card has it.
+// The vertices and indices of a mesh on the graphics card.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ class MeshBuffers {
   public:
     struct Vertex {
         Vector3 position;
-        int8_t normal[4]; // and how far the wind moves it
+        int8_t normal[4]; // the last one is how far the wind moves the vertex
         uint8_t color[4];
         Vector2 uv;
         Vertex() = default;
@@ -22,14 +22,14 @@ class MeshBuffers {
         uint8_t joint[4], weight[4]; // the weights add up to 255
     };
 
-    // Up to date with the mesh.
+    // Returns the buffers of `mesh`. Uploads it if it has changed.
     static MeshBuffers& Of(const Mesh& mesh);
 
-    // How far the wind moves a vertex of a mesh that is drawn so many times as large, as the buffer holds it:
-    // a grown tree sways farther than a bush, though not as many times as it is taller.
+    // Returns how far the wind moves a vertex (0 to 1) if the mesh is drawn at this scale. Tall plants sway
+    // farther than small ones, but less than in proportion to their height.
     static float Wind(const Mesh& mesh, size_t vertex, float scale);
 
-    // For triangles that are computed anew each frame, and for meshes repeated at many places.
+    // For triangles that are computed in each frame, and for many copies of a mesh in one buffer.
     MeshBuffers();
     VertexBuffer buffer;
 

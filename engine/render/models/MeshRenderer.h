@@ -1,4 +1,4 @@
-// Draws a mesh where its object stands.
+// Draws a mesh at the place of its object.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -9,8 +9,8 @@ namespace engine {
 class MeshRenderer : public Renderer {
   public:
     std::shared_ptr<Mesh> mesh;
-    int lightMap = -1;                 // its light was baked into this one (LightMaps.h); -1: into none
-    Vector4 lightMapPlace{1, 1, 0, 0}; // of its texture points there: scale, offset
+    int lightMap = -1;                 // index of its light map (see LightMaps.h); -1 = none
+    Vector4 lightMapPlace{1, 1, 0, 0}; // scale and offset of its texture coordinates there
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;

@@ -1,6 +1,5 @@
-// Reads .glb files. What this must do: give the file's nodes, meshes, skins and clips in the game's axes and
-// colours. What it assumes: files come from our own scripts, and may be damaged all the same; nothing is read
-// beyond its buffer.
+// Reads .glb files, and converts their nodes, meshes, skins and clips to the game's axes and colours. The
+// files come from our own scripts, but may be damaged, so every access to their data is checked.
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -21,7 +20,7 @@ namespace engine {
 
 namespace {
 
-// The file counts x to the other side.
+// In the file, x points the other way.
 Vector3 Mirrored(Vector3 v) {
     return {-v.x, v.y, v.z};
 }
@@ -42,11 +41,11 @@ Color Displayed(Vector4 linear) {
     return {Displayed(linear.x), Displayed(linear.y), Displayed(linear.z), linear.w};
 }
 
-// Nodes of one mesh that share a name but for its number, when there are at least so many.
+// Static nodes whose names differ only in their number are merged if there are at least so many of them.
 constexpr size_t kFewestInstances = 4;
 
-// Movements that go on until another one comes, if they end where they began. The ends of others may meet too
-// (a hit leads back to standing).
+// A clip is repeated if its name contains one of these words and it ends in the pose in which it began. The
+// pose alone isn't enough: a hit ends as it began, too.
 constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
                                           "Look", "Fly",  "Swim", "scroll", "DaiJi"};
 
@@ -80,7 +79,7 @@ std::string Lower(std::string text) {
     return text;
 }
 
-// Plants give way to the wind, the more the higher above their foot.
+// Lets the wind move a plant, more so at the top.
 void LetSway(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
@@ -89,8 +88,8 @@ void LetSway(Mesh& mesh, const Mesh::Part& part) {
     }
 }
 
-// What is painted on a sky so that it shines through is a cloud, unless it is as faint as the glow around the
-// sun.
+// Lets the wind move the clouds. They are the half-transparent parts of a sky; even fainter ones are the glow
+// around the sun.
 void LetDrift(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
@@ -99,7 +98,7 @@ void LetDrift(Mesh& mesh, const Mesh::Part& part) {
     }
 }
 
-// "pine_012" and "pine.012" are pines.
+// Returns the name without its number: "pine" for "pine_012" and for "pine.012".
 std::string Kind(const std::string& name) {
     size_t end = name.find_last_not_of("0123456789");
     if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.'))
@@ -141,12 +140,11 @@ class ModelReader {
 
     void Parse() {
         tinygltf::TinyGLTF reader;
-        // Pictures are decoded by our own hand, and nothing is read from disk but files beside this one.
+        // The library doesn't decode pictures (`ReadTextures` does), and only reads files next to this one.
         reader.SetImageLoader(
             [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes,
                int size, void*) {
-                // Where those within the file lie is nothing that the library has checked: see
-                // `ReadTextures`.
+                // The library hasn't checked where pictures within the file are. `ReadTextures` does that.
                 if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
                 image->as_is = true;
                 return true;
@@ -192,7 +190,7 @@ class ModelReader {
         const unsigned char* data;
         size_t count, stride;
         int parts, type;
-        bool whole; // 0..255 mean 0..1
+        bool whole; // whole numbers stand for fractions: 0..255 for 0..1
 
         double Get(size_t item, int part) const {
             const unsigned char* at = data + item * stride;
@@ -243,7 +241,7 @@ class ModelReader {
                 accessor.componentType, accessor.normalized};
     }
 
-    // ---- Looks ----
+    // ---- Textures and materials ----
 
     void ReadTextures() {
         for (const tinygltf::Image& image : file_.images) {
@@ -261,8 +259,8 @@ class ModelReader {
         }
     }
 
-    // Where corners have colours, those are all there is: modelling tools leave a grey behind that nobody
-    // chose.
+    // Returns whether a mesh with this material has vertex colours. The material's own colour is ignored
+    // then, because it is usually a grey that the modelling tool has left there.
     bool IsPainted(size_t material) const {
         for (const tinygltf::Mesh& mesh : file_.meshes)
             for (const tinygltf::Primitive& part : mesh.primitives)
@@ -314,7 +312,7 @@ class ModelReader {
             mesh->parts.back().material = material->name;
             materials.push_back(material);
         }
-        // A mesh without bones in one part only has none there.
+        // Only some parts may have bones, colours or texture coordinates. Gives the others defaults.
         if (!mesh->bones.empty()) mesh->bones.resize(mesh->positions.size());
         if (!mesh->colors.empty()) mesh->colors.resize(mesh->positions.size());
         if (!mesh->uvs.empty()) mesh->uvs.resize(mesh->positions.size());
@@ -360,7 +358,7 @@ class ModelReader {
             for (size_t i = 0; i < count; ++i) add(static_cast<double>(i));
         }
         mesh.indices.resize(firstIndex + (mesh.indices.size() - firstIndex) / 3 * 3);
-        // In the mirror, corners run the other way round.
+        // Mirroring has reversed the order of the corners.
         for (size_t i = firstIndex; i < mesh.indices.size(); i += 3)
             std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
         mesh.parts.push_back({firstIndex, static_cast<uint32_t>(mesh.indices.size() - firstIndex), ""});
@@ -406,7 +404,7 @@ class ModelReader {
                 }
                 for (int k = 0; k < 4; ++k) {
                     bones.weight[k] = sum > 0 ? bones.weight[k] / sum : k == 0;
-                    if (bones.weight[k] <= 0) bones.joint[k] = 0; // files leave anything there
+                    if (bones.weight[k] <= 0) bones.joint[k] = 0; // files may have any value there
                 }
                 mesh.bones.push_back(bones);
             }
@@ -424,7 +422,7 @@ class ModelReader {
         const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
         AddAll(scene.nodes, -1, 0);
 
-        // Skins last: their joints may come after them.
+        // Reads the skins last, because a skin's joints can come after it.
         for (size_t i = 0; i < file_.nodes.size(); ++i) {
             if (file_.nodes[i].skin < 0 || places_[i] < 0) continue;
             const tinygltf::Skin& skin = At(file_.skins, file_.nodes[i].skin, "skin");
@@ -485,7 +483,7 @@ class ModelReader {
             node.scale = {number(from.scale, 0), number(from.scale, 1), number(from.scale, 2)};
     }
 
-    // What stands around by the dozen and is nothing but a mesh.
+    // Returns whether the node is only a static mesh, so that it can be merged with others.
     bool IsPlain(int index) const {
         const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
         return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
@@ -509,7 +507,7 @@ class ModelReader {
             size_t alike = 0;
             if (kind != kinds.end())
                 for (const auto& [mesh, all] : kind->second) alike += all.size();
-            if (kind != kinds.end() && alike == 0) continue; // came with the first of them
+            if (kind != kinds.end() && alike == 0) continue; // added together with the first of its kind
             if (alike >= kFewestInstances) {
                 AddInstances(kind->first, kind->second, parent);
                 kind->second.clear();
@@ -547,7 +545,7 @@ class ModelReader {
         if (from.mesh >= 0) {
             node.materials = At(looks_, from.mesh, "mesh");
             if (!node.materials.empty()) node.mesh = from.mesh;
-            // Zones are for hits, never to be seen.
+            // Hit zones are never visible.
             node.hidden = !node.materials.empty() && Lower(node.materials[0]->name) == "zone";
         }
         if (from.extras.IsObject())
@@ -578,7 +576,7 @@ class ModelReader {
         if (keys.count < moments.count * (curved ? 3 : 1)) Fail("a clip has fewer keys than moments");
         for (size_t i = 0; i < moments.count; ++i) {
             float time = std::max(moments.Float(i, 0), times.empty() ? 0 : times.back());
-            if (stepped && i > 0) { // holds until just before the next one
+            if (stepped && i > 0) { // the value stays the same until just before the next key
                 times.push_back(std::max(time - 1e-4f, times.back()));
                 values.push_back(values.back());
             }
@@ -621,9 +619,9 @@ class ModelReader {
     std::shared_ptr<Model> model_;
     tinygltf::Model file_;
     std::vector<std::shared_ptr<Texture>> textures_;
-    std::vector<std::vector<std::shared_ptr<Material>>> looks_; // of each mesh, one for each part
+    std::vector<std::vector<std::shared_ptr<Material>>> looks_; // materials of each mesh, one per part
     std::shared_ptr<Material> plain_;
-    std::vector<int> places_; // of the file's nodes among the model's; -1: not there
+    std::vector<int> places_; // for each node of the file, its index in the model; -1 = not in the scene
     std::map<int, bool> moved_;
     bool skyShown_ = false;
 };

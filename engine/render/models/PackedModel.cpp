@@ -17,7 +17,7 @@ concept Plain = std::is_trivially_copyable_v<T>;
 
 using Colours = std::vector<std::array<uint8_t, 4>>;
 
-constexpr double kWhole = 32767; // a 1 in the parts of a rotation
+constexpr double kWhole = 32767; // stands for 1 in the parts of a rotation
 
 } // namespace
 
@@ -50,7 +50,7 @@ class PackedModel::Writer {
         for (const T& each : list) pass(const_cast<T&>(each));
     }
 
-    // Numbers that need fewer bytes in a file.
+    // ---- These take fewer bytes in the file than in memory ----
     void Corners(const std::vector<uint32_t>& indices, size_t count) {
         if (count > 0xFFFF) return (*this)(indices);
         (*this)(std::vector<uint16_t>(indices.begin(), indices.end()));
@@ -81,7 +81,7 @@ class PackedModel::Writer {
         }
         (*this)(small);
     }
-    // Most parts of a clip have their keys at the same moments.
+    // Most channels of a clip have the same key times. A repeated list is stored as one byte.
     void Moments(const std::vector<float>& times) {
         const bool again = times == times_;
         (*this)(again);
@@ -183,7 +183,7 @@ class PackedModel::Reader {
         left_.remove_prefix(size);
         return at;
     }
-    // Of things that take so many bytes each, at least.
+    // Reads the length of a list whose entries take at least `size` bytes each.
     size_t Count(size_t size) {
         uint32_t count = 0;
         (*this)(count);
@@ -202,7 +202,7 @@ class PackedModel::Reader {
 
 template <class File>
 void PackedModel::Pass(File& file, Model& model) {
-    // Nodes name the materials that they share by their number.
+    // Nodes refer to their materials by index.
     std::vector<std::shared_ptr<Material>> materials = model.materials_;
     auto pass = [&](std::vector<std::shared_ptr<Material>>& some) {
         std::vector<uint32_t> numbers;
@@ -216,7 +216,7 @@ void PackedModel::Pass(File& file, Model& model) {
             some.push_back(materials[number]);
         }
     };
-    for (const Model::Node& node : model.nodes_) // those without a name in the file come last
+    for (const Model::Node& node : model.nodes_) // some materials are only known to nodes
         for (const auto* some : {&node.materials, &node.instanceMaterials})
             for (const auto& each : *some)
                 if (std::ranges::find(materials, each) == materials.end()) materials.push_back(each);
@@ -298,7 +298,7 @@ void PackedModel::Pass(File& file, Model& model) {
     });
 }
 
-// Nothing in a damaged file may lead outside.
+// Checks all indices and lengths, because a damaged file can contain any.
 void PackedModel::Check(const Model& model) {
     auto hold = [](bool sound, const std::string& what) {
         if (!sound) throw AssetError("damaged model: " + what);
@@ -338,7 +338,7 @@ void PackedModel::Check(const Model& model) {
 
 std::string PackedModel::Write(const Model& model) {
     Writer file;
-    Pass(file, const_cast<Model&>(model)); // which only a reader changes
+    Pass(file, const_cast<Model&>(model)); // only a `Reader` changes the model
     return std::move(file.bytes);
 }
 

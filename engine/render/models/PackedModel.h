@@ -1,5 +1,5 @@
-// Models as packages hold them: what a .glb file means, written down as it lies in memory. Nothing is worked
-// out while a player waits.
+// The format of models in asset packages: the contents of a .glb file, already converted. It is much like the
+// layout in memory, so that models load quickly.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ class Model;
 
 class PackedModel {
   public:
-    static constexpr std::string_view kMark = "PVM1"; // begins each file; another layout gets another number
+    static constexpr std::string_view kMark = "PVM1"; // starts each file; change it with the layout
 
     static std::string Write(const Model& model);
     static std::shared_ptr<Model> Read(std::string_view file); // throws AssetError
@@ -20,7 +20,7 @@ class PackedModel {
   private:
     class Writer;
     class Reader;
-    // All that a model consists of, in the order of the file: the same for both ways.
+    // Reads or writes all parts of a model in the order of the file. `File` is `Reader` or `Writer`.
     template <class File>
     static void Pass(File& file, Model& model);
     static void Check(const Model& model);

@@ -13,7 +13,7 @@ const std::vector<Matrix4>& SkinnedMeshRenderer::Pose() const {
     size_t count = mesh ? mesh->bindPoses.size() : 0;
     pose_.resize(count);
     for (size_t i = 0; i < count; ++i) {
-        // What followed a joint that is gone stays with the object.
+        // If a joint has been destroyed, its vertices follow the object.
         const Transform* joint = i < joints.size() ? joints[i].Get() : nullptr;
         pose_[i] = joint ? joint->LocalToWorld() * mesh->bindPoses[i] : transform->LocalToWorld();
     }

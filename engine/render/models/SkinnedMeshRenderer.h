@@ -1,4 +1,4 @@
-// Draws a mesh that follows joints: animals, hands.
+// Draws a skinned mesh, which follows joints: an animal, the player's hands.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -11,12 +11,12 @@ class SkinnedMeshRenderer : public Renderer {
     std::shared_ptr<Mesh> mesh;
     std::vector<Ref<Transform>> joints; // in the order of the mesh's bind poses
 
-    // The triangles as they stand now, below this object's own placement, with the indices of `mesh`.
-    // `normals` may be null. Quick enough to be called each frame.
+    // Computes the vertices in the current pose, relative to this object. They go with the indices of `mesh`.
+    // `normals` may be null. Fast enough to be called in each frame.
     void Bake(std::vector<Vector3>& positions, std::vector<Vector3>* normals = nullptr) const;
 
     Bounds WorldBounds() const override; // follows the joints
-    // Of each joint: from the mesh's space to the world, as of now.
+    // Returns the current matrix of each joint: from the mesh's space to the world.
     const std::vector<Matrix4>& Pose() const;
 
     void Draw(DrawList& list) override;
@@ -25,7 +25,7 @@ class SkinnedMeshRenderer : public Renderer {
     REFLECT(SkinnedMeshRenderer, Renderer, mesh, joints)
 
   private:
-    struct JointReach { // how far a joint's vertices lie around it, in its own space
+    struct JointReach { // a sphere around the vertices of a joint, in the joint's space
         Vector3 centre{0};
         float radius = -1;
     };

@@ -6,7 +6,7 @@
 namespace engine {
 
 namespace {
-// Four numbers that the compiler adds and multiplies at once.
+// Four numbers, for SIMD instructions.
 using Quad = float __attribute__((vector_size(16)));
 struct Columns {
     Quad x, y, z, w;
@@ -15,7 +15,7 @@ static_assert(sizeof(Columns) == sizeof(Matrix4));
 
 Columns Blend(const Columns* pose, const Mesh::Bones& bones) {
     Columns sum = pose[bones.joint[0]];
-    if (bones.weight[0] >= 0.9999f) return sum; // most of an animal follows one joint
+    if (bones.weight[0] >= 0.9999f) return sum; // most vertices of an animal follow a single joint
     sum.x *= bones.weight[0], sum.y *= bones.weight[0], sum.z *= bones.weight[0], sum.w *= bones.weight[0];
     for (int i = 1; i < 4; ++i) {
         float weight = bones.weight[i];

@@ -1,4 +1,4 @@
-// The pose of a skinned mesh on the CPU: the one place that computes it, for ray casts, decals and bounds.
+// Skinning on the CPU, for ray casts and decals.
 #pragma once
 
 #include <vector>
@@ -7,10 +7,9 @@
 
 namespace engine {
 
-// Moves each vertex with its joints. `pose` holds for each joint the matrix from the mesh at rest to its
-// place now (its node's placement times its bind pose), in the space the result is wanted in. `normals` may
-// be null. A mesh without bones is copied as it is. Joint numbers must lie within `pose`: whoever loads a
-// mesh sees to that.
+// Moves each vertex with its joints. `pose` has one matrix per joint: the joint's transform, relative to the
+// space of the result, times its bind pose. `normals` may be null. The vertices of a mesh without bones are
+// copied unchanged. The mesh's joint indices must be within `pose`; loading a model checks that.
 void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector3>& positions,
           std::vector<Vector3>* normals = nullptr);
 

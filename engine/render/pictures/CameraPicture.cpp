@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Of the same kind as those of all pictures, or they couldn't be copied.
+// A copy of a depth buffer. Copying requires the format that `RenderTexture` uses.
 class CameraPicture::Depths : public Texture {
   public:
     ~Depths() override { Release(); }

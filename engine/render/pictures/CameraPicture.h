@@ -1,6 +1,7 @@
-// What a camera has just drawn, to be drawn anew. For handlers of `Camera::onDrawn`:
+// Copies what a camera has just drawn, as the input of full-screen effects. For handlers of
+// `Camera::onDrawn`:
 //
-//     RenderTexture& source = picture.Take(camera); // and its framebuffer is bound again
+//     RenderTexture& source = picture.Take(camera); // the camera's framebuffer is still bound afterwards
 //     material->Draw(source);
 #pragma once
 
@@ -20,8 +21,7 @@ class CameraPicture {
     CameraPicture(const CameraPicture&) = delete;
 
     RenderTexture& Take(const Camera& camera);
-    // How far everything is: 0 at the near plane, 1 at the far one, and not evenly. The same picture in each
-    // call.
+    // Copies the depth: 0 at the near plane, 1 at the far one, not linear. Always returns the same texture.
     std::shared_ptr<Texture> TakeDepths(const Camera& camera);
 
   private:

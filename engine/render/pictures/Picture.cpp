@@ -16,10 +16,10 @@
 namespace engine {
 
 namespace {
-// Before any memory is taken: a damaged header may ask for more than there is.
+// Called before memory is allocated, because a damaged header can claim any size.
 void RefuseHuge(int width, int height, size_t bytes) {
-    constexpr int kMostARow = 16384;                           // what graphics cards take
-    constexpr uint64_t kMost = 1 << 26, kMostAByte = 8 * 1032; // of a PNG with nothing on it
+    constexpr int kMostARow = 16384;                           // the limit of graphics cards
+    constexpr uint64_t kMost = 1 << 26, kMostAByte = 8 * 1032; // in an empty PNG
     const uint64_t pixels = uint64_t(width) * uint64_t(height);
     if (width > kMostARow || height > kMostARow || pixels > std::min<uint64_t>(kMost, bytes * kMostAByte))
         throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
@@ -36,7 +36,7 @@ Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_ca
     const uint8_t pixel[4] = {
         static_cast<uint8_t>(fill.r * 255 + 0.5f), static_cast<uint8_t>(fill.g * 255 + 0.5f),
         static_cast<uint8_t>(fill.b * 255 + 0.5f), static_cast<uint8_t>(fill.a * 255 + 0.5f)};
-    if (fill != Color{0, 0, 0, 0}) // as it is by now
+    if (fill != Color{0, 0, 0, 0}) // the bytes are 0 already
         for (size_t i = 0; i < rgba.size(); i += 4) std::memcpy(&rgba[i], pixel, 4);
 }
 
@@ -57,7 +57,7 @@ Picture ReadPng(std::string_view file) {
     return image;
 }
 
-// Not by the library that reads PNG: damaged tables lead it out of its memory.
+// Doesn't use the library that reads PNGs. With a JPEG's damaged tables, it reads outside its buffers.
 Picture ReadJpeg(std::string_view file) {
     const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
     const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
@@ -97,7 +97,7 @@ std::string Picture::Png() const {
 }
 
 std::string Picture::Jpeg() const {
-    constexpr int kQuality = 90; // flat colours show faults early
+    constexpr int kQuality = 90; // flat colours show artefacts below that
     std::string jpeg;
     std::vector<uint8_t> turned(rgba.size());
     TurnOver(turned.data(), rgba.data(), width, height);

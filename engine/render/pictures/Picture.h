@@ -1,5 +1,5 @@
-// A picture in memory. Rows count from the bottom, as screen points and texture coordinates do; files are
-// turned over when read and written.
+// A picture in memory. The first row is at the bottom, as in screen and texture coordinates. Files have it at
+// the top, so pictures are flipped when they are read and written.
 #pragma once
 
 #include <cstdint>
@@ -16,16 +16,16 @@ struct Picture {
     Picture(int w, int h, Color fill = {0, 0, 0, 0});
 
     int width = 0, height = 0;
-    std::vector<uint8_t> rgba; // four bytes a pixel
+    std::vector<uint8_t> rgba; // four bytes per pixel
 
     uint8_t* At(int x, int y) { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
     const uint8_t* At(int x, int y) const { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
 
     static Picture Read(std::string_view file); // the bytes of a PNG, JPEG or QOI file; throws AssetError
     std::string Png() const;
-    std::string Jpeg() const; // much smaller where nothing is see-through
-    std::string Qoi() const;  // read ten times as fast as a PNG: what packages hold
-    // As JPEG when the path ends in .jpg, otherwise as PNG; false, with a log line, when it can't be written.
+    std::string Jpeg() const; // much smaller, but without transparency
+    std::string Qoi() const;  // the format in asset packages; read ten times as fast as a PNG
+    // Writes a JPEG if the path ends in .jpg, otherwise a PNG. If that fails, logs it and returns false.
     bool Save(const std::string& path) const;
 };
 

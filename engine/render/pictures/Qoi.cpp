@@ -6,7 +6,7 @@
 #include "engine/assets/Assets.h"
 
 namespace {
-// Where the library writes to: what it makes is needed once, and a buffer of its own would be copied.
+// The library's next allocation is made in this vector, which avoids copying the result.
 thread_local std::vector<uint8_t>* output;
 void* Output(size_t size) {
     output->resize(size);
@@ -44,12 +44,12 @@ void TurnOver(Picture& picture) {
 } // namespace
 
 Picture ReadQoi(std::string_view file) {
-    constexpr uint32_t kMost = 16384; // pixels a row and rows, as graphics cards take them
+    constexpr uint32_t kMost = 16384; // width and height in pixels; the limit of graphics cards
     constexpr uint64_t kLongestRun = 62;
     if (file.size() < QOI_HEADER_SIZE + kEnd.size() || file.size() > INT_MAX || !file.ends_with(kEnd))
         throw AssetError("a picture that isn't whole");
     const uint32_t width = NumberAt(file, 4), height = NumberAt(file, 8);
-    // A byte stands for 62 pixels at most: a damaged header may ask for more memory than there is.
+    // A byte encodes at most 62 pixels. Refuses larger sizes, because a damaged header can claim any.
     if (width > kMost || height > kMost || uint64_t{width} * height > file.size() * kLongestRun)
         throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                          " that isn't in its file");

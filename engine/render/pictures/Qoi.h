@@ -1,5 +1,4 @@
-// The "quite OK image" format: a pixel is written as its difference from the last one or as one seen before.
-// Its files are as large as a PNG's and read many times as fast.
+// The QOI format ("Quite OK Image"). Its files are about as large as PNGs, but are read many times faster.
 #pragma once
 
 #include <string>
@@ -9,7 +8,7 @@
 
 namespace engine {
 
-constexpr std::string_view kQoiMark = "qoif"; // begins each file
+constexpr std::string_view kQoiMark = "qoif"; // the first bytes of each file
 
 Picture ReadQoi(std::string_view file); // throws AssetError
 std::string WriteQoi(const Picture& picture);

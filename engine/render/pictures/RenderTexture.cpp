@@ -40,7 +40,7 @@ unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsign
 
 void RenderTexture::Create() {
     if (handle_ || !Display::Current()) return;
-    int busy = 0; // another picture may be half drawn, and show this one before a camera has drawn it
+    int busy = 0; // another target may be in the middle of being drawn, so it must stay bound
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &busy);
     unsigned name = 0;
     glGenTextures(1, &name);
@@ -142,7 +142,7 @@ unsigned RenderTexture::ReadFramebuffer() {
 void RenderTexture::Resolve() {
     if (!drawn_) return;
     drawn_ = false;
-    if (!smoothFramebuffer_) return; // went with its display
+    if (!smoothFramebuffer_) return; // lost with its display
     glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFramebuffer_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer_);
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);

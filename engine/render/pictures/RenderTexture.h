@@ -1,4 +1,4 @@
-// A picture that cameras draw: shown by a raw image, on a mesh, or read back.
+// A texture that cameras draw into. It can be shown in the UI or on a mesh, or read back.
 #pragma once
 
 #include "engine/render/pictures/Texture.h"
@@ -10,29 +10,29 @@ class RenderTexture : public Texture {
     enum class Format {
         Color,
         Opaque, // colours without transparency
-        Depth,  // distances only, as shadows need them
+        Depth,  // only depth, for shadow maps
     };
 
-    // More than one sample a pixel smooths edges.
+    // Several samples per pixel smooth the edges.
     RenderTexture(int width, int height, int samples = 1, Format format = Format::Color);
     ~RenderTexture() override;
 
     bool Exists() const { return handle_ != 0; }
     bool IsOpaque() const { return format_ == Format::Opaque; }
-    void Create();  // done by the first camera that draws it
-    void Release(); // gives the memory back; the next camera makes it anew
+    void Create();  // called on first use
+    void Release(); // frees the memory; the next use creates the texture again
     void Resize(int width, int height);
     void SetSamples(int samples);
     int Samples() const { return samples_; }
     int SamplesNow() const { return drawn_ ? smoothSamples_ : samples_; }
 
     unsigned Handle() override;
-    // Where cameras draw, if need be with more samples than usual. What was drawn with others stays, but for
-    // the distances.
+    // Returns the framebuffer to draw into, with this number of samples per pixel; 0 = `Samples()`. If the
+    // number changes, the picture is kept, but its depth is lost.
     unsigned Framebuffer(int samples = 0);
-    void Resolve();                                 // ends the drawing: makes one picture of several samples
+    void Resolve();                                 // ends the drawing: merges the samples of each pixel
     unsigned ReadFramebuffer();                     // holds the finished picture
-    uint32_t Drawings() const { return drawings_; } // another number when something else may be on it
+    uint32_t Drawings() const { return drawings_; } // changes whenever the picture may have changed
     Picture Read();
 
   private:
@@ -43,10 +43,10 @@ class RenderTexture : public Texture {
     int samples_;
     Format format_;
     GraphicsName framebuffer_, depth_;
-    GraphicsName smoothFramebuffer_, smoothColor_, smoothDepth_; // with several samples a pixel
+    GraphicsName smoothFramebuffer_, smoothColor_, smoothDepth_; // for several samples per pixel
     int smoothSamples_ = 0;
     uint32_t drawings_ = 0;
-    bool drawn_ = false; // with several, and not yet in the picture
+    bool drawn_ = false; // whether there are samples to `Resolve`
 };
 
 } // namespace engine

@@ -1,4 +1,4 @@
-// What stb_image_resize does, too, in a quarter of its time: a window that opens waits for its pictures.
+// Does the same as stb_image_resize in a quarter of the time. Windows wait for their pictures to open.
 #include "engine/render/pictures/Resize.h"
 
 #include <algorithm>
@@ -9,12 +9,11 @@ namespace engine {
 
 namespace {
 
-// The four parts of a pixel, which the processor takes at once.
+// The four channels of a pixel, for SIMD instructions.
 using Bytes = uint8_t __attribute__((vector_size(4)));
 using Floats = float __attribute__((vector_size(16)));
 
-// How much a pixel counts by its distance. Enlarged pictures stay sharp, smaller ones gather all that falls
-// together.
+// The weight of a pixel by its distance: Catmull-Rom for enlarging, Mitchell for reducing.
 float Sharp(float away) {
     if (away < 1) return 1 - away * away * (2.5f - 1.5f * away);
     return away < 2 ? 2 - away * (4 + away * (0.5f * away - 2.5f)) : 0;
@@ -24,11 +23,11 @@ float Gathering(float away) {
     return away < 2 ? (32 + away * (-60 + away * (36 - 7 * away))) / 18 : 0;
 }
 
-// Along one axis: which pixels of the old picture make each of the new one.
+// The source pixels of each target pixel, and their weights, along one axis.
 struct Mix {
     struct Range {
-        int first, end; // of the old pixels
-        size_t weights; // where those of the first one stand
+        int first, end; // source pixels
+        size_t weights; // index of the first one's weight
     };
     std::vector<Range> ranges;
     std::vector<float> weights;
@@ -45,7 +44,7 @@ struct Mix {
             weights.resize(weights.size() + static_cast<size_t>(end - first));
             float* own = weights.data() + ranges.back().weights;
             float all = 0;
-            for (int pixel = low; pixel < high; ++pixel) { // beyond the edge its last pixel goes on
+            for (int pixel = low; pixel < high; ++pixel) { // beyond the edge, the last pixel is repeated
                 const float away = std::abs(middle - static_cast<float>(pixel) - 0.5f);
                 const float weight = scale > 1 ? Sharp(away) : Gathering(away * scale);
                 own[std::clamp(pixel, first, end - 1) - first] += weight;
@@ -65,7 +64,7 @@ Picture Halved(const Picture& picture) {
         const uint8_t* from = picture.At(0, y * 2);
         uint8_t* to = half.At(0, y);
         for (int x = 0; x < half.width; ++x, from += 8, to += 4) {
-            // Four bytes at once: the first and the third in one number, the others in a second one.
+            // Adds up all four channels in two numbers: the first and the third, the second and the fourth.
             constexpr uint32_t kPair = 0x00FF00FF;
             uint32_t pixels[4], low = kPair / 255 * 2, high = low;
             std::memcpy(pixels, from, 8);
@@ -84,11 +83,12 @@ Picture Halved(const Picture& picture) {
 Picture Resized(const Picture& picture, int width, int height) {
     const Mix across(picture.width, width), up(picture.height, height);
     const auto row = static_cast<size_t>(width);
-    size_t kept = 0; // rows of the old picture that one of the new ones is made of
+    size_t kept = 0; // the largest number of source rows for a target row
     for (const Mix::Range& range : up.ranges)
         kept = std::max(kept, static_cast<size_t>(range.end - range.first));
     std::vector<Floats> pixels(static_cast<size_t>(picture.width)), lines(kept * row), sum(row);
-    auto lineAt = [&](int y) { return &lines[static_cast<size_t>(y) % kept * row]; }; // at its new width
+    // Returns the place of a source row that has been scaled to the new width.
+    auto lineAt = [&](int y) { return &lines[static_cast<size_t>(y) % kept * row]; };
 
     Picture made(width, height);
     int read = 0;

@@ -1,14 +1,14 @@
-// A picture at another size, as sharp as that size allows.
+// Scales pictures.
 #pragma once
 
 #include "engine/render/pictures/Picture.h"
 
 namespace engine {
 
-// Colours are multiplied by their opacity, or what is hardly seen would tint its neighbours.
+// The colours should be premultiplied by alpha. Otherwise almost invisible pixels tint their neighbours.
 Picture Resized(const Picture& picture, int width, int height);
 
-// Half as large, much faster; of an odd size, the last row or column is left out.
+// Halves the width and height. Much faster than `Resized`. Drops the last row or column of an odd size.
 Picture Halved(const Picture& picture);
 
 } // namespace engine

@@ -14,12 +14,12 @@ namespace engine {
 namespace {
 std::shared_ptr<Asset> ReadTexture(const AssetSource& source) {
     auto texture = std::make_shared<Texture>(Picture::Read(source.bytes), Texture::Filter::Smooth);
-    // Beside the game, if it is read there: for a large picture they take as long as two frames.
+    // Makes the mipmaps now, maybe in a background thread: for a large picture, that takes two frames' time.
     if (Display::Current()) texture->MakeCopies();
     return texture;
 }
 
-// Nobody misses a pink chequerboard.
+// Returns a pink chequerboard, which is hard to overlook.
 std::shared_ptr<Asset> MakeMissingTexture() {
     Picture image(8, 8, {1, 0, 1, 1});
     for (int y = 0; y < 8; ++y)
@@ -54,8 +54,8 @@ void Texture::Write(int x, int y, const Picture& picture) {
     copies_.clear();
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
-    // Each part is sent by itself: all between a glyph at the top and one at the bottom would stall the
-    // frame.
+    // Each part is uploaded separately. A rectangle around a glyph at the top and one at the bottom would be
+    // so large that it delays the frame.
     if (handle_) stale_.push_back({x, y, picture.width, picture.height});
 }
 
@@ -69,12 +69,12 @@ void Texture::MakeCopies() {
 
 void Texture::SetFilter(Filter filter) {
     samplingStale_ |= filter != filter_;
-    // The smaller copies have to be made.
+    // Marks something as changed, so that the mipmaps are made.
     if (filter == Filter::Smooth && handle_) stale_.push_back({0, 0, 1, 1});
     filter_ = filter;
 }
 
-// A part of `from`, into the library's picture of that level at x, y.
+// Uploads a part of `from` to the position x, y of a mipmap level.
 void Texture::Send(int level, const Picture& from, const Part& part, int x, int y) {
     const void* pixels = from.At(part.x, part.y);
     std::vector<uint8_t> reds;
@@ -111,7 +111,7 @@ void Texture::SendStale() {
     for (const Part& part : stale_) Send(0, image_, part, part.x, part.y);
     stale_.clear();
     if (filter_ != Filter::Smooth) return;
-    // Where the processor draws, the graphics library would compile shaders to make the smaller copies.
+    // Makes the mipmaps itself. To generate them, the software renderer would have to compile shaders.
     if (copies_.empty()) MakeCopies();
     for (int level = 1; const Picture& copy : copies_) {
         Reserve(level, copy.width, copy.height);

@@ -1,5 +1,5 @@
-// A picture for drawing. It is sent to the graphics card when first drawn, so it can be loaded without a
-// display.
+// A picture for drawing. It is uploaded to the graphics card when it is first drawn, so it can be loaded
+// without a display.
 #pragma once
 
 #include <memory>
@@ -13,13 +13,13 @@ namespace engine {
 
 class Texture : public Asset {
   public:
-    // Smooth: with smaller copies, for pictures that are shown small.
+    // Smooth: linear, with mipmaps, for pictures that are shown smaller than they are.
     enum class Filter { Nearest, Linear, Smooth };
     enum class Wrap { Clamp, Repeat };
 
     Texture() = default;
     explicit Texture(Picture image, Filter filter = Filter::Linear, Wrap wrap = Wrap::Clamp);
-    // Its pixels are only in the graphics library, and go with the display; at first they are anything.
+    // Has pixels only on the graphics card. They are undefined at first, and lost when the display closes.
     Texture(int width, int height);
     ~Texture() override;
     Texture(const Texture&) = delete;
@@ -30,20 +30,21 @@ class Texture : public Asset {
     int Height() const { return height_; }
     Vector2 Size() const { return {width_, height_}; }
 
-    // Before it is first drawn: only its red is sent, in a quarter of the bytes. Nothing is written over it.
+    // Uploads only the red channel, which takes a quarter of the memory. Call it before the first use, and
+    // don't `Write` to such a texture.
     void SetGrey() { grey_ = true; }
 
     bool IsSent() const { return handle_ != 0; }
 
-    // The pixels as loaded or written; empty for those that are only in the graphics library.
+    // The pixels as loaded or written. Empty if they are only on the graphics card.
     const Picture& Pixels() const { return image_; }
-    // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
+    // Overwrites a part with `picture`, whose lower left corner comes to x, y. Adds glyphs to an atlas.
     void Write(int x, int y, const Picture& picture);
-    void MakeCopies(); // the smaller ones that `Smooth` shows, before they are first needed
+    void MakeCopies(); // makes the mipmaps in advance
 
     void SetFilter(Filter filter);
 
-    virtual unsigned Handle(); // its name in the graphics library; 0 without a display
+    virtual unsigned Handle(); // its OpenGL name; 0 without a display
     void Bind(int unit);
 
   protected:
@@ -62,10 +63,10 @@ class Texture : public Asset {
 
     bool grey_ = false;
     Picture image_;
-    std::vector<Picture> copies_; // until they are sent
+    std::vector<Picture> copies_; // mipmaps that are yet to be uploaded
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
-    std::vector<Part> stale_; // what changed since it was sent
+    std::vector<Part> stale_; // changed since the last upload
 };
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// Shaders are compiled when something is first drawn with them, which takes longer than a frame may. So that
-// is done before play, with triangles too small to be seen.
+// A shader is compiled when something is first drawn with it, which takes longer than a frame. So the game
+// draws something with each shader in advance: triangles that are too small to be seen.
 #include <set>
 #include <tuple>
 
@@ -50,11 +50,11 @@ std::vector<Painter::Look> Painter::LooksOf(const SceneObject& thing) {
 
 void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
     if (!Display::Current()) return;
-    for (const Renderer* renderer : renderers_) // it may turn there later
+    for (const Renderer* renderer : renderers_) // also those out of view: the camera may turn to them later
         if (renderer->object->IsOnOneOf(camera.layerMask))
             for (const std::shared_ptr<Material>& material : renderer->SharedMaterials())
                 if (material) looks.push_back({material, renderer->Moves()});
-    DrawAlone(camera); // what is there already, and its shadows
+    DrawAlone(camera); // prepares the present scene and its shadows
     RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
     const auto environment = camera.Surroundings();
 

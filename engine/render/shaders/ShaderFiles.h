@@ -1,4 +1,4 @@
-// The .glsl files of this folder. The program holds them all, so that it needs none of them where it runs.
+// The .glsl files of this folder. They are built into the program, which doesn't need the files when it runs.
 #pragma once
 
 #include <string>
@@ -8,11 +8,11 @@ namespace engine {
 
 class ShaderFiles {
   public:
-    // The text with each line `#include "bones.glsl"` replaced by that file.
+    // Returns the text with each `#include "bones.glsl"` or the like replaced by the contents of that file.
     static std::string Include(std::string_view text);
 
-    // For who changes them and watches: takes over what is new in that folder. Shaders made in an earlier
-    // edition are made anew at their next use.
+    // For editing shaders while the game runs: reads the changed files of that folder. This changes
+    // `Edition`, and shaders of an older edition are compiled again when they are next used.
     static void Refresh(const std::string& folder);
     static int Edition();
 };

@@ -24,8 +24,7 @@ void ShaderProgram::Build() {
     auto compile = [&](unsigned kind, const std::string& source) {
         unsigned shader = glCreateShader(kind);
         const std::string whole = ShaderFiles::Include(source);
-        // Unless told otherwise, pictures are looked up with half the precision, which takes the processor
-        // longer.
+        // By default, textures are read with half the precision, which is slower in the software renderer.
         const char* parts[] = {"#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n"
                                "precision highp sampler2DShadow;\n",
                                whole.c_str()};
@@ -39,7 +38,7 @@ void ShaderProgram::Build() {
                        log);
         }
         glAttachShader(program, shader);
-        glDeleteShader(shader); // goes with the program
+        glDeleteShader(shader); // deleted together with the program
         return fine != 0;
     };
     bool fine = compile(GL_VERTEX_SHADER, vertex_);
@@ -54,7 +53,7 @@ void ShaderProgram::Build() {
         }
         fine = linked;
     }
-    if (!fine && program_ && !broken_) return glDeleteProgram(program); // the last one that worked stays
+    if (!fine && program_ && !broken_) return glDeleteProgram(program); // keeps the last one that worked
     if (program_) glDeleteProgram(program_);
     broken_ = !fine;
     program_ = program;

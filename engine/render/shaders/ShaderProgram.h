@@ -19,15 +19,15 @@ class Texture;
 
 class ShaderProgram {
   public:
-    // GLSL ES 3.00 without its version line; it may include files of this folder. It is compiled at first
-    // use; an error is logged with the name.
+    // The shaders are GLSL ES 3.00 without the version line, and may include files of this folder. They are
+    // compiled on first use. Errors are logged with `name`.
     ShaderProgram(std::string name, std::string vertex, std::string fragment);
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
     void Use();
 
-    // For the program in use. Names that the program doesn't have are ignored.
+    // These set uniforms. The program must be in use. Names that it doesn't have are ignored.
     void Set(std::string_view name, float value);
     void Set(std::string_view name, int value);
     void Set(std::string_view name, Vector2 value);
@@ -45,7 +45,7 @@ class ShaderProgram {
 
     std::string name_, vertex_, fragment_;
     GraphicsName program_;
-    int edition_ = 0; // of the files
+    int edition_ = 0; // of the files that it was compiled from
     bool broken_ = false;
     std::vector<std::pair<std::string, int>> locations_;
 };

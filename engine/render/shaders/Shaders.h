@@ -1,4 +1,4 @@
-// The shaders that materials name, each in the variants that meshes and effects ask for.
+// The shaders that materials can name, each in variants for different meshes and effects.
 #pragma once
 
 #include <string_view>
@@ -11,23 +11,23 @@ class Shaders {
   public:
     enum Kind { Lit, Grass, Unlit, Water, Mirrored, Sky, Ghost, Additive, Shadow, Glossy, Count };
     enum Variant : unsigned {
-        Bones = 1, // the mesh follows joints
+        Bones = 1, // the mesh is skinned
         Textured = 2,
         Dissolving = 4,
         Shadowed = 8,   // the sun has a shadow map
-        Soft = 16,      // whose edges are soft
-        Rough = 32,     // with the small forms that a scope shows
-        Wading = 256,   // ends at the surface of the water that it stands in
+        Soft = 16,      // shadows have soft edges
+        Rough = 32,     // with the surface details that a scope shows
+        Wading = 256,   // cut off at the surface of the water that it stands in
         Plain = 64,     // water without waves
-        Glinting = 128, // water that glitters below the sun, and the sky around it
+        Glinting = 128, // water that glitters below the sun; a sky that glows around the sun
         Baked = 512,    // with a light map
     };
 
     static bool Exists(std::string_view name);
-    static Kind Find(std::string_view name); // Lit when there is none of that name
+    static Kind Find(std::string_view name); // returns Lit for an unknown name
     static ShaderProgram& Program(Kind kind, unsigned variant);
 };
 
-constexpr int kMostJoints = 64; // of a skinned mesh, as every phone can take
+constexpr int kMostJoints = 64; // per skinned mesh; every phone supports this many
 
 } // namespace engine

@@ -1,7 +1,7 @@
-// How a mesh follows its joints.
+// Skinning: the matrix with which a vertex follows its joints.
 layout(location = 4) in uvec4 joint;
 layout(location = 5) in vec4 weight;
-uniform vec4 joints[3 * MOST_JOINTS]; // rows
+uniform vec4 joints[3 * MOST_JOINTS]; // the first three rows of each joint's matrix
 
 mat3x4 Joint(uint index) {
     int row = int(index) * 3;

@@ -17,7 +17,7 @@ float SunAt(vec3 place) {
                   textureOffset(shadow, place, ivec2(-2, 1)) + textureOffset(shadow, place, ivec2(1, 2)) +
                   textureOffset(shadow, place, ivec2(2, -1)) + textureOffset(shadow, place, ivec2(-1, -2)));
     #elif defined(ROUGH)
-    // Through a scope, single pixels of the map would be seen: as a saw, where the sun is low.
+    // Averages two pixels. Through a scope, single ones would be seen as a jagged edge when the sun is low.
     return 0.5 * (textureOffset(shadow, place, ivec2(0, -1)) + textureOffset(shadow, place, ivec2(0, 1)));
     #else
     return texture(shadow, place);
@@ -27,10 +27,10 @@ float SunAt(vec3 place) {
 #ifdef DISSOLVING
 in vec3 grain, solid;
 uniform float dissolved;
-uniform vec4 hole; // its middle and radius; without one, all of it dissolves
+uniform vec4 hole; // its centre and radius; with a radius of 0, everything dissolves
 uniform vec3 eye;
 
-// From the hole, or from the line of sight that leads into it.
+// Returns the distance from the centre of the hole, or from the line between the centre and the eye.
 float Beside() {
     vec3 away = solid - hole.xyz, sight = normalize(eye - hole.xyz);
     return length(away - sight * max(dot(away, sight), 0.0));
@@ -56,14 +56,14 @@ float Wave() {
            sin(stream.y * 2.3 - time * 0.7 + 1.5 * sin(stream.x * 0.7 - time * 0.2));
 }
 
-// The sky's bands, bent by the waves. The flatter a look meets the water, the more of them it sees.
+// Returns the reflection of the sky, distorted by the waves. It is stronger at flatter viewing angles.
 vec4 Mirrored(float wave) {
     float steep = mirrored.y / length(mirrored.xz), flat_ = 1.0 - min(steep, 1.0);
     vec4 above = bands[int(clamp(steep * 22.9 + 1.0 + 2.2 * wave, 0.0, 15.0))];
     return vec4(above.rgb, above.a * 0.5 * flat_ * flat_ * flat_ * flat_);
 }
 
-// Bright ripples that drift. Too far away they would only flicker.
+// Bright ripples that drift. They fade out in the distance, where they would only flicker.
 float Ripples(float wave) {
     float size = fwidth(stream.x) + fwidth(stream.y);
     return smoothstep(0.62, 0.7, wave) * stream.z * clamp(1.6 - size * 2.0, 0.0, 1.0);
@@ -72,7 +72,8 @@ float Ripples(float wave) {
 #ifdef GLINTING
 uniform vec3 glowing, toDisc;
 
-// Small waves throw the sun or the moon to the viewer, the more the nearer they lie below it. Far ones are only a shimmer.
+// Small waves that reflect the sun or the moon, most of them directly below it. In the distance, they merge
+// into a shimmer.
 float Glints(float wave) {
     float aside = 1.0 - dot(normalize(mirrored.xz), normalize(toDisc.xz));
     float small = sin(stream.x * 3.9 + 1.7 * sin(stream.y * 0.9 - time * 0.5) + time * 0.4) *
@@ -109,7 +110,7 @@ in vec3 unlit, faces;
 uniform sampler2D lightMap, lightWays, lightMask;
 uniform float directed;
 
-// Where most of it comes from one side, what faces that is brighter.
+// Returns the light from the light map. If it has a main direction, surfaces that face it are brighter.
 vec3 BakedLight() {
     vec4 side = texture(lightWays, lightPoint);
     float faced = (dot(normalize(faces), side.xyz - 0.5) + 0.5) / max(side.w, 0.0001);
@@ -149,7 +150,7 @@ void main() {
     vec4 above = Mirrored(wave);
     color.rgb = mix(color.rgb, above.rgb, above.a * stream.z);
     color.rgb += color.rgb * Ripples(wave) * 0.22;
-    color.a += (1.0 - color.a) * 0.3 * smoothstep(0.0, 0.6, wave); // waves cut what still water mirrors
+    color.a += (1.0 - color.a) * 0.3 * smoothstep(0.0, 0.6, wave); // wave crests hide part of the reflections
     #ifdef GLINTING
     float glint = Glints(wave);
     color.rgb = mix(color.rgb, glowing * 1.1, glint);
@@ -158,14 +159,14 @@ void main() {
 #endif
 #if defined(SKY) && defined(GLINTING)
     color.rgb += glowing * 0.22 * exp((dot(normalize(sight), toDisc) - 1.0) * 30.0) * (1.0 - color.rgb);
-    // So soft a glow would show the steps of its colours.
+    // Adds noise. Without it, the steps between the colours of such a soft glow would be visible.
     color.rgb += (fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5) / 255.0;
 #endif
 #ifdef DISSOLVING
-    // A glowing edge runs ahead of what has gone.
+    // What is left glows along its edge.
     float left = hole.w > 0.0 ? Beside() / hole.w - 1.2 * min(dissolved, 1.0) : -dissolved;
-    if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of what lies behind
-    if (left < 0.07) { // elsewhere nothing comes of it
+    if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of the far side
+    if (left < 0.07) { // elsewhere, the noise changes nothing
         left += (Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4) * (hole.w > 0.0 ? 0.35 : 1.0);
         if (left < 0.0) discard;
         color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));

@@ -1,6 +1,6 @@
-// Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on
-// two colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as
-// displayed.
+// Light and fog are computed per vertex; only the shadow is looked up per pixel. So each vertex outputs two
+// colours: `still`, which is also visible in the shadow, and `sunny`, which the sun adds. Colours are as
+// displayed (sRGB), not linear.
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
 layout(location = 2) in vec4 color;
@@ -8,7 +8,7 @@ layout(location = 3) in vec2 uv;
 
 uniform mat4 toClip;  // from the world
 uniform mat4 place;   // of the object
-uniform mat3 turn;    // of its normals
+uniform mat3 turn;    // for its normals
 uniform vec3 eye;
 
 #ifdef BONES
@@ -20,72 +20,72 @@ uniform vec3 glow;
 uniform float flash;
 
 uniform vec3 earth, sky, sun, toSun;
-uniform vec3 around; // the share of earth and sky that is seen from here
+uniform vec3 around; // fraction of the ambient light that reaches the object
 
-uniform int fogKind; // as the enumeration Fog
+uniform int fogKind; // a value of the enumeration `Fog`
 uniform vec3 fogNear, fogMiddle, fogFar;
 uniform vec3 fogRange; // start, end, density
 uniform vec3 mist;     // strength, base, height
 uniform vec3 water;
 
 uniform mat4 toShadow;
-uniform float shadowLift; // keeps a surface out of its own shadow
+uniform float shadowLift; // keeps a surface from shadowing itself
 out vec4 shadowPoint;
 
-uniform vec4 wind;   // its way, how strong, how far clouds have drifted
-uniform vec3 fill;   // of the second sun, for what moves
-uniform float paleness, veil; // of what moves, as the environment says
-uniform float shade; // of clouds at their darkest
+uniform vec4 wind;   // direction (x and z), strength, angle of the clouds
+uniform vec3 fill;   // colour of the second sun, which only lights animals
+uniform float paleness, veil; // for animals; see Environment.h
+uniform float shade; // of the clouds where it is darkest
 uniform float time;
-uniform vec3 glowing, toDisc; // of sun or moon
+uniform vec3 glowing, toDisc; // colour of the glow around the sun or the moon, and its direction
 
 out vec4 still;
 #ifdef TEXTURED
 uniform vec4 texturePlace;
 out vec2 texturePoint;
-out vec3 air; // what the texture has no part in
+out vec3 air; // the colour that the fog adds, which the texture must not change
 #endif
 #if defined(SHADOWED) || defined(BAKED)
 out vec3 sunny;
 #endif
 #ifdef DISSOLVING
-out vec3 grain, solid; // the place on the mesh, and in the world
+out vec3 grain, solid; // the position on the mesh, and in the world
 #endif
 #ifdef ROUGH
-out vec3 spot; // where its small forms are found, and how much of them is seen
+out vec3 spot; // position in the texture with the surface details, and their strength
 #endif
 #ifdef WATER
-out vec3 stream;   // the place on the surface, and how clear the air is up to there
-out vec3 mirrored; // the way that a look takes from there
+out vec3 stream;   // position on the surface (x and z), and how clear the air is up to there
+out vec3 mirrored; // direction of the reflected line of sight
 #endif
 #if defined(WAVERING) || defined(PLAIN)
-uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
+uniform vec4 bands[16]; // colours of the sky, each for 2.5 degrees of height; alpha is 0 if there are none
 
-// The sky there, from band to band without a step.
+// Returns the sky's colour in this direction, blended between the bands.
 vec3 SkyAt(vec3 way) {
     float up = clamp(way.y / length(way.xz) * 22.9, 0.0, 14.0);
     return mix(bands[int(up)].rgb, bands[int(up) + 1].rgb, fract(up));
 }
 #endif
 #ifdef WADING
-uniform float surface; // of the water
-out float dry;         // metres above it
+uniform float surface; // height of the water
+out float dry;         // metres above the water
 #endif
 #ifdef SKY
 out vec3 sight;
 #endif
 
-// Still water lies 0.75 below the land.
+// Returns the distance from the water's surface, which is 0.75 metres below the base of the mist.
 float FromWater(vec3 point) {
     return abs(point.y - mist.y + 0.75);
 }
 
 float FogAt(vec3 point, float away) {
     if (fogKind == 1) {
-        float up = FromWater(point) - 0.75; // what water mirrors, it mirrors with its air
+        float up = FromWater(point) - 0.75; // a reflection gets the same fog as the object
         float thick = 1.0 + mist.x * exp(-max(up, 0.0) / (mist.z + 0.03 * away));
         float fog = 0.86 * (1.0 - exp(-max(away - fogRange.x, 0.0) * fogRange.z * thick));
-        // Thin sheets lie on the water and in hollows; they form and dissolve.
+        // Thin sheets of fog form and dissolve over the water and in hollows.
         float breath = 0.5 + 0.5 * sin(point.x * 0.045 + time * 0.11 + 2.0 * sin(point.z * 0.031 - time * 0.07));
         float low = exp(-max(up + 0.5, 0.0) / 0.6);
         float sheet = mist.x * 0.036 * breath * low * smoothstep(25.0, 90.0, away);
@@ -97,21 +97,21 @@ float FogAt(vec3 point, float away) {
     return 0.0;
 }
 
-// Air shines around sun and moon, before the ridges too.
+// Returns the fog's colour. It glows around the sun or the moon, in front of the ridges as well.
 vec3 FogColor(vec3 point, float away) {
     if (fogKind != 1) return fogNear;
     vec3 air = mix(mix(fogNear, fogMiddle, smoothstep(250.0, 1300.0, away)), fogFar, smoothstep(1300.0, 4200.0, away));
     return max(air, mix(air, glowing, 0.45 * exp((dot(point - eye, toDisc) / away - 1.0) * 30.0)));
 }
 
-// How hard the wind blows there: gusts run over the land with it.
+// Returns how hard the wind blows there, 0 to 1. Gusts move across the land.
 float GustAt(vec2 at) {
     float along = dot(at, wind.xy), across = dot(at, vec2(-wind.y, wind.x));
     float gust = 0.5 + 0.5 * sin(along * 0.11 - time * 0.9 + 1.3 * sin(across * 0.05 + time * 0.13));
     return gust * gust;
 }
 
-// The shadow of clouds that travels over the land.
+// Returns how much the clouds shade this place. Their shadows move across the land.
 float ShadeAt(vec2 at) {
     vec2 way = vec2(dot(at, wind.xy) * 0.019 - time * 0.11, dot(at, vec2(-wind.y, wind.x)) * 0.023);
     return shade * smoothstep(0.2, 0.8, sin(way.x + 1.2 * sin(way.y)) * cos(way.y * 0.7 + way.x * 0.4));
@@ -132,7 +132,7 @@ void main() {
     vec3 point = (place * vec4(position, 1.0)).xyz;
     vec3 facing = turn * normal.xyz;
 #endif
-    vec3 rest = point; // without wind: shadows stay where they are
+    vec3 rest = point; // without the wind, which doesn't move shadows
 #ifdef WADING
     dry = point.y - surface;
 #endif
@@ -143,13 +143,13 @@ void main() {
 #endif
 
 #ifdef WAVERING
-    // Waves run through what water shows. The higher that stands, the wider they throw it to the sides.
+    // Distorts a reflection with waves, the more, the higher the object is above the water.
     float deep = sqrt(FromWater(point));
     point.xz += normalize(vec2(point.z - eye.z, eye.x - point.x)) * sin(8.0 * deep - time * 1.6 + point.x * 0.3) * 0.045 * deep;
 #endif
 
 #ifdef SKY
-    // Around the camera, and behind everything.
+    // The sky is around the camera and behind everything.
     float drift = wind.w * normal.w;
     sight = mat3(place) * position;
     sight.xz = mat2(cos(drift), -sin(drift), sin(drift), cos(drift)) * sight.xz;
@@ -163,7 +163,7 @@ void main() {
     vec4 own = color * tint;
     float away = distance(point, eye);
     #if defined(LIT) && !defined(BONES)
-    // Blades turn their pale side up, and so does the meadow between them.
+    // Gusts turn up the pale side of grass. The ground between the blades gets brighter as well.
     float meadow = smoothstep(0.85, 0.97, normalize(facing).y) * smoothstep(12.0, 30.0, away);
     own.rgb *= 1.0 + (blown - 0.3) * wind.z * max(min(normal.w, 0.2), 0.16 * meadow);
     #endif
@@ -176,7 +176,7 @@ void main() {
     #ifdef LIT
     vec3 upright = normalize(facing);
     #ifdef BAKED
-    // Light without direction comes from the map.
+    // The ambient light comes from the light map.
     lightPoint = uv * lightMapPlace.xy + lightMapPlace.zw;
     faces = upright;
     unlit = lit * (1.0 - fog) * (1.0 - flash);
@@ -191,13 +191,14 @@ void main() {
     #endif
     sunlit = own.rgb * shining * direct * (1.0 - fog) * (1.0 - flash);
     #ifdef GLOSSY
-    // Steel and lacquer throw back the sun and the sky, each facet in its turn.
+    // Steel and lacquer reflect the sun and the sky.
     vec3 back = reflect(normalize(point - eye), upright);
     sunlit += sun * 0.55 * pow(max(dot(back, toSun), 0.0), 12.0);
     lit += sky * 0.12 * smoothstep(0.2, 1.0, back.y);
     #endif
     #ifdef BONES
-    // What moves has a second, weak sun half way to the viewer, and a rim where it turns away. Hands need neither.
+    // Animals get a second, weak sun halfway between the sun and the viewer, and a bright rim. The player's
+    // hands, which are closer, get neither.
     vec3 toEye = normalize(eye - point);
     float lean = max(dot(upright, normalize(toSun + toEye)) - direct, 0.0);
     float rim = pow(1.0 - clamp(dot(upright, toEye), 0.0, 1.0), 3.0) * clamp(dot(upright, toSun) + 0.4, 0.0, 1.0);
@@ -221,7 +222,7 @@ void main() {
     lit *= 1.0 - fog;
     #endif
     #ifdef WAVERING
-    // Ripples mix what stands high with the sky behind it.
+    // Ripples blend the reflections of high objects with that of the sky.
     float mixed = bands[0].a * 0.5 * smoothstep(1.5, 7.0, FromWater(point));
     lit = mix(lit, SkyAt(vec3(point.x - eye.x, eye.y - mist.y + 0.75 + FromWater(point), point.z - eye.z)), mixed);
     sunlit *= 1.0 - mixed;
@@ -243,7 +244,7 @@ void main() {
 #endif
 
 #if defined(LIT) && defined(SHADOWED)
-    // Near the eye, a scope's map is finer.
+    // A scope's shadow map is finer near the eye, so it needs less of an offset there.
     float coarse = dot(vec4(toShadow[0].w, toShadow[1].w, toShadow[2].w, toShadow[3].w), vec4(rest, 1.0));
     shadowPoint = toShadow * vec4(rest + upright * (shadowLift * coarse * coarse), 1.0);
 #else
@@ -257,7 +258,8 @@ void main() {
     solid = rest;
 #endif
 #ifdef ROUGH
-    // Laid on as the eye sees the land: along a facet that it sees from the side, they would be drawn out to streaks.
+    // Surface details are projected from the eye. Otherwise they would be stretched to streaks on facets that
+    // are seen from the side.
     vec3 way = (rest - eye) / away;
     float steep = smoothstep(0.8, 0.6, upright.y);
     spot = vec3(way.xy / (1.0 + way.z) * vec2(18.0, 30.0), (1.0 - fog) * smoothstep(8.0, 25.0, away) * mix(0.18, 0.35, steep));

@@ -1,4 +1,4 @@
-// What the sun sees: only distances.
+// Draws the shadow map, which only needs depth.
 layout(location = 0) in vec3 position;
 uniform mat4 toClip;
 uniform mat4 place;
