@@ -1,4 +1,4 @@
-// Keyed movement of named nodes: what a clip player, a state machine or a timeline plays.
+// An animation clip: keyframes for the nodes of a model. Clip players, state machines and timelines play it.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ namespace engine {
 
 class AnimationClip : public Asset {
   public:
-    // Keys of one node. Empty lists leave that part of its placement at rest.
+    // The keyframes of one node. Where the lists are empty, the node keeps its rest pose.
     struct Channel {
         std::string node; // path below the object that plays the clip; "" for the object itself
         std::vector<float> positionTimes, rotationTimes, scaleTimes;

@@ -17,7 +17,7 @@ static float StepOf(const TimelinePlayer&) {
 
 template <class T>
 static void Advance(const std::vector<Ref<T>>& players) {
-    for (const Ref<T>& player : std::vector<Ref<T>>(players)) // handlers may hide or destroy any of them
+    for (const Ref<T>& player : std::vector<Ref<T>>(players)) // a copy: handlers may change the list
         if (player && player->ActiveAndEnabled())
             Guarded("the animation", player.Get(), [&] { player->Advance(StepOf(*player)); });
 }

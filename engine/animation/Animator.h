@@ -1,4 +1,4 @@
-// Moves all clip players and timelines of a run once a frame, in this order.
+// Advances all clip players and then all timelines, once per frame.
 #pragma once
 
 #include <vector>

@@ -92,7 +92,7 @@ void ClipPlayer::Stop() {
 void ClipPlayer::Advance(float seconds) {
     if (!current_) return;
     if (current_->begun_ == Time::frame) seconds = 0;
-    // The current one takes its share from the others, in proportion.
+    // The current state fades in. The others lose weight in proportion.
     float before = 1 - current_->weight_;
     if (current_->fade_ > seconds) {
         current_->weight_ += before * seconds / current_->fade_;
@@ -120,7 +120,7 @@ void ClipPlayer::Advance(float seconds) {
     for (const auto& call : ended) Guarded("a clip's end", this, call);
 }
 
-// The share of each clip of a blend: all of it at its own point, none beyond any other's.
+// Returns the weight of each clip in a blend: 1 at the clip's own point, and 0 at any other clip's or beyond.
 static std::vector<float> Shares(const ClipBlend& blend, Vector2 parameter) {
     std::vector<float> shares;
     float total = 0;
@@ -143,7 +143,7 @@ void ClipPlayer::Apply() {
     if (rest.empty()) rest = Rig::RestOf(*object);
     if (!rig_) {
         rig_ = std::make_shared<Rig>(*object, rest);
-        for (const auto& clip : clips) // the object may be a copy that was made in mid-step
+        for (const auto& clip : clips) // the pose of a copied object may come from any of them
             if (clip) rig_->Know(*clip);
     }
     std::vector<Rig::Part> parts;

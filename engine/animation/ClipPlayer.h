@@ -1,11 +1,11 @@
-// Plays the clips of a model on the nodes below its object, one fading into the next.
+// Plays a model's animation clips on the nodes below its object, and fades from one to the next.
 //
 //     auto run = player->Play("Run", 0.4f);
 //     run->speed = 1.5f;
 //     player->Play("HitHead", 0.1f)->OnEnd([=] { player->Play("Run", 0.2f); });
 //
-// A clip leaves out what stays at rest, so every node that any clip has moved goes back to its rest pose
-// first. A clip that doesn't loop holds its last frame.
+// Nodes that a clip doesn't move return to their rest pose, even if an earlier clip has moved them. A clip
+// that doesn't loop holds its last frame.
 #pragma once
 
 #include <cstdint>
@@ -21,8 +21,8 @@
 
 namespace engine {
 
-// Clips at points of a plane, such as the four ways in which idle arms sway; the state's `parameter` says how
-// much of each is seen.
+// Clips at points of a plane, such as idle arms that sway in four directions. The nearer
+// `ClipState::parameter` is to a clip's point, the more the clip counts.
 struct ClipBlend {
     struct Point {
         std::shared_ptr<AnimationClip> clip;
@@ -31,20 +31,20 @@ struct ClipBlend {
     std::vector<Point> points;
 };
 
-// One clip or blend being played. It may be kept; once another has replaced it, changing it has no effect.
+// A clip or blend that is being played. Callers may keep it; once it has been replaced, it has no effect.
 class ClipState {
   public:
-    float speed = 1;      // below 0 it runs backwards
-    float time = 0;       // seconds into the clip; a looping one starts over by itself
-    Vector2 parameter{0}; // of a blend
+    float speed = 1;      // negative: backwards
+    float time = 0;       // position in the clip, in seconds
+    Vector2 parameter{0}; // only for blends
 
     float Length() const { return length_; }
     float NormalizedTime() const { return length_ > 0 ? time / length_ : 0; }
     void SetNormalizedTime(float part) { time = part * length_; }
-    const std::shared_ptr<AnimationClip>& Clip() const { return clip_; } // none for a blend
-    float Weight() const { return weight_; }                             // its share of the pose
+    const std::shared_ptr<AnimationClip>& Clip() const { return clip_; } // null for a blend
+    float Weight() const { return weight_; }                             // its share of the pose, 0 to 1
 
-    // Called once, when that part of the length has been played. The next `Play` drops it.
+    // Calls `call` once this fraction of the clip has been played. The next `Play` cancels it.
     void OnEnd(std::function<void()> call, float normalizedTime = 1);
 
   private:
@@ -53,8 +53,8 @@ class ClipState {
     std::shared_ptr<const ClipBlend> blend_;
     float length_ = 0;
     bool loops_ = false;
-    float weight_ = 0, fade_ = 0; // `fade_`: seconds until it is alone
-    int64_t begun_ = -1;          // the frame in which it was played: it moves from the next one on
+    float weight_ = 0, fade_ = 0; // `fade_`: seconds until the weight is 1
+    int64_t begun_ = -1;          // the frame in which it was started; it moves from the next one on
     std::function<void()> onEnd_;
     float endAt_ = 1;
 };
@@ -63,23 +63,24 @@ class ClipPlayer : public Component {
   public:
     std::vector<std::shared_ptr<AnimationClip>> clips; // that can be played by name
     std::string playOnEnabled;
-    bool realTime = false; // it moves on however slow the game goes
-    // Taken from the nodes when the object is created, and handed on to copies, whose pose may be any.
+    bool realTime = false; // ignores slow motion
+    // The rest pose. It is read from the nodes when the object is created. Copies of the object get it from
+    // the original, because they can be made in any pose.
     std::vector<RestPlace> rest;
 
-    // Plays `clip` instead of what runs; also the running one starts over. With `fromStart` false, a clip
-    // that still runs or fades out goes on from where it is. Without a clip nothing changes, and the state
-    // returned is nobody's.
+    // Plays `clip` instead of the current one. It starts from the beginning even if it is already playing.
+    // With `fromStart` false, it continues if it is still playing or fading out. If there is no such clip,
+    // nothing changes, and the returned state has no effect.
     std::shared_ptr<ClipState> Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds = 0,
                                     bool fromStart = true);
     std::shared_ptr<ClipState> Play(std::string_view clip, float fadeSeconds = 0, bool fromStart = true);
-    // Playing the running blend again leaves it running.
+    // If the blend is already playing, it continues.
     std::shared_ptr<ClipState> Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds = 0);
-    void Stop();  // all nodes stay as they stand
-    void Apply(); // puts the pose of this moment on the nodes now, not only in the next frame
+    void Stop();  // the nodes keep their pose
+    void Apply(); // updates the nodes immediately instead of in the next frame
 
     std::shared_ptr<AnimationClip> Find(std::string_view clip) const;
-    const std::shared_ptr<ClipState>& Current() const { return current_; } // may be none
+    const std::shared_ptr<ClipState>& Current() const { return current_; } // null if there is none
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -91,9 +92,9 @@ class ClipPlayer : public Component {
   private:
     std::shared_ptr<ClipState> Begin(std::shared_ptr<ClipState> state, float fadeSeconds);
 
-    std::vector<std::shared_ptr<ClipState>> states_; // all that are seen, the current one last
+    std::vector<std::shared_ptr<ClipState>> states_; // those that are fading out, and the current one
     std::shared_ptr<ClipState> current_;
-    std::shared_ptr<Rig> rig_; // from the first pose on
+    std::shared_ptr<Rig> rig_; // created with the first pose
 };
 
 } // namespace engine

@@ -72,7 +72,7 @@ const std::vector<int>& Rig::Bind(const AnimationClip& clip) {
 }
 
 namespace {
-// The value of a channel at a moment: `mix` between the keys around it.
+// Returns the value of a channel at this time. `mix` interpolates between two keys.
 template <class T, class F>
 T ValueAt(const std::vector<float>& times, const std::vector<T>& values, float time, F&& mix) {
     size_t count = std::min(times.size(), values.size());
@@ -122,7 +122,7 @@ void Rig::Apply(const std::vector<Part>& parts) {
         if (!joint.used || !transform) continue;
         Vector3 position = joint.position + joint.moved, scale = joint.scale + joint.scaled;
         Quaternion rotation = Normalized(joint.turned + joint.rotation * (1 - joint.turnedWeight));
-        // Writing marks all below as moved, so only what changed is written.
+        // Writes only what has changed, because writing marks all child nodes as moved.
         if (transform->LocalPosition() != position) transform->SetLocalPosition(position);
         if (transform->LocalRotation() != rotation) transform->SetLocalRotation(rotation);
         if (transform->LocalScale() != scale) transform->SetLocalScale(scale);

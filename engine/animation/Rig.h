@@ -1,5 +1,5 @@
-// The nodes below an object that clips move: finds them by name, knows their rest pose, and puts a pose on
-// them that may be mixed from several clips.
+// Applies animation clips to the nodes below an object. Finds the nodes by name, knows their rest pose, and
+// can mix several clips.
 #pragma once
 
 #include <memory>
@@ -12,11 +12,11 @@
 
 namespace engine {
 
-// The node at that path below `root`, or, if there is none, below the nearest node that has one. "" is
-// `root`.
+// Returns the node at this path below `root`, or null. The path may also start at any node further down; the
+// one nearest to `root` is found first. "" is `root` itself.
 Ref<SceneObject> FindNode(SceneObject& root, std::string_view path);
 
-// Where a node stands when no clip moves it.
+// The transform of a node that no clip moves.
 struct RestPlace {
     std::string node; // path below the player's object
     Vector3 position{0};
@@ -30,22 +30,22 @@ class Rig {
     Rig(SceneObject& root, const std::vector<RestPlace>& rest);
     static std::vector<RestPlace> RestOf(SceneObject& root);
 
-    // A pose: each clip with the second to show and its share. The shares need not make 1.
+    // One of the clips that make up a pose; its time is in seconds. The weights needn't add up to 1.
     struct Part {
         const AnimationClip* clip;
         float time, weight;
     };
     void Apply(const std::vector<Part>& parts);
-    // From now on the nodes that this clip moves are put to rest by all others.
+    // From now on, the nodes of this clip return to their rest pose when no clip moves them.
     void Know(const AnimationClip& clip) { Bind(clip); }
-    void Rebind() { bindings_.clear(); } // nodes may have come or gone
+    void Rebind() { bindings_.clear(); } // finds the nodes again, because some may be new or gone
 
   private:
     struct Joint {
         Ref<Transform> transform;
         Vector3 position, scale;
         Quaternion rotation;
-        // The pose being made: differences from rest, and rotations with the share they make up.
+        // The pose that is being computed: offsets from the rest pose, and the weighted sum of the rotations.
         Vector3 moved, scaled;
         Quaternion turned;
         float turnedWeight;
@@ -57,7 +57,7 @@ class Rig {
     SceneObject& root_;
     std::vector<Joint> joints_;
     std::unordered_map<const Transform*, int> index_;
-    std::unordered_map<const AnimationClip*, std::vector<int>> bindings_; // the joint of each channel, or -1
+    std::unordered_map<const AnimationClip*, std::vector<int>> bindings_; // joint of each channel, or -1
 };
 
 } // namespace engine

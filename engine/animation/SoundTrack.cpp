@@ -39,7 +39,7 @@ void SoundTrack::OnStarted() {
 }
 
 void SoundTrack::OnLateUpdate() {
-    constexpr double kJump = 0.1; // seconds that no frame explains
+    constexpr double kJump = 0.1; // seconds beyond the length of the frame
     Ref<TimelinePlayer> player = Get<TimelinePlayer>();
     if (player && player->Paused()) return Pause(true);
     if (!player || !player->Playing()) return End();
@@ -69,7 +69,7 @@ bool SoundTrack::IsHeard(const TrackSound& entry) const {
     return Since(entry) >= 0 && Since(entry) < entry.Duration();
 }
 
-// On an object of its own, so that others from the same node go on.
+// Plays the sound on a new object, so that other sounds of the same node continue.
 void SoundTrack::Start(const TrackSound& entry) {
     heard_.push_back(&entry);
     Ref<SceneObject> node = entry.sound ? FindNode(*object, entry.node) : nullptr;
@@ -96,7 +96,7 @@ void SoundTrack::Pause(bool isPaused) {
         else if (each.own->IsPlaying())
             each.own->Pause();
         else
-            Destroy(each.own->object); // its clip is over, and would begin anew
+            Destroy(each.own->object); // its clip has ended, and would start over
     }
 }
 

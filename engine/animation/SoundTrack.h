@@ -1,5 +1,5 @@
-// Sounds that belong to the timeline of the player on the same object: they begin, fade, pause, jump and stop
-// with it. Those that a timeline itself names are shots, which go on by themselves.
+// Sounds that follow the timeline player on the same object: they start, fade, pause, jump and stop with it.
+// The sounds in the timeline's own file are only started by it, and then play to their end.
 #pragma once
 
 #include <memory>
@@ -15,17 +15,18 @@ class SoundSource;
 
 struct TrackSound {
     float time = 0;
-    std::string node; // below the player; it is heard from there, as loud as the node's own source
+    std::string node; // path below the player; its `SoundSource` sets the place and the volume
     std::shared_ptr<SoundClip> sound;
     float volume = 1;
-    float length = 0;              // seconds that it is heard; 0: to its clip's end
-    float fadeIn = 0, fadeOut = 0; // seconds of them
+    float length = 0;              // in seconds; 0 = until the end of the clip
+    float fadeIn = 0, fadeOut = 0; // in seconds
     bool loop = false, mute = false;
     float pitch = 1;
-    float startTime = 0; // where in the clip it begins
+    float startTime = 0; // position in the clip at which it starts, in seconds
 
     float Duration() const;
-    float PlaceIn(float since) const; // in the clip, so long after its beginning
+    // `since`: seconds since the sound started.
+    float PlaceIn(float since) const; // position in the clip
     float LoudnessAt(float since) const;
     REFLECT(TrackSound, void, time, node, sound, volume, length, fadeIn, fadeOut, loop, mute, pitch,
             startTime)
@@ -44,17 +45,17 @@ class SoundTrack : public Component {
   private:
     struct Sounding {
         const TrackSound* entry = nullptr;
-        Ref<SoundSource> own, like; // the latter tells how loud its node is
+        Ref<SoundSource> own, like; // plays the sound; the node's source, whose volume it follows
     };
     float Since(const TrackSound& entry) const { return static_cast<float>(last_) - entry.time; }
     bool IsHeard(const TrackSound& entry) const;
     void Start(const TrackSound& entry);
     void Pause(bool isPaused);
-    void End(); // of a run
+    void End(); // stops all sounds
 
     std::vector<Sounding> sounding_;
-    std::vector<const TrackSound*> heard_; // each once a run
-    double last_ = 0;                      // where the timeline was
+    std::vector<const TrackSound*> heard_; // already started; each sound starts once per run
+    double last_ = 0;                      // the timeline's time in the last frame
     bool isPaused_ = false;
 };
 

@@ -1,7 +1,6 @@
-// Named states of a model, such as a chest that waits, shivers and opens, and what leads from one to the
-// next.
+// Animation states of a model (a chest that waits, shivers and opens) and the transitions between them.
 //
-//     machine->Set("idleRandom", 3); // a transition that waits for this value is taken at once
+//     machine->Set("idleRandom", 3); // immediately takes a transition that waits for this value
 //     machine->onEnter.Add([](const std::string& state) { … });
 #pragma once
 
@@ -18,41 +17,42 @@ namespace engine {
 
 struct AnimationState {
     std::string name;
-    std::string clip; // of the clip player; empty: the clip named like the state
+    std::string clip; // name of its clip; empty = the name of the state
     float speed = 1;
     REFLECT(AnimationState, void, name, clip, speed)
 };
 
 struct AnimationTransition {
-    std::string from;    // empty: from every state
-    std::string trigger; // empty: at the end of the state's clip
+    std::string from;    // empty = from any state
+    std::string trigger; // empty = at the end of the state's clip
     std::string to;
     float fade = 0.1f;
-    std::string parameter; // named: neither of the two, but as soon as it has this value
+    // If set, the transition needs no trigger, and is taken as soon as this parameter has the value `is`.
+    std::string parameter;
     float is = 0;
     REFLECT(AnimationTransition, void, from, trigger, to, fade, parameter, is)
 };
 
-// Stands on the object of a clip player, or makes one there.
+// Uses the clip player of its object, and adds one if there is none.
 class StateMachine : public Component {
   public:
-    // It begins in the first; without any, each clip of the player is a state.
+    // Starts in the first one. If the list is empty, each clip of the player is a state.
     std::vector<AnimationState> states;
     std::vector<AnimationTransition> transitions;
     Event<const std::string&> onEnter, onLeave;
 
     void Play(const std::string& state, float normalizedTime = 0, float fadeSeconds = 0);
-    // Takes the first transition that fits; a trigger that leads nowhere from here is forgotten.
+    // Takes the first matching transition. If the current state has none, the trigger is ignored.
     void Trigger(const std::string& trigger);
     void Set(const std::string& parameter, float value);
     float Get(const std::string& parameter) const; // 0 until it is set
     void SetSpeed(float speed);                    // 0 holds the pose
     float Speed() const { return speed_; }
-    void SetRealTime(bool realTime); // it moves on however slow the game goes
+    void SetRealTime(bool realTime); // whether to ignore slow motion
     bool RealTime() const { return realTime_; }
     const std::string& State() const { return state_; }
     float NormalizedTime() const;
-    float Length() const; // seconds of the state's clip at its own pace
+    float Length() const; // of the state's clip, in seconds at normal speed
 
     void OnEnabled() override;
 
@@ -65,7 +65,7 @@ class StateMachine : public Component {
     bool realTime_ = false;
     std::string state_;
     std::map<std::string, float> parameters_;
-    size_t followed_ = 0; // transitions in a row that parameters led through
+    size_t followed_ = 0; // nested transitions by parameters, to detect a circle
     std::shared_ptr<ClipState> playing_;
 };
 

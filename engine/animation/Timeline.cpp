@@ -23,7 +23,7 @@ float Timeline::Length() const {
 namespace {
 using Keys = std::vector<TimelineKey>;
 
-// The key behind which the moment lies, so that a next one exists.
+// Returns the last key before this time that has a next key.
 size_t Before(const Keys& keys, float time) {
     size_t i = 0;
     while (i + 2 < keys.size() && keys[i + 1].time <= time) ++i;
@@ -35,7 +35,7 @@ Vector3 Speed(const Keys& keys, size_t i) {
     return seconds > 0 ? (keys[i + 1].to - keys[i].to) / seconds : Vector3(0);
 }
 
-// The speed in which a smooth path goes through a key: none where it stops or starts.
+// Returns the velocity of a smooth path at a key. It is 0 where the path pauses.
 Vector3 Through(const Keys& keys, size_t i) {
     if (i == 0 || i + 1 == keys.size()) return keys.size() < 2 ? Vector3(0) : Speed(keys, i == 0 ? 0 : i - 1);
     Vector3 before = Speed(keys, i - 1), behind = Speed(keys, i);
@@ -60,7 +60,7 @@ Vector3 PlaceAt(const TimelinePath& path, float time) {
 Vector3 DirectionAt(const TimelinePath& path, float time) {
     const Keys& keys = path.places;
     if (keys.size() < 2) return Vector3(0);
-    // While it rests it looks where it went last, or where it will go first.
+    // During a pause, the direction stays the same. Before the first movement, it is that of the movement.
     size_t i = Before(keys, std::clamp(time, keys[0].time, keys.back().time));
     size_t moving = i;
     while (moving > 0 && Speed(keys, moving) == Vector3(0)) --moving;

@@ -1,5 +1,5 @@
-// What happens when, on which node: the authored data behind an animal's route, a chest's arrival, a cut
-// scene. README.md shows a file. TimelinePlayer plays it.
+// Timed movements and events for a group of nodes: an animal's route, the arrival of a chest, a cut scene.
+// README.md shows such a file. `TimelinePlayer` plays it.
 //
 // Nodes are named by their path below the player's object; "" is the object itself.
 #pragma once
@@ -23,10 +23,10 @@ struct TimelineKey {
 struct TimelinePath {
     std::string node;
     std::vector<TimelineKey> places; // local positions
-    std::vector<TimelineKey> turns;  // local angles; each way the shortest
+    std::vector<TimelineKey> turns;  // local angles in degrees; turns the shorter way
     std::vector<TimelineKey> scales;
-    bool smooth = false; // round the corners, and gently to and from a stop
-    bool face = false;   // looks along its way; `turns` come on top
+    bool smooth = false; // rounds the corners, and slows down gently for a pause
+    bool face = false;   // faces the direction of movement; `turns` are added to it
     REFLECT(TimelinePath, void, node, places, turns, scales, smooth, face)
 };
 
@@ -37,7 +37,7 @@ struct TimelineSwitch {
     REFLECT(TimelineSwitch, void, time, node, on)
 };
 
-struct TimelineClip { // on the clip player of the node
+struct TimelineClip { // plays a clip on the node's `ClipPlayer`
     float time = 0;
     std::string node;
     std::shared_ptr<AnimationClip> clip;
@@ -45,7 +45,7 @@ struct TimelineClip { // on the clip player of the node
     REFLECT(TimelineClip, void, time, node, clip, speed, fade)
 };
 
-struct TimelineSound { // from the sound source of the node
+struct TimelineSound { // plays a sound on the node's `SoundSource`
     float time = 0;
     std::string node;
     std::shared_ptr<SoundClip> sound;
@@ -53,7 +53,7 @@ struct TimelineSound { // from the sound source of the node
     REFLECT(TimelineSound, void, time, node, sound, volume)
 };
 
-struct TimelineSignal { // calls the handler of that name on the node's components
+struct TimelineSignal { // calls this method on the node's components
     float time = 0;
     std::string node, method, text;
     REFLECT(TimelineSignal, void, time, node, method, text)
@@ -61,7 +61,7 @@ struct TimelineSignal { // calls the handler of that name on the node's componen
 
 class Timeline : public DataObject {
   public:
-    float length = 0; // 0: until the last thing has happened
+    float length = 0; // in seconds; 0 = until the last event or clip has ended
     bool loops = false;
     std::vector<TimelinePath> paths;
     std::vector<TimelineSwitch> switches;
@@ -74,7 +74,7 @@ class Timeline : public DataObject {
     REFLECT(Timeline, void, length, loops, paths, switches, clips, sounds, signals)
 };
 
-// Where a path leads at a moment, and which way one looks there (zero when it never moves).
+// Return the position on a path at this time, and the direction there (zero if the path never moves).
 Vector3 PlaceAt(const TimelinePath& path, float time);
 Vector3 DirectionAt(const TimelinePath& path, float time);
 

@@ -15,7 +15,7 @@ namespace engine {
 REGISTER_COMPONENT(TimelinePlayer)
 
 namespace {
-constexpr double kSlack = Time::kSlack; // a player's own `Time` hides the clocks
+constexpr double kSlack = Time::kSlack; // within the class, `Time` is a function
 
 Vector3 ValueAt(const std::vector<TimelineKey>& keys, float time) {
     TimelinePath straight;
@@ -70,7 +70,7 @@ void TimelinePlayer::OnEnabled() {
 
 void TimelinePlayer::OnDisabled() {
     Animator::Current().Leave(*this);
-    if (!ActiveAndEnabled()) Stop(); // hidden; one that is being destroyed says nothing more
+    if (!ActiveAndEnabled()) Stop(); // hidden, not being destroyed
 }
 
 // ---- What it does to the nodes ----
@@ -102,12 +102,12 @@ void TimelinePlayer::StartClip(const TimelineClip& entry, float fadeSeconds) {
         clips_[entry.node] = {&entry, node->GetOrAdd<ClipPlayer>()->Play(entry.clip, fadeSeconds)};
 }
 
-// Its clips keep the timeline's time, not their own.
+// Sets the clips to the timeline's time, because they don't advance by themselves.
 void TimelinePlayer::ShowClips() {
     for (auto& [name, running] : clips_) {
         SceneObject* node = Node(name);
         Ref<ClipPlayer> player = node ? node->Get<ClipPlayer>() : nullptr;
-        if (!player || player->Current() != running.state) continue; // the game plays something else by now
+        if (!player || player->Current() != running.state) continue; // the game has started another clip
         float own = static_cast<float>(time_ - running.entry->time) * running.entry->speed;
         float length = running.state->Length();
         if (length > 0)
@@ -122,7 +122,7 @@ void TimelinePlayer::ShowClips() {
 void TimelinePlayer::Evaluate() {
     if (!timeline) return;
     Move();
-    // Of what switches and plays, the last one on each node counts.
+    // Only the last switch and the last clip of each node matter.
     std::unordered_map<std::string, const TimelineSwitch*> switches;
     std::unordered_map<std::string, const TimelineClip*> clips;
     auto keepLast = [&](const auto& list, auto& lasts) {
@@ -143,11 +143,11 @@ void TimelinePlayer::Evaluate() {
 void TimelinePlayer::HappenUntil(double until) {
     struct Happening {
         float time;
-        size_t order; // of what happens at one time, the authored one
+        size_t order; // decides between events at the same time
         std::function<void()> what;
     };
     std::vector<Happening> all;
-    std::shared_ptr<Timeline> kept = timeline; // a handler may put another one in
+    std::shared_ptr<Timeline> kept = timeline; // a handler may replace it
     auto gather = [&](const auto& list, auto&& what) {
         for (const auto& each : list)
             if (each.time >= due_ && each.time <= until + kSlack)

@@ -1,4 +1,4 @@
-// Plays a timeline on the nodes below its object, in scaled time.
+// Plays a timeline on the nodes below its object. Slow motion slows it down.
 #pragma once
 
 #include <memory>
@@ -15,20 +15,20 @@ class TimelinePlayer : public Component {
   public:
     std::shared_ptr<Timeline> timeline;
     bool playOnEnabled = false;
-    // By `Stop` while it played or was paused, and at the natural end; hiding the object stops it.
+    // Raised at the end of the timeline, and by `Stop` unless it has already stopped. Hiding it stops it.
     Event<> onStopped;
 
-    void Play(); // onwards from `Time()`; from the start when it had come to its end
+    void Play(); // continues at `Time()`; starts over if it had reached its end
     void Pause();
-    void Resume();   // only a paused one
-    void Stop();     // the time goes back to 0; everything stays where it is
-    void Evaluate(); // puts everything where it belongs at `Time()`, and raises no signal
+    void Resume();   // does nothing unless it is paused
+    void Stop();     // resets the time to 0; the nodes stay as they are
+    void Evaluate(); // sets all nodes to their state at `Time()`, without signals and sounds
 
     bool Playing() const { return mode_ == Mode::Playing; }
     bool Paused() const { return mode_ == Mode::Paused; }
     double Time() const { return time_; }
-    void SetTime(double seconds); // what lies between is skipped
-    // Lets a node of the timeline be any object.
+    void SetTime(double seconds); // skips the events in between
+    // Replaces a node of the timeline by any other object.
     void Bind(const std::string& node, Ref<SceneObject> object) { nodes_[node] = object; }
 
     void OnEnabled() override;
@@ -52,9 +52,9 @@ class TimelinePlayer : public Component {
 
     Mode mode_ = Mode::Stopped;
     double time_ = 0;
-    double due_ = 0;     // what happens from here on is still to come
-    int64_t begun_ = -1; // the frame in which it was played: it moves from the next one on
-    bool ended_ = false; // by itself
+    double due_ = 0;     // the events from this time on haven't happened yet
+    int64_t begun_ = -1; // the frame in which it was started; it moves from the next one on
+    bool ended_ = false; // whether it has reached its end
     std::unordered_map<std::string, Ref<SceneObject>> nodes_;
     std::unordered_map<std::string, Running> clips_; // by node
 };

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// One second in which a node goes from `from` to `to`.
+// Makes a clip of one second that moves a node from `from` to `to`.
 std::shared_ptr<AnimationClip> MakeClip(const char* name, const char* node, Vector3 from, Vector3 to) {
     auto clip = std::make_shared<AnimationClip>();
     clip->name = name;
@@ -58,7 +58,7 @@ TEST_F(AnimationTest, AClipStartsFromTheRestPoseAndFadesIntoTheNext) {
     player->Play("Walk")->speed = 0.5f;
     runtime.Run(1);
     EXPECT_NEAR(Hip(), 5, 0.01);
-    Use(Instantiate(animal)); // a copy in mid-step has the same rest pose
+    Use(Instantiate(animal)); // a copy that is made during a clip has the same rest pose
     EXPECT_NEAR(Hip(), 5, 0.01);
     player->Play("Eat", 0.5f);
     player->Apply();
@@ -67,7 +67,7 @@ TEST_F(AnimationTest, AClipStartsFromTheRestPoseAndFadesIntoTheNext) {
     runtime.Run(0.5);
     player->Play("Eat", 1);
     runtime.Run(0.5);
-    EXPECT_NEAR(Hip(), 0.5 * 10, 0.3); // Walk has reached its end, at half its share
+    EXPECT_NEAR(Hip(), 0.5 * 10, 0.3); // Walk has reached its end, with a weight of 0.5
     EXPECT_NEAR(Knee(), 0.5 * -2, 0.1);
     runtime.Run(1);
     EXPECT_EQ(Hip(), 0);
@@ -228,7 +228,7 @@ TEST_F(TimelineTest, PlaysPausesAndHoldsItsLastPose) {
     EXPECT_EQ(Along(), 4);
     EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1) << "looks where it went";
     EXPECT_EQ(receiver->heard, "12|1.5|Walk late ");
-    route->Resume(); // only what was paused
+    route->Resume(); // does nothing, because it isn't paused
     runtime.Run(0.5);
     EXPECT_EQ(Along(), 4);
     route->Play(); // from the start
