@@ -61,7 +61,7 @@ void NavAgent::OnUpdate() {
         way_.erase(way_.begin());
     }
     Vector3 ahead = at - from;
-    ahead.y = 0; // one walks uphill upright
+    ahead.y = 0; // stays upright on a slope
     if (land)
         if (auto ground = land->Nearest(at, 1)) at.y = ground->y;
     transform->SetPosition(at);

@@ -1,9 +1,9 @@
-// Walks its object over the land, round whatever stands there:
+// Makes its object walk to a destination, around all obstacles:
 //
 //     NavAgent::land = NavMesh::Build(…);
 //     walker->Get<NavAgent>()->SetDestination(door);
 //
-// Without land under its feet it stands still.
+// It only walks on the navigation mesh. If there is none at its place, it stands still.
 #pragma once
 
 #include <memory>
@@ -17,17 +17,17 @@ namespace engine {
 
 class NavAgent : public Component {
   public:
-    static inline std::shared_ptr<NavMesh> land; // of the ground that is loaded; who built it lets it go
+    static inline std::shared_ptr<NavMesh> land; // of the loaded ground; set and reset by its loader
 
-    float speed = 3.5f, angularSpeed = 360; // metres and degrees a second
+    float speed = 3.5f, angularSpeed = 360; // metres and degrees per second
     float acceleration = 8;
     float stoppingDistance = 0;
-    bool isStopped = false; // for a while: the way is kept
+    bool isStopped = false; // pauses; the path is kept
 
-    void SetDestination(Vector3 point); // when nobody gets there, it stays where it is
+    void SetDestination(Vector3 point); // if there is no path to it, stays where it is
     Vector3 Destination() const { return destination_; }
     void ResetPath();
-    float RemainingDistance() const; // along its way
+    float RemainingDistance() const; // along the path, in metres
     float CurrentSpeed() const { return currentSpeed_; }
     Vector3 Velocity() const { return transform->Forward() * currentSpeed_; }
     bool OnMesh() const;
@@ -39,7 +39,7 @@ class NavAgent : public Component {
     REFLECT(NavAgent, Component, speed, angularSpeed, acceleration, stoppingDistance)
 
   private:
-    std::vector<Vector3> way_; // the corners that are still to come
+    std::vector<Vector3> way_; // the remaining corners of the path
     Vector3 destination_{0};
     float currentSpeed_ = 0;
 };

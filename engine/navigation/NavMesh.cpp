@@ -17,10 +17,10 @@ namespace engine {
 
 namespace {
 
-constexpr float kCell = 0.2f, kCellHeight = 0.1f; // metres: how finely the land is seen
+constexpr float kCell = 0.2f, kCellHeight = 0.1f; // resolution in metres
 constexpr float kTall = 1.8f, kWide = 0.4f, kStep = 0.4f, kSlope = 45;
 
-// ---- What one walks on ----
+// ---- The triangles of the colliders ----
 
 struct Land {
     std::vector<float> corners;
@@ -32,12 +32,12 @@ struct Land {
             const Vector3 at(place * Vector4(point, 1));
             corners.insert(corners.end(), {at.x, at.y, at.z});
         }
-        const bool mirrored = glm::determinant(place) < 0; // its corners run the other way round
+        const bool mirrored = glm::determinant(place) < 0; // this reverses the order of the corners
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
             for (size_t corner : {i, i + (mirrored ? 2 : 1), i + (mirrored ? 1 : 2)})
                 triangles.push_back(first + static_cast<int>(indices[corner]));
     }
-    // Round shapes count as the box around them.
+    // Spheres and capsules are replaced by the boxes around them.
     void AddBox(Vector3 centre, Vector3 size, const Matrix4& place) {
         std::vector<Vector3> points;
         for (int i = 0; i < 8; ++i)
@@ -62,7 +62,7 @@ struct Land {
     }
 };
 
-// ---- What the library makes of it ----
+// ---- Building the mesh ----
 
 template <class T>
 using Made = std::unique_ptr<T, void (*)(T*)>;
@@ -77,7 +77,7 @@ rcConfig Measures(Vector3 min, Vector3 max) {
     measures.walkableRadius = static_cast<int>(std::ceil(kWide / kCell));
     measures.maxEdgeLen = static_cast<int>(12 / kCell);
     measures.maxSimplificationError = 1.3f;
-    measures.minRegionArea = 64; // cells: nobody lives on less
+    measures.minRegionArea = 64; // in cells; smaller areas are left out
     measures.mergeRegionArea = 400;
     measures.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
     measures.detailSampleDist = 6 * kCell;
@@ -90,7 +90,7 @@ rcConfig Measures(Vector3 min, Vector3 max) {
     return measures;
 }
 
-// The file of a mesh as the library reads it; empty when there is nothing to walk on.
+// Returns the mesh in the format of the Detour library, and its size; null if there is nothing to walk on.
 std::pair<unsigned char*, int> MakeData(const Land& land, const rcConfig& measures) {
     rcContext quiet(false);
     const int corners = static_cast<int>(land.corners.size() / 3),
@@ -174,12 +174,12 @@ std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layer
 
 NavMesh::~NavMesh() = default;
 
-// ---- The way ----
+// ---- Paths ----
 
 namespace {
 
 struct Place {
-    dtPolyRef polygon = 0; // 0: nobody can stand there
+    dtPolyRef polygon = 0; // 0 = there is no mesh at this place
     Vector3 at{0};
 };
 
@@ -188,7 +188,7 @@ Place Find(const dtNavMeshQuery& query, Vector3 point, float within) {
     const Vector3 reach(within);
     Place found;
     query.findNearestPoly(&point.x, &reach.x, &all, &found.polygon, &found.at.x);
-    // It may lie in a corner of the box that was searched.
+    // The library searches a box, so the point may be in a corner that is too far away.
     if (glm::distance(found.at, point) > within) found.polygon = 0;
     return found;
 }
@@ -201,7 +201,7 @@ std::optional<Vector3> NavMesh::Nearest(Vector3 point, float within) const {
 }
 
 std::vector<Vector3> NavMesh::Way(Vector3 from, Vector3 to) const {
-    constexpr int kLongest = 512; // polygons, and corners
+    constexpr int kLongest = 512; // maximum number of polygons and of corners
     const Place start = Find(*query_, from, 2), end = Find(*query_, to, 2);
     if (!start.polygon || !end.polygon) return {};
     const dtQueryFilter all;

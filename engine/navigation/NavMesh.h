@@ -1,10 +1,11 @@
-// Where one can walk, and the way there:
+// A navigation mesh: the area on which characters can walk, and the paths across it:
 //
 //     auto land = NavMesh::Build({-60, -5, -60}, {60, 20, 60}, Layers::Mask({"Ground"}));
 //     for (Vector3 corner : land->Way(here, there)) …
 //
-// Made of the colliders as they stand at that moment: a few dozen milliseconds for a hundred metres, so
-// behind a loading screen. Walkers step 0.4 metres high, climb 45 degrees, and keep 0.4 metres off the walls.
+// It is built from the colliders at their current places. That takes a few dozen milliseconds for a hundred
+// metres, so do it behind a loading screen. Characters can climb steps of 0.4 metres and slopes of 45
+// degrees, and keep 0.4 metres away from walls.
 #pragma once
 
 #include <cstdint>
@@ -21,13 +22,15 @@ namespace engine {
 
 class NavMesh {
   public:
-    // Of the colliders on these layers inside the box; triggers and what has a rigid body are no obstacles.
-    // None when nobody could stand anywhere there.
+    // Uses the colliders on these layers that are in the box, except triggers and objects with a `Rigidbody`.
+    // Returns null if there is nowhere to stand.
     static std::shared_ptr<NavMesh> Build(Vector3 min, Vector3 max, uint32_t layers);
     ~NavMesh();
 
+    // Returns the nearest point of the mesh, or nothing if it is more than `within` metres away.
     std::optional<Vector3> Nearest(Vector3 point, float within = 2) const;
-    std::vector<Vector3> Way(Vector3 from, Vector3 to) const; // its corners; none: nobody gets there
+    // Returns the corners of the path, or nothing if there is none.
+    std::vector<Vector3> Way(Vector3 from, Vector3 to) const;
 
   private:
     NavMesh() = default;

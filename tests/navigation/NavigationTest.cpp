@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-// A yard with a wall across it that leaves a gap at its right end, a roof that nobody can climb, and a ramp.
+// A yard with a wall across it that leaves a gap at its right end, and a block that is too high to climb.
 struct Yard : testing::Test {
     Runtime runtime;
 
@@ -66,7 +66,7 @@ TEST_F(Yard, IsWalkedAtTheWalkersPaceUntilHeIsThere) {
     EXPECT_NEAR(glm::distance(walker->transform->Position(), {-10, 0, 8}), 0.5f, 0.3f);
     EXPECT_EQ(walker->CurrentSpeed(), 0);
 
-    NavAgent::land = nullptr; // nobody made any
+    NavAgent::land = nullptr; // as if no mesh had been built
     const Vector3 there = walker->transform->Position();
     walker->SetDestination({0, 0, 8});
     runtime.Run(1);
