@@ -22,7 +22,7 @@ namespace engine {
 
 namespace {
 std::unique_ptr<Display> current;
-EGLDisplay memoryDisplay = EGL_NO_DISPLAY;
+EGLDisplay offscreenDisplay = EGL_NO_DISPLAY;
 
 [[noreturn]] void Fail(const std::string& what) {
     throw std::runtime_error("no display: " + what);
@@ -35,7 +35,7 @@ Display& Display::Open(const Options& options) {
     display->windowWidth_ = std::max(options.width, 1);
     display->windowHeight_ = std::max(options.height, 1);
     if (options.offscreen)
-        display->OpenMemory();
+        display->OpenOffscreen();
     else
         display->OpenWindow(options);
     ++GraphicsName::present;
@@ -87,7 +87,7 @@ static void SetIcon(SDL_Window* window, Picture picture) {
 }
 
 // Sets the name that the desktop shows in its list of windows, and for the program that keeps the screen on.
-static void TellName(const char* name) {
+static void SetAppName(const char* name) {
     SDL_SetHint(SDL_HINT_APP_NAME, name);
     setenv("SDL_VIDEO_X11_WMCLASS", name, 0);
     setenv("SDL_VIDEO_WAYLAND_WMCLASS", name, 0);
@@ -96,7 +96,7 @@ static void TellName(const char* name) {
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches don't arrive as mouse events, too
-    if (!options.title.empty()) TellName(options.title.c_str());
+    if (!options.title.empty()) SetAppName(options.title.c_str());
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows unfinished words itself
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
     // If neither X nor Wayland answers, SDL falls back to a driver whose windows are invisible.
@@ -128,24 +128,25 @@ void Display::OpenWindow(const Options& options) {
     }
     if (const auto file = options.icon.empty() ? std::nullopt : ReadFile(options.icon))
         SetIcon(window_, Picture::Read(*file));
-    OutliveDisplay(window_);
+    SurviveDisplayLoss(window_);
     SDL_GL_SetSwapInterval(1);
     SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
 }
 
-void Display::OpenMemory() {
-    memoryDisplay = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-    if (memoryDisplay == EGL_NO_DISPLAY || !eglInitialize(memoryDisplay, nullptr, nullptr))
+void Display::OpenOffscreen() {
+    offscreenDisplay = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    if (offscreenDisplay == EGL_NO_DISPLAY || !eglInitialize(offscreenDisplay, nullptr, nullptr))
         Fail("the graphics library can't draw into memory");
     eglBindAPI(EGL_OPENGL_ES_API);
     const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,
                              EGL_NONE};
     EGLConfig config = nullptr;
     EGLint found = 0;
-    eglChooseConfig(memoryDisplay, wanted, &config, 1, &found);
+    eglChooseConfig(offscreenDisplay, wanted, &config, 1, &found);
     const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
-    context_ = eglCreateContext(memoryDisplay, found ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
-    if (!context_ || !eglMakeCurrent(memoryDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, context_))
+    context_ =
+        eglCreateContext(offscreenDisplay, found ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
+    if (!context_ || !eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, context_))
         Fail("the graphics library has no OpenGL ES 3");
 }
 
@@ -158,9 +159,9 @@ Display::~Display() {
         SDL_DestroyWindow(window_);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     } else if (context_) {
-        eglMakeCurrent(memoryDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-        eglDestroyContext(memoryDisplay, context_);
-        // Doesn't terminate `memoryDisplay`: that would unload the driver, which doesn't free all its memory.
+        eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        eglDestroyContext(offscreenDisplay, context_);
+        // Doesn't terminate `offscreenDisplay`, because unloading the driver would leak its memory.
     }
 }
 
@@ -200,7 +201,7 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     while (SDL_PollEvent(&event)) {
         // The window may have been covered or resized, so the picture must be shown again. Twice, because the
         // first one after a change of size may get lost.
-        if (event.type == SDL_WINDOWEVENT) missing_ = 2;
+        if (event.type == SDL_WINDOWEVENT) missingSwaps_ = 2;
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
             FitScreen();
@@ -210,11 +211,11 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
 }
 
 bool Display::ShowsLast() const {
-    return missing_ == 0 && screen_->Exists();
+    return missingSwaps_ == 0 && screen_->Exists();
 }
 
 void Display::Swap() {
-    missing_ = std::max(missing_ - 1, 0);
+    missingSwaps_ = std::max(missingSwaps_ - 1, 0);
     screen_->Resolve();
     if (!window_) {
         glFlush();

@@ -62,11 +62,11 @@ class Display {
   private:
     Display() = default;
     void OpenWindow(const Options& options);
-    void OpenMemory();
+    void OpenOffscreen();
     void FitScreen();
 
     int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
-    int missing_ = 1; // pictures to swap until the window is sure to show the last one
+    int missingSwaps_ = 1; // pictures to swap until the window is sure to show the last one
     bool fullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;

@@ -17,7 +17,7 @@ void WatchCompositor(wl_display* display) {
 }
 } // namespace
 
-void OutliveDisplay(SDL_Window* window) {
+void SurviveDisplayLoss(SDL_Window* window) {
     isLost = false;
     compositor.fd = -1;
     SDL_SysWMinfo info;

@@ -7,7 +7,7 @@ namespace engine {
 
 // From now on, losing the connection only changes `DisplayIsLost`. By default, Xlib ends the program, and SDL
 // waits for a lost Wayland compositor for ever.
-void OutliveDisplay(SDL_Window* window);
+void SurviveDisplayLoss(SDL_Window* window);
 bool DisplayIsLost(); // if true, the window must not be used any more
 
 } // namespace engine

@@ -9,12 +9,12 @@
 namespace engine {
 
 namespace {
-enum Turn { Solid, Behind, SeeThrough, OnTop };
+enum Pass { Opaque, Background, Transparent, Overlay };
 
-Turn TurnOf(const DrawList::Item& item) {
-    if (item.kind == Shaders::Sky) return Behind;
-    if (item.kind == Shaders::Ghost) return OnTop;
-    return item.IsSolid() ? Solid : SeeThrough;
+Pass PassOf(const DrawList::Item& item) {
+    if (item.kind == Shaders::Sky) return Background;
+    if (item.kind == Shaders::Ghost) return Overlay;
+    return item.IsSolid() ? Opaque : Transparent;
 }
 } // namespace
 
@@ -76,11 +76,11 @@ void DrawList::Mirror(size_t first, float height, bool ripples) {
 const std::vector<DrawList::Item>& DrawList::Sorted() {
     if (sight.ofSun) return items_;
     std::ranges::stable_sort(items_, [this](const Item& a, const Item& b) {
-        Turn turnA = TurnOf(a), turnB = TurnOf(b);
-        if (turnA != turnB) return turnA < turnB;
-        if (turnA == Solid && sight.magnified && a.IsLand() != b.IsLand()) return a.IsLand();
-        if (turnA == Solid) return a.distance < b.distance;
-        if (turnA == Behind) return a.material->order < b.material->order;
+        Pass passA = PassOf(a), passB = PassOf(b);
+        if (passA != passB) return passA < passB;
+        if (passA == Opaque && sight.magnified && a.IsLand() != b.IsLand()) return a.IsLand();
+        if (passA == Opaque) return a.distance < b.distance;
+        if (passA == Background) return a.material->order < b.material->order;
         return std::tuple(a.material->order, -a.distance) < std::tuple(b.material->order, -b.distance);
     });
     return items_;

@@ -20,8 +20,8 @@ namespace {
 
 // The time that shaders see starts over after so many seconds (2000 pi), to keep its precision. Their waves
 // don't jump then if the factors of `time` have at most three decimals.
-constexpr double kWaves = 6283.185307;
-constexpr int kAtOnce = 3000; // triangles between two flushes
+constexpr double kWavePeriod = 6283.185307;
+constexpr int kTrianglesPerFlush = 3000; // triangles between two flushes
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};
@@ -36,14 +36,14 @@ void ListPainter::Paint() {
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // triangles are clockwise, because z points away from the viewer
     for (const Item& item : items_) {
-        if (item.kind == Shaders::Ghost && !isMarked_) MarkBodies();
+        if (item.kind == Shaders::Ghost && !isMarked_) MarkAnimals();
         const unsigned variant = VariantOf(item);
-        Take(Shaders::Program(item.kind, variant));
-        TellPlace(item);
-        if (!sight_.ofSun) TellLook(item, variant);
-        Cover(item);
+        UseProgram(Shaders::Program(item.kind, variant));
+        SetPlaceUniforms(item);
+        if (!sight_.ofSun) SetMaterialUniforms(item, variant);
+        SetBlending(item);
         Draw(item);
-        HandOver(item);
+        FlushEarly(item);
     }
     glDepthFunc(GL_LEQUAL);
     if (isMarked_) glDisable(GL_STENCIL_TEST);
@@ -63,7 +63,7 @@ unsigned ListPainter::VariantOf(const Item& item) const {
     if (sight_.magnified && item.IsLand()) variant |= Shaders::Rough;
     if (sight_.glows && item.kind == Shaders::Sky) variant |= Shaders::Glinting;
     if (item.wades) variant |= Shaders::Wading;
-    if (BakedOn(item)) variant |= Shaders::Baked;
+    if (LightMapOf(item)) variant |= Shaders::Baked;
     if (item.kind == Shaders::Water) {
         const bool hasDisc = light_.environment.painted.glow != Vector3(0); // clouds may hide it
         if (look.waves < 1) variant |= Shaders::Plain;
@@ -72,34 +72,34 @@ unsigned ListPainter::VariantOf(const Item& item) const {
     return variant;
 }
 
-const LightMap* ListPainter::BakedOn(const Item& item) const {
+const LightMap* ListPainter::LightMapOf(const Item& item) const {
     const bool isThere = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
     if (!isThere || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy)) return nullptr;
     const LightMap& map = LightMaps()[static_cast<size_t>(item.lightMap)];
     return map.color ? &map : nullptr;
 }
 
-void ListPainter::Take(ShaderProgram& program) {
+void ListPainter::UseProgram(ShaderProgram& program) {
     if (&program == program_) return;
     program_ = &program;
     program_->Use();
-    if (ready_.insert(program_).second) TellScene();
+    if (prepared_.insert(program_).second) SetSceneUniforms();
 }
 
 // ---- Uniforms ----
 
-void ListPainter::TellScene() {
+void ListPainter::SetSceneUniforms() {
     program_->Set("toClip", sight_.toClip);
     if (sight_.ofSun) return;
     program_->Set("eye", sight_.eye);
-    program_->Set("time", static_cast<float>(std::fmod(Time::time, kWaves)));
+    program_->Set("time", static_cast<float>(std::fmod(Time::time, kWavePeriod)));
     program_->Set("wind", light_.environment.Wind(Time::time));
-    TellLight();
-    TellAir();
+    SetLightUniforms();
+    SetFogUniforms();
     if (sight_.magnified) program_->Set("relief", *Relief(), 2);
 }
 
-void ListPainter::TellLight() {
+void ListPainter::SetLightUniforms() {
     const Environment& environment = light_.environment;
     program_->Set("earth", Rgb(environment.earth));
     program_->Set("sky", Rgb(environment.sky));
@@ -113,11 +113,11 @@ void ListPainter::TellLight() {
     program_->Set("paleness", environment.paleness);
     if (!light_.shadows) return;
     program_->Set("toShadow", light_.shadows->FromWorld());
-    program_->Set("shadowLift", light_.shadows->Grain() * (light_.softShadows ? 2.2f : 0.75f));
+    program_->Set("shadowLift", light_.shadows->PixelSize() * (light_.softShadows ? 2.2f : 0.75f));
     program_->Set("shadow", light_.shadows->Picture(), 1);
 }
 
-void ListPainter::TellAir() {
+void ListPainter::SetFogUniforms() {
     const Environment& environment = light_.environment;
     program_->Set("fogKind", static_cast<int>(environment.fog));
     program_->Set("fogNear", Rgb(environment.fogNear));
@@ -132,13 +132,13 @@ void ListPainter::TellAir() {
     program_->Set("bands", environment.painted.bands.data(), PaintedSky::kBands);
 }
 
-void ListPainter::TellPlace(const Item& item) {
-    if (item.pose) return TellPose(*item.pose);
+void ListPainter::SetPlaceUniforms(const Item& item) {
+    if (item.pose) return SetJointUniforms(*item.pose);
     program_->Set("place", item.place);
     if (!sight_.ofSun) program_->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
 }
 
-void ListPainter::TellPose(const std::vector<Matrix4>& pose) {
+void ListPainter::SetJointUniforms(const std::vector<Matrix4>& pose) {
     rows_.clear();
     for (size_t i = 0; i < pose.size() && i < kMostJoints; ++i)
         for (int row = 0; row < 3; ++row)
@@ -146,7 +146,7 @@ void ListPainter::TellPose(const std::vector<Matrix4>& pose) {
     if (!rows_.empty()) program_->Set("joints", rows_.data(), static_cast<int>(rows_.size()));
 }
 
-void ListPainter::TellLook(const Item& item, unsigned variant) {
+void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
     const Material::Look& look = item.material->CurrentLook();
     program_->Set("tint", look.tint);
     program_->Set("around", item.around);
@@ -155,7 +155,7 @@ void ListPainter::TellLook(const Item& item, unsigned variant) {
     program_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
     if (item.wades) program_->Set("surface", item.surface);
     if (variant & Shaders::Baked) {
-        const LightMap& map = *BakedOn(item);
+        const LightMap& map = *LightMapOf(item);
         program_->Set("lightMap", *map.color, 3);
         program_->Set("lightWays", map.direction ? *map.direction : *map.color, 4);
         program_->Set("lightMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
@@ -174,7 +174,7 @@ void ListPainter::TellLook(const Item& item, unsigned variant) {
 
 // ---- Blending, depth and stencil ----
 
-void ListPainter::Cover(const Item& item) {
+void ListPainter::SetBlending(const Item& item) {
     if (sight_.ofSun) {
         glDisable(GL_CULL_FACE);
         glDisable(GL_BLEND);
@@ -197,7 +197,7 @@ void ListPainter::Cover(const Item& item) {
 
 // Marks the visible parts of the animals in the stencil buffer. Organs are only drawn there, so they show
 // through the skin but not through a boulder in front of the animal.
-void ListPainter::MarkBodies() {
+void ListPainter::MarkAnimals() {
     isMarked_ = true;
     // Uses another value each time, so that the stencil buffer needn't be cleared.
     static int mark = 0;
@@ -212,10 +212,10 @@ void ListPainter::MarkBodies() {
     glDisable(GL_CULL_FACE);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(-1, -4);
-    Take(Shaders::Program(Shaders::Shadow, Shaders::Bones));
+    UseProgram(Shaders::Program(Shaders::Shadow, Shaders::Bones));
     for (const Item& item : items_) {
         if (!item.pose || item.kind != Shaders::Lit || item.upsideDown) continue;
-        TellPose(*item.pose);
+        SetJointUniforms(*item.pose);
         item.buffer->Draw(item.firstIndex, item.indexCount);
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
@@ -246,15 +246,15 @@ void ListPainter::Draw(const Item& item) {
 }
 
 // Flushes early, so that the software renderer starts drawing while the next items are being prepared. Each
-// flush makes it read and write all samples again, so with multisampling there is only one, after the land.
-void ListPainter::HandOver(const Item& item) {
+// flush makes it read and write all samples again, so with multisampling, only the land is followed by one.
+void ListPainter::FlushEarly(const Item& item) {
     if (!Hardware::This().processorDraws || sight_.ofSun) return;
-    waiting_ += item.Triangles();
+    unflushed_ += item.Triangles();
     const bool isLast = &item == &items_.back();
     const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
-    if (samples_ > 1 ? !isLandDone : waiting_ < kAtOnce) return;
+    if (samples_ > 1 ? !isLandDone : unflushed_ < kTrianglesPerFlush) return;
     glFlush();
-    waiting_ = 0;
+    unflushed_ = 0;
 }
 
 } // namespace engine

@@ -27,23 +27,23 @@ class ListPainter {
 
     // ---- Which shader ----
     unsigned VariantOf(const Item& item) const;
-    const LightMap* BakedOn(const Item& item) const; // its light map, or null
-    void Take(ShaderProgram& program);
+    const LightMap* LightMapOf(const Item& item) const; // its light map, or null
+    void UseProgram(ShaderProgram& program);
 
     // ---- Uniforms ----
-    void TellScene(); // once per shader
-    void TellLight();
-    void TellAir();
-    void TellPlace(const Item& item);
-    void TellPose(const std::vector<Matrix4>& pose);
-    void TellLook(const Item& item, unsigned variant);
+    void SetSceneUniforms(); // once per shader
+    void SetLightUniforms();
+    void SetFogUniforms();
+    void SetPlaceUniforms(const Item& item);
+    void SetJointUniforms(const std::vector<Matrix4>& pose);
+    void SetMaterialUniforms(const Item& item, unsigned variant);
 
     // ---- Blending, depth and stencil ----
-    void Cover(const Item& item);
-    void MarkBodies();
+    void SetBlending(const Item& item);
+    void MarkAnimals();
 
     void Draw(const Item& item);
-    void HandOver(const Item& item);
+    void FlushEarly(const Item& item);
 
     const Sight& sight_;
     const std::vector<Item>& items_;
@@ -51,11 +51,11 @@ class ListPainter {
     const int samples_;
     Painter::Counts& counts_;
 
-    ShaderProgram* program_ = nullptr; // in use
-    std::set<ShaderProgram*> ready_;   // shaders that have the uniforms of the scene
-    std::vector<Vector4> rows_;        // of the joints' matrices
-    bool isMarked_ = false;            // whether `MarkBodies` has been called
-    int waiting_ = 0;                  // triangles since the last flush
+    ShaderProgram* program_ = nullptr;  // in use
+    std::set<ShaderProgram*> prepared_; // shaders that have the uniforms of the scene
+    std::vector<Vector4> rows_;         // of the joints' matrices
+    bool isMarked_ = false;             // whether `MarkAnimals` has been called
+    int unflushed_ = 0;                 // triangles since the last flush
 };
 
 } // namespace engine

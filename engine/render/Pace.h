@@ -17,12 +17,12 @@ class Pace {
     // their quality is chosen separately.
     Fineness Of(bool smooth) const;
     // Reports how long a frame took. The quality changes only if frames are slow or fast for a while.
-    void Note(bool smooth, double milliseconds);
+    void AddFrame(bool smooth, double milliseconds);
 
   private:
     struct View {
         int step = 0;          // 0 is the finest
-        double usual = 0;      // median of the last measurement in milliseconds; 0 before the first one
+        double median = 0;     // median of the last measurement in milliseconds; 0 before the first one
         int calm = 0;          // measurements in a row that would have allowed the next finer step
         int patience = 4;      // how many of them it takes to try that step
         bool hasRisen = false; // whether the last change was to a finer step

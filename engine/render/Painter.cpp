@@ -35,9 +35,9 @@ constexpr Painter::Quality kQualities[] = {
 };
 constexpr float kSmallestPixels = 0.7f; // radius on the screen; smaller things would only flicker
 // A reflection in water is drawn up to this fraction of the mesh's own range: ripples hide its details.
-constexpr float kImages = 0.12f;
-constexpr int kStillAfter = 30;  // frames without movement
-constexpr int kFewNewcomers = 8; // if more renderers appear in one frame, they are scenery
+constexpr float kReflectionRange = 0.12f;
+constexpr int kStillAfter = 30;    // frames without movement
+constexpr int kMostNewObjects = 8; // if more renderers appear in one frame, they are scenery
 
 // A sphere around the camera, for skies that have a material but no mesh.
 const Mesh& SkyDome() {
@@ -105,8 +105,8 @@ void Painter::DrawFrame() {
     Display* display = Display::Current();
     if (!Display::Draws()) return;
     ++frame_;
-    counting_ = {};
-    below_ = {};
+    counts_ = {};
+    lastCamera_ = {};
     std::vector<Camera*> order = cameras_;
     std::ranges::stable_sort(order, {}, &Camera::depth);
     // Starts with the topmost camera. Cameras that are hidden by the UI are skipped; so is the whole frame if
@@ -138,35 +138,35 @@ void Painter::DrawFrame() {
     const double start = Now();
     const bool hasScene = !shown.empty() && shown.back()->layerMask && !shown.back()->over;
     const bool smooth = AskForSmoothEdges(hasScene ? shown : seen);
-    Pace* pace = !KeepsPace() ? nullptr : hasScene ? &pace_ : smooth ? &picturePace_ : nullptr;
+    Pace* pace = !AdaptsQuality() ? nullptr : hasScene ? &pace_ : smooth ? &picturePace_ : nullptr;
     if (hasScene && pace)
-        Coarsen(pace->Of(smooth), smooth);
+        LowerQuality(pace->Of(smooth), smooth);
     else if (const int most = CurrentQuality().width; hasScene && most && !Hardware::This().processorDraws)
-        Coarsen({.size = static_cast<float>(most) / static_cast<float>(display->Width())}, smooth);
+        LowerQuality({.size = static_cast<float>(most) / static_cast<float>(display->Width())}, smooth);
     for (const Ref<Camera>& camera : seen | std::views::reverse) {
         if (!camera) continue;
         // The UI keeps the full resolution, and so does everything in front of it.
-        if (coarse_ && !camera->target && (!camera->layerMask || camera->over)) Enlarge();
+        if (smallTarget_ && !camera->target && (!camera->layerMask || camera->over)) ScaleUp();
         Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
     }
-    if (coarse_) Enlarge();
+    if (smallTarget_) ScaleUp();
     if (continues && shown.front()) shown.front()->continues = false;
     if (pace) {
         glFinish();
-        pace->Note(smooth, (Now() - start) * 1000);
+        pace->AddFrame(smooth, (Now() - start) * 1000);
     }
     fineness_ = {};
     seen_ = std::move(shown);
     std::erase_if(shadowMaps_, [&](const auto& each) { return each.second->usedInFrame < frame_ - 60; });
     display->Swap();
-    shown_ = counting_;
+    lastCounts_ = counts_;
 }
 
-bool Painter::KeepsPace() const {
-    return keepsPace_ && Hardware::This().processorDraws;
+bool Painter::AdaptsQuality() const {
+    return adaptsQuality_ && Hardware::This().processorDraws;
 }
 
-void Painter::Coarsen(Pace::Fineness fineness, bool smooth) {
+void Painter::LowerQuality(Pace::Fineness fineness, bool smooth) {
     fineness_ = fineness;
     if (fineness.size >= 1) return;
     const RenderTexture& screen = Display::Current()->Screen();
@@ -176,11 +176,11 @@ void Painter::Coarsen(Pace::Fineness fineness, bool smooth) {
     std::unique_ptr<RenderTexture>& small = small_[smooth];
     if (!small) small = std::make_unique<RenderTexture>(1, 1);
     small->Resize(part(screen.Width()), part(screen.Height()));
-    coarse_ = small.get();
+    smallTarget_ = small.get();
 }
 
-void Painter::Enlarge() {
-    RenderTexture &from = *std::exchange(coarse_, nullptr), &screen = Display::Current()->Screen();
+void Painter::ScaleUp() {
+    RenderTexture &from = *std::exchange(smallTarget_, nullptr), &screen = Display::Current()->Screen();
     from.Resolve();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.ReadFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.Framebuffer());
@@ -190,14 +190,14 @@ void Painter::Enlarge() {
 
 RenderTexture& Painter::TargetOf(const Camera& camera) const {
     if (camera.target) return *camera.target;
-    return coarse_ ? *coarse_ : Display::Current()->Screen();
+    return smallTarget_ ? *smallTarget_ : Display::Current()->Screen();
 }
 
 void Painter::DrawAlone(Camera& camera) {
     ++frame_;
     seen_.clear(); // the UI may show this picture, so the next frame must be drawn
     camera.open = {0, 0, 1, 1};
-    below_ = {};
+    lastCamera_ = {};
     Draw(camera);
 }
 
@@ -223,13 +223,13 @@ Sight Painter::SightOf(const Camera& camera) const {
 
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
-    if (camera.target && KeepsPace() && !picturePace_.Of(true).hasSmoothEdges) return 1;
+    if (camera.target && AdaptsQuality() && !picturePace_.Of(true).hasSmoothEdges) return 1;
     if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // like the screen
     return std::max(camera.samples, target.Samples());
 }
 
 // Binds the camera's target and clears it as far as `camera.clear` demands.
-void Painter::Begin(const Camera& camera, RenderTexture& target, const Environment& environment) {
+void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const Environment& environment) {
     auto part = [&](const Rect& share) {
         return Rect::Between(glm::round(share.Min() * target.Size()),
                              glm::round(share.Max() * target.Size()));
@@ -272,14 +272,14 @@ void Painter::Draw(Camera& camera) {
     std::shared_ptr<RenderTexture> kept = camera.target;
     RenderTexture& target = TargetOf(camera);
     std::shared_ptr<Environment> environment = camera.Surroundings();
-    ++counting_.cameras;
+    ++counts_.cameras;
     Sight sight = SightOf(camera);
     // A camera that draws over another one's picture, such as that of the rifle, uses the other's shadows.
     bool over = camera.clear == Clear::Depth || camera.clear == Clear::Nothing;
-    if (!over || below_.environment != environment.get() || below_.target != &target)
-        below_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
+    if (!over || lastCamera_.environment != environment.get() || lastCamera_.target != &target)
+        lastCamera_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
 
-    Begin(camera, target, *environment);
+    BindAndClear(camera, target, *environment);
 
     DrawList list(sight);
     auto seen = std::ranges::find_if(waters_, [&](const StillWater* water) { return water->IsSeen(sight); });
@@ -292,7 +292,8 @@ void Painter::Draw(Camera& camera) {
             if (glm::length(bounds.Size()) / 2 < sight.smallest * glm::length(bounds.Centre() - sight.eye))
                 continue;
             // The reflection may be visible even if the object isn't.
-            if (water && renderer->Moves() && IsInRange(*renderer, bounds, sight.eye, sight.reach * kImages))
+            if (water && renderer->Moves() &&
+                IsInRange(*renderer, bounds, sight.eye, sight.reach * kReflectionRange))
                 water->Mirror(list, *renderer, bounds);
             if (!sight.Sees(bounds)) continue;
             if (!IsInRange(*renderer, bounds, sight.eye, sight.reach)) continue;
@@ -309,7 +310,7 @@ void Painter::Draw(Camera& camera) {
         list.Add(MeshBuffers::Of(dome).buffer, 0, static_cast<uint32_t>(dome.indices.size()),
                  *environment->skyMaterial, Matrix4(1), 0);
     }
-    Paint(list, *environment, below_.shadows);
+    Paint(list, *environment, lastCamera_.shadows);
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
@@ -334,7 +335,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
     // will soon move, so they count as moving; otherwise all still shadows would have to be drawn again.
     bool crowd = std::ranges::count_if(renderers_, [](const Renderer* renderer) {
                      return !renderer->placement_;
-                 }) > kFewNewcomers;
+                 }) > kMostNewObjects;
     for (Renderer* renderer : renderers_) {
         if (!renderer->throwsShadow || !renderer->object->IsOnOneOf(camera.layerMask)) continue;
         // Only the mesh that is visible at this distance casts a shadow. The coarse and the fine mesh of an
@@ -365,7 +366,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
 
 void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* shadows) {
     const bool isSoft = CurrentQuality().softShadows && !Hardware::This().processorDraws;
-    ListPainter(list, {environment, shadows, isSoft}, samples_, counting_).Paint();
+    ListPainter(list, {environment, shadows, isSoft}, samples_, counts_).Paint();
 }
 
 } // namespace engine

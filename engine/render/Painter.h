@@ -43,7 +43,7 @@ class Painter {
 
     // Lets the quality drop when the software renderer can't keep up (see Pace.h). Off by default, so that
     // scripts and tests always get the same pictures.
-    void KeepPace(bool on) { keepsPace_ = on; }
+    void KeepPace(bool on) { adaptsQuality_ = on; }
 
     void DrawFrame();               // called by the frame
     void DrawAlone(Camera& camera); // draws one camera outside the frame, with up-to-date shadows
@@ -62,7 +62,7 @@ class Painter {
     struct Counts {
         int cameras = 0, draws = 0, triangles = 0, shadowTriangles = 0;
     };
-    const Counts& LastFrame() const { return shown_; }
+    const Counts& LastFrame() const { return lastCounts_; }
 
     // Cameras, renderers and waters are registered while they are active.
     void Add(Camera* camera) { cameras_.push_back(camera); }
@@ -76,11 +76,11 @@ class Painter {
 
   private:
     Sight SightOf(const Camera& camera) const;
-    void Begin(const Camera& camera, RenderTexture& target, const Environment& environment);
+    void BindAndClear(const Camera& camera, RenderTexture& target, const Environment& environment);
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
-    bool KeepsPace() const;
-    void Coarsen(Pace::Fineness fineness, bool smooth); // lowers the quality of what is drawn next
-    void Enlarge();                                     // scales that picture up to the screen
+    bool AdaptsQuality() const;
+    void LowerQuality(Pace::Fineness fineness, bool smooth); // lowers the quality of what is drawn next
+    void ScaleUp();                                          // scales that picture up to the screen
     // Returns null if there are no shadows to be seen.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
@@ -94,17 +94,17 @@ class Painter {
         const Environment* environment;
         const RenderTexture* target;
         ShadowMap* shadows;
-    } below_{};
+    } lastCamera_{};
     Pace pace_, picturePace_; // for the scene; for 3D pictures within the UI
-    bool keepsPace_ = false;
+    bool adaptsQuality_ = false;
     Pace::Fineness fineness_;
     // For the scene at a lower resolution: without smooth edges, and with them.
     std::unique_ptr<RenderTexture> small_[2];
-    RenderTexture* coarse_ = nullptr; // the one that is being drawn into, or null
-    int samples_ = 1;                 // per pixel of the current target
+    RenderTexture* smallTarget_ = nullptr; // the one that is being drawn into, or null
+    int samples_ = 1;                      // per pixel of the current target
     int level_ = 3;
     int64_t frame_ = 0;
-    Counts counting_, shown_;
+    Counts counts_, lastCounts_;
 };
 
 } // namespace engine

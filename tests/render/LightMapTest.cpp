@@ -11,7 +11,7 @@
 
 using namespace engine;
 
-TEST(LightMap, LightsOnlyWhatHasAPlaceInIt) {
+TEST(LightMap, LightsOnlyMeshesWithTextureCoordinates) {
     Runtime runtime;
     Display::Open({.width = 64, .height = 64, .offscreen = true});
     Create("Eye")->Add<Camera>();
@@ -42,7 +42,7 @@ TEST(LightMap, LightsOnlyWhatHasAPlaceInIt) {
         return std::array<int, 3>{pixel[0] / 8, pixel[1] / 8, pixel[2] / 8};
     };
     const std::array<int, 3> everywhere{16, 16, 16}, red{16, 0, 0}, own{31, 31, 31};
-    EXPECT_EQ(seen(), everywhere) << "it has no place there";
+    EXPECT_EQ(seen(), everywhere) << "the mesh has no texture coordinates yet";
     mesh->uvs.assign(4, {0.25f, 0.5f});
     mesh->Touch();
     EXPECT_EQ(seen(), red);

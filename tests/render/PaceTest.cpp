@@ -17,7 +17,7 @@ struct Machine {
         for (int i = 0; i < frames; ++i) {
             double takes = now.size * now.size * (isSmooth && now.hasSmoothEdges ? smooth : plain);
             if (i % 40 == 7) takes += 60; // another program is using the processor
-            pace.Note(isSmooth, takes);
+            pace.AddFrame(isSmooth, takes);
             const Pace::Fineness next = pace.Of(isSmooth);
             changes += next.size != now.size || next.hasSmoothEdges != now.hasSmoothEdges;
             now = next;
@@ -26,7 +26,7 @@ struct Machine {
     }
 };
 
-TEST(Pace, AMachineThatKeepsUpDrawsEverythingAsFineAsItIs) {
+TEST(Pace, AMachineThatKeepsUpDrawsAtFullQuality) {
     Machine quick{.smooth = 12, .plain = 7};
     for (int turn = 0; turn < 5; ++turn)
         for (bool smooth : {false, true}) {
@@ -37,17 +37,17 @@ TEST(Pace, AMachineThatKeepsUpDrawsEverythingAsFineAsItIs) {
     EXPECT_EQ(quick.changes, 0);
 }
 
-TEST(Pace, ASlowOneLosesTheLeastThatLetsItKeepUpAndComesToRest) {
+TEST(Pace, ASlowMachineLosesNoMoreQualityThanNeededAndKeepsItSteady) {
     Machine slow{.smooth = 36, .plain = 17};
     EXPECT_EQ(slow.Draw(false, 3000).size, 0.88f);
-    EXPECT_FALSE(slow.pace.Of(true).hasSmoothEdges) << "from the first look through the scope on";
+    EXPECT_FALSE(slow.pace.Of(true).hasSmoothEdges) << "even before the scope has been opened";
     EXPECT_EQ(slow.Draw(true, 3000).size, 0.88f);
     EXPECT_EQ(slow.changes, 2);
     slow.Draw(true, 10'000);
     EXPECT_EQ(slow.changes, 2);
 }
 
-TEST(Pace, WhatWasOnlyBusyForAWhileIsFineAgain) {
+TEST(Pace, AMachineThatWasBusyReturnsToFullQuality) {
     Machine busy{.smooth = 40, .plain = 25};
     busy.Draw(true, 1000);
     busy.smooth = 10;

@@ -138,7 +138,7 @@ TEST_F(RenderTest, AnOrganIsSeenThroughTheSkinButNotThroughABoulder) {
     EXPECT_EQ(At(Draw(), 160, 80), "808080");
 }
 
-TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
+TEST_F(RenderTest, WaterReflectsAnimalsAndDrawsRingsAroundThoseThatWade) {
     auto pond = Create("water")->Add<MeshRenderer>();
     auto mesh = std::make_shared<Mesh>();
     mesh->positions = {{-4, 0, -4}, {-4, 0, 4}, {4, 0, 4}, {4, 0, -4}};
@@ -176,7 +176,7 @@ TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     clear->SetFloat("_Waves", 0);
     EXPECT_EQ(triangles({0, 0, 5}, true), alone);
     EXPECT_GT(triangles({0, 0.1f, 3}, true), alone);
-    EXPECT_EQ(triangles({0, 2.5f, 3}, true), alone) << "sits on a rock";
+    EXPECT_EQ(triangles({0, 2.5f, 3}, true), alone) << "an animal on a rock isn't reflected";
     clear->SetShader("Unlit");
     EXPECT_EQ(rings->Count(), 0);
 
@@ -253,7 +253,7 @@ TEST_F(RenderTest, ACoarseMeshIsSeenFromAfarButNotThroughAScope) {
     EXPECT_EQ(At(Draw(), 160, 80), "00FF00");
 }
 
-TEST_F(RenderTest, AScopeShowsTheSmallFormsOfAPlainFace) {
+TEST_F(RenderTest, AScopeShowsTheDetailsOfAPlainSurface) {
     Environment::Current()->fog = Fog::None;
     auto cliff = Card({0, 0, 100}, 30, "#808080");
     cliff->OwnMaterial()->SetShader("Lit");
@@ -387,7 +387,7 @@ TEST_F(ShadeTest, AScopeSeesFineShadows) {
 TEST_F(ShadeTest, ABulletLeavesTheShadowsOfTheSceneryAlone) {
     runtime.Run(1);
     const int& drawn = Painter::Current().LastFrame().shadowTriangles;
-    EXPECT_EQ(drawn, 0) << "all of it stands still";
+    EXPECT_EQ(drawn, 0) << "everything stands still";
     auto bullet = Card({0, 1, 90}, 0.1f, "#808080");
     Create("smoke")->Add<ParticleSystem>()->rate = 100;
     for (int i = 0; i < 3; ++i) {
@@ -531,9 +531,9 @@ TEST_F(RenderTest, OnALowerLevelACardDrawsOnlyTheSceneWithFewerPixels) {
     int scene = 0;
     camera->onDrawn.Add([&](Camera& each) { scene = Painter::Current().TargetOf(each).Width(); });
     Card({0, 0, 25}, 0.5f, "#00FF00")->throwsShadow = false;
-    EXPECT_EQ(Draw().width, 2560) << "windows and texts are sharp";
+    EXPECT_EQ(Draw().width, 2560) << "the UI keeps the full resolution";
     EXPECT_EQ(scene, 1280);
-    EXPECT_EQ(Painter::Current().LastFrame().draws, 0) << "smaller than what is drawn there";
+    EXPECT_EQ(Painter::Current().LastFrame().draws, 0) << "too small to be drawn at this quality";
     Painter::Current().SetQuality(3);
     Draw();
     EXPECT_EQ(Painter::Current().LastFrame().draws, 1);

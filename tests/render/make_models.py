@@ -1,7 +1,7 @@
-"""Makes the two small models that the picture tests draw: python3 tests/render/make_models.py
+"""Makes the two small models for the picture tests: python3 tests/render/make_models.py
 
-A meadow with pines, water, a sky and its light; a hound of boxes that follow joints, with a clip. They are kept apart
-from the game's own models, so that those may change without new pictures here.
+A meadow with pines, water, a sky and its light; a hound made of boxes, with a skeleton and a clip. The tests don't use
+the game's own models, so those can change without new reference pictures.
 """
 import json
 import math

@@ -39,14 +39,14 @@ void ParticleSystem::Pause() {
 void ParticleSystem::Clear() {
     Each([](ParticleSystem& system) {
         system.state_ = State::Stopped;
-        system.flying_.clear();
+        system.particles_.clear();
     });
 }
 
 void ParticleSystem::OnEnabled() {
     Renderer::OnEnabled();
     static uint32_t made = 0;
-    if (!chance_) chance_ = ++made * 2654435761u | 1;
+    if (!randomState_) randomState_ = ++made * 2654435761u | 1;
     if (!playOnEnabled) return;
     time_ = due_ = 0;
     burstDone_ = false;
@@ -55,22 +55,22 @@ void ParticleSystem::OnEnabled() {
 
 void ParticleSystem::OnDisabled() {
     state_ = State::Stopped;
-    flying_.clear();
+    particles_.clear();
     Renderer::OnDisabled();
 }
 
-float ParticleSystem::Chance(float from, float to) {
-    chance_ ^= chance_ << 13;
-    chance_ ^= chance_ >> 17;
-    chance_ ^= chance_ << 5;
-    return from + (to - from) * static_cast<float>(chance_ >> 8) / 16777215.0f;
+float ParticleSystem::Random(float from, float to) {
+    randomState_ ^= randomState_ << 13;
+    randomState_ ^= randomState_ >> 17;
+    randomState_ ^= randomState_ << 5;
+    return from + (to - from) * static_cast<float>(randomState_ >> 8) / 16777215.0f;
 }
 
-void ParticleSystem::Make() {
+void ParticleSystem::AddParticle() {
     if (Count() >= most) return;
     auto inBall = [this] {
         for (;;) {
-            Vector3 at(Chance(-1, 1), Chance(-1, 1), Chance(-1, 1));
+            Vector3 at(Random(-1, 1), Random(-1, 1), Random(-1, 1));
             if (glm::dot(at, at) <= 1) return at;
         }
     };
@@ -83,9 +83,9 @@ void ParticleSystem::Make() {
         way = Normalized(made.at);
         made.at *= extent.x;
         break;
-    case ParticleShape::Box: made.at = Vector3(Chance(-1, 1), Chance(-1, 1), Chance(-1, 1)) * extent; break;
+    case ParticleShape::Box: made.at = Vector3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) * extent; break;
     case ParticleShape::Cone: {
-        float around = Chance(0, 2 * 3.14159265f), out = std::sqrt(Chance(0, 1));
+        float around = Random(0, 2 * 3.14159265f), out = std::sqrt(Random(0, 1));
         Vector3 side(std::cos(around), std::sin(around), 0);
         made.at = side * out * extent.x;
         way = kForward + side * out * std::tan(glm::radians(std::min(angle, 89.0f)));
@@ -94,21 +94,21 @@ void ParticleSystem::Make() {
     }
     }
     const float scale = transform->LossyScale().x;
-    made.way = way * Chance(speed.x, speed.y) * scale;
+    made.way = way * Random(speed.x, speed.y) * scale;
     if (inWorld) {
         made.at = transform->TransformPoint(made.at);
         made.way = transform->TransformDirection(made.way);
     }
-    made.life = std::max(Chance(lifetime.x, lifetime.y), 1e-3f);
-    made.size = Chance(size.x, size.y) * scale;
-    made.turn = Chance(turn.x, turn.y);
-    made.angle = turn == Vector2(0) && !mesh ? 0 : Chance(0, 360);
-    made.color = Lerp(color, colorB, Chance(0, 1));
-    flying_.push_back(made);
+    made.life = std::max(Random(lifetime.x, lifetime.y), 1e-3f);
+    made.size = Random(size.x, size.y) * scale;
+    made.turn = Random(turn.x, turn.y);
+    made.angle = turn == Vector2(0) && !mesh ? 0 : Random(0, 360);
+    made.color = Lerp(color, colorB, Random(0, 1));
+    particles_.push_back(made);
 }
 
 void ParticleSystem::Emit(int count) {
-    for (; count > 0; --count) Make();
+    for (; count > 0; --count) AddParticle();
 }
 
 void ParticleSystem::OnLateUpdate() {
@@ -119,20 +119,20 @@ void ParticleSystem::Advance(float dt) {
     if (dt <= 0) return;
     const Vector3 down = inWorld ? Vector3(0, -1, 0) : transform->InverseTransformDirection({0, -1, 0});
     const Vector3 fall = down * gravity * transform->LossyScale().x;
-    for (Particle& each : flying_) {
+    for (Particle& each : particles_) {
         each.age += dt;
         each.way = (each.way + fall * dt) * std::max(0.0f, 1 - drag * dt);
         each.at += each.way * dt;
         each.angle += each.turn * dt;
     }
-    std::erase_if(flying_, [](const Particle& each) { return each.age >= each.life; });
+    std::erase_if(particles_, [](const Particle& each) { return each.age >= each.life; });
     if (state_ != State::Playing) return;
 
     time_ += dt;
     if (time_ < startDelay) return;
     if (!burstDone_) Emit(burst);
     burstDone_ = true;
-    for (due_ += rate * dt; due_ >= 1; --due_) Make();
+    for (due_ += rate * dt; due_ >= 1; --due_) AddParticle();
     if (time_ < startDelay + seconds) return;
     if (loops) {
         time_ = startDelay + std::fmod(time_ - startDelay, std::max(seconds, 1e-3f));
@@ -145,7 +145,7 @@ void ParticleSystem::Advance(float dt) {
 Bounds ParticleSystem::WorldBounds() const {
     Bounds bounds{transform->Position(), transform->Position()};
     float widest = 0;
-    for (const Particle& each : flying_) {
+    for (const Particle& each : particles_) {
         bounds.Add(inWorld ? each.at : transform->TransformPoint(each.at));
         widest = std::max(widest, each.size + stretch * glm::length(each.way));
     }
@@ -154,13 +154,13 @@ Bounds ParticleSystem::WorldBounds() const {
 
 void ParticleSystem::Draw(DrawList& list) {
     std::shared_ptr<Material> material = SharedMaterial();
-    if (!material || flying_.empty() || list.sight.ofSun) return;
+    if (!material || particles_.empty() || list.sight.ofSun) return;
 
     bool pictured = material->CurrentLook().texture.texture != nullptr;
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<std::pair<float, const Particle*>> order; // far ones first
-    for (const Particle& each : flying_) {
+    for (const Particle& each : particles_) {
         Vector3 at = inWorld ? each.at : transform->TransformPoint(each.at);
         order.emplace_back(-glm::distance(at, list.sight.eye), &each);
     }

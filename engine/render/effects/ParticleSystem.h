@@ -48,8 +48,8 @@ class ParticleSystem : public Renderer {
     void Pause();
     void Clear(); // stops and removes all particles
 
-    bool IsPlaying() const { return state_ != State::Stopped || !flying_.empty(); }
-    int Count() const { return static_cast<int>(flying_.size()); }
+    bool IsPlaying() const { return state_ != State::Stopped || !particles_.empty(); }
+    int Count() const { return static_cast<int>(particles_.size()); }
     void Emit(int count); // additional particles, at once
 
     void OnEnabled() override;
@@ -69,17 +69,17 @@ class ParticleSystem : public Renderer {
         float age, life, size, angle, turn;
         Color color;
     };
-    float Chance(float from, float to);
+    float Random(float from, float to);
     void Advance(float dt);
-    void Make();
+    void AddParticle();
     template <class F>
     void Each(F&& call);
 
     State state_ = State::Stopped;
     float time_ = 0, due_ = 0; // seconds since `Play`; fraction of the next particle
     bool burstDone_ = false;
-    uint32_t chance_ = 0;
-    std::vector<Particle> flying_;
+    uint32_t randomState_ = 0;
+    std::vector<Particle> particles_;
     MeshBuffers buffers_;
 };
 

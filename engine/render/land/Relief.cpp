@@ -35,7 +35,7 @@ class Corners {
 };
 
 // Adds the light or shade of the facet a, b, c to the picture.
-void Fill(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
+void AddFacet(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
     Vector3 facing = glm::normalize(glm::cross(b - a, c - a));
     float light = std::clamp(0.55f * glm::dot(facing, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
     const Vector3 low = glm::min(a, glm::min(b, c)) * scale, high = glm::max(a, glm::max(b, c)) * scale;
@@ -72,11 +72,11 @@ void AddFacets(Picture& picture, int cells) {
             Vector3 a = corners.Of(x, y), b = corners.Of(x + 1, y), c = corners.Of(x + 1, y + 1),
                     d = corners.Of(x, y + 1);
             if ((x + y) % 2) {
-                Fill(picture, scale, a, b, c);
-                Fill(picture, scale, a, c, d);
+                AddFacet(picture, scale, a, b, c);
+                AddFacet(picture, scale, a, c, d);
             } else {
-                Fill(picture, scale, a, b, d);
-                Fill(picture, scale, b, c, d);
+                AddFacet(picture, scale, a, b, d);
+                AddFacet(picture, scale, b, c, d);
             }
         }
 }

@@ -32,10 +32,10 @@ void WaterRings::OnLateUpdate() {
     for (Ring& ring : rings_) ring.age += Time::dt;
     std::erase_if(rings_, [this](const Ring& ring) { return ring.age >= seconds; });
     for (const Renderer* renderer : Painter::Current().Renderers())
-        if (renderer->Moves() && renderer->WasSeen()) Follow(*renderer);
+        if (renderer->Moves() && renderer->WasSeen()) AddRings(*renderer);
 }
 
-void WaterRings::Follow(const Renderer& swimmer) {
+void WaterRings::AddRings(const Renderer& swimmer) {
     const Ref<MeshRenderer> water = Get<MeshRenderer>();
     if (!water) return;
     const Bounds body = swimmer.WorldBounds();

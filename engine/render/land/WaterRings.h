@@ -27,7 +27,7 @@ class WaterRings : public Renderer {
         Vector3 at;
         float wide, age; // initial radius in metres; seconds
     };
-    void Follow(const Renderer& swimmer);
+    void AddRings(const Renderer& swimmer);
     float Reach(const Ring& ring) const { return ring.wide + ring.age * speed; }
 
     std::vector<Ring> rings_; // the oldest first

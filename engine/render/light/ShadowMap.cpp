@@ -18,7 +18,7 @@ constexpr float kDepth = 400; // metres towards the sun and away from it within 
 constexpr float kScope = 25;  // degrees; a view that isn't wider is that of a scope
 } // namespace
 
-ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
+ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
     Bounds seen{Vector3(1), Vector3(-1)};
     for (int corner = 0; corner < 8; ++corner) {
         const Vector4 at = box_->plan.toClip * Vector4(corner & 1 ? bounds.max.x : bounds.min.x,
@@ -43,7 +43,7 @@ void ShadowMap::Copy(const Area& area) {
 }
 
 // Returns the box for wide views: the environment's square, seen from the sun.
-static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
+static ShadowMap::Plan WideBox(const Environment& environment, int pixels) {
     Vector3 toSun = environment.ToSun();
     Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
     // The box moves in steps of whole pixels. Otherwise the edges of the shadows would flicker.
@@ -61,8 +61,8 @@ static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
 // distance like the view, so that shadows are as detailed as the animals that cast them. It begins a little
 // in front of the nearest animal. The scope can turn and zoom a little before the map must be drawn again.
 // Returns false if the view needs the wide box.
-static bool AlongScope(const Camera& camera, const Environment& environment, int pixels, float nearest,
-                       ShadowMap::Plan& plan) {
+static bool ScopeBox(const Camera& camera, const Environment& environment, int pixels, float nearest,
+                     ShadowMap::Plan& plan) {
     if (camera.orthographic || camera.fieldOfView > kScope) return false;
     float open = kScope;
     while (open / 1.25f >= camera.fieldOfView && open > 1) open /= 1.25f;
@@ -126,8 +126,8 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     const float before = std::exchange(fieldOfView_, camera.fieldOfView);
     const bool rests = before < 0 || before == camera.fieldOfView;
     nearest_ = Nearest(camera, moving, nearest_);
-    const bool isScope = rests && AlongScope(camera, environment, pixels, nearest_, plan);
-    if (!isScope) plan = AroundPlace(environment, pixels);
+    const bool isScope = rests && ScopeBox(camera, environment, pixels, nearest_, plan);
+    if (!isScope) plan = WideBox(environment, pixels);
     box_ = isScope ? &scope_ : &wide_;
 
     Sight sight;
@@ -179,7 +179,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
         drawAll(moving, box_->now);
         for (Renderer* renderer : moving)
             if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds))
-                box_->dirty.push_back(On(bounds));
+                box_->dirty.push_back(AreaOf(bounds));
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 

@@ -29,14 +29,14 @@ class ShadowMap {
               const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving, const Drawing& draw);
 
     RenderTexture& Picture() { return box_->now; }
-    const Matrix4& FromWorld() const { return fromWorld_; } // to texture coordinates and depth
-    float Grain() const { return box_->plan.grain; }        // size of a pixel in metres, at the far end
+    const Matrix4& FromWorld() const { return fromWorld_; }  // to texture coordinates and depth
+    float PixelSize() const { return box_->plan.pixelSize; } // size of a pixel in metres, at the far end
     int64_t usedInFrame = -1;
 
     struct Plan {
         Matrix4 toClip{0};
         int width = 0, height = 0;
-        float grain = 0;
+        float pixelSize = 0;
     };
 
   private:
@@ -50,8 +50,8 @@ class ShadowMap {
         uint64_t stamp = 0;
         std::vector<Area> dirty; // where moving objects were drawn last
     };
-    Area On(const Bounds& bounds) const; // the part of the map that the bounds cover
-    void Copy(const Area& area);         // copies `still` to `now`
+    Area AreaOf(const Bounds& bounds) const; // the part of the map that the bounds cover
+    void Copy(const Area& area);             // copies `still` to `now`
 
     Box wide_, scope_;
     Box* box_ = &wide_; // the one in use

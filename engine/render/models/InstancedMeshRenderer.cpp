@@ -28,7 +28,7 @@ struct Instances::Sent {
 
 Instances::~Instances() = default;
 
-const Instances::Sent& InstancedMeshRenderer::Send() const {
+const Instances::Sent& InstancedMeshRenderer::Upload() const {
     std::shared_ptr<Instances::Sent>& sent = instances->sent_;
     if (sent && sent->mesh == mesh.get() && sent->meshVersion == mesh->version &&
         sent->version == instances->version)
@@ -75,13 +75,13 @@ const Instances::Sent& InstancedMeshRenderer::Send() const {
 Bounds InstancedMeshRenderer::WorldBounds() const {
     if (!mesh || !instances || instances->placements.empty())
         return {transform->Position(), transform->Position()};
-    return Send().bounds.Under(transform->LocalToWorld());
+    return Upload().bounds.Under(transform->LocalToWorld());
 }
 
 void InstancedMeshRenderer::Draw(DrawList& list) {
     std::shared_ptr<Material> material = SharedMaterial();
     if (!mesh || !instances || !material || mesh->indices.empty()) return;
-    const Instances::Sent& sent = Send();
+    const Instances::Sent& sent = Upload();
     const Matrix4& place = transform->LocalToWorld();
     float scale = glm::length(Vector3(place[0]));
     auto each = static_cast<uint32_t>(mesh->indices.size());

@@ -30,7 +30,7 @@ class InstancedMeshRenderer : public Renderer {
     REFLECT(InstancedMeshRenderer, Renderer, mesh, instances)
 
   private:
-    const Instances::Sent& Send() const;
+    const Instances::Sent& Upload() const;
     std::vector<std::pair<uint32_t, uint32_t>> seen_;
 };
 

@@ -73,7 +73,7 @@ MeshBuffers::MeshBuffers() : MeshBuffers(false) {}
 MeshBuffers::MeshBuffers(bool bones)
     : buffer(Attributes(bones), bones ? sizeof(BoneVertex) : sizeof(Vertex)), bones_(bones) {}
 
-void MeshBuffers::Send(const Mesh& mesh) {
+void MeshBuffers::Upload(const Mesh& mesh) {
     if (bones_) {
         auto vertices = Vertices<BoneVertex>(mesh);
         buffer.SetVertices(vertices.data(), vertices.size());
@@ -89,7 +89,7 @@ MeshBuffers& MeshBuffers::Of(const Mesh& mesh) {
     std::shared_ptr<MeshBuffers>& sent = mesh.sent.buffers;
     bool bones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
     if (!sent || sent->bones_ != bones) sent.reset(new MeshBuffers(bones));
-    if (sent->version_ != mesh.version || !sent->buffer.Exists()) sent->Send(mesh);
+    if (sent->version_ != mesh.version || !sent->buffer.Exists()) sent->Upload(mesh);
     return *sent;
 }
 

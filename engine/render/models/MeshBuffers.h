@@ -35,7 +35,7 @@ class MeshBuffers {
 
   private:
     explicit MeshBuffers(bool bones);
-    void Send(const Mesh& mesh);
+    void Upload(const Mesh& mesh);
     uint32_t version_ = 0;
     bool bones_ = false;
 };

@@ -33,12 +33,12 @@ Matrix4 Mirrored(Matrix4 m) {
     return m;
 }
 
-float Displayed(float linear) {
+float ToSrgb(float linear) {
     linear = std::clamp(linear, 0.0f, 1.0f);
     return linear <= 0.0031308f ? linear * 12.92f : 1.055f * std::pow(linear, 1 / 2.4f) - 0.055f;
 }
-Color Displayed(Vector4 linear) {
-    return {Displayed(linear.x), Displayed(linear.y), Displayed(linear.z), linear.w};
+Color ToSrgb(Vector4 linear) {
+    return {ToSrgb(linear.x), ToSrgb(linear.y), ToSrgb(linear.z), linear.w};
 }
 
 // Static nodes whose names differ only in their number are merged if there are at least so many of them.
@@ -58,7 +58,7 @@ bool EndsWhereItBegan(const AnimationClip::Channel& keys) {
             std::abs(glm::dot(keys.rotations.front(), keys.rotations.back())) > 0.999f);
 }
 
-std::string Written(const tinygltf::Value& value) {
+std::string ToText(const tinygltf::Value& value) {
     if (value.IsString()) return value.Get<std::string>();
     if (value.IsBool()) return value.Get<bool>() ? "true" : "false";
     if (value.IsInt()) return std::to_string(value.Get<int>());
@@ -70,7 +70,7 @@ std::string Written(const tinygltf::Value& value) {
     std::string all;
     if (value.IsArray())
         for (size_t i = 0; i < value.ArrayLen(); ++i)
-            all += (i ? " " : "") + Written(value.Get(static_cast<int>(i)));
+            all += (i ? " " : "") + ToText(value.Get(static_cast<int>(i)));
     return all;
 }
 
@@ -80,7 +80,7 @@ std::string Lower(std::string text) {
 }
 
 // Lets the wind move a plant, more so at the top.
-void LetSway(Mesh& mesh, const Mesh::Part& part) {
+void SetPlantWind(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
         float share = mesh.positions[mesh.indices[i]].y / std::max(mesh.boundsMax.y, 1e-3f);
@@ -90,7 +90,7 @@ void LetSway(Mesh& mesh, const Mesh::Part& part) {
 
 // Lets the wind move the clouds. They are the half-transparent parts of a sky; even fainter ones are the glow
 // around the sun.
-void LetDrift(Mesh& mesh, const Mesh::Part& part) {
+void SetCloudWind(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
         float alpha = mesh.indices[i] < mesh.colors.size() ? mesh.colors[mesh.indices[i]].a : 1;
@@ -99,7 +99,7 @@ void LetDrift(Mesh& mesh, const Mesh::Part& part) {
 }
 
 // Returns the name without its number: "pine" for "pine_012" and for "pine.012".
-std::string Kind(const std::string& name) {
+std::string WithoutNumber(const std::string& name) {
     size_t end = name.find_last_not_of("0123456789");
     if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.'))
         return name;
@@ -261,7 +261,7 @@ class ModelReader {
 
     // Returns whether a mesh with this material has vertex colours. The material's own colour is ignored
     // then, because it is usually a grey that the modelling tool has left there.
-    bool IsPainted(size_t material) const {
+    bool HasVertexColors(size_t material) const {
         for (const tinygltf::Mesh& mesh : file_.meshes)
             for (const tinygltf::Primitive& part : mesh.primitives)
                 if (part.material == static_cast<int>(material) && part.attributes.count("COLOR_0"))
@@ -279,16 +279,16 @@ class ModelReader {
                                                    : name.starts_with("organ") ? "Ghost"
                                                                                : "Lit");
         if (from.extras.IsObject() && from.extras.Has("shader"))
-            material->SetShader(Written(from.extras.Get("shader")));
+            material->SetShader(ToText(from.extras.Get("shader")));
         material->location = material->name = from.name;
         material->doubleSided = from.doubleSided;
         material->blended = from.alphaMode == "BLEND";
         const auto& looks = from.pbrMetallicRoughness;
-        if (looks.baseColorFactor.size() == 4 && !IsPainted(index)) {
+        if (looks.baseColorFactor.size() == 4 && !HasVertexColors(index)) {
             Vector4 tint;
             for (int i = 0; i < 4; ++i)
                 tint[i] = static_cast<float>(looks.baseColorFactor[static_cast<size_t>(i)]);
-            if (tint != Vector4(1)) material->SetTint(Displayed(tint));
+            if (tint != Vector4(1)) material->SetTint(ToSrgb(tint));
         }
         if (looks.baseColorTexture.index >= 0) {
             int image = At(file_.textures, looks.baseColorTexture.index, "texture").source;
@@ -308,7 +308,8 @@ class ModelReader {
             // Lines and points aren't drawn.
             if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) continue;
             ReadPart(part, *mesh);
-            auto material = part.material >= 0 ? At(model_->materials_, part.material, "material") : Plain();
+            auto material =
+                part.material >= 0 ? At(model_->materials_, part.material, "material") : DefaultMaterial();
             mesh->parts.back().material = material->name;
             materials.push_back(material);
         }
@@ -319,16 +320,16 @@ class ModelReader {
         mesh->UpdateBounds();
         for (const Mesh::Part& part : mesh->parts) {
             std::string material = Lower(part.material);
-            if (material.starts_with("grass") || material.starts_with("leaves")) LetSway(*mesh, part);
-            if (material.starts_with("sky")) LetDrift(*mesh, part);
+            if (material.starts_with("grass") || material.starts_with("leaves")) SetPlantWind(*mesh, part);
+            if (material.starts_with("sky")) SetCloudWind(*mesh, part);
         }
         model_->meshes_.push_back(mesh);
-        looks_.push_back(std::move(materials));
+        meshMaterials_.push_back(std::move(materials));
     }
 
-    std::shared_ptr<Material> Plain() {
-        if (!plain_) plain_ = std::make_shared<Material>();
-        return plain_;
+    std::shared_ptr<Material> DefaultMaterial() {
+        if (!defaultMaterial_) defaultMaterial_ = std::make_shared<Material>();
+        return defaultMaterial_;
     }
 
     void ReadPart(const tinygltf::Primitive& part, Mesh& mesh) {
@@ -382,7 +383,7 @@ class ModelReader {
             Numbers colors = numbers("COLOR_0", 3);
             same(colors, "colours");
             mesh.colors.resize(first);
-            for (size_t i = 0; i < count; ++i) mesh.colors.push_back(Displayed(colors.Four(i, 1)));
+            for (size_t i = 0; i < count; ++i) mesh.colors.push_back(ToSrgb(colors.Four(i, 1)));
         }
         if (has("TEXCOORD_0")) {
             Numbers uvs = numbers("TEXCOORD_0", 2);
@@ -414,26 +415,26 @@ class ModelReader {
     // ---- Nodes ----
 
     void ReadNodes() {
-        places_.assign(file_.nodes.size(), -1);
+        nodeIndices_.assign(file_.nodes.size(), -1);
         for (const tinygltf::Animation& animation : file_.animations)
             for (const tinygltf::AnimationChannel& channel : animation.channels)
-                moved_.insert({channel.target_node, true});
+                animated_.insert({channel.target_node, true});
         if (file_.scenes.empty()) return;
         const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
         AddAll(scene.nodes, -1, 0);
 
         // Reads the skins last, because a skin's joints can come after it.
         for (size_t i = 0; i < file_.nodes.size(); ++i) {
-            if (file_.nodes[i].skin < 0 || places_[i] < 0) continue;
+            if (file_.nodes[i].skin < 0 || nodeIndices_[i] < 0) continue;
             const tinygltf::Skin& skin = At(file_.skins, file_.nodes[i].skin, "skin");
-            Model::Node& node = model_->nodes_[static_cast<size_t>(places_[i])];
+            Model::Node& node = model_->nodes_[static_cast<size_t>(nodeIndices_[i])];
             if (node.mesh < 0) continue;
             Mesh& mesh = *model_->meshes_[static_cast<size_t>(node.mesh)];
             if (mesh.bones.empty()) continue;
             if (skin.joints.size() > kMostJoints)
                 Fail("skin " + skin.name + " has more than " + std::to_string(kMostJoints) + " joints");
             for (int joint : skin.joints) {
-                int place = At(places_, joint, "node");
+                int place = At(nodeIndices_, joint, "node");
                 if (place < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
                 node.joints.push_back(place);
             }
@@ -484,26 +485,26 @@ class ModelReader {
     }
 
     // Returns whether the node is only a static mesh, so that it can be merged with others.
-    bool IsPlain(int index) const {
+    bool IsStaticMesh(int index) const {
         const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
         return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
-               node.extras.Type() == tinygltf::NULL_TYPE && !moved_.count(index) &&
-               At(looks_, node.mesh, "mesh").size() == 1;
+               node.extras.Type() == tinygltf::NULL_TYPE && !animated_.count(index) &&
+               At(meshMaterials_, node.mesh, "mesh").size() == 1;
     }
 
     void AddAll(const std::vector<int>& indices, int parent, int depth) {
-        if (depth > 200) Fail("nodes lie in each other without end");
+        if (depth > 200) Fail("nodes are nested too deeply");
         std::map<std::string, std::map<int, std::vector<int>>> kinds; // by name, by mesh
         for (int index : indices) {
             At(file_.nodes, index, "node");
-            if (IsPlain(index)) {
+            if (IsStaticMesh(index)) {
                 const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
-                kinds[Kind(node.name)][node.mesh].push_back(index);
+                kinds[WithoutNumber(node.name)][node.mesh].push_back(index);
             }
         }
         for (int index : indices) {
             const std::string& name = file_.nodes[static_cast<size_t>(index)].name;
-            auto kind = IsPlain(index) ? kinds.find(Kind(name)) : kinds.end();
+            auto kind = IsStaticMesh(index) ? kinds.find(WithoutNumber(name)) : kinds.end();
             size_t alike = 0;
             if (kind != kinds.end())
                 for (const auto& [mesh, all] : kind->second) alike += all.size();
@@ -529,35 +530,35 @@ class ModelReader {
                 instances->placements.push_back(Placement(place.position, place.rotation, place.scale));
             }
             group.instances.emplace_back(mesh, instances);
-            group.instanceMaterials.push_back(looks_[static_cast<size_t>(mesh)][0]);
+            group.instanceMaterials.push_back(meshMaterials_[static_cast<size_t>(mesh)][0]);
         }
         model_->nodes_.push_back(std::move(group));
     }
 
     void Add(int index, int parent, int depth) {
         const tinygltf::Node& from = file_.nodes[static_cast<size_t>(index)];
-        if (places_[static_cast<size_t>(index)] >= 0) Fail("node " + from.name + " stands in two places");
-        places_[static_cast<size_t>(index)] = static_cast<int>(model_->nodes_.size());
+        if (nodeIndices_[static_cast<size_t>(index)] >= 0) Fail("node " + from.name + " has two parents");
+        nodeIndices_[static_cast<size_t>(index)] = static_cast<int>(model_->nodes_.size());
         Model::Node node;
         node.name = from.name;
         node.parent = parent;
         SetPlace(node, from);
         if (from.mesh >= 0) {
-            node.materials = At(looks_, from.mesh, "mesh");
+            node.materials = At(meshMaterials_, from.mesh, "mesh");
             if (!node.materials.empty()) node.mesh = from.mesh;
             // Hit zones are never visible.
             node.hidden = !node.materials.empty() && Lower(node.materials[0]->name) == "zone";
         }
         if (from.extras.IsObject())
             for (const std::string& key : from.extras.Keys())
-                node.extras.emplace_back(key, Written(from.extras.Get(key)));
+                node.extras.emplace_back(key, ToText(from.extras.Get(key)));
         // Of several skies, one for each time of day, the first is shown until another is chosen.
         if (node.name.starts_with("sky_")) {
             node.active = !skyShown_;
             skyShown_ = true;
         }
         model_->nodes_.push_back(std::move(node));
-        AddAll(from.children, places_[static_cast<size_t>(index)], depth + 1);
+        AddAll(from.children, nodeIndices_[static_cast<size_t>(index)], depth + 1);
     }
 
     std::string Path(int place) const {
@@ -590,7 +591,7 @@ class ModelReader {
         clip->location = clip->name = from.name;
         std::map<int, size_t> channels;
         for (const tinygltf::AnimationChannel& channel : from.channels) {
-            int place = channel.target_node < 0 ? -1 : At(places_, channel.target_node, "node");
+            int place = channel.target_node < 0 ? -1 : At(nodeIndices_, channel.target_node, "node");
             if (place < 0) continue;
             const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler, "sampler");
             auto [known, fresh] = channels.emplace(place, clip->channels.size());
@@ -619,10 +620,10 @@ class ModelReader {
     std::shared_ptr<Model> model_;
     tinygltf::Model file_;
     std::vector<std::shared_ptr<Texture>> textures_;
-    std::vector<std::vector<std::shared_ptr<Material>>> looks_; // materials of each mesh, one per part
-    std::shared_ptr<Material> plain_;
-    std::vector<int> places_; // for each node of the file, its index in the model; -1 = not in the scene
-    std::map<int, bool> moved_;
+    std::vector<std::vector<std::shared_ptr<Material>>> meshMaterials_; // of each mesh, one per part
+    std::shared_ptr<Material> defaultMaterial_;
+    std::vector<int> nodeIndices_; // for each node of the file, its index in the model; -1 = not in the scene
+    std::map<int, bool> animated_;
     bool skyShown_ = false;
 };
 

@@ -51,11 +51,11 @@ class PackedModel::Writer {
     }
 
     // ---- These take fewer bytes in the file than in memory ----
-    void Corners(const std::vector<uint32_t>& indices, size_t count) {
+    void Indices(const std::vector<uint32_t>& indices, size_t count) {
         if (count > 0xFFFF) return (*this)(indices);
         (*this)(std::vector<uint16_t>(indices.begin(), indices.end()));
     }
-    void Tints(const std::vector<Color>& colors) {
+    void Colors(const std::vector<Color>& colors) {
         Colours small;
         for (const Color& c : colors) small.push_back({ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)});
         (*this)(small);
@@ -71,7 +71,7 @@ class PackedModel::Writer {
         }
         (*this)(small);
     }
-    void Turns(const std::vector<Quaternion>& rotations) {
+    void Rotations(const std::vector<Quaternion>& rotations) {
         std::vector<std::array<int16_t, 4>> small;
         for (const Quaternion& turn : rotations) {
             auto& to = small.emplace_back();
@@ -82,12 +82,12 @@ class PackedModel::Writer {
         (*this)(small);
     }
     // Most channels of a clip have the same key times. A repeated list is stored as one byte.
-    void Moments(const std::vector<float>& times) {
+    void Times(const std::vector<float>& times) {
         const bool again = times == times_;
         (*this)(again);
         if (!again) (*this)(times_ = times);
     }
-    void Look(const std::shared_ptr<Texture>& texture) {
+    void Image(const std::shared_ptr<Texture>& texture) {
         (*this)(texture ? texture->Pixels().Qoi() : std::string());
     }
 
@@ -127,13 +127,13 @@ class PackedModel::Reader {
         for (T& each : list) pass(each);
     }
 
-    void Corners(std::vector<uint32_t>& indices, size_t count) {
+    void Indices(std::vector<uint32_t>& indices, size_t count) {
         if (count > 0xFFFF) return (*this)(indices);
         std::vector<uint16_t> small;
         (*this)(small);
         indices.assign(small.begin(), small.end());
     }
-    void Tints(std::vector<Color>& colors) {
+    void Colors(std::vector<Color>& colors) {
         Colours small;
         (*this)(small);
         colors.reserve(small.size());
@@ -154,7 +154,7 @@ class PackedModel::Reader {
             for (float& weight : bones[i].weight) weight /= std::max(sum, 1e-6f);
         }
     }
-    void Turns(std::vector<Quaternion>& rotations) {
+    void Rotations(std::vector<Quaternion>& rotations) {
         std::vector<std::array<int16_t, 4>> small;
         (*this)(small);
         rotations.resize(small.size());
@@ -162,13 +162,13 @@ class PackedModel::Reader {
             for (int k = 0; k < 4; ++k)
                 rotations[i][k] = static_cast<float>(small[i][static_cast<size_t>(k)] / kWhole);
     }
-    void Moments(std::vector<float>& times) {
+    void Times(std::vector<float>& times) {
         bool again = false;
         (*this)(again);
         if (!again) (*this)(times_);
         times = times_;
     }
-    void Look(std::shared_ptr<Texture>& texture) {
+    void Image(std::shared_ptr<Texture>& texture) {
         std::string picture;
         (*this)(picture);
         if (!picture.empty())
@@ -233,7 +233,7 @@ void PackedModel::Pass(File& file, Model& model) {
         file(tint);
         if (tint != Color()) material->SetTint(tint);
         std::shared_ptr<Texture> texture = material->TextureOf("_MainTex");
-        file.Look(texture);
+        file.Image(texture);
         if (texture) material->SetTexture("_MainTex", texture);
         material->location = material->name;
     });
@@ -245,10 +245,10 @@ void PackedModel::Pass(File& file, Model& model) {
         file(mesh->positions);
         file(mesh->normals);
         file(mesh->uvs);
-        file.Tints(mesh->colors);
+        file.Colors(mesh->colors);
         file.Joints(mesh->bones);
         file(mesh->wind);
-        file.Corners(mesh->indices, mesh->positions.size());
+        file.Indices(mesh->indices, mesh->positions.size());
         file.Each(mesh->parts, [&](Mesh::Part& part) {
             file(part.firstIndex);
             file(part.indexCount);
@@ -287,11 +287,11 @@ void PackedModel::Pass(File& file, Model& model) {
         file(clip->loops);
         file.Each(clip->channels, [&](AnimationClip::Channel& keys) {
             file(keys.node);
-            file.Moments(keys.positionTimes);
+            file.Times(keys.positionTimes);
             file(keys.positions);
-            file.Moments(keys.rotationTimes);
-            file.Turns(keys.rotations);
-            file.Moments(keys.scaleTimes);
+            file.Times(keys.rotationTimes);
+            file.Rotations(keys.rotations);
+            file.Times(keys.scaleTimes);
             file(keys.scales);
         });
         clip->location = clip->name;

@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 // Called before memory is allocated, because a damaged header can claim any size.
-void RefuseHuge(int width, int height, size_t bytes) {
+void CheckSize(int width, int height, size_t bytes) {
     constexpr int kMostARow = 16384;                           // the limit of graphics cards
     constexpr uint64_t kMost = 1 << 26, kMostAByte = 8 * 1032; // in an empty PNG
     const uint64_t pixels = uint64_t(width) * uint64_t(height);
@@ -26,7 +26,7 @@ void RefuseHuge(int width, int height, size_t bytes) {
                          " is too large");
 }
 
-void TurnOver(uint8_t* to, const uint8_t* from, int width, int height) {
+void FlipRows(uint8_t* to, const uint8_t* from, int width, int height) {
     size_t row = static_cast<size_t>(width) * 4;
     for (int y = 0; y < height; ++y) std::memcpy(to + row * (height - 1 - y), from + row * y, row);
 }
@@ -48,12 +48,12 @@ Picture ReadPng(std::string_view file) {
     int width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
         throw AssetError(std::string("no picture that can be read: ") + stbi_failure_reason());
-    RefuseHuge(width, height, file.size());
+    CheckSize(width, height, file.size());
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), stbi_image_free);
     if (!pixels) throw AssetError(std::string("damaged picture: ") + stbi_failure_reason());
     Picture image(width, height);
-    TurnOver(image.rgba.data(), pixels.get(), width, height);
+    FlipRows(image.rgba.data(), pixels.get(), width, height);
     return image;
 }
 
@@ -66,7 +66,7 @@ Picture ReadJpeg(std::string_view file) {
         if (result != 0) throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(reader.get()));
     };
     check(tjDecompressHeader3(reader.get(), bytes, file.size(), &width, &height, &sampling, &colours));
-    RefuseHuge(width, height, file.size());
+    CheckSize(width, height, file.size());
     Picture image(width, height);
     check(tjDecompress2(reader.get(), bytes, file.size(), image.rgba.data(), width, 0, height, TJPF_RGBA,
                         TJFLAG_BOTTOMUP | TJFLAG_ACCURATEDCT));
@@ -91,7 +91,7 @@ void Append(void* to, void* data, int size) {
 std::string Picture::Png() const {
     std::string png;
     std::vector<uint8_t> turned(rgba.size());
-    TurnOver(turned.data(), rgba.data(), width, height);
+    FlipRows(turned.data(), rgba.data(), width, height);
     stbi_write_png_to_func(Append, &png, width, height, 4, turned.data(), width * 4);
     return png;
 }
@@ -100,7 +100,7 @@ std::string Picture::Jpeg() const {
     constexpr int kQuality = 90; // flat colours show artefacts below that
     std::string jpeg;
     std::vector<uint8_t> turned(rgba.size());
-    TurnOver(turned.data(), rgba.data(), width, height);
+    FlipRows(turned.data(), rgba.data(), width, height);
     stbi_write_jpg_to_func(Append, &jpeg, width, height, 4, turned.data(), kQuality);
     return jpeg;
 }

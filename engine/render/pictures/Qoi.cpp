@@ -32,7 +32,7 @@ uint32_t NumberAt(std::string_view file, size_t at) {
     return number;
 }
 
-void TurnOver(Picture& picture) {
+void FlipRows(Picture& picture) {
     std::vector<uint8_t> row(size_t{4} * picture.width);
     for (int below = 0, above = picture.height - 1; below < above; ++below, --above) {
         std::memcpy(row.data(), picture.At(0, below), row.size());
@@ -47,7 +47,7 @@ Picture ReadQoi(std::string_view file) {
     constexpr uint32_t kMost = 16384; // width and height in pixels; the limit of graphics cards
     constexpr uint64_t kLongestRun = 62;
     if (file.size() < QOI_HEADER_SIZE + kEnd.size() || file.size() > INT_MAX || !file.ends_with(kEnd))
-        throw AssetError("a picture that isn't whole");
+        throw AssetError("an incomplete picture");
     const uint32_t width = NumberAt(file, 4), height = NumberAt(file, 8);
     // A byte encodes at most 62 pixels. Refuses larger sizes, because a damaged header can claim any.
     if (width > kMost || height > kMost || uint64_t{width} * height > file.size() * kLongestRun)
@@ -60,13 +60,13 @@ Picture ReadQoi(std::string_view file) {
         throw AssetError("a picture with a damaged header");
     picture.width = static_cast<int>(width);
     picture.height = static_cast<int>(height);
-    TurnOver(picture);
+    FlipRows(picture);
     return picture;
 }
 
 std::string WriteQoi(const Picture& picture) {
     Picture upright = picture;
-    TurnOver(upright);
+    FlipRows(upright);
     std::vector<uint8_t> file;
     output = &file;
     const qoi_desc form{static_cast<unsigned>(picture.width), static_cast<unsigned>(picture.height), 4,

@@ -69,9 +69,9 @@ void RenderTexture::Create() {
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(busy));
 }
 
-void RenderTexture::MakeSmooth(int samples) {
+void RenderTexture::MakeMultisampled(int samples) {
     if (smoothFramebuffer_ && smoothSamples_ == samples) return;
-    ReleaseSmooth();
+    ReleaseMultisampled();
     smoothSamples_ = samples;
     int most = 1;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
@@ -93,10 +93,10 @@ void RenderTexture::Release() {
     if (framebuffer_) glDeleteFramebuffers(1, framebuffer_.Address());
     if (depth_) glDeleteRenderbuffers(1, depth_.Address());
     for (GraphicsName* name : {&handle_, &framebuffer_, &depth_}) *name = 0;
-    ReleaseSmooth();
+    ReleaseMultisampled();
 }
 
-void RenderTexture::ReleaseSmooth() {
+void RenderTexture::ReleaseMultisampled() {
     if (smoothFramebuffer_) glDeleteFramebuffers(1, smoothFramebuffer_.Address());
     for (GraphicsName* name : {&smoothColor_, &smoothDepth_})
         if (*name) glDeleteRenderbuffers(1, name->Address());
@@ -128,7 +128,7 @@ unsigned RenderTexture::Framebuffer(int samples) {
     if (!samples) samples = samples_;
     if (samples != smoothSamples_) Resolve();
     if (samples == 1 || format_ == Format::Depth) return framebuffer_;
-    MakeSmooth(samples);
+    MakeMultisampled(samples);
     drawn_ = true;
     return smoothFramebuffer_;
 }

@@ -37,8 +37,8 @@ class RenderTexture : public Texture {
 
   private:
     unsigned MakeFramebuffer(unsigned texture, unsigned color, unsigned depth);
-    void MakeSmooth(int samples);
-    void ReleaseSmooth();
+    void MakeMultisampled(int samples);
+    void ReleaseMultisampled();
 
     int samples_;
     Format format_;

@@ -14,17 +14,17 @@ using Bytes = uint8_t __attribute__((vector_size(4)));
 using Floats = float __attribute__((vector_size(16)));
 
 // The weight of a pixel by its distance: Catmull-Rom for enlarging, Mitchell for reducing.
-float Sharp(float away) {
+float CatmullRom(float away) {
     if (away < 1) return 1 - away * away * (2.5f - 1.5f * away);
     return away < 2 ? 2 - away * (4 + away * (0.5f * away - 2.5f)) : 0;
 }
-float Gathering(float away) {
+float Mitchell(float away) {
     if (away < 1) return (16 + away * away * (21 * away - 36)) / 18;
     return away < 2 ? (32 + away * (-60 + away * (36 - 7 * away))) / 18 : 0;
 }
 
 // The source pixels of each target pixel, and their weights, along one axis.
-struct Mix {
+struct Weights {
     struct Range {
         int first, end; // source pixels
         size_t weights; // index of the first one's weight
@@ -32,7 +32,7 @@ struct Mix {
     std::vector<Range> ranges;
     std::vector<float> weights;
 
-    Mix(int from, int to) {
+    Weights(int from, int to) {
         const float scale = static_cast<float>(to) / static_cast<float>(from);
         const float reach = 2 / std::min(scale, 1.0f);
         for (int i = 0; i < to; ++i) {
@@ -46,7 +46,7 @@ struct Mix {
             float all = 0;
             for (int pixel = low; pixel < high; ++pixel) { // beyond the edge, the last pixel is repeated
                 const float away = std::abs(middle - static_cast<float>(pixel) - 0.5f);
-                const float weight = scale > 1 ? Sharp(away) : Gathering(away * scale);
+                const float weight = scale > 1 ? CatmullRom(away) : Mitchell(away * scale);
                 own[std::clamp(pixel, first, end - 1) - first] += weight;
                 all += weight;
             }
@@ -81,10 +81,10 @@ Picture Halved(const Picture& picture) {
 }
 
 Picture Resized(const Picture& picture, int width, int height) {
-    const Mix across(picture.width, width), up(picture.height, height);
+    const Weights across(picture.width, width), up(picture.height, height);
     const auto row = static_cast<size_t>(width);
     size_t kept = 0; // the largest number of source rows for a target row
-    for (const Mix::Range& range : up.ranges)
+    for (const Weights::Range& range : up.ranges)
         kept = std::max(kept, static_cast<size_t>(range.end - range.first));
     std::vector<Floats> pixels(static_cast<size_t>(picture.width)), lines(kept * row), sum(row);
     // Returns the place of a source row that has been scaled to the new width.
@@ -93,7 +93,7 @@ Picture Resized(const Picture& picture, int width, int height) {
     Picture made(width, height);
     int read = 0;
     for (int y = 0; y < height; ++y) {
-        const Mix::Range& rows = up.ranges[static_cast<size_t>(y)];
+        const Weights::Range& rows = up.ranges[static_cast<size_t>(y)];
         for (read = std::max(read, rows.first); read < rows.end; ++read) {
             const uint8_t* from = picture.At(0, read);
             for (Floats& pixel : pixels) {
@@ -103,7 +103,7 @@ Picture Resized(const Picture& picture, int width, int height) {
                 from += 4;
             }
             Floats* line = lineAt(read);
-            for (const Mix::Range& range : across.ranges) {
+            for (const Weights::Range& range : across.ranges) {
                 const float* weight = &across.weights[range.weights];
                 Floats all{};
                 for (int x = range.first; x < range.end; ++x)

@@ -15,7 +15,7 @@ namespace {
 std::shared_ptr<Asset> ReadTexture(const AssetSource& source) {
     auto texture = std::make_shared<Texture>(Picture::Read(source.bytes), Texture::Filter::Smooth);
     // Makes the mipmaps now, maybe in a background thread: for a large picture, that takes two frames' time.
-    if (Display::Current()) texture->MakeCopies();
+    if (Display::Current()) texture->MakeMipmaps();
     return texture;
 }
 
@@ -49,9 +49,9 @@ void Texture::Write(int x, int y, const Picture& picture) {
     if (image_.rgba.empty()) {
         if (!Handle()) return;
         glBindTexture(GL_TEXTURE_2D, handle_);
-        return Send(0, picture, {0, 0, picture.width, picture.height}, x, y);
+        return Upload(0, picture, {0, 0, picture.width, picture.height}, x, y);
     }
-    copies_.clear();
+    mipmaps_.clear();
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
     // Each part is uploaded separately. A rectangle around a glyph at the top and one at the bottom would be
@@ -59,12 +59,12 @@ void Texture::Write(int x, int y, const Picture& picture) {
     if (handle_) stale_.push_back({x, y, picture.width, picture.height});
 }
 
-void Texture::MakeCopies() {
-    copies_.clear();
-    for (const Picture* from = &image_; from->width > 1 || from->height > 1; from = &copies_.back())
-        copies_.push_back(from->width > 1 && from->height > 1
-                              ? Halved(*from)
-                              : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1)));
+void Texture::MakeMipmaps() {
+    mipmaps_.clear();
+    for (const Picture* from = &image_; from->width > 1 || from->height > 1; from = &mipmaps_.back())
+        mipmaps_.push_back(from->width > 1 && from->height > 1
+                               ? Halved(*from)
+                               : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1)));
 }
 
 void Texture::SetFilter(Filter filter) {
@@ -75,7 +75,7 @@ void Texture::SetFilter(Filter filter) {
 }
 
 // Uploads a part of `from` to the position x, y of a mipmap level.
-void Texture::Send(int level, const Picture& from, const Part& part, int x, int y) {
+void Texture::Upload(int level, const Picture& from, const Part& part, int x, int y) {
     const void* pixels = from.At(part.x, part.y);
     std::vector<uint8_t> reds;
     if (grey_) {
@@ -95,7 +95,7 @@ void Texture::Reserve(int level, int width, int height) {
                  GL_UNSIGNED_BYTE, nullptr);
 }
 
-void Texture::Begin() {
+void Texture::CreateHandle() {
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
@@ -106,24 +106,24 @@ void Texture::Begin() {
     if (!image_.rgba.empty()) stale_.push_back({0, 0, width_, height_});
 }
 
-void Texture::SendStale() {
+void Texture::UploadStale() {
     glBindTexture(GL_TEXTURE_2D, handle_);
-    for (const Part& part : stale_) Send(0, image_, part, part.x, part.y);
+    for (const Part& part : stale_) Upload(0, image_, part, part.x, part.y);
     stale_.clear();
     if (filter_ != Filter::Smooth) return;
     // Makes the mipmaps itself. To generate them, the software renderer would have to compile shaders.
-    if (copies_.empty()) MakeCopies();
-    for (int level = 1; const Picture& copy : copies_) {
+    if (mipmaps_.empty()) MakeMipmaps();
+    for (int level = 1; const Picture& copy : mipmaps_) {
         Reserve(level, copy.width, copy.height);
-        Send(level++, copy, {0, 0, copy.width, copy.height}, 0, 0);
+        Upload(level++, copy, {0, 0, copy.width, copy.height}, 0, 0);
     }
-    copies_ = {};
+    mipmaps_ = {};
 }
 
 unsigned Texture::Handle() {
     if (!Display::Current() || !width_) return 0;
-    if (!handle_) Begin();
-    if (!stale_.empty()) SendStale();
+    if (!handle_) CreateHandle();
+    if (!stale_.empty()) UploadStale();
     return handle_;
 }
 

@@ -40,7 +40,7 @@ class Texture : public Asset {
     const Picture& Pixels() const { return image_; }
     // Overwrites a part with `picture`, whose lower left corner comes to x, y. Adds glyphs to an atlas.
     void Write(int x, int y, const Picture& picture);
-    void MakeCopies(); // makes the mipmaps in advance
+    void MakeMipmaps(); // makes the mipmaps in advance
 
     void SetFilter(Filter filter);
 
@@ -56,14 +56,14 @@ class Texture : public Asset {
     struct Part {
         int x, y, width, height;
     };
-    void Begin();
+    void CreateHandle();
     void Reserve(int level, int width, int height);
-    void Send(int level, const Picture& from, const Part& part, int x, int y);
-    void SendStale();
+    void Upload(int level, const Picture& from, const Part& part, int x, int y);
+    void UploadStale();
 
     bool grey_ = false;
     Picture image_;
-    std::vector<Picture> copies_; // mipmaps that are yet to be uploaded
+    std::vector<Picture> mipmaps_; // mipmaps that are yet to be uploaded
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
     std::vector<Part> stale_; // changed since the last upload

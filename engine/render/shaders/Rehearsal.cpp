@@ -87,8 +87,8 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
             }
         Paint(list, *environment, shadows);
     };
-    if (below_.shadows) {
-        glBindFramebuffer(GL_FRAMEBUFFER, below_.shadows->Picture().Framebuffer());
+    if (lastCamera_.shadows) {
+        glBindFramebuffer(GL_FRAMEBUFFER, lastCamera_.shadows->Picture().Framebuffer());
         sight.ofSun = true;
         draw(nullptr);
         sight.ofSun = false;
@@ -99,16 +99,16 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
         for (const bool magnified : {false, true}) {
             sight.magnified = magnified;
             sight.glows = !magnified;
-            draw(below_.shadows);
+            draw(lastCamera_.shadows);
         }
     };
     drawInto(target);
     if (camera.target) return target.Resolve();
-    if (!KeepsPace()) return;
-    Coarsen({.size = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
+    if (!AdaptsQuality()) return;
+    LowerQuality({.size = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
     Draw(camera);
     drawInto(TargetOf(camera));
-    Enlarge();
+    ScaleUp();
     fineness_ = {};
 }
 
