@@ -121,7 +121,7 @@ void ClipPlayer::Advance(float seconds) {
 }
 
 // Returns the weight of each clip in a blend: 1 at the clip's own point, and 0 at any other clip's or beyond.
-static std::vector<float> Shares(const ClipBlend& blend, Vector2 parameter) {
+static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter) {
     std::vector<float> shares;
     float total = 0;
     for (const auto& own : blend.points) {
@@ -144,13 +144,13 @@ void ClipPlayer::Apply() {
     if (!rig_) {
         rig_ = std::make_shared<Rig>(*object, rest);
         for (const auto& clip : clips) // the pose of a copied object may come from any of them
-            if (clip) rig_->Know(*clip);
+            if (clip) rig_->AddNodesOf(*clip);
     }
     std::vector<Rig::Part> parts;
     for (const auto& state : states_) {
         if (state->clip_) parts.push_back({state->clip_.get(), state->time, state->weight_});
         if (!state->blend_) continue;
-        std::vector<float> shares = Shares(*state->blend_, state->parameter);
+        std::vector<float> shares = BlendWeights(*state->blend_, state->parameter);
         for (size_t i = 0; i < shares.size(); ++i)
             if (const AnimationClip* clip = state->blend_->points[i].clip.get())
                 parts.push_back({clip, clip->length > 0 ? std::fmod(state->time, clip->length) : 0,

@@ -37,7 +37,7 @@ class Rig {
     };
     void Apply(const std::vector<Part>& parts);
     // From now on, the nodes of this clip return to their rest pose when no clip moves them.
-    void Know(const AnimationClip& clip) { Bind(clip); }
+    void AddNodesOf(const AnimationClip& clip) { Bind(clip); }
     void Rebind() { bindings_.clear(); } // finds the nodes again, because some may be new or gone
 
   private:

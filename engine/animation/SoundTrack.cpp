@@ -49,19 +49,19 @@ void SoundTrack::OnLateUpdate() {
     const bool hasJumped = way < 0 || way > Time::dt + kJump;
 
     std::erase_if(sounding_, [&](const Sounding& each) {
-        if (!each.own || !each.like) return true;
+        if (!each.source || !each.nodeSource) return true;
         if (!IsHeard(*each.entry)) {
-            Destroy(each.own->object);
+            Destroy(each.source->object);
             return true;
         }
-        if (hasJumped) each.own->SetSeconds(each.entry->PlaceIn(Since(*each.entry)));
+        if (hasJumped) each.source->SetSeconds(each.entry->PlaceIn(Since(*each.entry)));
         return false;
     });
     for (const TrackSound& entry : sounds)
-        if (IsHeard(entry) && std::ranges::find(heard_, &entry) == heard_.end()) Start(entry);
-    for (const auto& [entry, own, like] : sounding_) {
-        own->volume = like->volume * entry->LoudnessAt(Since(*entry));
-        own->mute = like->mute || entry->mute;
+        if (IsHeard(entry) && std::ranges::find(started_, &entry) == started_.end()) Start(entry);
+    for (const auto& [entry, source, nodeSource] : sounding_) {
+        source->volume = nodeSource->volume * entry->LoudnessAt(Since(*entry));
+        source->mute = nodeSource->mute || entry->mute;
     }
 }
 
@@ -71,39 +71,39 @@ bool SoundTrack::IsHeard(const TrackSound& entry) const {
 
 // Plays the sound on a new object, so that other sounds of the same node continue.
 void SoundTrack::Start(const TrackSound& entry) {
-    heard_.push_back(&entry);
+    started_.push_back(&entry);
     Ref<SceneObject> node = entry.sound ? FindNode(*object, entry.node) : nullptr;
     if (!node) return;
-    Ref<SoundSource> like = node->GetOrAdd<SoundSource>();
-    Ref<SoundSource> own = Create(entry.sound->name, node)->Add<SoundSource>();
-    own->placed = like->placed;
-    own->greatestDistance = like->greatestDistance;
-    own->background = like->background;
-    own->clip = entry.sound;
-    own->loop = entry.loop;
-    own->pitch = entry.pitch;
-    own->SetSeconds(entry.PlaceIn(Since(entry)));
-    own->Play();
-    sounding_.push_back({&entry, own, like});
+    Ref<SoundSource> nodeSource = node->GetOrAdd<SoundSource>();
+    Ref<SoundSource> source = Create(entry.sound->name, node)->Add<SoundSource>();
+    source->placed = nodeSource->placed;
+    source->greatestDistance = nodeSource->greatestDistance;
+    source->background = nodeSource->background;
+    source->clip = entry.sound;
+    source->loop = entry.loop;
+    source->pitch = entry.pitch;
+    source->SetSeconds(entry.PlaceIn(Since(entry)));
+    source->Play();
+    sounding_.push_back({&entry, source, nodeSource});
 }
 
 void SoundTrack::Pause(bool isPaused) {
     if (std::exchange(isPaused_, isPaused) == isPaused) return;
     for (const Sounding& each : sounding_) {
-        if (!each.own) continue;
+        if (!each.source) continue;
         if (!isPaused)
-            each.own->Play();
-        else if (each.own->IsPlaying())
-            each.own->Pause();
+            each.source->Play();
+        else if (each.source->IsPlaying())
+            each.source->Pause();
         else
-            Destroy(each.own->object); // its clip has ended, and would start over
+            Destroy(each.source->object); // its clip has ended, and would start over
     }
 }
 
 void SoundTrack::End() {
     for (const Sounding& each : std::exchange(sounding_, {}))
-        if (each.own) Destroy(each.own->object);
-    heard_.clear();
+        if (each.source) Destroy(each.source->object);
+    started_.clear();
     isPaused_ = false;
 }
 

@@ -45,7 +45,7 @@ class SoundTrack : public Component {
   private:
     struct Sounding {
         const TrackSound* entry = nullptr;
-        Ref<SoundSource> own, like; // plays the sound; the node's source, whose volume it follows
+        Ref<SoundSource> source, nodeSource; // plays the sound; the node's source, whose volume it follows
     };
     float Since(const TrackSound& entry) const { return static_cast<float>(last_) - entry.time; }
     bool IsHeard(const TrackSound& entry) const;
@@ -54,8 +54,8 @@ class SoundTrack : public Component {
     void End(); // stops all sounds
 
     std::vector<Sounding> sounding_;
-    std::vector<const TrackSound*> heard_; // already started; each sound starts once per run
-    double last_ = 0;                      // the timeline's time in the last frame
+    std::vector<const TrackSound*> started_; // already started; each sound starts once per run
+    double last_ = 0;                        // the timeline's time in the last frame
     bool isPaused_ = false;
 };
 

@@ -24,7 +24,7 @@ namespace {
 using Keys = std::vector<TimelineKey>;
 
 // Returns the last key before this time that has a next key.
-size_t Before(const Keys& keys, float time) {
+size_t KeyBefore(const Keys& keys, float time) {
     size_t i = 0;
     while (i + 2 < keys.size() && keys[i + 1].time <= time) ++i;
     return i;
@@ -36,7 +36,7 @@ Vector3 Speed(const Keys& keys, size_t i) {
 }
 
 // Returns the velocity of a smooth path at a key. It is 0 where the path pauses.
-Vector3 Through(const Keys& keys, size_t i) {
+Vector3 VelocityAt(const Keys& keys, size_t i) {
     if (i == 0 || i + 1 == keys.size()) return keys.size() < 2 ? Vector3(0) : Speed(keys, i == 0 ? 0 : i - 1);
     Vector3 before = Speed(keys, i - 1), behind = Speed(keys, i);
     if (before == Vector3(0) || behind == Vector3(0)) return Vector3(0);
@@ -49,19 +49,19 @@ Vector3 PlaceAt(const TimelinePath& path, float time) {
     if (keys.empty()) return Vector3(0);
     if (keys.size() == 1 || time <= keys[0].time) return keys[0].to;
     if (time >= keys.back().time) return keys.back().to;
-    size_t i = Before(keys, time);
+    size_t i = KeyBefore(keys, time);
     float seconds = keys[i + 1].time - keys[i].time, t = (time - keys[i].time) / seconds;
     if (!path.smooth) return keys[i].to + (keys[i + 1].to - keys[i].to) * t;
     float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * keys[i].to + (t3 - 2 * t2 + t) * seconds * Through(keys, i) +
-           (3 * t2 - 2 * t3) * keys[i + 1].to + (t3 - t2) * seconds * Through(keys, i + 1);
+    return (2 * t3 - 3 * t2 + 1) * keys[i].to + (t3 - 2 * t2 + t) * seconds * VelocityAt(keys, i) +
+           (3 * t2 - 2 * t3) * keys[i + 1].to + (t3 - t2) * seconds * VelocityAt(keys, i + 1);
 }
 
 Vector3 DirectionAt(const TimelinePath& path, float time) {
     const Keys& keys = path.places;
     if (keys.size() < 2) return Vector3(0);
     // During a pause, the direction stays the same. Before the first movement, it is that of the movement.
-    size_t i = Before(keys, std::clamp(time, keys[0].time, keys.back().time));
+    size_t i = KeyBefore(keys, std::clamp(time, keys[0].time, keys.back().time));
     size_t moving = i;
     while (moving > 0 && Speed(keys, moving) == Vector3(0)) --moving;
     if (Speed(keys, moving) == Vector3(0))

@@ -140,13 +140,13 @@ void TimelinePlayer::Evaluate() {
     ShowClips();
 }
 
-void TimelinePlayer::HappenUntil(double until) {
-    struct Happening {
+void TimelinePlayer::RunEventsUntil(double until) {
+    struct DueEvent {
         float time;
         size_t order; // decides between events at the same time
         std::function<void()> what;
     };
-    std::vector<Happening> all;
+    std::vector<DueEvent> all;
     std::shared_ptr<Timeline> kept = timeline; // a handler may replace it
     auto gather = [&](const auto& list, auto&& what) {
         for (const auto& each : list)
@@ -164,14 +164,15 @@ void TimelinePlayer::HappenUntil(double until) {
     gather(kept->signals, [this](const TimelineSignal& each) {
         SceneObject* node = Node(each.node);
         if (!node || !World::Current().CallByName(node, each.method, each.text))
-            Log::Error(Label() + ": nobody hears the signal " + each.method + " at \"" + each.node + "\"");
+            Log::Error(Label() + ": no component handles the signal " + each.method + " at \"" + each.node +
+                       "\"");
     });
     due_ = std::nextafter(until + kSlack, std::numeric_limits<double>::infinity());
-    std::ranges::sort(all, [](const Happening& a, const Happening& b) {
+    std::ranges::sort(all, [](const DueEvent& a, const DueEvent& b) {
         return a.time != b.time ? a.time < b.time : a.order < b.order;
     });
     Ref<TimelinePlayer> life(this);
-    for (const Happening& each : all) {
+    for (const DueEvent& each : all) {
         each.what();
         if (!life || mode_ != Mode::Playing || timeline != kept) return; // a handler has stopped it
     }
@@ -183,7 +184,7 @@ void TimelinePlayer::Advance(float seconds) {
     double length = timeline->Length();
     Ref<TimelinePlayer> life(this);
     while (timeline->loops && length > 0 && time_ >= length - kSlack) {
-        HappenUntil(length);
+        RunEventsUntil(length);
         if (!life || mode_ != Mode::Playing) return;
         time_ = std::max(time_ - length, 0.0);
         due_ = 0;
@@ -191,7 +192,7 @@ void TimelinePlayer::Advance(float seconds) {
     bool last = !timeline->loops && time_ >= length - kSlack;
     if (last) time_ = length;
     Move();
-    HappenUntil(time_);
+    RunEventsUntil(time_);
     if (!life || mode_ != Mode::Playing) return;
     ShowClips();
     if (!last) return;

@@ -47,7 +47,7 @@ class TimelinePlayer : public Component {
     void Move();
     void StartClip(const TimelineClip& entry, float fadeSeconds);
     void ShowClips();
-    void HappenUntil(double time);
+    void RunEventsUntil(double time);
     void End();
 
     Mode mode_ = Mode::Stopped;

@@ -80,7 +80,7 @@ TEST_F(AnimationTest, AClipStartsFromTheRestPoseAndFadesIntoTheNext) {
     EXPECT_EQ(knee->transform->LocalScale(), Vector3(1, 2, 1));
 }
 
-TEST_F(AnimationTest, EndsAreToldOnceAtTheirTimeAndDroppedByTheNextClip) {
+TEST_F(AnimationTest, OnEndIsCalledOnceAtItsTimeAndCancelledByTheNextClip) {
     int ends = 0;
     auto walk = player->Play("Walk");
     walk->OnEnd([&] { ++ends; }, 0.8f);
@@ -211,7 +211,8 @@ TEST_F(TimelineTest, PlaysPausesAndHoldsItsLastPose) {
     route->Play();
     runtime.Step();
     EXPECT_EQ(receiver->heard, "12|1.5|Walk ");
-    EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1) << "looks where it will go";
+    EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1)
+        << "faces the direction of its first movement";
     runtime.Run(2);
     EXPECT_NEAR(Along(), 2, 0.1);
     EXPECT_NEAR(Hip(), 5, 0.2);
@@ -226,7 +227,8 @@ TEST_F(TimelineTest, PlaysPausesAndHoldsItsLastPose) {
     runtime.Run(0.5);
     EXPECT_EQ(stops, 1);
     EXPECT_EQ(Along(), 4);
-    EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1) << "looks where it went";
+    EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1)
+        << "still faces the direction of its last movement";
     EXPECT_EQ(receiver->heard, "12|1.5|Walk late ");
     route->Resume(); // does nothing, because it isn't paused
     runtime.Run(0.5);
