@@ -18,11 +18,11 @@ namespace engine {
 namespace {
 
 constexpr float kCell = 0.2f, kCellHeight = 0.1f; // resolution in metres
-constexpr float kTall = 1.8f, kWide = 0.4f, kStep = 0.4f, kSlope = 45;
+constexpr float kAgentHeight = 1.8f, kAgentRadius = 0.4f, kAgentClimb = 0.4f, kMaxSlope = 45;
 
 // ---- The triangles of the colliders ----
 
-struct Land {
+struct Geometry {
     std::vector<float> corners;
     std::vector<int> triangles;
 
@@ -65,16 +65,16 @@ struct Land {
 // ---- Building the mesh ----
 
 template <class T>
-using Made = std::unique_ptr<T, void (*)(T*)>;
+using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-rcConfig Measures(Vector3 min, Vector3 max) {
+rcConfig ConfigFor(Vector3 min, Vector3 max) {
     rcConfig measures{};
     measures.cs = kCell;
     measures.ch = kCellHeight;
-    measures.walkableSlopeAngle = kSlope;
-    measures.walkableHeight = static_cast<int>(std::ceil(kTall / kCellHeight));
-    measures.walkableClimb = static_cast<int>(kStep / kCellHeight);
-    measures.walkableRadius = static_cast<int>(std::ceil(kWide / kCell));
+    measures.walkableSlopeAngle = kMaxSlope;
+    measures.walkableHeight = static_cast<int>(std::ceil(kAgentHeight / kCellHeight));
+    measures.walkableClimb = static_cast<int>(kAgentClimb / kCellHeight);
+    measures.walkableRadius = static_cast<int>(std::ceil(kAgentRadius / kCell));
     measures.maxEdgeLen = static_cast<int>(12 / kCell);
     measures.maxSimplificationError = 1.3f;
     measures.minRegionArea = 64; // in cells; smaller areas are left out
@@ -91,15 +91,15 @@ rcConfig Measures(Vector3 min, Vector3 max) {
 }
 
 // Returns the mesh in the format of the Detour library, and its size; null if there is nothing to walk on.
-std::pair<unsigned char*, int> MakeData(const Land& land, const rcConfig& measures) {
+std::pair<unsigned char*, int> MakeData(const Geometry& land, const rcConfig& measures) {
     rcContext quiet(false);
     const int corners = static_cast<int>(land.corners.size() / 3),
               triangles = static_cast<int>(land.triangles.size() / 3);
-    Made<rcHeightfield> heights(rcAllocHeightfield(), rcFreeHeightField);
-    Made<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
-    Made<rcContourSet> outlines(rcAllocContourSet(), rcFreeContourSet);
-    Made<rcPolyMesh> flat(rcAllocPolyMesh(), rcFreePolyMesh);
-    Made<rcPolyMeshDetail> detail(rcAllocPolyMeshDetail(), rcFreePolyMeshDetail);
+    Owned<rcHeightfield> heights(rcAllocHeightfield(), rcFreeHeightField);
+    Owned<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
+    Owned<rcContourSet> outlines(rcAllocContourSet(), rcFreeContourSet);
+    Owned<rcPolyMesh> flat(rcAllocPolyMesh(), rcFreePolyMesh);
+    Owned<rcPolyMeshDetail> detail(rcAllocPolyMeshDetail(), rcFreePolyMeshDetail);
     std::vector<unsigned char> areas(static_cast<size_t>(triangles));
     rcMarkWalkableTriangles(&quiet, measures.walkableSlopeAngle, land.corners.data(), corners,
                             land.triangles.data(), triangles, areas.data());
@@ -136,9 +136,9 @@ std::pair<unsigned char*, int> MakeData(const Land& land, const rcConfig& measur
     all.detailVertsCount = detail->nverts;
     all.detailTris = detail->tris;
     all.detailTriCount = detail->ntris;
-    all.walkableHeight = kTall;
-    all.walkableRadius = kWide;
-    all.walkableClimb = kStep;
+    all.walkableHeight = kAgentHeight;
+    all.walkableRadius = kAgentRadius;
+    all.walkableClimb = kAgentClimb;
     rcVcopy(all.bmin, flat->bmin);
     rcVcopy(all.bmax, flat->bmax);
     all.cs = measures.cs;
@@ -152,14 +152,14 @@ std::pair<unsigned char*, int> MakeData(const Land& land, const rcConfig& measur
 } // namespace
 
 std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layers) {
-    Land land;
+    Geometry land;
     PhysicsWorld& world = PhysicsWorld::Current();
     world.Settle(layers);
     for (const Collider* collider : world.Near(min, max))
         if (!collider->trigger && collider->object->IsOnOneOf(layers) &&
             !collider->object->NearestAbove<Rigidbody>())
             land.Add(*collider);
-    auto [data, size] = MakeData(land, Measures(min, max));
+    auto [data, size] = MakeData(land, ConfigFor(min, max));
     if (!data) return nullptr;
 
     std::shared_ptr<NavMesh> made(new NavMesh);

@@ -40,12 +40,12 @@ TEST_F(Yard, HasAWayRoundTheWallAndNoneOntoTheRoof) {
     for (size_t i = 1; i < way.size(); ++i)
         if (way[i - 1].z * way[i].z < 0)
             EXPECT_GT(std::max(way[i - 1].x, way[i].x), 14) << "through the wall";
-    EXPECT_TRUE(NavAgent::land->Nearest({10, 4, 12}, 1)) << "one can stand on the roof";
-    EXPECT_TRUE(NavAgent::land->Way(from, {10, 4, 12}).empty()) << "but not get there";
+    EXPECT_TRUE(NavAgent::land->Nearest({10, 4, 12}, 1)) << "there is a mesh on the roof";
+    EXPECT_TRUE(NavAgent::land->Way(from, {10, 4, 12}).empty()) << "but no path to it";
     EXPECT_FALSE(NavAgent::land->Nearest({60, 0, 0}));
 }
 
-TEST_F(Yard, IsWalkedAtTheWalkersPaceUntilHeIsThere) {
+TEST_F(Yard, IsCrossedAtTheWalkersSpeedUntilItArrives) {
     auto walker = Create("walker")->Add<NavAgent>();
     walker->transform->SetPosition({-10, 0, -8});
     walker->speed = 4;
@@ -55,8 +55,8 @@ TEST_F(Yard, IsWalkedAtTheWalkersPaceUntilHeIsThere) {
     EXPECT_GT(length, 50);
     runtime.Run(1);
     EXPECT_NEAR(walker->CurrentSpeed(), 4, 0.05f);
-    EXPECT_NEAR(length - walker->RemainingDistance(), 3, 0.5f) << "he sets off gently";
-    EXPECT_GT(Angle(walker->transform->Forward(), -kRight), 90) << "he looks where he goes";
+    EXPECT_NEAR(length - walker->RemainingDistance(), 3, 0.5f) << "it accelerates first";
+    EXPECT_GT(Angle(walker->transform->Forward(), -kRight), 90) << "it faces the direction of movement";
     walker->isStopped = true;
     const Vector3 halt = walker->transform->Position();
     runtime.Run(1);
