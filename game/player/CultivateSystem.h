@@ -1,6 +1,5 @@
-// Holds every system in which the player makes progress. They are made in one step of the start, in a fixed
-// order; a later one may use an earlier one, and none may use the hunting profile yet. Include the header of
-// the one that you ask.
+// Holds the systems in which the player makes progress. `Init` creates them in a fixed order: a later one may
+// use an earlier one, but none may use `HunterPlayer`, which doesn't exist yet. Each has its own header.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +25,7 @@ class CultivateSystem : public Singleton<CultivateSystem> {
   public:
     CultivateSystem();
     ~CultivateSystem();
-    AsyncLoadProcess Init(AsyncLoadProcess process); // the rank system completes the step
+    AsyncLoadProcess Init(AsyncLoadProcess process); // the rank system completes `process`
 
     std::unique_ptr<RoleSystem> roleSystem;
     std::unique_ptr<WeaponSystem> weaponSystem;
@@ -38,9 +37,9 @@ class CultivateSystem : public Singleton<CultivateSystem> {
     std::unique_ptr<HunterBulletSystem> hunterBulletSystem;
     std::unique_ptr<HunterRankSystem> hunterRankSystem;
 
-    // ---- The general weapon that is shown, and what it can be brought to (weapons/WeaponQueries.cpp) ----
+    // ---- The shown general weapon: current and highest value (game/spare/player/WeaponQueries.cpp) ----
     float GetDamage(float* max = nullptr) const;
-    float GetDamage(bool) const { return GetDamage(); } // in a duel, too
+    float GetDamage(bool) const { return GetDamage(); } // the same in a duel
     float GetUiRange(float* max = nullptr) const;
     float GetStability(float* max = nullptr) const;
     float GetReloadTime(float* max = nullptr) const;
@@ -52,7 +51,7 @@ class CultivateSystem : public Singleton<CultivateSystem> {
     static std::string ConvertInt(int64_t src); // -1,234
 };
 
-// The short way to those that are asked most, once they are made.
+// Shortcuts to the systems that are used most. Call them only after `Init`.
 inline HunterWeaponSystem& Rifles() {
     return *CultivateSystem::Instance().hunterWeaponSystem;
 }

@@ -1,4 +1,4 @@
-// How far the player has been shown around: the guided first hunt, and the way to the first chests.
+// Progress of the tutorial: the guided first hunt, and the guide to the first chests.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -12,13 +12,13 @@ class HunterGuideSystam {
     HunterGuideSystam();
 
     bool IsHunterGuideEnd, IsChestGuideEnd;
-    ChestGuide CurChestGuide = ChestGuide::None; // begins anew with each start of the game
+    ChestGuide CurChestGuide = ChestGuide::None; // not saved: starts over with the game
 
     void GuideEnd();
     void ChestGuideEnd();
     void ChangeChestGuide(ChestGuide chestGuide); // does nothing once the guide has ended
 };
 
-bool IsTutorial(); // the guided first hunt is still to come, or goes on
+bool IsTutorial(); // whether the guided first hunt still has to be finished
 
 } // namespace game

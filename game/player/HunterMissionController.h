@@ -14,10 +14,10 @@ class HunterMissionController : public Singleton<HunterMissionController> {
   public:
     void Init(AsyncLoadProcess process);
 
-    std::vector<std::shared_ptr<HuntingGround>> HunterMission; // the grounds, in the order in which they open
+    std::vector<std::shared_ptr<HuntingGround>> HunterMission; // grounds, in the order in which they open
     std::vector<std::shared_ptr<HuntingPrey>> HunterPreyData;
-    std::shared_ptr<HuntingGround> currentHunterMission; // the caller's own: none until somebody sets it
-    int GetNewGround() const; // the place of the last ground that the player has opened
+    std::shared_ptr<HuntingGround> currentHunterMission; // for callers; null until one of them sets it
+    int GetNewGround() const; // index of the last ground whose unlock score the player has exceeded
 };
 
 } // namespace game

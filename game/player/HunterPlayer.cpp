@@ -20,15 +20,15 @@ namespace game {
 
 namespace {
 
-constexpr size_t kKept = 11; // results that a mission remembers
+constexpr size_t kKept = 11; // number of results that are kept for each mission
 
-// Writes what the career's own row says.
+// Stores a column of the profile's row, after it was changed in memory.
 template <class T>
 void Store(T HunterPlayerData::* column) {
     Table<HunterPlayerData>().Store(column);
 }
 
-// "1_0_1" with one more at the end and no more than are kept.
+// Appends an entry to a list such as "1_0_1", and drops the oldest entries if there are more than `kKept`.
 std::string Appended(const std::string& list, const std::string& entry) {
     std::vector<std::string_view> entries;
     if (!list.empty()) entries = Util::Split(list, '_');
@@ -78,7 +78,7 @@ HunterPlayer::HunterPlayer()
     CheckLockChapter();
 }
 
-// Grounds that came with a later version start at 0 like the first ones did.
+// Adds the grounds that are new in this version of the game. Their score starts at 0.
 void HunterPlayer::CompleteGrounds() {
     std::vector<std::shared_ptr<HunterPlayerChapterData>> added;
     for (const auto& ground : Table<HuntingGround>().tableList()) {
@@ -111,7 +111,7 @@ void HunterPlayer::CheckLockChapter() {
     int newest = CurLockChapter;
     for (size_t i = 0; i < grounds.size(); ++i)
         if (HunterScore >= grounds[i]->UnlockScore) newest = static_cast<int>(i) + 1;
-    // The main screen asks each time that it opens, also when nothing can be saved.
+    // The main screen calls this each time it opens, also when nothing can be saved: avoid needless writes.
     if (newest == CurLockChapter) return;
     CurLockChapter = newest;
     Store(&HunterPlayerData::CurLockChapter);
@@ -134,7 +134,7 @@ void HunterPlayer::SetScore(int score) {
 
 namespace {
 
-Kept<bool> OpenedMark(const HuntingGround& ground) { // also the rifles of that ground are shown by it
+Kept<bool> OpenedMark(const HuntingGround& ground) { // the list of rifles uses it, too
     return KeptOpenGround(Player::player->UID, ground.ID);
 }
 
@@ -159,7 +159,7 @@ void HunterPlayer::OpenGrounds() {
         const Kept<bool> mark = OpenedMark(*ground);
         if (HunterScore < ground->UnlockScore || mark) continue;
         mark = true;
-        if (ground->UnlockScore <= 0) { // everybody begins there
+        if (ground->UnlockScore <= 0) { // open from the start
             EventCenter::Dispatch(ConstKey::Event_HuntGiftGroupShelf);
             continue;
         }
@@ -201,7 +201,7 @@ void HunterPlayer::UpdateHunterChapterScoreTest(int chapter, int valueChange) {
 
 void HunterPlayer::CountStreak(bool isWin) {
     if (!isWin) {
-        HunterWinningStreak = 0; // goes into the file with the scores that follow
+        HunterWinningStreak = 0; // stored with the next change of this row, later in the settlement
         return;
     }
     ++HunterWinningStreak;
@@ -249,7 +249,7 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
     };
     switch (what) {
     case E_PlayerShowData::MaxRank: break;
-    case E_PlayerShowData::AccumulativeGold: // a rich life must not end below zero
+    case E_PlayerShowData::AccumulativeGold: // the sum must not overflow
         AccumulativeGold = static_cast<int>(std::min<int64_t>(int64_t{AccumulativeGold} + value, INT32_MAX));
         Store(&HunterPlayerData::AccumulativeGold);
         break;
@@ -273,7 +273,7 @@ void HunterPlayer::UpdateRankScore(int score) {
 void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore) {
     PlayerRank = rankSeasonScore[0];
     PlayerRankSeason = rankSeasonScore[1];
-    PlayerRankScore = rankSeasonScore[2]; // what is won from now on is added to it
+    PlayerRankScore = rankSeasonScore[2];
     Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "PlayerRankSeason", "PlayerRankScore"},
                                         {PlayerRank, PlayerRankSeason, PlayerRankScore});
 }

@@ -1,5 +1,5 @@
-// The player as a hunter: gold, diamonds, scores, rank and what happened in all hunts so far. Every change is
-// in the database when the call returns.
+// The hunting profile: gold, diamonds, scores, rank and statistics of all hunts. The functions that change it
+// also store the change.
 #pragma once
 
 #include <array>
@@ -21,37 +21,39 @@ REFLECT_ENUM(HunterGuide, Over = -1, Unguide = 0, OnBattle = 101, BattleStart, B
 
 class HunterPlayer {
   public:
-    // How award lists write gold and diamonds.
+    // The IDs of gold and diamonds in lists of awards.
     static constexpr int Gold = 888888, Diamond = 999999;
 
-    static inline OfThisRun<HunterPlayer> hunterPlayer; // none before `Init`
-    static void Init(AsyncLoadProcess process);         // leaves the step open: the windows complete it
+    static inline OfThisRun<HunterPlayer> hunterPlayer; // null before `Init`
+    static void Init(AsyncLoadProcess process);         // doesn't complete `process`
     HunterPlayer();
 
-    const std::shared_ptr<HunterPlayerData> data; // the row; the numbers below are its own
+    const std::shared_ptr<HunterPlayerData> data; // the database row; the references below point into it
 
     // ---- Money ----
     game::HunterGold HunterGold{data->HunterCurrency};
-    int& HunterDiamond = data->HunterDiamond; // no floor: look before you spend
+    int& HunterDiamond = data->HunterDiamond; // can become negative: check it before spending
     void UpdateHunterCurrency(int valueChange);
     void UpdateHunterDiamond(int changeValue);
 
     // ---- Scores: they open the grounds ----
     int& HunterScore = data->HunterScore;
-    int& CurLockChapter = data->CurLockChapter;                   // grounds unlocked so far
-    int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0; // of the hunt that runs; the HUD's own
-    // The tables' own rows: a score for each ground, and how the last hunts of each mission went.
+    int& CurLockChapter = data->CurLockChapter; // number of unlocked grounds
+    // Of the current match: the score before it, and what a loss changes. For the HUD.
+    int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0;
+    // The rows of two tables: the score on each ground, and the latest results of each mission.
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
     std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas;
     void CheckLockChapter();
-    void OpenGrounds(); // that the score reaches
-    // A ground stays open for this player, also when the score falls again.
+    void OpenGrounds(); // opens all grounds that the score reaches
+    // An open ground stays open, even if the score falls again.
     bool IsGroundOpen(const HuntingGround& ground) const;
-    int NewGround = 0; // was opened by the last hunts; its card on the main screen shows it and clears this
-    // `isSetRoundScore`: a score that may still change, so no task counts it yet.
+    // The ID of a ground that was just opened, or 0. Its card on the main screen shows it and resets this.
+    int NewGround = 0;
+    // `isSetRoundScore`: the score may still change, so the tasks don't count it yet.
     void UpdateHunterScore(int valueChange, bool isSetRoundScore);
     void UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore);
-    // For developers: sets the score; adds to a ground's and makes the score the sum of all grounds.
+    // For developers. The second changes a ground's score and recalculates the total.
     void UpdateHunterScoreTest(int score) { SetScore(score); }
     void UpdateHunterChapterScoreTest(int chapter, int valueChange);
     void UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin);
@@ -63,7 +65,7 @@ class HunterPlayer {
     int &HeadKillCount = data->HeadKillCount, &HeartKillCount = data->HeartKillCount;
     int &MaxRank = data->MaxRank, &AccumulativeGold = data->AccumulativeGold;
     float &BattleWinRate = data->BattleWinRate, &PerfectKillRate = data->PerfectKillRate;
-    void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds
+    void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds `value`
 
     // ---- Season ----
     int &PlayerRank = data->PlayerRank, &PlayerRankScore = data->PlayerRankScore;
@@ -76,9 +78,9 @@ class HunterPlayer {
     void UpdatePlayerRanking(int rank);
 
     // ---- Guide ----
-    int& HunterGuideTimes = data->HunterGuideTimes; // a HunterGuide
+    int& HunterGuideTimes = data->HunterGuideTimes; // a `HunterGuide` value
     int& Guide = data->Guide;                       // 1 once the guided first hunt is done
-    int ChestGuide = 0;                             // 1 once the way to the chests was shown in this run
+    int ChestGuide = 0;                             // 1 once the guide to the chests has ended in this run
     void UpdateHunterGuide(int hunterGuide);
     void UpdatePlayerGuide();
     void UpdatePlayerChestGuide();

@@ -1,23 +1,23 @@
-// What is remembered from one run to the next.
+// Preferences of the player that outlive a run.
 #pragma once
 
 #include "game/core/Kept.h"
 
 namespace game {
 
-// The highest total score ever. The game only writes it.
+// The player's highest total score. Stored, but not shown anywhere.
 inline const Kept<int> kBestScore{"HunterChapterScore"};
 
-// Where the player put the hunt's controls.
+// The positions of the hunt's controls, if the player has moved them. As JSON.
 inline Kept<std::string> KeptPlaces(const std::string& player, bool isPvp) {
     return Kept<std::string>((isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + player);
 }
-// Rifles that were looked at are no news.
+// Whether the player has already looked at the rifle. If not, it is marked as new.
 inline Kept<bool> KeptSeenRifle(int rifle) {
     return Kept<bool>("HunterWeaponCellIsNew_" + std::to_string(rifle));
 }
 
-// ---- Told once ----
+// ---- Already reported to the attribution service ----
 inline const Kept<bool> kToldAllRifles{"Unlock_weapon"};
 inline Kept<bool> KeptToldRifles(int milestone) {
     return Kept<bool>("Unlock_weapon" + std::to_string(milestone));

@@ -1,4 +1,4 @@
-// How far the player has come by experience, apart from the hunter's rank.
+// The player's level, which grows with experience. Independent of the hunter's rank.
 #pragma once
 
 #include <memory>
@@ -14,14 +14,15 @@ class Level {
     Level(int level, int exp);
 
     int level, exp;
-    int maxExp = 0; // completes the level
+    int maxExp = 0; // experience that completes the level
     int reward = 0, genius = 0;
     engine::Event<int> OnExpChanged, OnLevelChanged;
 
-    void AddExp(int more); // one level at most a call
+    void AddExp(int more); // raises the level at most once per call
     void AddLevel(int more);
     void SetToCurrentLevelData();
-    static std::shared_ptr<RoleLevelData> GetRoleLevelData(int level); // the last one for all beyond it
+    // Levels above 30 get the row of level 30.
+    static std::shared_ptr<RoleLevelData> GetRoleLevelData(int level);
 };
 
 } // namespace game

@@ -14,10 +14,10 @@ int WidthOf(char32_t letter) {
     return letter < 0x80 && letter != '?' ? 1 : 2;
 }
 
-// Whether Unicode has given that place to a sign that can be seen.
+// Returns whether Unicode assigns a printable character to this code point.
 bool IsAssigned(char32_t letter) {
     static const locale_t everyLanguage = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    if (!everyLanguage) return true; // a device without that list: the font shows a box
+    if (!everyLanguage) return true; // the device lacks this locale: the font shows a box
     return iswprint_l(static_cast<wint_t>(letter), everyLanguage) != 0;
 }
 

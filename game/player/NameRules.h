@@ -1,4 +1,4 @@
-// What a hunter may be called. Letters outside ASCII are wide, and so is a question mark.
+// Rules for the names of players. Letters outside ASCII count as two columns, and so does a question mark.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@ namespace game::NameRules {
 constexpr int kWidest = 15;
 
 int Width(const std::string& name);
-// Without what fonts don't draw, and without emoji and stars; cut where it gets wider than that.
+// Removes emoji, asterisks and characters that fonts don't draw. Cuts the name at `widest` columns.
 std::string Clean(const std::string& name, int widest = kWidest);
-std::string Trimmed(const std::string& name); // no blanks around it
+std::string Trimmed(const std::string& name); // without spaces at both ends
 
 } // namespace game::NameRules

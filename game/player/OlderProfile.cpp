@@ -14,7 +14,8 @@ namespace game {
 
 namespace {
 
-// Above the fifth level one more stands between each two.
+// Version 1.1.0 put a new level between every two above level 5: old level 6 is now 7, and old level 7 is 9.
+// Converts the levels, so that the rifles keep their strength.
 void KeepStrengthOfRifles() {
     constexpr int kSame = 5;
     for (const auto& rifle : Table<HunterPlayerWeaponData>().tableList()) {
@@ -24,8 +25,8 @@ void KeepStrengthOfRifles() {
     }
 }
 
-// Two rifles begin stronger and rise in more and smaller steps: each gets the first level at which it is no
-// weaker than it was.
+// In version 1.2.0 two rifles start stronger and have more, smaller levels. Converts their levels to the
+// first one that is at least as strong as before. `kPower` holds the old strength of each level.
 void KeepPowerOfRifles() {
     const std::map<int, std::array<int, 13>> kPower = {
         {659901, {1640, 1800, 1970, 2130, 2300, 2385, 2470, 2550, 2630, 2710, 2790, 2875, 2960}},
@@ -45,7 +46,8 @@ void KeepPowerOfRifles() {
     }
 }
 
-// Else a ground would read "150/90". What it gave to the player's total stays there.
+// Limits each ground's score to its maximum, which may be lower now. Otherwise its card would read "150/90".
+// The player's total score doesn't change.
 void FillGroundsAtMost() {
     for (const auto& score : Table<HunterPlayerChapterData>().tableList()) {
         auto ground = Row<HuntingGround>(score->ChapterID);
@@ -60,7 +62,8 @@ void FillGroundsAtMost() {
 void BringUpToDate(int writtenBy) {
     constexpr int kSmallerSteps = 110, kLongerCareers = 120; // versions 1.1.0 and 1.2.0
     FillGroundsAtMost();
-    // An older version that plays on for a while writes its own number, but lets the fourth ground's row be.
+    // If an older version ran in between, it has written its own number. The row of the fourth ground, which
+    // older versions keep, then shows that the rifles were already converted.
     const auto fourth =
         Table<HunterPlayerChapterData>().Where([](const auto& row) { return row.ChapterID == 4; });
     if (writtenBy >= kLongerCareers || fourth) return;

@@ -1,8 +1,8 @@
-// What a profile written by an older version of the game needs before anybody reads it.
+// Converts a profile that an older version of the game has written. Call it before the profile is read.
 #pragma once
 
 namespace game {
 
-void BringUpToDate(int writtenBy); // `PlayerData::UserVersion`
+void BringUpToDate(int writtenBy); // the value of `PlayerData::UserVersion`
 
 } // namespace game

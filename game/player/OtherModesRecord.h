@@ -1,5 +1,4 @@
-// Plain values that play modes and events beside the hunt keep of the player while the game runs. Nothing of
-// the hunt reads or changes them.
+// The player's data for play modes and events other than the hunt, which doesn't use it. It isn't saved.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +22,7 @@ struct OtherModesRecord {
     bool SpecialGiftSoldOut = false, IsPushGiftShopActivity = false;
     bool IsBuyChest = false, BuyChestGetReward = false;
     int purchaseMode = 0;
-    double eCPM = 0; // of the last video
+    double eCPM = 0; // revenue of the last video
 
     // ---- Talents ----
     int talentResetTimes = 0, TalentBuyNum = 0, magickaGetNum = 0;
@@ -48,7 +47,7 @@ struct OtherModesRecord {
     // ---- Levels and holidays ----
     bool PassGovenMode = false, HaveReceiveGovern = false;
     bool GetHalloweenGVEReward = false, GetChristmasReward = false, IsReceiveThanksMail = false;
-    std::string thanksMileReward, thanksMileReward1; // which of its steps were taken
+    std::string thanksMileReward, thanksMileReward1; // the steps whose reward was taken
     DateTime ChristmasDiamtime;
     int ChristmasAdsNum = 0;
     int Christmas_2022Ads = 0, Christmas_2022pvp = 0, Christmas_2022gve = 0, Christmas_2022battle = 0;

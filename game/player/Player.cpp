@@ -32,7 +32,8 @@ void Store(const std::string& column, const SqlValue& value) {
 
 constexpr const char* kBasePortrait = "touxiang_001";
 
-// The server knows players by it, so chance comes from the system here: it is the same for no two of them.
+// Returns a random ID, by which the server knows the player. It comes from the system's random numbers,
+// because the game's own repeat with the same seed.
 std::string NewGuid() {
     std::random_device chance;
     std::string guid = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
@@ -64,12 +65,13 @@ Player::Player() : data(Table<PlayerData>().Where()) {
         BringUpToDate(data->UserVersion);
         SetUserVersion();
     });
-    const bool isNew = data->NewPlayerRankRefreshTime == 0; // later on he may have chosen one of these names
+    // Only at the first start: later on the player may have chosen one of these names.
+    const bool isNew = data->NewPlayerRankRefreshTime == 0;
     if (nickName.empty() || (isNew && (nickName == "Player" || nickName == "Zellik42445545"))) InitName(true);
     if (isNew) InitNewPlayerRankRefreshTime();
 }
 
-// ---- Who it is ----
+// ---- Identity ----
 
 void Player::UpdateUID() {
     Store("UID", UID = NewGuid());

@@ -1,4 +1,4 @@
-// The player's profile: name, portrait, id, subscriptions, and the hunter who is in the scene during a hunt.
+// The general profile: name, portrait, ID and subscriptions; during a hunt also the player's character.
 #pragma once
 
 #include <functional>
@@ -21,37 +21,39 @@ class Role;
 
 class Player {
   public:
-    static inline OfThisRun<Player> player; // none before `Init`
+    static inline OfThisRun<Player> player; // null before `Init`
     static AsyncLoadProcess Init(AsyncLoadProcess process);
     Player();
 
-    const std::shared_ptr<PlayerData> data; // the row; texts and numbers below start from it
+    const std::shared_ptr<PlayerData> data; // the database row; the fields below start with its values
 
-    // ---- Who it is ----
-    std::string UID = data->UID;           // made at the first start
-    std::string nickName = data->nickName; // typed by the player: never markup, never part of a command
-    void ChangeName(const std::string& name, bool isInitName = false); // tells of it, unless it is the first
-    void InitName(bool isInitName);                                    // "Hunter_" and eight digits
+    // ---- Identity ----
+    std::string UID = data->UID;           // created at the first start
+    std::string nickName = data->nickName; // typed by the player: never use it as markup or in a command
+    // Raises Event_ChangeName unless `isInitName`.
+    void ChangeName(const std::string& name, bool isInitName = false);
+    void InitName(bool isInitName); // "Hunter_" and eight digits
     void UpdateUID();
 
     // ---- Portraits ----
-    std::string HeadImage = data->HeadImage; // the chosen one's icon
-    // The owned ones with their ids, the oldest first; none where the tables no longer hold a portrait.
+    std::string HeadImage = data->HeadImage; // icon of the chosen portrait
+    // The IDs and rows of the owned portraits, the oldest first. The row is null if it was removed from the
+    // tables.
     using Portraits = std::vector<std::pair<int, std::shared_ptr<PortraitData>>>;
     const Portraits& GetAllHeadImage() const { return OwnHead; }
     void ReplaceHeadImage(const std::string& headName);
-    std::function<void()> replaceHeadImageCallback, changeNameCallback; // before it is written
+    std::function<void()> replaceHeadImageCallback, changeNameCallback; // called before the change is stored
     void GetHeadImage(int ID);                                          // grants it
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
 
-    // ---- What the cloud save tells versions apart by ----
-    int UserVersion = 0;                                     // of the game that runs
-    std::string UpDateDataVersion = data->UpDateDataVersion; // Unix seconds of the last upload
+    // ---- Compared by the cloud save ----
+    int UserVersion = 0;                                     // version of the running game
+    std::string UpDateDataVersion = data->UpDateDataVersion; // time of the last upload, in Unix seconds
     void SetUserVersion();
     void SetUpDateDataVersion(const std::string& tick);
-    void InitNewPlayerRankRefreshTime(); // the newcomers' leaderboard ends in two days
+    void InitNewPlayerRankRefreshTime(); // lets the newcomers' leaderboard end in two days
 
-    // ---- Subscriptions; the store tells of them at each start ----
+    // ---- Subscriptions; the store reports them at each start ----
     static inline game::VipPlusGoods vipPlusGoods;
     static inline game::VipGoods vipGoods;
     static inline game::VipPlusGoodsLocal vipPlusGoodsLocal;
@@ -62,7 +64,7 @@ class Player {
     bool IsVip() const { return isVipServer || isVipLocal; }
     bool CheckHavePVPPremium() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
     bool HaveCheckPass() const { return CheckHavePVPPremium() || PVPcheckPass; }
-    void VIPChange(bool haveVIP); // a new member's running waits get shorter
+    void VIPChange(bool haveVIP); // shortens the running waits of a new member
     void PVPPremiumPlusEnd();
 
     // ---- Others ----
@@ -70,27 +72,27 @@ class Player {
     CurrencyIntegral currencyIntegral;
     int64_t PlayerCurrencyIntegral = 0;
     void AddCurrencyIntegral(int num);
-    bool UnAdVertising = false; // bought the ads away
+    bool UnAdVertising = false; // paid to remove the ads
     void SetUnAD(bool flag) { UnAdVertising = flag; }
     DateTime watchADSGetTime;
     void SetWatchTime();
     bool DiamondFirstBuy = true, CashFirstBuy = true;
     int allBuyPrice = data->buyPrice; // sum of all purchases
     int totalLoginDay = 0, lastBuyGiftID = 0, PartRemoveTimer = 0;
-    double eCPMCount = 0; // what ads have earned
+    double eCPMCount = 0; // revenue of all ads
     void AddPartRemoveTimerTimes() { ++PartRemoveTimer; }
     bool PVPLock() const { return false; }
-    // Start, shop and store tell of these moments, which change nothing for a hunter.
+    // Called by the start-up and the shop. They do nothing, because the hunt doesn't need them.
     void SetPlayerUnlockPVPgold() {}
     void SetDiamondFirstBuy() {}
     void SetCashFirstBuy() {}
-    void AddEnergyToMax(); // a member's stamina
+    void AddEnergyToMax(); // fills up the stamina of a member
 
-    Ref<Role> role; // during a hunt
+    Ref<Role> role; // the player's character; null outside a hunt
 
   private:
     void InitPlayerHead();
-    bool Own(int portrait); // false when the player had it already
+    bool Own(int portrait); // returns false if the player already owned it
     Portraits OwnHead;
 };
 

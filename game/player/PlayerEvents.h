@@ -1,4 +1,4 @@
-// What is heard of the player: who he is, what he owns, what he carries.
+// Events of the player: changes of the profile, of money and goods, and of rifles and bullets.
 #pragma once
 
 #include <cstdint>
@@ -19,9 +19,9 @@ namespace ConstKey {
 // ---- The profile ----
 inline constexpr EventName<> Event_ChangeName{"Event_ChangeName"};
 inline constexpr EventName<> Event_ChangeHead{"Event_ChangeHead"};
-// Of a ground.
+// The total score has changed.
 inline constexpr EventName<> Event_Hunt_Score{"Event_Hunt_Score"};
-// Once for each player, with the first score.
+// Sent once for each player, when the first ground opens.
 inline constexpr EventName<> Event_HuntGiftGroupShelf{"Event_HuntGiftGroupShelf"};
 inline constexpr EventName<int> Event_RefThanksIntegral{"Event_RefThanksIntegral"};
 inline constexpr EventName<> Newbie_FreeVIP{"Newbie_FreeVIP"};

@@ -1,4 +1,4 @@
-// How often the player bought each package, and whether it may be offered again.
+// Counts how often the player bought each package, and decides whether it may be offered again.
 #pragma once
 
 #include <memory>
@@ -12,10 +12,10 @@ class PurchaseItem;
 
 class PlayerGiftSystem : public Singleton<PlayerGiftSystem> {
   public:
-    std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // none for one that was never bought or pushed
+    std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // null if it was never bought or pushed
     void SaveData(int Id, std::shared_ptr<PlayerGiftNumData> playerGiftNumData);
-    bool Rule(const PurchaseItem& item) const;              // it may be offered and bought
-    std::shared_ptr<PlayerGiftNumData> GetPushGift() const; // the first that is still on offer, or none
+    bool Rule(const PurchaseItem& item) const;              // whether it may be offered and bought
+    std::shared_ptr<PlayerGiftNumData> GetPushGift() const; // the first one that is still on offer, or null
 };
 
 } // namespace game

@@ -17,7 +17,7 @@ DateTime Now() {
     return TimeUtil::GetLocalTimeNow(false, false);
 }
 
-// The same day of a later month, or that month's last.
+// Returns the same day of a later month, or that month's last day if it has fewer days.
 DateTime AddMonths(DateTime from, int months) {
     const int month = from.Month() - 1 + months, year = from.Year() + month / 12;
     const DateTime first(year, month % 12 + 1, 1),
@@ -102,7 +102,7 @@ void PlayerOtherModes::SetThisDayFinishNum(const std::string& info, const std::s
                                                            {"GVECompleteInfo", &GVECompleteInfo}};
     auto found = std::ranges::find_if(fields, [&](const auto& each) { return each.first == field; });
     if (found == std::end(fields)) return engine::Log::Error("no matches are counted as " + field);
-    constexpr int64_t kTicks = 10'000'000; // a second
+    constexpr int64_t kTicks = 10'000'000; // per second
     const std::string today = std::to_string(static_cast<int64_t>(Now().Date() - DateTime()) * kTicks);
     const auto parts = Util::Split(info, '|');
     const int before = parts.size() == 2 && parts[0] == today ? Util::ToInt(parts[1]) : 0;

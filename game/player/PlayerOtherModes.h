@@ -1,5 +1,5 @@
-// What play modes and events beside the hunt know of the player. Money, stamina and points are kept from
-// their first change on; the rest lives as long as the run.
+// The player's data for play modes and events other than the hunt. Money, stamina and points are saved; the
+// rest is lost when the game ends.
 #pragma once
 
 #include <string>
@@ -36,25 +36,25 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     void AddThanksGivingCost(int64_t num) { ThanksgivingDayIntegral.AddCost(num); }
     int ChristmasLevel = 0, ChristmasBattleWinNum = 0;
     DateTime ChristmasBattletime;
-    void SetChristmasLevel(int level) { ChristmasLevel = level == 15 ? 0 : level; } // it begins anew
+    void SetChristmasLevel(int level) { ChristmasLevel = level == 15 ? 0 : level; } // starts over after 14
     void SetChristmasBattleWin(int value);
 
     // ---- Memberships ----
-    std::string VipName;           // the text that says how long it is
-    void SetVIPTime(VipMode mode); // prolongs what still runs
+    std::string VipName;           // key of the text for the membership's duration
+    void SetVIPTime(VipMode mode); // extends a running membership
     void SetVipInfo(bool haveVIP, VipMode mode, bool freeVip);
     void SetVipInfoWhenGetVip(VipMode mode, bool freeVip);
     void SetVipInfoWhenNotVip();
-    void UpdateVipInfo(); // ends what has run out
+    void UpdateVipInfo(); // ends an expired membership
     void OnNativeVIPStateChanged(bool haveVIP);
 
     // ---- Others ----
     std::string RankPromotion;
-    void UpdateRankPromotion(const std::string& wins); // "1_0_1"; the first is kept as "101"
-    // Matches that were finished today, "the day|how many", by the name of their field.
+    void UpdateRankPromotion(const std::string& wins); // takes "1_0_1"; the first call stores it as "101"
+    // The number of matches finished today, as "day|count".
     std::string PVPCompleteInfo, PVECompleteInfo, GVECompleteInfo;
     void SetThisDayFinishNum(const std::string& info, const std::string& field);
-    std::string buyMaxPrice; // the dearest purchase
+    std::string buyMaxPrice; // the highest price paid so far
     void SetMaxPrice(const std::string& price);
     int SpecialGiftID = 0, gveEndTotalCount = 0;
     bool gveMagickaUnlock() const { return gveEndTotalCount > 1; }

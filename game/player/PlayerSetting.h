@@ -1,4 +1,4 @@
-// What the player has chosen: sound, vibration, aiming, language, and where the controls of the hunt lie.
+// The player's settings: sound, vibration, aiming, language, and the positions of the hunt's controls.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,8 @@
 
 namespace game {
 
-// Where one control of the hunt lies. Players' devices keep these as JSON under the names of the fields.
+// The position and look of one control of the hunt. Don't rename the fields: players' devices store them as
+// JSON.
 struct CustomInfo {
     std::string posX = "0", posY = "0";    // canvas units
     int32_t pellucidity = 100, size = 100; // percent
@@ -23,13 +24,13 @@ struct CustomInfo {
 
 class PlayerSetting {
   public:
-    static inline OfThisRun<PlayerSetting> playerSetting; // none before `Init`
+    static inline OfThisRun<PlayerSetting> playerSetting; // null before `Init`
     static AsyncLoadProcess Init(AsyncLoadProcess process);
     PlayerSetting();
 
     engine::Event<> OnAudioSetChanged;
     bool openAudio() const { return openAudio_; }
-    void SetOpenAudio(bool on); // tells of it also when nothing has changed
+    void SetOpenAudio(bool on); // raises the event even if nothing has changed
     bool openEffect() const { return openEffect_; }
     void SetOpenEffect(bool on);
     bool OpenVibrate() const { return openVibrate_; }
@@ -40,17 +41,17 @@ class PlayerSetting {
     bool OpenBlood = true;
     double sensitivity = 0.5, gyroSensitivity = 1;
     bool activeGyro = true;
-    void UpdatePlayerSetting(); // writes the row
+    void UpdatePlayerSetting(); // stores the settings
 
-    // ---- The controls' places ----
-    void InitAllCustom(); // as saved, or as designed
+    // ---- Positions of the controls ----
+    void InitAllCustom(); // loads the saved positions, or else the default ones
     std::vector<std::shared_ptr<CustomInfo>> allCustomInfo, allCustomInfoPVP;
-    // None for a control that isn't listed: it keeps its own place.
+    // Returns null for a control that isn't listed; it stays where it is.
     std::shared_ptr<CustomInfo> GetCustom(const std::string& subject, bool isPvp) const;
     void RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP);
-    void SetCustomInfo(bool isPvp); // saves them
+    void SetCustomInfo(bool isPvp); // saves the positions
     void ReSetAllCustom(bool isPvp);
-    static CustomInfo Designed(const std::string& subject, bool isPvp); // what it is reset to
+    static CustomInfo Designed(const std::string& subject, bool isPvp); // its default position
 
   private:
     std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-constexpr const char* kRole = "Role/DefaultRole"; // every row's
+constexpr const char* kRole = "Role/DefaultRole"; // used for every row of the table
 
 RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(

@@ -1,4 +1,4 @@
-// The hunters that a player can be. There is one; his template is loaded while the game starts.
+// The characters that a player can have. There is only one. Its template is loaded while the game starts.
 #pragma once
 
 #include <functional>
@@ -17,9 +17,9 @@ class RoleInfo : public Object {
   public:
     explicit RoleInfo(const RoleData& row);
     const int roleID;
-    std::shared_ptr<ObjectTree> Prefab(); // loads it now if it isn't there yet
+    std::shared_ptr<ObjectTree> Prefab(); // waits for it if it isn't loaded yet
 
-    // Any other template, for battles that bring figures of their own.
+    // Loads any other template, for battles with characters of their own.
     static void LoadPVPPrefab(const std::string& name,
                               std::function<void(std::shared_ptr<ObjectTree>)> callback);
 
@@ -31,7 +31,7 @@ class RoleSystem {
   public:
     RoleSystem();
     std::vector<std::unique_ptr<RoleInfo>> roleList; // in the order of the table
-    RoleInfo* currentRole = nullptr;                 // none when the table is empty
+    RoleInfo* currentRole = nullptr;                 // null if the table is empty
 };
 
 } // namespace game

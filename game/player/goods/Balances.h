@@ -1,4 +1,5 @@
-// A number of the player's that is kept by its name, from its first change on.
+// A number that is stored for the player under a name, in the table `Balance`. Its row is created by the
+// first change.
 #pragma once
 
 #include <memory>
@@ -11,13 +12,13 @@ namespace game {
 
 class StoredBalance {
   public:
-    static constexpr const char* kNoAds = "unAdvertising"; // 1: bought them away, for good
+    static constexpr const char* kNoAds = "unAdvertising"; // 1 = the player has paid to remove the ads
     explicit StoredBalance(std::string name) : name_(std::move(name)) {}
 
-    bool IsKept() const { return Row() != nullptr; } // else nobody has ever had any
+    bool IsKept() const { return Row() != nullptr; } // false if it was never changed
     int64_t Count() const;
     void SetCount(int64_t count);
-    DateTime Since() const; // local; the zero date when nothing recovers
+    DateTime Since() const; // local time; the zero date if nothing recovers
     void SetSince(DateTime local);
 
   private:

@@ -1,37 +1,37 @@
-// The player's money as goods. Gold and diamonds of the hunt are kept by the hunting profile; these are the
-// counters that purchases and awards speak to.
+// The player's money as goods, for purchases and awards. `HunterPlayer` stores the hunt's gold and diamonds.
 #pragma once
 
 #include "game/player/goods/Goods.h"
 
 namespace game {
 
-// Gold. The hunting profile owns the one instance.
+// Gold. `HunterPlayer` owns the only instance.
 class HunterGold : public IGoodObject, public IPropertyObject {
   public:
     explicit HunterGold(int64_t& count) : ownCount(count) {}
 
-    int64_t& ownCount; // the row's; writing it stores nothing: `HunterPlayer::UpdateHunterCurrency` does
-    Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // before a spend: the old and the new count
+    // In the database row. `HunterPlayer::UpdateHunterCurrency` changes it and stores the change.
+    int64_t& ownCount;
+    Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // before `Spend` and `SetData`: old, new count
 
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }
     int64_t OwnCount() const override { return ownCount; }
-    bool Spend(int64_t value) override; // says nothing when it isn't enough
-    // Offers to buy what is missing; the callback runs when the player comes back from there.
+    bool Spend(int64_t value) override; // returns false without a message if there isn't enough
+    // If there isn't enough, offers to buy the rest. `onSpendFail` runs after the player has bought it.
     bool Spend(int64_t value, std::function<void()> onSpendFail);
     void Earn(int64_t money) override { GetObjDirect(money); }
-    void GetObjDirect(int64_t count) override;        // with the sound of money
-    void GetObjDirect(int64_t count, bool playAudio); // never with a sound
+    void GetObjDirect(int64_t count) override;        // plays a sound
+    void GetObjDirect(int64_t count, bool playAudio); // silent, whatever `playAudio` says
     void SetData(int64_t count);
-    bool SpendTest(int64_t value); // for developers: without asking whether it is enough
+    bool SpendTest(int64_t value); // for developers: doesn't check whether there is enough
     void AddExtraGold() {}
 
   private:
     void Store(int64_t count);
 };
 
-// The older counter of diamonds. What it grants goes to the diamonds that the player sees; what it spends is
-// its own count, which only the older shop does.
+// An older balance of diamonds, which only the older shop spends. Granting doesn't change it: the diamonds go
+// to the hunt's balance, which the player sees.
 class Diamond : public IGoodObject, public IPropertyObject {
   public:
     explicit Diamond(int64_t& count) : ownCount(count) {}
@@ -62,23 +62,24 @@ class HeadFrame : public IGoodObject {
     void GetObjDirect(int64_t count) override;
 
   private:
-    std::string name, icon; // the portrait's id and its picture
+    std::string name, icon; // the portrait's ID and its picture
 };
 
-// Points of an event, counted by the general profile.
+// Points of an event, counted in `Player`.
 class CurrencyIntegral : public IGoodObject {
   public:
     bool Spend(int64_t cost);
     void GetObjDirect(int64_t count) override;
 };
 
-// Pays for a weapon of the general model, a part of it or stamina, in the hunter's diamonds or in the older
-// play modes' gold and tokens. A price in the hunt's gold is refused, for it is a hunting rifle's, and
-// `HunterWeaponInfo::BuyWeapon` pays those. What can't be paid is offered for sale; `retry` runs when the
-// player comes back from there.
+// Pays for a general weapon, one of its parts or stamina. Takes the hunt's diamonds, or gold and tokens of
+// the older play modes. Refuses the hunt's gold, which only buys hunting rifles, by
+// `HunterWeaponInfo::BuyWeapon`. Returns false if nothing was paid. If there isn't enough, offers to buy what
+// is missing; `retry` runs after the player has bought it.
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry);
 
-// A handler for the one who comes back from the window that offers what was missing: the latest only.
+// Calls `retry` once the player has bought the missing money in the window that offers it. Replaces the
+// callback of an earlier call; null only removes that.
 void RetryAfterReward(std::function<void()> retry);
 
 } // namespace game

@@ -1,4 +1,4 @@
-// Goods that can be bought by themselves: for the game's own money, or in the phone's store.
+// Goods that are sold on their own: for the game's money (`IGameGood`), or in the phone's store (`IGameIap`).
 #pragma once
 
 #include <functional>
@@ -14,7 +14,8 @@ class IGameGood : public virtual IGoodObject {
   public:
     virtual std::string GoodsID() const { return {}; }
     virtual std::vector<Purchase> Purchases() const { return {}; }
-    virtual bool BuyGood(PurchaseType type, int64_t count) = 0; // pays and grants; false: nothing has changed
+    // Pays and grants; false if nothing has changed.
+    virtual bool BuyGood(PurchaseType type, int64_t count) = 0;
 };
 
 class IGameIap : public virtual IGoodObject {
@@ -24,13 +25,13 @@ class IGameIap : public virtual IGoodObject {
     virtual std::string IapID() const { return {}; }
     virtual std::string IapPrice() const { return {}; }
     virtual std::string Sku() const { return {}; }
-    virtual float Dicount() const { return 1; } // the share that is taken off; 1: none
+    virtual float Dicount() const { return 1; } // the share that is taken off the price; 1 = no discount
     virtual void BuyIap(int count, const std::string& cartType, Told callBack, Told failed) = 0;
-    virtual void BuyCallBack(bool isSuccess) = 0; // by the store
+    virtual void BuyCallBack(bool isSuccess) = 0; // called by the store
     engine::Event<std::string> onBuySuccess;
 };
 
-// What only comes as a part of other goods: nobody buys it by itself.
+// Base class of goods that are only sold as a part of others.
 class PartOfGoods : public IGameGood, public IGameIap {
   public:
     bool BuyGood(PurchaseType, int64_t) override { return false; }

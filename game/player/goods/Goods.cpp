@@ -16,7 +16,7 @@ std::vector<Purchase> Purchase::GetPurchase(std::string_view types, std::string_
     return purchases;
 }
 
-// Single precision makes 0.7 times 5 a whole 3.5, as on paper.
+// Multiplies in single precision, where 0.7 * 5 is exactly 3.5. In double precision it would be less.
 int64_t Reduced(int64_t price, float factor) {
     return factor == 1 ? price : engine::RoundHalfEven(factor * static_cast<float>(price));
 }

@@ -1,4 +1,4 @@
-// What the game can grant or put a price on: currencies, portraits, rifles, bullets, chests.
+// Base classes and prices of all that the game can grant or sell: money, portraits, rifles, bullets, chests.
 #pragma once
 
 #include <cstdint>
@@ -16,15 +16,15 @@ namespace game {
 
 REFLECT_ENUM(GoodType, Free, GameMoney, RMB)
 
-// One price. Tables write several as two lists side by side: types "1_2", amounts "100_5".
+// One price. Tables store several as two parallel lists: types "1_2", amounts "100_5".
 struct Purchase {
     PurchaseType type{};
     int64_t price = 0;
-    // None when either list is empty or they differ in length.
+    // Returns no prices if a list is empty or their lengths differ.
     static std::vector<Purchase> GetPurchase(std::string_view types, std::string_view prices);
 };
 
-// What is left of a price by a factor, a half to the even side: 0.7 of 5 is 3.5, and so 4.
+// Returns `price` times `factor`, rounded half to even: 0.7 * 5 is 3.5 and gives 4.
 int64_t Reduced(int64_t price, float factor);
 
 class IGoodObject {
@@ -44,7 +44,6 @@ class IPropertyObject {
     virtual void Earn(int64_t money) = 0;
 };
 
-// The sounds of money coming in and going out.
 void PlayGainSound();
 void PlayPaySound();
 

@@ -1,4 +1,4 @@
-// Money of play modes that the hunt hasn't. Each has a balance of its own: none of it is the hunter's gold.
+// Money of play modes other than the hunt. Each kind has its own balance, separate from the hunt's gold.
 #pragma once
 
 #include "game/player/goods/Balances.h"
@@ -6,11 +6,11 @@
 
 namespace game {
 
-// Gold and tokens. A spend that isn't covered offers what is missing; the callback runs when the player comes
-// back from there.
+// Base class of gold and tokens. If there isn't enough to spend, offers to buy what is missing; `onSpendFail`
+// runs after the player has bought it.
 class OlderCurrency : public IGoodObject, public IPropertyObject {
   public:
-    engine::Event<int64_t, int64_t> OnOwnCountChanged; // before a change: the old and the new count
+    engine::Event<int64_t, int64_t> OnOwnCountChanged; // raised before a change: old, new count
 
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
     int64_t OwnCount() const override { return stored_.Count(); }
@@ -19,7 +19,7 @@ class OlderCurrency : public IGoodObject, public IPropertyObject {
     void Earn(int64_t money) override { GetObjDirect(money); }
     void GetObjDirect(int64_t count) override { GetObjDirect(count, true); }
     void GetObjDirect(int64_t count, bool playAudio);
-    virtual void SetData(int64_t count); // adds it
+    virtual void SetData(int64_t count); // adds `count`
 
   protected:
     OlderCurrency(const char* name, PurchaseType type) : stored_(name), type_(type) {}
@@ -49,7 +49,7 @@ class PVPGold : public OlderCurrency {
     void PlayGain() override;
 };
 
-// What talents cost.
+// The currency for talents.
 class SkillPoint : public IGoodObject, public IPropertyObject {
   public:
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
@@ -62,7 +62,7 @@ class SkillPoint : public IGoodObject, public IPropertyObject {
     StoredBalance stored_{"skillPoint"};
 };
 
-// Memberships as part of a good. Whoever sells one says what it brings.
+// Memberships as part of a good. The seller handles `onGetVip`.
 class Vip : public IGoodObject {
   public:
     engine::Event<int> onGetVip;

@@ -1,4 +1,4 @@
-// What a season or an event counts, and a purse for each of the player's roles.
+// Points of seasons and events, and a balance of gold for each of the player's roles.
 #pragma once
 
 #include "game/player/goods/Balances.h"
@@ -9,12 +9,12 @@ namespace game {
 // Points that are collected and spent while an event runs.
 class EventPoints : public IGoodObject {
   public:
-    engine::Event<int64_t, int64_t> OnOwnCountChanged; // before a spend: the old and the new count
+    engine::Event<int64_t, int64_t> OnOwnCountChanged; // raised before points are spent: old, new count
 
     int64_t count() const { return held_.Count(); }
-    int64_t costCount() const { return spent_.Count(); } // in all
+    int64_t costCount() const { return spent_.Count(); } // spent in total
     bool JudgeEnough(int64_t cost) const { return count() >= cost; }
-    bool Spend(int64_t cost); // false: there aren't enough, and nothing has changed
+    bool Spend(int64_t cost); // returns false and changes nothing if there aren't enough
     void GetObjDirect(int64_t count) override { Add(count); }
     void Add(int64_t count) { held_.SetCount(held_.Count() + count); }
     void AddCost(int64_t count) { spent_.SetCount(spent_.Count() + count); }
@@ -48,13 +48,13 @@ class RoleGold : public IGoodObject, public IPropertyObject {
     explicit RoleGold(int roleID) : roleID(roleID) {}
 
     int roleID;
-    engine::Event<int64_t, int64_t> OnOwnCountChanged; // after a change: the new and the old count
+    engine::Event<int64_t, int64_t> OnOwnCountChanged; // raised after a change: new, old count
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
     int64_t OwnCount() const override;
     bool Spend(int64_t cost) override;
     void Earn(int64_t count) override { SetData(count); }
     void GetObjDirect(int64_t count) override { SetData(count); }
-    void SetData(int64_t count); // adds it
+    void SetData(int64_t count); // adds `count`
 };
 
 struct Reward {

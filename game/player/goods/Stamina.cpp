@@ -25,7 +25,7 @@ const char* NameOf(energyType type) {
     return "";
 }
 
-// How reports call it; they don't know the third.
+// Returns the name that reports use, or null for `gve`, which isn't reported.
 const char* ReportedAs(energyType type) {
     return type == energyType::pve ? "normal" : type == energyType::pvp ? "PVP" : nullptr;
 }
@@ -40,7 +40,7 @@ std::unique_ptr<EnergyGood> GoodCalled(const std::string& id) {
     return row ? std::make_unique<EnergyGood>(*row) : nullptr;
 }
 
-// Takes the price and gives the good for it in one deal.
+// Takes the price and grants the good in one transaction.
 bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const std::function<void()>& grant) {
     if (type != PurchaseType::Diamond && type != PurchaseType::Gold) return false;
     bool paid = false;
@@ -53,7 +53,7 @@ bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const st
 
 } // namespace
 
-// ---- What fills it up ----
+// ---- Refills ----
 
 EnergyGood::EnergyGood(const GoodsData& row)
     : goodsID_(row.goodsID), purchases_(Purchase::GetPurchase(row.cost_type, row.cost)) {}
@@ -96,7 +96,7 @@ void EnergyGood::GetObjDirect(int64_t count, energyType energytype) {
     Report("energy_buy", energytype);
 }
 
-// ---- What the player has ----
+// ---- The player's stamina ----
 
 EnergyValue::EnergyValue(energyType type) : energytype(type), stored_(NameOf(type)) {
     constexpr int kFirst[] = {0, 6, 10};

@@ -1,5 +1,5 @@
-// How often a player may still play, counted apart for each kind of play, and what fills it up. A hunt costs
-// none.
+// Stamina, which limits how often a player may play, and the goods that refill it. Each kind of play mode has
+// its own. Hunts cost none.
 #pragma once
 
 #include "engine/base/Event.h"
@@ -17,7 +17,7 @@ class EnergyGood : public IGameGood {
 
     std::string GoodsID() const override { return goodsID_; }
     std::vector<Purchase> Purchases() const override { return purchases_; }
-    // For the hunter's diamonds or the older gold. One point of `pve` and `pvp` costs half.
+    // Costs the hunt's diamonds or the older gold. For a single point of `pve` or `pvp`, half the price.
     bool BuyGood(PurchaseType type, int64_t count) override;
     bool BuyGood(PurchaseType type, int64_t count, energyType energytype);
     void GetObjDirect(int64_t count) override;
@@ -31,27 +31,27 @@ class EnergyGood : public IGameGood {
 
 class EnergyValue : public IGoodObject {
   public:
-    explicit EnergyValue(energyType energytype); // what the player has
+    explicit EnergyValue(energyType energytype); // loads what the player has
 
     const energyType energytype;
     int energyValue = 0;
-    DateTime energyTime; // when it left the maximum; the zero date while it is full
+    DateTime energyTime; // when it fell below the maximum; the zero date while it is full
     int MaxNotVIPEnergy = 0;
-    int recoveryTime = 0; // as configured; stamina doesn't recover by itself
+    int recoveryTime = 0; // from the table, but unused: stamina doesn't recover by itself
     std::unique_ptr<EnergyGood> energyOne, energyFull;
-    engine::Event<int> OnEnergyChanged, OnEnergyChangedValue; // the new value; by how much
+    engine::Event<int> OnEnergyChanged, OnEnergyChangedValue; // the new value; the difference
 
-    void Init() { OnEnergyChanged.Raise(energyValue); } // no frame counts, as nothing recovers
+    void Init() { OnEnergyChanged.Raise(energyValue); } // starts no timer, because nothing recovers
     int MaxEnergy() const;
     int RecoveryTime() const { return 0; }
-    bool ChangeEnergy(float count); // false: there isn't enough, and nothing has changed
-    void ChangeMaxEnergy();         // takes what a membership that ended had added
+    bool ChangeEnergy(float count); // returns false and changes nothing if there isn't enough
+    void ChangeMaxEnergy();         // removes what an expired membership had added
     void GetObjDirect(int64_t count) override;
     int GetRemainSecondsToNext();
     void TimerAddEnergy(int value);
 
     bool BuyOneEnergy(PurchaseType type);
-    bool BuyFullEnergy(PurchaseType type); // all that is missing; false when nothing is
+    bool BuyFullEnergy(PurchaseType type); // buys all that is missing; false if nothing is
     void BuyFreeEnergy() { GetObjDirect(MaxEnergy() - energyValue); }
     bool PvpVipFree() const { return false; }
     void SavePvpVipFree() {}

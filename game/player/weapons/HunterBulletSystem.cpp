@@ -65,7 +65,7 @@ const std::vector<HunterBulletInfo*>& HunterBulletSystem::GetBuleltsByQuality(in
     return bullets->second;
 }
 
-// ---- How many there are ----
+// ---- Stock ----
 
 bool HunterBulletSystem::ChangeBulletNum(int bulletId, int count) {
     HunterBulletInfo* bullet = GetBullet(bulletId);
@@ -100,7 +100,7 @@ void HunterBulletSystem::FirstStock(const HunterBullet& bullet, int count) {
     GameDebug::Log("first bullets of a kind", bullet.ID, count);
 }
 
-// `count` is below 0.
+// `count` is negative.
 bool HunterBulletSystem::Use(HunterPlayerBulletData& stock, int count) {
     if (stock.ReleaseNum < -int64_t{count}) return false;
     if (stock.NumType != kCounted) return true;
@@ -119,7 +119,7 @@ void HunterBulletSystem::Grant(HunterPlayerBulletData& stock, int count) {
     }
 }
 
-// ---- The bullet in the rifle ----
+// ---- The equipped bullet ----
 
 void HunterBulletSystem::SelectBullet(int bulletId) {
     if (currShowBullet && currShowBullet->BulletId == bulletId) return;
@@ -147,7 +147,8 @@ void HunterBulletSystem::EquipBullet() {
 
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (curBullet.hunterPlayerBulletData && curBullet.hunterPlayerBulletData->ReleaseNum == 0) {
-        Together([&] { // a kind without a stock would stay in the rifle and cost nothing
+        // One transaction: a bullet without a stock must not stay equipped, because it would cost nothing.
+        Together([&] {
             Table<HunterPlayerBulletData>().Delete(
                 [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
             curBullet.hunterPlayerBulletData = nullptr;
@@ -156,7 +157,7 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
         });
         missed_ = &curBullet;
     }
-    // New ones may have come from a chest meanwhile.
+    // The player may have got new ones from a chest since then.
     if (missed_ && missed_->hunterPlayerBulletData) missed_ = nullptr;
     if (missed_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,

@@ -1,4 +1,4 @@
-// The kinds of bullets: how many the player has of each, and which one the next hunt costs.
+// The kinds of bullets: how many of each the player has, and which one is equipped. A hunt uses up one.
 #pragma once
 
 #include <map>
@@ -15,30 +15,31 @@
 
 namespace game {
 
-class HunterBulletInfo : public engine::Object, public PartOfGoods { // the shop sells packs of them
+class HunterBulletInfo : public engine::Object, public PartOfGoods { // only sold in packs
   public:
     explicit HunterBulletInfo(std::shared_ptr<HunterBullet> row)
         : BulletId(row->ID), hunterBullet(std::move(row)) {}
 
     const int BulletId;
     const std::shared_ptr<HunterBullet> hunterBullet;
-    std::shared_ptr<HunterPlayerBulletData> hunterPlayerBulletData; // the player's stock; may be none
-    bool IsOwner = false; // as the game started; a kind received since then has a stock all the same
+    std::shared_ptr<HunterPlayerBulletData> hunterPlayerBulletData; // null if the player never had any
+    bool IsOwner = false; // set when the game starts; not updated for kinds that the player receives later
     bool IsEquip = false;
-    // Both are the caller's own: no bullet has levels, or a lower price, by itself.
+    // For callers; never set here. Bullets have no levels and no discounts.
     std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade;
     bool isDicount = false;
 
     int Count() const { return hunterPlayerBulletData ? hunterPlayerBulletData->ReleaseNum : 0; }
     bool IsUnlimited() const { return hunterBullet->NumType == 1; }
     std::string CountText() const {
-        return IsUnlimited() && hunterPlayerBulletData ? "∞" : Grouped(Count()); // not his yet: none
+        // The "∞" is only for kinds that the player has.
+        return IsUnlimited() && hunterPlayerBulletData ? "∞" : Grouped(Count());
     }
 
     std::string GoodName() const override { return hunterBullet->BulletName; }
     std::string GoodIcon() const override { return hunterBullet->icon; }
     void GetObjDirect(int64_t) override {} // `ChangeBulletNum` grants bullets
-    float Special_discount = 1;            // factor of a single purchase
+    float Special_discount = 1;            // price factor of a single purchase
     bool Buy(PurchaseType type, int64_t count, float discount) {
         Special_discount = discount;
         return BuyGood(type, count);
@@ -53,31 +54,32 @@ class HunterBulletSystem {
     HunterBulletSystem();
 
     std::vector<std::unique_ptr<HunterBulletInfo>> bulletList;             // in the order of the table
-    std::vector<std::shared_ptr<HunterPlayerBulletData>>& ownerBulletList; // the table's own rows
-    HunterBulletInfo* GetBullet(int id) const;                             // none for an unknown one
+    std::vector<std::shared_ptr<HunterPlayerBulletData>>& ownerBulletList; // refers to the table's rows
+    HunterBulletInfo* GetBullet(int id) const;                             // null if unknown
     HunterBulletInfo* currShowBullet = nullptr;                            // chosen in the list
-    HunterBulletInfo* currentBullet = nullptr;                             // in the rifle
+    HunterBulletInfo* currentBullet = nullptr;                             // equipped
     HunterBulletInfo* currentBulletInfoView = nullptr;                     // shown in detail
     bool IsHaveBullet(int id) const;
     const std::vector<HunterBulletInfo*>& GetBuleltsByQuality(int quality);
 
-    // Takes (below 0) or grants. False when there aren't that many. Using a kind that is never used up
-    // succeeds and leaves its number alone.
+    // Adds `count` bullets, or takes them if it is negative. Returns false and changes nothing if the player
+    // has too few. Taking an unlimited kind succeeds, but doesn't reduce its number.
     bool ChangeBulletNum(const HunterBullet& bullet, int count);
     bool ChangeBulletNum(int bulletId, int count);
 
     void SelectBullet(int bulletId);
-    void EquipBullet(); // the shown one
+    void EquipBullet(); // equips the one that is chosen in the list
     void EquipBullet(int bulletInfoId);
-    // Once none is left of it; the player is told, as soon as no other window comes in between.
+    // Replaces `curBullet` by the base bullet if it is used up, and opens its window to tell the player. If
+    // that window didn't come up, the next call opens it again.
     void ChangeBaseBullet(HunterBulletInfo& curBullet);
 
     static std::string AnalyticsBulletName(int bulletID);
-    // "220101_3|220201_7": the kinds that the tables hold, the first entry of each.
+    // Reads a list of IDs and counts such as "220101_3|220201_7". Skips unknown and repeated kinds.
     static std::map<int, int> SplitPurchaseItemDataBullet(const std::string& bulletStr);
     void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet);
 
-    engine::Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the last one and the new one
+    engine::Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the previous and the new one
     engine::Event<HunterBulletInfo*> onEquipBullet, onBuysuccess;
     void OnBuySuccess(HunterBulletInfo* bullet) { onBuysuccess.Raise(bullet); }
 
@@ -86,7 +88,7 @@ class HunterBulletSystem {
     static bool Use(HunterPlayerBulletData& stock, int count);
     static void Grant(HunterPlayerBulletData& stock, int count);
 
-    HunterBulletInfo* missed_ = nullptr; // used up, and the player hasn't seen it yet
+    HunterBulletInfo* missed_ = nullptr; // used up, but the player hasn't been told yet
     std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
 };
 

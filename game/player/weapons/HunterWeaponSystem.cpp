@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-// Of a level that later tables no longer hold, the highest below it counts.
+// Returns the row of this level. If the tables no longer have it, returns the highest one below it.
 std::shared_ptr<HunterWeaponUpgrade> UpgradeUpTo(int weaponId, int level) {
     std::shared_ptr<HunterWeaponUpgrade> best;
     for (const auto& row : Table<HunterWeaponUpgrade>().tableList())
@@ -41,7 +41,7 @@ void InsertOwned(int weaponId) {
     Table<HunterPlayerWeaponData>().Insert(owned);
 }
 
-// Reported under a name that the attribution service gave us.
+// Reports an event to the attribution service. The setting holds the name that the service gave to the event.
 void TellAttribution(const std::string& setting) {
     AnalyticsSDKManager::AnalyticsEvent(Settings::Text("attribution." + setting), E_AnalyticsType::Adjust);
 }
@@ -158,7 +158,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     EventCenter::Dispatch(ConstKey::Event_HunterWeaponUnlockRefreshUI, weapon);
 }
 
-// The fourth to the seventh rifle are worth a word to the attribution service, once each.
+// Reports the fourth to the seventh rifle to the attribution service, once each.
 void HunterWeaponSystem::TellMilestones() const {
     struct Milestone {
         size_t rifles;
@@ -206,7 +206,7 @@ int64_t HunterWeaponSystem::IsEnoughHunterGold() const {
 }
 
 void HunterWeaponInfo::BuyWeapon() {
-    if (IsOwner) return; // a second tap must not cost the price again
+    if (IsOwner) return; // a second tap must not pay again
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
     Together([this] {
@@ -233,13 +233,13 @@ bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     return next && (debris == WeaponDebirsDic.end() ? 0 : debris->second) >= next->debris;
 }
 
-// After some hours pieces suffice for most rifles, and gold for none.
+// Checks the gold, too, because after some hours of play there are enough fragments for most rifles.
 bool HunterWeaponSystem::CanRise(int weaponId) const {
     return WeaponIsLevelUp(weaponId) &&
            Upgrade(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;
 }
 
-// ---- The rifle in the hand ----
+// ---- The equipped rifle ----
 
 void HunterWeaponSystem::SelectWeapon(int weaponId) {
     if (currShowWeapon && currShowWeapon->WeaponId == weaponId) return;

@@ -1,4 +1,4 @@
-// The hunt's rifles: which the player owns, at which level, with how many fragments, and the one in the hand.
+// The hunt's rifles: which ones the player owns, their levels and fragments, and which one is equipped.
 #pragma once
 
 #include <map>
@@ -26,15 +26,15 @@ class HunterWeaponInfo : public engine::Object {
     const int WeaponId;
     WeaponInfo& weaponInfo;
     const std::shared_ptr<HunterWeaponData> hunterWeaponData;
-    int Level = 0; // 0: not owned
+    int Level = 0; // 0 = not owned
     int Power = 0;
     bool IsNew = false; // not yet seen in the rifle list
     bool IsEquip = false, IsOwner = false;
-    int DebrisCount = 0; // as the game started; the present count is in the system
+    int DebrisCount = 0; // when the game started; `WeaponDebirsDic` has the current number
     bool IsFind = false;
-    std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade; // the row of its level
+    std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade; // row of the current level
 
-    void BuyWeapon(); // with gold; look first whether there is enough
+    void BuyWeapon(); // pays with gold; check first whether there is enough
     std::string Label() const override { return "rifle " + std::to_string(WeaponId); }
 
   private:
@@ -48,38 +48,38 @@ class HunterWeaponSystem {
     explicit HunterWeaponSystem(WeaponSystem& weapons);
 
     std::vector<std::unique_ptr<HunterWeaponInfo>> weaponList;             // in the order of the table
-    std::vector<std::shared_ptr<HunterPlayerWeaponData>>& ownerWeaponList; // the rows of those that are owned
-    HunterWeaponInfo* GetWeapon(int id) const;                             // none for an unknown one
+    std::vector<std::shared_ptr<HunterPlayerWeaponData>>& ownerWeaponList; // rows of the owned rifles
+    HunterWeaponInfo* GetWeapon(int id) const;                             // null if unknown
     HunterWeaponInfo* currShowWeapon = nullptr;                            // chosen in the list
-    HunterWeaponInfo* currentWeapon = nullptr;                             // in the hand
+    HunterWeaponInfo* currentWeapon = nullptr;                             // equipped
     bool IsHaveWeapon(int id) const;
     std::vector<int> GetOwnWeaponList() const;
 
     // ---- Fragments ----
-    std::map<int, int> WeaponDebirsDic;                      // by rifle
-    void UpdateHunterWeaponDebris(int id, int count);        // adds
+    std::map<int, int> WeaponDebirsDic;                      // number of fragments by rifle
+    void UpdateHunterWeaponDebris(int id, int count);        // adds `count`
     int GetWeaponUpdateCoust(int weaponId, int level) const; // fragments that the level needs
 
     // ---- Unlocking, level-up, purchase ----
-    // None for a level that the table doesn't hold.
+    // Returns null if the table has no such level.
     static std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level);
-    void HunterUnlockWeapon(int id); // tells the windows in every case
-    // The caller has looked that there is enough of both.
+    void HunterUnlockWeapon(int id); // raises its event even if the rifle can't be unlocked
+    // Check first whether there are enough fragments and gold.
     void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost);
-    int64_t IsEnoughHunterGold() const; // what is left after buying the shown rifle; below 0: not enough
+    int64_t IsEnoughHunterGold() const; // gold left after buying the shown rifle; negative = not enough
     void OnBuySuccess(HunterWeaponInfo& weapon);
     static bool WeaponIsNew(int weaponId);
-    bool WeaponIsLevelUp(int weaponId) const; // enough fragments for the next level, whatever else is missing
-    bool CanRise(int weaponId) const;         // and the gold for it
+    bool WeaponIsLevelUp(int weaponId) const; // whether there are enough fragments for the next level
+    bool CanRise(int weaponId) const;         // whether there are enough fragments and gold
 
-    // ---- The rifle in the hand ----
+    // ---- The equipped rifle ----
     void SelectWeapon(int weaponId);
-    void EquipWeapon(); // the shown one
+    void EquipWeapon(); // equips the one that is chosen in the list
     void EquipWeapon(int weaponInfoId);
 
-    engine::Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the last one and the new one
+    engine::Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the previous and the new one
     engine::Event<HunterWeaponInfo*> onEquipWeapon, onBuysuccess;
-    // For who builds a rifle up in another way; nothing here raises them.
+    // Raised by nothing in this game. Kept for code that upgrades rifles in another way.
     engine::Event<HunterWeaponInfo*, bool> onUpdateWeaponPart;
     engine::Event<> refreshLevelUp;
 

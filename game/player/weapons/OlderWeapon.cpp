@@ -1,4 +1,4 @@
-// What a weapon of the general model can do besides being a rifle of the hunt.
+// The functions of `WeaponInfo` that the hunt doesn't use.
 #include "game/data/config/ArsenalTables.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -47,7 +47,7 @@ void WeaponInfo::OnVipChanged() {
 
 // ---- Price ----
 
-// The points of an event have a price of their own.
+// The price in event points is in the column `score`, not in `purchases`.
 bool WeaponInfo::PayWithPoints() {
     if (!PlayerOtherModes::Instance().ThanksgivingDayIntegral.Spend(weaponData->score)) return false;
     GetObjDirect(1);

@@ -1,4 +1,4 @@
-// What the windows of rifles and bullets are opened with.
+// Arguments for opening the windows of rifles and bullets.
 #pragma once
 
 #include "game/core/WinName.h"
@@ -12,12 +12,12 @@ struct ComparedRifles {
     HunterWeaponInfo *carried = nullptr, *other = nullptr;
 };
 
-// A rifle was unlocked or has reached a level.
+// For the window that shows a rifle that was unlocked or upgraded.
 struct RifleRise {
     bool isUnlock = false;
-    WinName back = WinName::HunterWeaponLevelUp; // whither it leads
+    WinName back = WinName::HunterWeaponLevelUp; // the window to return to
     HunterWeaponInfo *rifle = nullptr, *comparedWith = nullptr;
-    bool isRight = false; // of the two
+    bool isRight = false; // `rifle` was the right one in the comparison
 };
 
 struct BulletPage {

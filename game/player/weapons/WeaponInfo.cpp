@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-constexpr int kNormalLevels = 6; // of a part; above them it breaks its limits
+constexpr int kNormalLevels = 6; // of a part; the "break levels" above them are computed
 constexpr int kFirstWeapon = 130101;
 
 } // namespace
@@ -200,7 +200,7 @@ bool WeaponInfo::BuyGood(PurchaseType purchase, int64_t count) {
     if (!PayPrice(purchase, price, [this, purchase, count] { BuyGood(purchase, count); })) return false;
     GetObjDirect(count);
     if (purchase == PurchaseType::PVPGold) return true;
-    std::string paidIn = purchase == PurchaseType::Diamond ? "gold" : "cash"; // as the statistics call them
+    std::string paidIn = purchase == PurchaseType::Diamond ? "gold" : "cash"; // names in the reports
     AnalyticsSDKManager::AnalyticsEvent("purchase_weapon", E_AnalyticsType::QarnData,
                                         {{"weapon_id", std::to_string(weaponID)}, {"buy_type", paidIn}});
     AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
@@ -251,7 +251,8 @@ void WeaponInfo::RefreshWeaponDiscount() {
     };
     std::string kind = ToText(type);
     take("SpecialDiscountWeaponInfoID", "SpecialDiscountWeaponInfo");
-    take("NormalDiscountWeaponInfoID" + kind, "NormalDiscountWeaponInfo" + kind); // wins where both name it
+    // Replaces the special discount if both name this weapon.
+    take("NormalDiscountWeaponInfoID" + kind, "NormalDiscountWeaponInfo" + kind);
 }
 
 void WeaponInfo::SetTemporaryDiscount(float value) {

@@ -1,5 +1,5 @@
-// A weapon of the general model: its configured values plus what its parts add. Each hunting rifle rests on
-// one.
+// A general weapon: its configured values plus those of its parts. Each hunting rifle (`HunterWeaponInfo`)
+// refers to one.
 #pragma once
 
 #include <map>
@@ -34,20 +34,20 @@ class WeaponInfo : public engine::Object,
     ~WeaponInfo() override;
     WeaponInfo(const WeaponInfo&) = delete;
 
-    const std::shared_ptr<WeaponData> weaponData; // all that is only configured is read from here
+    const std::shared_ptr<WeaponData> weaponData; // the configured values
     const int weaponID;
     const WeaponType type;
     const std::string name;   // also the folder of its model
-    const int arrowCountOnce; // shots at once
+    const int arrowCountOnce; // projectiles per shot
     OwnState owenState = OwnState::NoOwend;
 
     // ---- Price ----
     std::vector<Purchase> purchases;
     GoodType goodType = GoodType::GameMoney;
-    std::string iapID; // product of the store, if it is one
-    float dicount = 1; // share that is taken off; 1: none
+    std::string iapID; // product in the store; empty if it isn't sold there
+    float dicount = 1; // share that is taken off the price; 1 = no discount
     bool isDicount = false;
-    float Special_discount = 1; // factor of a single purchase
+    float Special_discount = 1; // price factor of a single purchase
     bool ContainPurchase(PurchaseType purchase) const;
     bool BuyGood(PurchaseType purchase, int64_t count) override;
     bool BuyWeapon(PurchaseType purchase, int64_t count, float discount);
@@ -64,7 +64,7 @@ class WeaponInfo : public engine::Object,
     std::shared_ptr<WeaponPartInfo> currentShowWeaponPart;
     std::vector<std::shared_ptr<WeaponPartData>> SelfPartData; // all levels of its parts
     engine::Event<std::shared_ptr<WeaponPartInfo>> onUpdatePart;
-    // From the player's rows; without ownership the parts are as they come from the shop.
+    // Fits the parts that the player's rows name. A weapon that isn't owned gets all its parts at level 1.
     void InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
     void InitTempPartData() { InitPlayerData(false, {}); }
     void UpdatePart(WeaponPartName part, PurchaseType purchase);
@@ -74,8 +74,8 @@ class WeaponInfo : public engine::Object,
     void InitPartData(int level);
     std::vector<std::shared_ptr<PlayerWeaponPartData>> PlayerPartRows() const;
 
-    // ---- Properties, parts included ----
-    WeaponProperties Properties() const override; // the weapon's own
+    // ---- Properties; unless noted, including the parts ----
+    WeaponProperties Properties() const override; // without the parts
     WeaponProperties MaxProperties() const override;
     float GetWeaponProperty(WeaponPropertyType property) const;
     float GetDamage() const { return GetWeaponProperty(WeaponPropertyType::Damage); }
@@ -89,7 +89,7 @@ class WeaponInfo : public engine::Object,
     float GetUiAmplifierStability() const;
     float GetTrueZoom() const { return 15; }        // every rifle's scope
     bool IsContainSilencer() const { return true; } // every rifle is silenced
-    int GetWeaponLevel() const;                     // of all parts together
+    int GetWeaponLevel() const;                     // sum of the parts' levels
     float GetPartInfoNormallevelAdd() const;
     float GetPartInfoBreaklevelProgress() const;
     bool WeaponIsMaxLevel() const;
@@ -97,28 +97,28 @@ class WeaponInfo : public engine::Object,
 
     WeaponSystem& system;
 
-    // ---- Nothing in the hunt asks for these (OlderWeapon.cpp) ----
-    // One that stands in no table, without parts or price.
+    // ---- Not used by the hunt (OlderWeapon.cpp) ----
+    // Makes a weapon that is in no table, without parts or price.
     WeaponInfo(WeaponSystem& system, int weaponID, const std::string& name, WeaponType type,
                const WeaponProperties& own);
-    // How much slower the game goes while he aims: each state takes its share off.
+    // Slow motion while aiming: a factor on the game's speed. Each buff reduces it by its share.
     float bullteTime = 1;
     std::map<BuffID, float> bulletTimerBuff;
     void SetBulletTimeBuff(BuffID buff, float share) { bulletTimerBuff[buff] = share; }
     void RemoveBulletTimeBuff(BuffID buff) { bulletTimerBuff.erase(buff); }
     float GetBullteTime() const;
-    // Begins to fetch its model when that isn't here yet; true until it is.
+    // Returns whether the model still has to be downloaded, and starts the download if so.
     bool CheckNeedDownload();
     std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
     void SetcurrentShowWeaponPart(std::shared_ptr<WeaponPartInfo> part) { currentShowWeaponPart = part; }
-    void GetObjDirect(); // grants it without a word to anybody
+    void GetObjDirect(); // grants it without events or reports
     void BuyCallBack(bool success) override;
-    void BuyIap(int, const std::string&, Told, Told) override {} // the shop sells it
+    void BuyIap(int, const std::string&, Told, Told) override {} // empty: the shop sells it
 
   private:
     int64_t PriceOf(PurchaseType purchase, int64_t count) const;
     bool PayWithPoints();
-    void Store(bool withParts); // that the player owns it
+    void Store(bool withParts); // stores that the player owns it
     void OnVipChanged();
 };
 

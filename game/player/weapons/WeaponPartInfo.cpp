@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-// What waiting costs: seconds for each step, and diamonds for each.
+// The price of skipping a wait: `diamonds` for every `seconds`, or for every `breakSeconds` above level 6.
 struct WaitPrice {
     float seconds = 0, breakSeconds = 0, diamonds = 0;
 };
@@ -50,7 +50,7 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
             next_ = std::make_shared<WeaponPartInfo>(weapon, higher, playerRows);
             break;
         }
-    // The level below keeps the moment at which this one is ready.
+    // The row of the level below stores when this level is ready.
     for (const auto& below : playerRows)
         if (below->partType == data->partID && below->level + 1 == level) {
             levelTime = below->levelUpTime;
@@ -95,7 +95,7 @@ WeaponProperties WeaponPartInfo::Properties() const {
     return WeaponProperties::Of(*data);
 }
 
-// ---- The way to this level ----
+// ---- Upgrading to this level ----
 
 double WeaponPartInfo::Remaining() const {
     return levelTime - TimerMgr::Instance().GetNow();
@@ -149,7 +149,7 @@ void WeaponPartInfo::CollectWeaponPart() {
 }
 
 void WeaponPartInfo::GetObjDirect(int64_t) {
-    // The one it replaces may have been its only owner.
+    // Keeps this object alive: the part that it replaces may hold the only reference to it.
     std::shared_ptr<WeaponPartInfo> self = shared_from_this();
     Table<PlayerWeaponPartData>().UpdateAll(
         [this](const PlayerWeaponPartData& row) {

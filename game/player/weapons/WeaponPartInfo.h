@@ -1,4 +1,4 @@
-// One slot of a weapon at one level: what it adds, what the level costs, and the wait until it is fitted.
+// One part of a weapon at one level: what it adds, what the level costs, and the wait until it is fitted.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ namespace game {
 
 class WeaponInfo;
 
-class IlevelUpObject { // raised level by level, for money
+class IlevelUpObject { // can be upgraded level by level, for money
   public:
     virtual ~IlevelUpObject() = default;
     std::vector<Purchase> purchase; // the price of reaching this level
@@ -34,7 +34,7 @@ class WeaponPartInfo : public engine::Object,
                        public IWeaponProperty,
                        public std::enable_shared_from_this<WeaponPartInfo> {
   public:
-    // `playerRows`: the player's parts of this weapon, for a level-up that is under way.
+    // `playerRows`: the player's parts of this weapon, which tell whether an upgrade is in progress.
     WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartData> row,
                    const std::vector<std::shared_ptr<PlayerWeaponPartData>>& playerRows);
 
@@ -42,34 +42,34 @@ class WeaponPartInfo : public engine::Object,
     const std::shared_ptr<WeaponPartData> data;
     const WeaponPartName partID;
     bool IsMaxLevel = false;
-    int breakMaxLevel = 0;                      // levels above the normal ones
-    std::shared_ptr<engine::ObjectTree> prefab; // its model; rifles of the hunt have none
+    int breakMaxLevel = 0;                      // number of levels above the normal six
+    std::shared_ptr<engine::ObjectTree> prefab; // its model; null for hunting rifles
 
-    std::shared_ptr<WeaponPartInfo> nextLevel(); // none at the top
+    std::shared_ptr<WeaponPartInfo> nextLevel(); // null at the highest level
     int GetMaxLevel() const;
     int64_t UpdateCost(PurchaseType type) const;
-    float CheckTime() const; // minutes that this level takes; less for members
+    float CheckTime() const; // minutes that the upgrade takes; less for members
 
-    // ---- The way to this level ----
-    void Update(PurchaseType type) override; // pays and begins to wait; diamonds finish at once
-    void BuyUpdateRemoveTimer();             // pays diamonds to finish it now
+    // ---- Upgrading to this level ----
+    void Update(PurchaseType type) override; // pays and starts the wait; with diamonds it is ready at once
+    void BuyUpdateRemoveTimer();             // pays diamonds to skip the rest of the wait
     double GetUpdatePrice() const;           // in diamonds
     bool AlreadyPayForPart() const { return levelTime != DateTime(); }
     bool CanCollectWeaponPart();
     void CollectWeaponPart();
-    void GetObjDirect(int64_t count) override; // it is fitted
-    DateTime levelTime;                        // when it is ready; the zero date: no level-up runs
+    void GetObjDirect(int64_t count) override; // fits the part
+    DateTime levelTime;                        // when it is ready; the zero date if no upgrade is in progress
     double remainLevelUpTime = 0;              // seconds
 
-    void OnVipChanged(); // a member's waits end sooner: the player's row says when
+    void OnVipChanged(); // for members, reads the new end of the wait from the player's row
 
     std::string GoodName() const override { return std::to_string(data->partID); } // the slot's number
     WeaponProperties Properties() const override;
-    int maxLevel() const override { return data->maxLevel; } // by its row; `GetMaxLevel` counts
+    int maxLevel() const override { return data->maxLevel; } // as configured; the game uses `GetMaxLevel`
 
   private:
     void GetPartWithTimer();
-    void OnUpdateWeaponPart(); // each frame while it is under way
+    void OnUpdateWeaponPart(); // called each frame while the upgrade is in progress
     void Watch(bool on);
     double Remaining() const;
     std::shared_ptr<WeaponPartInfo> next_;

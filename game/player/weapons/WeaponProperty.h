@@ -1,4 +1,4 @@
-// The eight properties that weapons, their parts and the demands of missions are compared by.
+// The eight properties of weapons and their parts. Missions use the same ones as requirements.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -39,7 +39,7 @@ class IWeaponProperty {
 class IWeaponPropertyMax {
   public:
     virtual ~IWeaponPropertyMax() = default;
-    virtual WeaponProperties MaxProperties() const = 0; // what it can be brought to
+    virtual WeaponProperties MaxProperties() const = 0; // after all upgrades
 };
 
 struct WeaponPropertyExtension {
@@ -62,7 +62,7 @@ struct WeaponPropertyExtension {
         }
         return 0;
     }
-    // Where less is more: a demand is then an upper bound.
+    // Properties where lower is better. A requirement on them is a maximum.
     static bool IsRevertPropertyType(WeaponPropertyType type) {
         return type == WeaponPropertyType::ReloadTime || type == WeaponPropertyType::FullBowTime ||
                type == WeaponPropertyType::ShotInterval;

@@ -18,13 +18,13 @@ namespace game {
 
 namespace {
 
-// The factor on a part's waiting time for members.
+// Returns the factor that shortens the upgrades of members' parts.
 float MemberFactor() {
     auto row = Row<Constant>(4);
     return row ? Util::ToFloat(row->value2) : 1;
 }
 
-// Halves away from zero, and no more digits than the value has.
+// Rounds half away from zero. Goes by the decimal text, so that 2.675 counts as exactly that.
 int Whole(float value) {
     return static_cast<int>(std::round(std::stod(ToText(value))));
 }

@@ -1,4 +1,4 @@
-// All weapons of the general model, joined with what the player owns of them.
+// All general weapons, and which of them the player owns.
 #pragma once
 
 #include <memory>
@@ -14,28 +14,29 @@ class WeaponSystem : public engine::Object {
     WeaponSystem();
     ~WeaponSystem() override;
 
-    std::vector<std::unique_ptr<WeaponInfo>> weaponList;      // in the order of the table
-    std::vector<WeaponInfo*> specialWeaponList, randomWeapon; // of the last: not owned as the game started
-    WeaponInfo* GetWeapon(int id) const;                      // none for an unknown one
+    std::vector<std::unique_ptr<WeaponInfo>> weaponList; // in the order of the table
+    // `randomWeapon` holds those that the player didn't own when the game started.
+    std::vector<WeaponInfo*> specialWeaponList, randomWeapon;
+    WeaponInfo* GetWeapon(int id) const; // null if unknown
 
-    // Both stay empty until a weapon of this kind is chosen; the hunt's rifles have a system of their own.
+    // Null until a general weapon is chosen. The hunt's rifles have their own system, `HunterWeaponSystem`.
     WeaponInfo *currShowWeapon = nullptr, *currentWeapon = nullptr, *currentEquipKnife = nullptr;
-    WeaponPartName recommondWeaponPartName = WeaponPartName::None; // whose next level is advised
+    WeaponPartName recommondWeaponPartName = WeaponPartName::None; // the part that should be upgraded next
     void SelectWeapon(WeaponInfo* weapon);
     void SelectWeaponPart(WeaponPartName partName);
     void EquipWeapon(WeaponInfo* weapon);
-    void EquipWeapon(); // the one that is shown
+    void EquipWeapon(); // equips the shown one
     void TemporaryEquipWeapon(WeaponInfo* weapon);
     void RestoreEquipWeapon() { SelectWeapon(currentWeapon); }
     void ResetWeapon();
     WeaponInfo* GetOwnWeaponDamageMax() const; // the strongest that the player owns
 
-    engine::Event<WeaponInfo*, WeaponInfo*> onSelectWeapon; // the last one and the new one
+    engine::Event<WeaponInfo*, WeaponInfo*> onSelectWeapon; // the previous and the new one
     engine::Event<WeaponPartInfo*, WeaponPartInfo*> onSelectWeaponPart;
     engine::Event<WeaponInfo*> onEquipWeapon, onBuysuccess;
     engine::Event<WeaponInfo*, WeaponPartInfo*, bool> onUpdateWeaponPart;
 
-    // ---- Levels above the normal ones are computed ----
+    // ---- Levels above the normal six, which are computed ----
     std::shared_ptr<WeaponPartData> GetMaxWeaponPartData(int weaponID, int partID) const;
     std::shared_ptr<WeaponPartData> GetNewWeaponPartData(int weaponID, int partID, int level,
                                                          const WeaponInfo& info) const;
@@ -44,13 +45,13 @@ class WeaponSystem : public engine::Object {
     int GetBreakLevelCostTimeValue(float breaklevel) const;
 
     void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd);
-    // Windows show the part that is still in use.
+    // Copies the remaining time of an upgrade to the fitted part, because the windows show that one.
     void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part, double remaining);
     void TellPartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
-    void ReduceWeaponPartTime(); // for a new member: what runs is ready sooner
+    void ReduceWeaponPartTime(); // shortens the running upgrades of a new member
 
   private:
-    void CheckVIP(); // at the end of the start
+    void CheckVIP(); // called at the end of the start-up
     struct Formula {
         float a = 0, b = 0, c = 0, d = 0;
         float Cubic(float level) const {
