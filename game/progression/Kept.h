@@ -1,4 +1,4 @@
-// What is remembered from one run to the next.
+// Preferences of chests, purchases and seasons that outlive a run.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -8,16 +8,17 @@ namespace game {
 using engine::Kept;
 
 inline const Kept<int> kChestsOpened{"Chest_open"};
-inline const Kept<int> kNewChest{"NewChestIndex", -1}; // the slot of a chest from the last hunt; -1: none
+// Slot of the chest that the last hunt brought; -1 = none.
+inline const Kept<int> kNewChest{"NewChestIndex", -1};
 inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kToldFirstPurchase{"Analytics_FirstPayPurchaseItem"};
 
-// The season from which a wrong clock took him to an earlier one.
+// The season that the player was in before a wrong clock led to an earlier one. 0 = none.
 inline Kept<int> KeptSeasonLeft(const std::string& player) {
     return Kept<int>("SeasonLeft" + player);
 }
 
-// A good's first purchase was made: it brings no double any more.
+// 1 = the player has bought the good before. Only the first purchase brings the double amount.
 inline Kept<int> KeptFirstPurchase(const std::string& player, int good) {
     return Kept<int>("UserSetOnceFirstRecharge" + player + std::to_string(good));
 }

@@ -1,4 +1,4 @@
-// What is heard of shop, chests, tasks and rank.
+// Events of the shop, chests, tasks and rank.
 #pragma once
 
 #include <cstdint>
@@ -24,10 +24,10 @@ inline constexpr EventName<> Event_SpecialGiftFalsh{"Event_SpecialGiftFalsh"};
 inline constexpr EventName<NewGiftType> Event_SwitchType{"Event_SwitchType"};
 inline constexpr EventName<NewGiftType> Event_SwitchSelectGiftType{"Event_SwitchSelectGiftType"};
 inline constexpr EventName<> Event_OnBuyCurrencyRecommendationPopUI{"Event_OnBuyCurrencyRecommendationPopUI"};
-// Its offers follow.
+// A new ground was unlocked. The shop then offers its packages.
 inline constexpr EventName<> Event_HunterUnLockChapterUpdate{"Event_HunterUnLockChapterUpdate"};
 
-// ---- What costs nothing ----
+// ---- Free offers and videos ----
 inline constexpr EventName<> Event_RefreshFreePurchaseTip{"Event_RefreshFreePurchaseTip"};
 inline constexpr EventName<> Newbie_ReceiveFreeDiamond{"Newbie_ReceiveFreeDiamond"};
 inline constexpr EventName<> Event_RefMainAds{"Event_RefMainAds"};

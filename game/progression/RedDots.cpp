@@ -19,7 +19,7 @@ REGISTER_COMPONENT(RedDotItem)
 
 namespace {
 
-constexpr int kFirstUnlocked = 629901; // never told of as new
+constexpr int kFirstUnlocked = 629901; // never marked as new
 
 template <class Key>
 int Sum(const std::map<Key, int>& counts) {
@@ -63,7 +63,8 @@ int RedDotItem::Waiting(RedDotType type) {
 }
 
 void RedDotItem::OnStarted() {
-    if (HunterPlayer::hunterPlayer) RefreshRedDotNum(); // where a window is only drawn, nobody plays
+    // Null where a window is only drawn, without a profile.
+    if (HunterPlayer::hunterPlayer) RefreshRedDotNum();
 }
 
 void RedDotItem::RefreshRedDotNum() {
@@ -79,7 +80,7 @@ void RedDotItem::SetData(bool isShown) {
     if (redPoint) redPoint->SetActive(isShown);
 }
 
-// Tasks are asked themselves: their number may have made room for another.
+// Counts the tasks again, because `number` may be that of another kind.
 bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
     return std::ranges::any_of(types, [number](RedDotType type) {
         if (type == RedDotType::Task) return RedDotItem::Waiting(type) > 0;

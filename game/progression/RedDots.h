@@ -1,4 +1,4 @@
-// Numbers on buttons: how much waits behind them.
+// Badges on buttons. They show how many things wait there, such as free offers or finished tasks.
 #pragma once
 
 #include <vector>
@@ -8,10 +8,10 @@
 
 namespace game {
 
-// BetterWeapons: rifles that can be unlocked or made stronger now.
+// BetterWeapons: rifles that can be unlocked or upgraded now.
 REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons, BetterWeapons)
 
-// One that stands for several kinds shows the number of the last.
+// A badge for several kinds shows the number of the last one.
 class RedDotItem : public engine::Component {
   public:
     static int Waiting(RedDotType type);
@@ -27,9 +27,9 @@ class RedDotItem : public engine::Component {
 };
 
 struct RedPointManager {
-    // Whether something waits behind a button of these kinds that shows this number.
+    // Returns whether a badge for these kinds is visible. `number` is the number on it.
     static bool Check(const std::vector<RedDotType>& types, int number);
-    static void NotifyAll(RedDotType type, int number); // to all buttons of that kind
+    static void NotifyAll(RedDotType type, int number); // updates all badges for that kind
 };
 
 } // namespace game

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-// The experiment that the player is in.
+// Returns whether the player takes part in this experiment.
 bool HasTag(const char* tag) {
     const Ref<GamePlay> root = GamePlay::Instance();
     return root && root->tagName.find(tag) != std::string::npos;
@@ -66,7 +66,7 @@ bool AdsItem::CanPlay() const {
 }
 
 void AdsItem::BeginPause() {
-    if (IsSpent() || totalTimer <= 0) return; // after the day's last play there is nothing to wait for
+    if (IsSpent() || totalTimer <= 0) return; // after the last play of the day no pause is needed
     Clock::AddOrUpdate(name_, TimerMgr::Instance().GetNow(), totalTimer)
         .OnClockEnd.Add(this, &AdsItem::Refresh);
 }

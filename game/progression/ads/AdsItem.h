@@ -1,5 +1,5 @@
-// One of the places in the game where a video or an advert may be shown: how often a day, how long after the
-// last one, and what must have happened before.
+// A slot for ads: one place in the game that can show an ad, with its rules. They limit the plays per day,
+// demand a pause between two, and may name a condition.
 #pragma once
 
 #include <memory>
@@ -22,15 +22,15 @@ REFLECT_ENUM(RewardAdsType, DoubleMainReward, DoubleSideReward, Energy, DiamondW
              GVEResultAds, GVEUIButton, GVEEnergy, PveEnergyNew, PvpEnergyNew, UAV, SkipMainLevel,
              HunterMoneyDeficit, HunterReduceChestTime, HunterShopGetChest, HunterShopGetDiamonds)
 
-REFLECT_ENUM(AdsType, Reward, Interstitial) // a video that earns something; an advert that doesn't
+REFLECT_ENUM(AdsType, Reward, Interstitial) // a video with a reward; an ad without one
 
-// Something that must have happened since the last play.
+// Something that must happen before the slot can play, and again before each further play.
 class IAdsCondition : public engine::Object {
   public:
     virtual bool Passed() const = 0;
-    virtual void OnAfterPlay() = 0; // it must happen again
+    virtual void OnAfterPlay() = 0; // resets the condition
 };
-// What they hear of lies above: `game/world/AdsConditions.cpp` adds them.
+// Registry of the conditions. `game/world/AdsConditions.cpp` fills it, because it depends on other modules.
 using AdsConditions = Registry<IAdsCondition>;
 
 class AdsItem {
@@ -40,30 +40,30 @@ class AdsItem {
 
     struct Rules {
         RewardAdsType type;
-        int limitTime;                      // plays a day
-        int totalTimer;                     // seconds between two
-        int limitMission = 0;               // must be complete, if there is such a mission
-        const char* adsCondition = nullptr; // by name
+        int limitTime;                      // plays per day
+        int totalTimer;                     // seconds between two plays
+        int limitMission = 0;               // ID of a mission that must be complete; ignored if unknown
+        const char* adsCondition = nullptr; // name in `AdsConditions`
         AdsType adsType = AdsType::Reward;
-        bool isFixed = false; // no experiment changes the plays
+        bool isFixed = false; // experiments don't change `limitTime`
     };
     explicit AdsItem(const Rules& rules);
 
     const RewardAdsType type;
     const AdsType adsType;
     const int limitTime, totalTimer, limitMission;
-    engine::Event<> onRefresh; // whenever it may have become free, or no longer be
+    engine::Event<> onRefresh; // the result of `CanPlay` may have changed
 
-    bool CanPlay() const; // whatever the phone has; the log tells why not
+    bool CanPlay() const; // checks the rules, not whether an ad is loaded; logs a refusal
     bool IsSpent() const { return currentPlayTime() >= limitTime; }
-    int currentPlayTime() const; // today
+    int currentPlayTime() const; // plays today
     void AddPlayTime();
-    void Reset();              // a new day
-    void ResetTimer();         // the pause begins anew, without a play
-    void SetPassedCondition(); // a won mission no longer counts
+    void Reset();              // for a new day
+    void ResetTimer();         // restarts the pause without counting a play
+    void SetPassedCondition(); // the passed mission no longer counts
     void Refresh() { onRefresh.Raise(); }
 
-    // Whether a mission is complete; none for an unknown one. The world tells.
+    // Returns whether a mission is complete; empty if it is unknown. Set by `game/world/AdsConditions.cpp`.
     static inline std::optional<bool> (*isMissionComplete)(int mission) = nullptr;
 
   private:
@@ -72,8 +72,8 @@ class AdsItem {
     void UseUp();
     Clock* Pause() const;
 
-    const std::string name_;        // of count and clock in the player's files
-    const engine::Kept<int> plays_; // today
+    const std::string name_;        // name under which the count and the clock are stored
+    const engine::Kept<int> plays_; // plays today
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;
 };

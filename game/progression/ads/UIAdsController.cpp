@@ -28,13 +28,13 @@ constexpr float kLongestAd = 30; // seconds
 using enum RewardAdsType;
 constexpr int kEndless = AdsItem::kEndless;
 constexpr AdsItem::Rules kSlots[] = {
-    // What the hunt offers.
+    // Used by the hunt.
     {.type = Shop, .limitTime = kEndless, .totalTimer = 3},
     {.type = HunterMoneyDeficit, .limitTime = 40, .totalTimer = 3, .isFixed = true},
     {.type = HunterReduceChestTime, .limitTime = 40, .totalTimer = 3, .isFixed = true},
     {.type = HunterShopGetChest, .limitTime = 40, .totalTimer = 3, .isFixed = true},
     {.type = HunterShopGetDiamonds, .limitTime = 40, .totalTimer = 3, .isFixed = true},
-    // All others.
+    // Used by other play modes.
     {DiamondWindow, 10, 180, 100105, AdsItem::kPassedMission},
     {DoubleMainReward, 5, 300, 100105},
     {DoubleSideReward, 5, 120, 100105},
@@ -87,7 +87,7 @@ UIAdsController::UIAdsController() {
 
 void UIAdsController::Init() {
     const Clock* day = Clock::Get(ConstKey::SwitchDay);
-    // More than a day was set by a clock that was wrong.
+    // If more than a day is left, the device's clock was wrong when the countdown began.
     if (!day || day->IsTimeOut() || day->GetCDTime() > kDay) BeginDay();
     Clock::Get(ConstKey::SwitchDay)->OnClockEnd.Add(this, &UIAdsController::BeginDay);
 }
@@ -95,7 +95,7 @@ void UIAdsController::Init() {
 void UIAdsController::BeginDay() {
     const DateTime now = TimerMgr::Instance().GetNow();
     Clock::AddOrUpdate(ConstKey::SwitchDay, now, static_cast<int64_t>(now.Date().AddDays(1) - now) + 1);
-    // What was never played leaves no trace in the player's files.
+    // Other play modes' slots are only reset if they were played. Otherwise they would store needless zeros.
     for (size_t i = 0; i < std::size(kSlots); ++i)
         if (AdsItem& slot = dic.at(kSlots[i].type); i < kOfTheHunt || slot.currentPlayTime()) slot.Reset();
 }
@@ -157,7 +157,7 @@ void UIAdsController::ShowAdsNotSave(RewardAdsType slot, const std::string& plac
                                      std::function<void()> rewarded) {
     Report();
     const bool isVideo = dic.at(slot).adsType == AdsType::Reward;
-    rewarded_ = isVideo ? std::move(rewarded) : nullptr; // an advert pays nothing
+    rewarded_ = isVideo ? std::move(rewarded) : nullptr; // interstitial ads have no reward
     AdSDK& phone = SDKManager::Instance().MyAdSDK;
     (phone.*(isVideo ? &AdSDK::ShowRewardVideoAd : &AdSDK::ShowInterstitialAd))(
         placement, [this](E_AdCallBackState state) { OnState(state); },

@@ -1,4 +1,4 @@
-// Videos that are watched for a reward, and adverts. One call does all, whatever comes of it:
+// Shows videos with a reward, and other ads. One call does everything, including the messages to the player:
 //
 //     UIAdsController::Instance().Offer(RewardAdsType::HunterShopGetChest, "free_chest",
 //                                       [this] { Claim(); });
@@ -19,14 +19,15 @@ class UIAdsController : public Singleton<UIAdsController> {
   public:
     UIAdsController();
     void Init();
-    bool CanPlay(RewardAdsType slot) const; // by the slot's own rules, and the phone has one
-    bool CanPlay(AdsType kind) const;       // the phone has one, and adverts weren't bought away
-    // Counts it, whatever the limits say, and tells when the phone has none. `rewarded` is called once.
+    bool CanPlay(RewardAdsType slot) const; // the slot's rules allow it, and an ad is loaded
+    bool CanPlay(AdsType kind) const;       // an ad is loaded, and the player hasn't paid to remove ads
+    // Shows an ad without checking the slot's rules, or tells the player that there is none. Calls `rewarded`
+    // once the player has earned the reward. The second function doesn't count the play.
     void ShowAds(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     void ShowAdsNotSave(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
-    // Asks, then shows, and "No Ads Now" when the phone has none.
+    // Checks the rules, then shows an ad, or tells the player why there is none.
     void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
-    engine::Event<> OnCloseAds; // also when none could be shown
+    engine::Event<> OnCloseAds; // also raised when no ad could be shown
 
     AdsItem& GetAdsItem(RewardAdsType slot);
     void RefreshAllAds();
@@ -36,9 +37,9 @@ class UIAdsController : public Singleton<UIAdsController> {
     void OnState(E_AdCallBackState state);
 
     std::map<RewardAdsType, AdsItem> dic;
-    std::function<void()> rewarded_; // for the last one that was shown
-    double lockedUntil_ = 0;         // in the run's seconds
-    engine::Cancellable loudAgain_;  // should the phone never tell that a video is over
+    std::function<void()> rewarded_; // for the ad that was shown last
+    double lockedUntil_ = 0;         // in seconds, as `Time::realTime`
+    engine::Cancellable loudAgain_;  // restores the sound if the phone doesn't report the end of a video
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// What the windows of chests are opened with.
+// Arguments for opening the windows of chests.
 #pragma once
 
 #include <string>
@@ -12,20 +12,20 @@ namespace game {
 class GoodsItemBase;
 class PurchaseItem;
 
-// What is inside, how long it takes, what it costs.
+// For the window that shows a chest's contents, opening time and price.
 struct ChestPage {
     int chest = 0;
-    bool isOpening = false; // its lock is being worked at
+    bool isOpening = false; // its opening time is running
     int slot = 0;
     bool isAnotherOpening = false;
     bool isOnlyLookedAt = false;
-    PurchaseItem* good = nullptr; // it is sold,
-    Ref<GoodsItemBase> seller;    // on that card
+    PurchaseItem* good = nullptr; // the good, if the chest is for sale
+    Ref<GoodsItemBase> seller;    // its card in the shop
 };
 
-// It opens, and card after card comes out.
+// For the window that opens a chest and shows the rewards one by one.
 struct ChestOpening {
-    int slot = -1; // none
+    int slot = -1; // -1 = not in a slot
     int chest = 0;
     HuntingChestSystem::Rewards rewards = {};
     std::string openedBy = {};

@@ -1,4 +1,4 @@
-// What chance decides about chests. The numbers drawn come as arguments, so odds can be read off a table.
+// The random decisions about chests. Callers pass the random numbers, so that tests can check the odds.
 #pragma once
 
 #include <span>
@@ -8,25 +8,26 @@
 
 namespace game::ChestRolls {
 
-// The first entry at which the sum of the weights so far is above the roll; the first of all when none is.
+// Returns the index of the first entry at which the running sum of the weights exceeds `roll`, else 0.
 size_t Pick(std::span<const float> weights, float roll);
 
-// Which chest of "120101_0.6|120102_0.4" a hunt drops, for a roll from 1 to 100. 0 when the text is empty.
+// Returns the ID of the chest that a hunt drops, or 0 if `chestDrop` is empty. It lists IDs and odds, such as
+// "120101_0.6|120102_0.4". `roll` is from 1 to 100.
 int Drop(std::string_view chestDrop, int roll);
 
-// ---- Rifle cards: green, blue, and whatever else there is ----
+// ---- Rifle cards, by quality: green, blue, and all others ----
 enum class Pool { Green, Blue, Other };
 struct Cards {
-    int drawn = 0;           // from pools that are rolled for
-    int blue = 0, other = 0; // on top of those
+    int drawn = 0;           // cards whose pool is rolled
+    int blue = 0, other = 0; // additional cards from these pools
 };
-Cards CardsOf(const HuntingChest& chest, float buff); // `buff`: what the player's tier adds
-Pool PoolOf(const HuntingChest& chest, int roll);     // 1 to 100
+Cards CardsOf(const HuntingChest& chest, float buff); // `buff`: bonus of the player's tier; 0.1 = 10 %
+Pool PoolOf(const HuntingChest& chest, int roll);     // `roll`: 1 to 100
 
-int BulletClass(const HuntingChest& chest, float roll); // 0 to 1
+int BulletClass(const HuntingChest& chest, float roll); // `roll`: 0 to 1
 
-// ---- Money: `share` lies within `awardFloat` of 1 ----
+// ---- Money; `share` is a random factor, at most `awardFloat` away from 1 ----
 int Gold(const HuntingChest& chest, float share);
-int Diamonds(const HuntingChest& chest, float share); // a started one counts
+int Diamonds(const HuntingChest& chest, float share); // rounded up
 
 } // namespace game::ChestRolls

@@ -1,4 +1,4 @@
-// One thing that a chest, a package or a code gave.
+// One reward from a chest, a package or a code.
 #pragma once
 
 #include <string>
@@ -18,10 +18,10 @@ struct HunterChestInfo {
     int BulletID = 0, BulletCount = 0;
 };
 
-// All that one opening gave, in the order in which it is shown.
+// All rewards of one opening, in the order in which they are shown.
 struct ShowChestRewardSummary {
     std::vector<HunterChestInfo> Award;
-    std::string openedBy = {}; // whither it leads back
+    std::string openedBy = {}; // the place to return to
 };
 
 } // namespace game

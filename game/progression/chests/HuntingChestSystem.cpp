@@ -37,7 +37,7 @@ using Rewards = HuntingChestSystem::Rewards;
 
 namespace {
 
-constexpr int kFirstChest = 120101; // of the guide
+constexpr int kFirstChest = 120101; // also the one of the tutorial
 
 int64_t Now() {
     return Deadline::Now(Deadline::By::Device);
@@ -47,14 +47,14 @@ std::shared_ptr<HunterPlayerChestData> Slot(int index) {
     return Table<HunterPlayerChestData>().Where([=](const auto& row) { return row.Index == index; });
 }
 
-// Chests that later tables no longer hold open as the first one.
+// Returns the first chest instead of one that the tables no longer have.
 std::shared_ptr<HuntingChest> ChestOf(int id) {
     if (auto chest = Row<HuntingChest>(id)) return chest;
     Log::Error("chest " + std::to_string(id) + " is unknown; the first one takes its place");
     return Row<HuntingChest>(kFirstChest);
 }
 
-// How many of each thing were drawn, in the order of the first ones.
+// Counts how often each ID was drawn. Iterates in the order in which they were drawn first.
 class Tally {
   public:
     void Add(int id) {
@@ -73,7 +73,7 @@ class Tally {
 
 struct RiflePool {
     std::vector<int> rifles;
-    std::vector<float> weights; // in hundredths of all
+    std::vector<float> weights; // in percent
 };
 
 RiflePool PoolOf(const HuntingChest& chest, ChestRolls::Pool kind) {
@@ -174,7 +174,7 @@ void Report(const HuntingChest& chest) {
     }
 }
 
-// The store may answer while the player looks into another chest: one comes after the other.
+// Waits while another chest is shown: the store may deliver a good while the player opens one.
 Routine ShowInTurn(ChestOpening opening) {
     UIController& windows = UIController::Instance();
     auto isFree = [&windows] {
@@ -206,13 +206,13 @@ int HuntingChestSystem::BattleGetChest(int ground) {
     slot->CurState = Closed;
     slot->LastTime = 0;
     Table<HunterPlayerChestData>().Update(slot);
-    kNewChest = slot->Index; // the main screen lets it fly in
+    kNewChest = slot->Index; // the main screen shows its arrival
     return chest;
 }
 
 void HuntingChestSystem::StartOpenChest(int chestID, int index) {
     auto slot = Slot(index);
-    if (!slot || slot->ChestID != chestID || slot->CurState != Closed) return; // a second tap starts nothing
+    if (!slot || slot->ChestID != chestID || slot->CurState != Closed) return; // a second tap does nothing
     slot->LastTime = Now() + ChestOf(chestID)->openTime;
     slot->CurState = Opening;
     Table<HunterPlayerChestData>().Update(slot);
@@ -228,16 +228,17 @@ void HuntingChestSystem::ShortenOpening(int chestID, int index, int64_t seconds)
 void HuntingChestSystem::CheckReady() {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) {
         if (slot->ChestID != 0 && !Row<HuntingChest>(slot->ChestID)) {
-            slot->ChestID = ChestOf(slot->ChestID)->ID; // else it would look empty and stay taken
+            // Otherwise the slot would look empty, but stay occupied.
+            slot->ChestID = ChestOf(slot->ChestID)->ID;
             Table<HunterPlayerChestData>().Update(slot);
         }
-        if (slot->ChestID == 0 && slot->CurState != Empty) { // else no other chest could be opened
+        if (slot->ChestID == 0 && slot->CurState != Empty) { // otherwise it would block the opening of others
             slot->CurState = Empty;
             slot->LastTime = 0;
             Table<HunterPlayerChestData>().Update(slot);
         }
         if (slot->CurState != Opening) continue;
-        // A wait that is longer than a whole one began by a clock that was wrong.
+        // If more than the full opening time is left, the device's clock was wrong when the opening began.
         const int64_t now = Now(), latest = now + ChestOf(slot->ChestID)->openTime;
         if (slot->LastTime > now && slot->LastTime <= latest) continue;
         if (slot->LastTime <= now) slot->CurState = Ready;
@@ -247,7 +248,7 @@ void HuntingChestSystem::CheckReady() {
 }
 
 int HuntingChestSystem::DiamondsToOpen(int64_t secondsLeft) {
-    constexpr double kPerSecond = 0.003f; // ten for an hour
+    constexpr double kPerSecond = 0.003f; // about ten for an hour
     return static_cast<int>(std::floor(static_cast<double>(std::max<int64_t>(0, secondsLeft)) * kPerSecond));
 }
 
@@ -284,7 +285,7 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
         if (reward.AwardType == ChestAwardType::Bullet)
             EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
     Report(chest);
-    // In the next frame, when the deal around this one has come to its end, too.
+    // In the next frame, because this may run inside a transaction that is committed first.
     GameDebug::Log("开宝箱：上传本地数据到云存储");
     AfterFrames(1, [] { GoogleCloudSave::UploadData2Cloud(true); });
     return rewards;

@@ -1,4 +1,4 @@
-// Chests: the four slots, what a hunt drops, and what lies inside.
+// The hunt's chests: the four slots, the chests that hunts drop, and their contents.
 #pragma once
 
 #include <memory>
@@ -18,29 +18,31 @@ class HuntingChestSystem {
     using Rewards = std::vector<HunterChestInfo>;
 
     // ---- Slots ----
-    enum SlotState { Empty, Closed, Opening, Ready }; // as the rows have it
-    int BattleGetChest(int ground); // after a hunt there that wasn't lost; -1 when all slots are full
-    std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or none
+    enum SlotState { Empty, Closed, Opening, Ready }; // values of `HunterPlayerChestData::CurState`
+    int BattleGetChest(int ground); // puts a hunt's chest into a slot; returns its ID, or -1 if all are full
+    std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or null
     void StartOpenChest(int chestID, int slot);
-    void ShortenOpening(int chestID, int slot, int64_t seconds); // by a video
-    // What has been opening long enough is ready from now on. Whoever draws the slots asks for it first.
+    void ShortenOpening(int chestID, int slot, int64_t seconds); // after a video
+    // Marks chests as ready whose opening time is over. Call it before showing the slots.
     void CheckReady();
-    static int DiamondsToOpen(int64_t secondsLeft); // at once; nothing in the last minutes
-    // Takes the diamonds, empties the slot and grants what was in it, as one deal. Nothing when it holds no
-    // such chest any more, or the player has too few.
+    static int DiamondsToOpen(int64_t secondsLeft); // price of opening at once; 0 in the last minutes
+    // Takes the diamonds, empties the slot and grants its contents, in one transaction. Returns nothing if
+    // the slot no longer holds this chest or the player has too few diamonds.
     Rewards OpenSlot(int chestID, int slot, int diamonds = 0);
 
     // ---- Contents ----
-    // Rolls and grants them. Inside `Together` with what the chest cost.
+    // Rolls the contents, and grants them if `operateData`. Call it in the transaction that takes the
+    // payment.
     Rewards OpenChest(int chestID, bool operateData = true);
     Rewards OpenChest(const HuntingChest& chest, bool operateData = true);
-    static void Grant(const HunterChestInfo& reward); // whoever gives it
-    // The window that shows what came out of a chest that was opened outside the slots, and then leads back
-    // to `openedBy`. Not during a hunt: there the player just has it.
+    static void Grant(const HunterChestInfo& reward); // also for rewards of other sources
+    // Opens the window that shows the contents of a chest that wasn't in a slot. It returns to `openedBy`.
+    // Shows nothing during a hunt.
     static void ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy);
-    static Rewards MergeChestData(Rewards rewards, const Rewards& more); // one line for each thing
-    static Rewards ChestRewardSort(Rewards rewards);                     // as they are shown
-    // Chest and count, as the good lists them; those of the player's newest ground.
+    // Adds up the counts of equal rewards.
+    static Rewards MergeChestData(Rewards rewards, const Rewards& more);
+    static Rewards ChestRewardSort(Rewards rewards); // in the order in which they are shown
+    // Returns the IDs and counts of a good's chests. They depend on the player's newest ground.
     static std::vector<std::pair<int, int>> SplitPurchaseItemDataChest(const std::string& chests);
     static const char* SwtichChestGrade(int grade); // for reports
 };

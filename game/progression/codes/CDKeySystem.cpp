@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 constexpr const char* kUsed = "4001";
-constexpr int64_t kMost = 10'000'000; // of anything
+constexpr int64_t kMost = 10'000'000; // highest ID or count that is accepted
 
 void Show(const char* key) {
     BlackFlyTipSpawner::Show(Words(key));
@@ -73,7 +73,7 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
 
     auto answered = [=, this](const ServerAnswer& answer) {
         --asked_;
-        if (answer.code == "-1") { // the next try has a session
+        if (answer.code == "-1") { // the session has expired; the next try gets a new one
             GamePlay::Instance()->ResetLoginAllInfo();
             GoogleCloudSave::LookAgain();
         }

@@ -1,4 +1,4 @@
-// Codes that bring gifts.
+// Redeems gift codes.
 #pragma once
 
 #include <functional>
@@ -19,11 +19,12 @@ struct CDKAward {
 
 class CDKeySystem : public Singleton<CDKeySystem> {
   public:
-    // Tells the player why a code brings nothing; else grants the gifts and hands them over.
+    // Redeems a code at the server, grants the awards and passes them to `granted`. If the code isn't
+    // accepted, tells the player why.
     void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted);
-    bool IsAsking() const { return asked_ > 0; } // the server may be slow
+    bool IsAsking() const { return asked_ > 0; } // waiting for the server's answer
 
-    // ---- Called by nothing ----
+    // ---- Not used ----
     AsyncLoadProcess Init(AsyncLoadProcess process) {
         process.SetComplete();
         return process;
@@ -32,7 +33,7 @@ class CDKeySystem : public Singleton<CDKeySystem> {
     bool openCDKey = false;
 
   private:
-    int asked_ = 0; // codes whose answer is awaited
+    int asked_ = 0; // number of codes that the server hasn't answered yet
 };
 
 } // namespace game

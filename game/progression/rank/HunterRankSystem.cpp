@@ -28,9 +28,9 @@ namespace game {
 
 namespace {
 
-constexpr int kSettling = 600;    // seconds before a season's end
-constexpr int kAfterTheEnd = 3;   // until the server has the new season
-constexpr double kListIsOld = 30; // seconds
+constexpr int kSettling = 600;    // seconds at a season's end in which no hunt may start
+constexpr int kAfterTheEnd = 3;   // seconds until the server has the new season
+constexpr double kListIsOld = 30; // seconds after which the list is fetched again
 
 std::shared_ptr<HunterPlayerData> Stored() {
     return Table<HunterPlayerData>().Where();
@@ -40,7 +40,8 @@ std::shared_ptr<HunterPlayerData> Stored() {
 
 HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make_unique<SeasonServer>()) {
     EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([life = Ref<HunterRankSystem>(this)] {
-        if (life && !life->IsNewPlayeRank) life->EnterSeason({}); // the others see it
+        // Other players see the name on the leaderboard.
+        if (life && !life->IsNewPlayeRank) life->EnterSeason({});
     });
     TakeUpEnd();
     CurPlayerRankdData = Row<HunterRank>(Stored()->PlayerRank);
@@ -77,7 +78,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
     };
     if (IsNewPlayeRank) {
         Leaderboard better = LookAtRivals();
-        if (IsNewSeason) // the main screen shows the end of the last two days
+        if (IsNewSeason) // the main screen shows the result of the last two days
             EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh);
         else if (!better.empty())
             show(better);
@@ -91,7 +92,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
         GetServiceRankList([=, this] {
             if (wait) wait->SetActiveHunt(false);
             const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos);
-            // Late news opens over no other window: the next hunt may have begun.
+            // The answer may come late, when the next hunt has begun. Only the main screen shows the window.
             const UIModel* open = UIController::Instance().currentUI();
             if (open && open->winName() != WinName::HunterMainUI) return;
             if (place > 0 && place < HunterPlayer::hunterPlayer->LastPlayerRanking) show(HunterRankDataInfos);
@@ -118,19 +119,19 @@ void HunterRankSystem::RefreshList(Then then) {
         then();
 }
 
-// ---- Among robots ----
+// ---- Newcomers, among robots ----
 
 Leaderboard HunterRankSystem::LookAtRivals() {
     const int before = Stored()->PlayerRanking;
     const int score = Stored()->PlayerRankScore;
     const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
-    constexpr int64_t kThreeDays = 259'200; // a period takes two: this one began by a clock that was wrong
+    constexpr int64_t kThreeDays = 259'200; // a period takes two days; if more is left, the clock was wrong
     if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
     if (CurPlayerRankdData->isAlone == 1 && left < 0) EndPeriod();
     const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
     HunterRankDataInfos = list;
     CurPlayerInRankList = !list.empty();
-    if (list.empty()) { // up among the others
+    if (list.empty()) { // the player has left the newcomers' tiers
         IsNewPlayeRank = false;
         return {};
     }
@@ -140,7 +141,8 @@ Leaderboard HunterRankSystem::LookAtRivals() {
     return place < before ? list : Leaderboard();
 }
 
-// After two days the best move up, too, and see it as they would after a season.
+// Ends the two days of a newcomers' leaderboard. The best move up, and the player sees that like a season's
+// end, in the same window.
 void HunterRankSystem::EndPeriod() {
     const int place = Stored()->PlayerRanking, score = Stored()->PlayerRankScore;
     Together([&] {
@@ -166,7 +168,7 @@ Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
     return list;
 }
 
-// ---- On the server's list ----
+// ---- Seasons, on the server's leaderboard ----
 
 void HunterRankSystem::EnterSeason(Then then) {
     server_->TellPlayer([=, this] {
@@ -181,7 +183,8 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     const auto player = Stored();
     Together([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
-        // An earlier one comes when a clock is wrong: none has ended, nor has one when it is right again.
+        // A season earlier than the stored one means that a clock is wrong. Then none has ended, and neither
+        // has one when the clock is right again.
         const int before = player->PlayerRankSeason;
         const Kept<int> left = KeptSeasonLeft(ServerCall::PlayerId());
         const bool isBack = season.season == left;
@@ -198,7 +201,7 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     SettleAt(season.end);
 }
 
-// A server that is late with its new season isn't asked all the time.
+// Asks for the new season once this one has ended. Waits at least `kListIsOld`, in case the server is late.
 void HunterRankSystem::SettleAt(int64_t end) {
     seasonEnd_.Set(std::max(end + kAfterTheEnd, Deadline::Now() + static_cast<int64_t>(kListIsOld)), [this] {
         EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); });
@@ -207,8 +210,8 @@ void HunterRankSystem::SettleAt(int64_t end) {
 
 void HunterRankSystem::GetServiceRankList(Then then) {
     server_->GetList([=, this](const Leaderboard& list) {
-        // Between a season's end and its settling the server tells of the next one, in which everybody has
-        // nothing yet: that would take the player's place away before it is paid.
+        // After the end of a season, the server already returns the next one's list, where nobody has a
+        // score. Ignore it until the old season is settled: the reward depends on the old place.
         if (CurPlayerInRankList && IsSeasonKnown() && SecondsToSeasonEnd() == 0) {
             if (then) then();
             return EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
@@ -217,13 +220,13 @@ void HunterRankSystem::GetServiceRankList(Then then) {
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
         if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
-        if (!IsEndUnseen()) KeepList(list); // else the old one is still to be shown
+        if (!IsEndUnseen()) KeepList(list); // otherwise the old list still has to be shown
         if (then) then();
         EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
     });
 }
 
-// ---- The end of a season, until it was seen ----
+// ---- The result of a season, until the player has seen it ----
 
 void HunterRankSystem::NoteEnd(SeasonEndState state, int place) {
     HunterSeasonEndData end;
@@ -241,7 +244,7 @@ bool HunterRankSystem::IsEndUnseen() {
 void HunterRankSystem::TakeUpEnd() {
     const auto& ends = Table<HunterSeasonEndData>().tableList();
     const HunterSeasonEndData last = ends.empty() ? HunterSeasonEndData() : *ends.back();
-    constexpr int kLastState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold more
+    constexpr int kLastState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold other values
     CurSeasonEndState = static_cast<SeasonEndState>(std::clamp(last.State, 0, kLastState));
     LastSeasonEndPlayerRank = last.Tier;
     SeasonEndPlayeRanking = last.Place;
@@ -249,7 +252,7 @@ void HunterRankSystem::TakeUpEnd() {
 
 void HunterRankSystem::FinishSeason(
     std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then) {
-    if (std::exchange(finishing_, true)) return; // a second press
+    if (std::exchange(finishing_, true)) return; // the button was pressed twice
     int chest = 0;
     HuntingChestSystem::Rewards rewards;
     Together([&] {
@@ -301,7 +304,7 @@ void HunterRankSystem::KeepList(const Leaderboard& list) const {
     });
 }
 
-// ---- The player's row; the profile isn't up yet while the game starts ----
+// ---- The player's row; `HunterPlayer` doesn't exist yet while the game starts ----
 
 void HunterRankSystem::SetTier(int tier, int season, int score) {
     const bool isBest = tier > Stored()->MaxRank;

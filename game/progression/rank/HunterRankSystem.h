@@ -1,5 +1,5 @@
-// The player's tier and place. Newcomers climb among robots, without a server; later a season's leaderboard
-// decides.
+// The player's tier and place on the leaderboard. Newcomers compete with robots, without a server. After
+// that, the server's seasons decide.
 #pragma once
 
 #include <functional>
@@ -21,59 +21,60 @@ class SeasonServer;
 
 class HunterRankSystem : public engine::Object {
   public:
-    explicit HunterRankSystem(AsyncLoadProcess process); // completed when the leaderboard is there
+    explicit HunterRankSystem(AsyncLoadProcess process); // completes `process` when the leaderboard is loaded
     ~HunterRankSystem();
 
-    bool IsNewPlayeRank = true;                     // among robots
-    std::shared_ptr<HunterRank> CurPlayerRankdData; // the tier
+    bool IsNewPlayeRank = true;                     // still a newcomer, among robots
+    std::shared_ptr<HunterRank> CurPlayerRankdData; // the player's tier
     Leaderboard HunterRankDataInfos;
     bool CurPlayerInRankList = false;
 
-    bool CheckCanEnterBattle() const; // true: the season is being settled, no hunt may start
-    bool IsSeasonKnown() const;       // not yet to a newcomer, nor to who has just left the robots
+    bool CheckCanEnterBattle() const; // misnamed: true = no hunt may start, because the season is ending
+    bool IsSeasonKnown() const;       // false for newcomers, and until the server has answered
     int64_t SecondsToSeasonEnd() const;
-    // After a hunt. Opens the window of a better place by itself.
+    // Call it after a hunt. Opens a window if the player's place has improved.
     void CheckBattleEndRefreshRank();
-    bool NewPlayerRankIsRankUP = false; // a newcomer's tier was just won; that window clears it
+    bool NewPlayerRankIsRankUP = false; // a newcomer has just won a tier; that window resets it
     void GetServiceRankList(std::function<void()> then);
-    void RefreshList(std::function<void()> then); // when older than 30 seconds
-    void BindEndRefreshRankList();                // for an account that was just bound
+    void RefreshList(std::function<void()> then); // if it is older than 30 seconds
+    void BindEndRefreshRankList();                // call it after an account was bound
 
     // ---- A season has ended ----
-    // The main screen asks as it opens and at "Event_HunterRankTimeEndRafresh". If the player was in the
-    // list, it clears this and opens `HunterRankSeasonEndPopup` with `GetLocalSeasonData`.
+    // The main screen checks this when it opens and at "Event_HunterRankTimeEndRafresh". If the player was on
+    // the list, it resets this and opens `HunterRankSeasonEndPopup` with `GetLocalSeasonData`.
     bool IsNewSeason = false;
     SeasonEndState CurSeasonEndState{};
-    int LastSeasonEndPlayerRank = 0, SeasonEndPlayeRanking = 0; // tier and place then
-    Leaderboard GetLocalSeasonData() const;                     // the list then
-    // Once it was seen: into the new one, by way of the server if need be. `then` hears the chest for that
-    // place, 0 for none and after a move down, and what was in it.
+    int LastSeasonEndPlayerRank = 0, SeasonEndPlayeRanking = 0; // tier and place at the end
+    Leaderboard GetLocalSeasonData() const;                     // leaderboard at the end
+    // Call it when the player has seen the result. Grants the reward and enters the new season, which may
+    // need the server. Then calls `then` with the chest and its contents. `chestID` is 0 without a reward,
+    // always after a move down.
     void FinishSeason(std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then);
 
   private:
     using Then = std::function<void()>;
 
-    // ---- Among robots ----
-    Leaderboard LookAtRivals(); // the list to show when the place is a better one
+    // ---- Newcomers, among robots ----
+    Leaderboard LookAtRivals(); // returns the list if the place has improved, else an empty one
     void EndPeriod();
     Leaderboard WinTier(const Leaderboard& list);
 
-    // ---- On the server's list ----
-    void EnterSeason(Then then); // player, season, score, list
+    // ---- Seasons, on the server's leaderboard ----
+    void EnterSeason(Then then); // sends the player, gets the season, sends the score, gets the list
     void Apply(const HunterRankSeasonInfo& season);
     void SettleAt(int64_t end);
 
     // ---- Both ----
     void SetTier(int tier, int season, int score);
     void SetPlace(int place);
-    void NoteEnd(SeasonEndState state, int place); // of the tier that the player is in
+    void NoteEnd(SeasonEndState state, int place); // in the player's current tier
     void TakeUpEnd();
     static bool IsEndUnseen();
     void KeepList(const Leaderboard& list) const;
 
     std::unique_ptr<SeasonServer> server_;
     Deadline seasonEnd_;
-    double listTime_ = -1e9; // when it was fetched, in the run's seconds; long ago: never
+    double listTime_ = -1e9; // when the list was fetched, in the run's seconds; -1e9 = never
     bool finishing_ = false;
 };
 

@@ -1,4 +1,4 @@
-// The list of a tier's players, the best first.
+// The players of a tier, the best first.
 #pragma once
 
 #include <string>
@@ -8,16 +8,16 @@
 
 namespace game {
 
-struct HunterRankDataInfo { // names and pictures come from other players
+struct HunterRankDataInfo { // names and pictures come from other players: don't trust them
     int Rank = 0, Value = 0;
     std::string PlayerId, Name, Avatar, HeadBox;
 };
 using Leaderboard = std::vector<HunterRankDataInfo>;
 
-// What the window of a better place is opened with.
+// Arguments for the window that shows a better place.
 struct PlaceWon {
     Leaderboard list;
-    int before = 0; // the player's place
+    int before = 0; // the player's place before
 };
 
 REFLECT_ENUM(SeasonEndState, None, Up, Down, Mid)

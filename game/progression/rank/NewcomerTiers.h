@@ -1,12 +1,12 @@
-// The first tiers: a newcomer climbs among robots, and no server is asked.
+// The leaderboards of the first tiers, where newcomers compete with robots. They need no server.
 #pragma once
 
 #include "game/progression/rank/Leaderboard.h"
 
 namespace game::NewcomerTiers {
 
-// The robots of the tier, and the player with this score behind those who have as many points. Empty where
-// the tier is none of a newcomer's.
+// Returns the robots of the tier and the player, the best first. The player comes after robots with the same
+// score. Empty if newcomers don't play in this tier.
 Leaderboard ListOf(int tier, int score);
 
 } // namespace game::NewcomerTiers

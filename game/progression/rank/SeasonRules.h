@@ -1,4 +1,4 @@
-// Who moves where at the end of a season, and what a place is worth.
+// Decides which tier a player moves to at the end of a season, and which chest they win.
 #pragma once
 
 #include <memory>
@@ -16,11 +16,11 @@ struct Move {
     SeasonEndState state{};
     int tier = kFirstTier;
 };
-// `place` 0: the player was on no list, which counts as a good one.
+// `place` 0 = the player was on no list. That counts as one of the best places.
 Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place);
 
-int ChestFor(const HunterRank& tier, int place); // 0: none
-Leaderboard ByScore(Leaderboard list);           // with new places; who stood before stays before an equal
-int PlaceOf(std::string_view playerId, const Leaderboard& list); // 0: nowhere
+int ChestFor(const HunterRank& tier, int place); // returns 0 for no chest
+Leaderboard ByScore(Leaderboard list); // sorts and numbers the places; equal scores keep their order
+int PlaceOf(std::string_view playerId, const Leaderboard& list); // 0 = not on the list
 
 } // namespace game::SeasonRules

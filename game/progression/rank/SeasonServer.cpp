@@ -21,16 +21,16 @@ namespace {
 
 using nlohmann::ordered_json;
 
-constexpr int64_t kFarOff = 100'000'000'000; // Unix seconds
+constexpr int64_t kFarOff = 100'000'000'000; // limit for times, in Unix seconds
 
-// 0 also for a number that is too large to be one: no season, no place and no score is.
+// Returns 0 for a missing number, and for one that is too large for a season, place or score.
 int Whole(const ordered_json& record, const char* name) {
     constexpr int64_t kMost = std::numeric_limits<int>::max();
     const int64_t number = NumberIn(record, name, kMost + 1);
     return number > kMost ? 0 : static_cast<int>(number);
 }
 
-// Else the account was deleted, and the game is about to end.
+// False after the account was deleted, while the game is about to end.
 bool HasPlayer() {
     return Table<HunterPlayerData>().Where() != nullptr;
 }
@@ -86,7 +86,7 @@ void SeasonServer::TellScore(Then then) {
 void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
     Ask(
         [](ServerCall::Then answer) {
-            constexpr size_t kLongest = 4 << 20; // some 30,000 hunters
+            constexpr size_t kLongest = 4 << 20; // about 30,000 players
             ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(answer), {.bytes = kLongest});
         },
         [then = std::move(then)](const ordered_json& data) {
@@ -102,7 +102,7 @@ void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
         });
 }
 
-// ---- Until it is granted ----
+// ---- Asking until the server grants it ----
 
 void SeasonServer::Post(const std::string& path, const std::function<ordered_json()>& body,
                         const Then& then) {

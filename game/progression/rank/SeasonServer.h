@@ -1,6 +1,6 @@
-// What a season asks of the game server. Each call answers once it was granted; until then a panel offers to
-// try again, with a new session where the old one was refused. It holds the game's start. Later it comes only
-// over the main screen, and once each time that the player gets there.
+// The calls to the game server for seasons. Each calls `then` only after success. After an error, a panel
+// offers to try again, with a new session if the server refused the old one. While the game starts, it waits
+// at this panel. Later the panel only appears on the main screen, once per visit.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@
 
 namespace game {
 
-struct HunterRankSeasonInfo { // moments are Unix seconds
+struct HunterRankSeasonInfo { // times are Unix seconds
     int64_t end = 0, start = 0;
     int season = 0, previous = 0;
 };
@@ -21,14 +21,15 @@ struct HunterRankSeasonInfo { // moments are Unix seconds
 class SeasonServer {
   public:
     using Then = std::function<void()>;
-    void TellPlayer(Then then); // name and picture
+    void TellPlayer(Then then); // name and portrait
     void GetSeason(std::function<void(const HunterRankSeasonInfo&)> then);
     void TellScore(Then then);
     void GetList(std::function<void(const Leaderboard&)> then);
 
   private:
     using Send = std::function<void(ServerCall::Then)>;
-    using Take = std::function<bool(const nlohmann::ordered_json& data)>; // false: it can't be read
+    // Returns false if it can't read the data.
+    using Take = std::function<bool(const nlohmann::ordered_json& data)>;
     void Ask(const Send& send, const Take& take);
     void Post(const std::string& path, const std::function<nlohmann::ordered_json()>& body, const Then& then);
     void OfferToTryAgain();

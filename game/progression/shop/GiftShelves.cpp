@@ -66,7 +66,7 @@ void GiftShelves::Update() {
         const int64_t hours = good->m_data->ShelfTime;
         const auto group =
             std::ranges::find_if(begun, [&](const auto& each) { return Holds(*each, good->m_data->ID); });
-        // A group offers its packages once.
+        // A group offers each package only once.
         if (group != begun.end() && now < (*group)->ShelfTime + hours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
             Offer(*good, (*group)->ID, (*group)->ShelfTime + hours * kHour);
@@ -106,7 +106,7 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
         row->isShelf = HunterShopGiftShelf::KEY_UnShelf;
         Table<HunterShopGiftShelf>().Update(row);
     }
-    // In the next frame, when the deal that sold the last one has come to its end.
+    // In the next frame, because the sale of the last one may still be in a transaction.
     engine::AfterFrames(1, [gone = Ref(&good)] {
         if (gone) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, gone);
     });

@@ -1,5 +1,5 @@
-// When packages are on sale: from the day that their ground opens, or their group begins, until their time is
-// over or they are sold out. The last of these goes for every good with a limit.
+// Decides when packages are on sale. They start when their ground opens or their group begins, and end when
+// their time is over or they are sold out. Other goods with a limit can be sold out, too.
 #pragma once
 
 #include <memory>
@@ -14,10 +14,10 @@ class PurchaseItem;
 
 class GiftShelves : public Singleton<GiftShelves> {
   public:
-    void TakeUp(PurchaseItem& good); // as the player's file has it
-    void Update();                   // at the start, and after a new ground
+    void TakeUp(PurchaseItem& good); // restores the state from the player's file
+    void Update();                   // call it at the start, and when a new ground opens
     void CountSale(PurchaseItem& good);
-    static void UnshelfEnded(); // whose time is over, should nothing have told of it
+    static void UnshelfEnded(); // ends expired packages, in case their timer didn't
 
   private:
     static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& good);

@@ -12,7 +12,7 @@ namespace game::GoodsQueries {
 
 namespace {
 
-// The store's own words; none until it has answered.
+// Returns the store's details of a product, or null until the store has answered.
 const DetailsInfo* DetailsOf(const std::string& sku) {
     for (const DetailsInfo& each : PurchaseSystem::Instance().goodsList)
         if (each.productId == sku && !each.currencyPrice.empty()) return &each;

@@ -1,4 +1,4 @@
-// Questions about goods that no shelf asks.
+// Queries about goods that the shop's windows don't need.
 #pragma once
 
 #include <memory>
@@ -10,27 +10,26 @@
 namespace game::GoodsQueries {
 
 // ---- Prices in words ----
-std::string GetNumberStr(const std::string& text); // its digits and points; empty when they are no number
-// What it would cost without its discount, in the words of the price. A price without a number stays as it
-// is.
+std::string GetNumberStr(const std::string& text); // its digits and points; empty if they aren't a number
+// Returns the price without its discount, with the same currency sign. Texts without a number don't change.
 std::string OriginalPrice(const std::string& price, float discount);
 std::string OriginalPrice(const PurchaseItem& good);
 std::string PriceWithoutSymbol(const PurchaseItem& good);
 std::string GetServicePriceCurrency(const PurchaseItem& good);
-// Of the membership that is sold with it; empty without one.
+// Returns the price of the membership that is sold with the good; empty if there is none.
 std::string VIPIpaPrice(const PurchaseItem& good);
 
 // ---- Lists, in the order of their cards ----
 PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID);
 std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType kind);
 std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond(); // diamonds and gold
-// A copy that is the caller's; none when the table has none.
+// Return a new copy, or null if the table has no such good.
 std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind);
 std::unique_ptr<PurchaseItem> GetFreeHunterPurchase();
-inline bool HaveFreePurchase(PurchaseItemType = {}) { // whatever the table has
+inline bool HaveFreePurchase(PurchaseItemType = {}) { // even if the table has none
     return true;
 }
 bool HaveMembership();
-std::vector<std::string> GetCanRestorePurchaseItems(); // the store's names of all packages
+std::vector<std::string> GetCanRestorePurchaseItems(); // product names of all packages
 
 } // namespace game::GoodsQueries

@@ -57,7 +57,8 @@ bool CostsNothing(const PurchaseItemData& good) {
            good.Stype == static_cast<int>(HunterShopGetWayType::video);
 }
 
-// "1_4": in four hours; "2_5": at five o'clock; else at once.
+// Returns when an offer comes back, in Unix seconds. "1_4": in four hours; "2_5": at five o'clock; otherwise
+// 0, which means at once.
 int64_t BackAfter(const std::string& refreshType) {
     const std::vector<std::string_view> parts = Util::Split(refreshType, '_');
     if (parts.size() < 2) return 0;
@@ -69,7 +70,7 @@ int64_t BackAfter(const std::string& refreshType) {
     return 0;
 }
 
-// None comes back later than this when it is taken now.
+// Returns the latest time at which an offer can come back that is taken now.
 int64_t LatestBack(PurchaseItemType kind) {
     int64_t latest = 0;
     for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(kind))
@@ -79,7 +80,8 @@ int64_t LatestBack(PurchaseItemType kind) {
 
 // ---- Pushed packages ----
 
-// "1_0.3|2_0.5": for each occasion its weight, which is also its chance.
+// Returns the weight of an occasion, which is also its probability. `weights`: "1_0.3|2_0.5", in the order of
+// the occasions.
 float WeightOn(int occasion, const std::string& weights) {
     const std::vector<std::string_view> entries = Util::Split(weights, '|');
     if (occasion < 1 || occasion > static_cast<int>(entries.size())) return 0;
@@ -98,7 +100,7 @@ Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
 
 } // namespace
 
-// The file also comes from another phone, whose preferences don't.
+// Copies these records to the preferences, because the file may come from another phone and they don't.
 HunterShopSystem::HunterShopSystem() {
     const std::string& uid = Player::player->UID;
     for (const auto& row : Table<FirstPurchaseStatus>().tableList())
@@ -115,7 +117,8 @@ int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
     if (!offers || !row) return 0;
     const int64_t backAt = (*row).*offers->backAt;
     if (backAt <= Deadline::Now()) return 0;
-    // It was taken while the device's clock was ahead, and not only by the minutes that most are wrong.
+    // A later time means that the offer was taken while the device's clock was ahead. An hour is tolerated,
+    // because most clocks are a few minutes wrong.
     constexpr int64_t kHour = 3600;
     return backAt > LatestBack(kind) + kHour ? 0 : backAt;
 }
@@ -127,7 +130,7 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) 
                   [&] { rewards = good.Unpack(); });
     else
         engine::Log::Error(good.Label() + " is no free offer");
-    if (!rewards.empty() && !good.IsChest()) StorePurchases::PlaySound(); // a chest is heard to fall in
+    if (!rewards.empty() && !good.IsChest()) StorePurchases::PlaySound(); // chests have their own sound
     return rewards;
 }
 
@@ -166,7 +169,7 @@ std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
 
 void HunterShopSystem::PushGift(int occasion) {
     std::vector<Shelf> packages;
-    Shelf pushed; // that of the newest ground goes before all others
+    Shelf pushed; // the package of the newest ground has priority
     for (const Shelf& row : Table<HunterShopGiftShelf>().tableList()) {
         if (row->isShelf != HunterShopGiftShelf::KEY_Shelf) continue;
         const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);
@@ -185,9 +188,9 @@ void HunterShopSystem::PushGift(int occasion) {
     UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {pushed->giftID});
 }
 
-// ---- What has arrived ----
+// ---- Delivered goods ----
 
-// Several purchases may arrive at once: one thanks after the other.
+// Several purchases may arrive at once: shows the thanks one after another.
 static Routine ThankInTurn(PurchaseThanks thanks) {
     auto isFree = [] {
         const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
@@ -208,7 +211,7 @@ void HunterShopSystem::HunterGiftUnShelf() {
     GiftShelves::UnshelfEnded();
 }
 
-// ---- The way to the shop ----
+// ---- Opening the shop ----
 
 void HunterShopSystem::OpenShopSupplementCurrency(NewGiftType currency, bool tell) {
     if (currency != NewGiftType::Diamonds && currency != NewGiftType::Coins) return;

@@ -1,5 +1,4 @@
-// The shop's own rules: offers that cost nothing, packages that it puts in front of the player, and the way
-// there.
+// The rules of the shop: free offers, packages that it suggests by itself, and how it is opened.
 #pragma once
 
 #include <map>
@@ -12,26 +11,27 @@ namespace game {
 
 class HunterShopSystem {
   public:
-    HunterShopSystem(); // takes up what the player's file remembers of first purchases and opened grounds
+    HunterShopSystem(); // restores first purchases and opened grounds from the player's file
 
     // ---- Free offers and videos: six slots for each kind of good ----
-    static int64_t OfferBackAt(PurchaseItemType kind, int slot); // Unix seconds; 0: to be had now
-    // Grants the good and starts its cool-down, as one deal, and tells the shop's and the main screen's
-    // numbers. Nothing while it cools down, or for a good that has its price. The card shows what came, a
-    // chest by `HuntingChestSystem::ShowOpened`.
+    static int64_t OfferBackAt(PurchaseItemType kind, int slot); // Unix seconds; 0 = available now
+    // Grants the good and starts its cool-down, in one transaction, and updates the badges of the shop and
+    // the main screen. Returns nothing during the cool-down, and for a good that isn't free. The caller shows
+    // the rewards; for a chest by `HuntingChestSystem::ShowOpened`.
     PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
-    // The same for what isn't one of the shop's goods. False while it cools down.
+    // The same for things that aren't goods of the shop: `grant` grants them. False during the cool-down.
     static bool TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
                           const std::function<void()>& grant);
-    std::map<std::string, int> GetFreeGotGift() const; // how many wait, by "chestRefresh" and the like
+    // Number of available offers, by "chestRefresh" and so on.
+    std::map<std::string, int> GetFreeGotGift() const;
 
-    // On an occasion: 1 start, 2 a lost hunt, 3 no bullets, 4 a new ground. Often it offers nothing.
+    // May suggest a package. `occasion`: 1 = start, 2 = lost hunt, 3 = no bullets, 4 = new ground.
     void PushGift(int occasion);
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
-    // Thanks for gold, diamonds or bullets. A hunt is only told in a line.
+    // Thanks the player for a purchase in a window. During a hunt, shows a line of text instead.
     static void TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
 
-    // ---- The shelves keep themselves ----
+    // ---- Rarely needed, because the shelves update themselves ----
     static void HunterGiftUnShelf();
     static void HuntGiftGroupShelf() {}
 };

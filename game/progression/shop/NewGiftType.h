@@ -1,4 +1,4 @@
-// The shop's tabs, for those who send the player there.
+// The tabs of the shop, for code that opens one of them.
 #pragma once
 
 #include "engine/reflect/Type.h"

@@ -1,5 +1,5 @@
-// One good: what it costs, what is in it, and the ways to buy it. Only money brings the first purchase's
-// double and counts against a limit; diamonds and free offers bring the plain amount.
+// A good of the shop: its price, its contents, and the ways to buy it. Only a purchase with real money is
+// doubled the first time and counts against a limit. Diamonds and free offers bring the plain amount.
 #pragma once
 
 #include <functional>
@@ -23,55 +23,57 @@ class PurchaseItem : public engine::Object, public IGameIap {
     explicit PurchaseItem(std::shared_ptr<PurchaseItemData> row);
 
     const std::shared_ptr<PurchaseItemData> m_data;
-    const std::shared_ptr<IapData> iapData; // the store's product; none where no money is asked
-    const std::string sku;                  // the store's name of it
+    const std::shared_ptr<IapData> iapData; // product in the phone's store; null if it has none
+    const std::string sku;                  // name of that product
 
     // ---- Offer ----
-    std::string IapPrice() const override; // the store's words, or dollars until it has answered
-    int DiamondPrice() const;              // a chest's own, else the good's
+    std::string IapPrice() const override; // as the store writes it; in dollars until it has answered
+    int DiamondPrice() const;              // for a chest, the price of the chest itself
     using Rewards = std::vector<HunterChestInfo>;
-    const Rewards& Contents() const { return contents_; } // as lists show them: a rifle as 1, and no chests
-    // False, and the log tells why, for one that names a rifle, bullet or chest that isn't there, brings
-    // nothing, or is unknown to the phone's store. It is neither shown nor sold; what was paid for arrives.
+    // For display: rifles count as 1, chests are left out.
+    const Rewards& Contents() const { return contents_; }
+    // Returns false and logs the reason if the good names an unknown rifle, bullet or chest, has no contents,
+    // or is unknown to the phone's store. Then it is neither shown nor sold. If it was already paid for, it
+    // is still delivered.
     bool CanBeSold() const;
     bool IsChest() const { return m_data->type == static_cast<int>(PurchaseItemType::Chest); }
     bool IsPackage() const { return m_data->type == static_cast<int>(PurchaseItemType::GiftPackage); }
-    bool IsDoubled() const; // the first purchase brings its first currency twice
+    bool IsDoubled() const; // whether a purchase now would double the first currency
     E_PurchaseItemState ShelfState{};
-    int64_t UnShelfTime = 0;   // leaves the shelf then; 0: stays
-    float SpecialDisCount = 1; // money buys so many times the gold and diamonds
+    int64_t UnShelfTime = 0;   // end of the offer in Unix seconds; 0 = none
+    float SpecialDisCount = 1; // factor on gold and diamonds, if bought with real money
     game::SpecialType SpecialType{};
 
     // ---- Buying ----
-    // `done` hears what arrived. Nothing is taken, and `failed` is called, when it can't be paid or brings
-    // nothing. Packages, and chests for diamonds, open `HunterChestUI_OpenChest` themselves: it leads back to
-    // `place`.
+    // Call `done` with the rewards. If the good can't be paid or has no contents, take nothing and call
+    // `failed`. Packages, and chests for diamonds, also open `HunterChestUI_OpenChest`. `place` is where that
+    // window leads back to.
     using Done = std::function<void(const Rewards&)>;
     void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
 
-    // ---- Granting, inside `Together` with what it cost ----
-    // What was sold for money, with the marks of a first or limited purchase.
+    // ---- Granting; call it in the same transaction (`Together`) as the payment ----
+    // Grants a good that was sold for real money, and records a first or limited purchase.
     virtual Rewards Grant(float times = 1);
-    // All that is in it, gold and diamonds so many times, the first of them `doubled`.
+    // Grants the contents. `times` multiplies gold and diamonds; `doubled` doubles the first of them.
     Rewards Unpack(float times = 1, bool doubled = false);
 
     std::string Label() const override;
 
-    // ---- As any good of the phone's store ----
+    // ---- As a good of the phone's store ----
     std::string GoodName() const override { return m_data->nameIndex; }
     std::string GoodIcon() const override { return m_data->iconPath; }
     std::string IapID() const override { return m_data->iapID; }
     std::string Sku() const override { return sku; }
-    float Dicount() const override; // one of its product's, drawn once
-    // `callBack` and `onBuySuccess` hear the store's name of it, each of one purchase.
+    float Dicount() const override; // one of the product's discounts, picked at random once
+    // `callBack` and `onBuySuccess` get the name of the product, for this purchase only.
     void BuyIap(int count, const std::string& cartType, Told callBack, Told failed) override;
-    void BuyCallBack(bool isSuccess) override; // whatever the order: `StorePurchases` looks at it
+    void BuyCallBack(bool isSuccess) override; // doesn't check the order: `StorePurchases` does that
     void TellSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
 
-    // ---- Nothing in the shop asks for these (GoodsQueries.cpp) ----
-    int CompareTo(const PurchaseItem& other) const; // by their places
+    // ---- Not used by the shop (GoodsQueries.cpp) ----
+    int CompareTo(const PurchaseItem& other) const; // by `order`
     virtual std::unique_ptr<PurchaseItem> Clone() const;
     static const char* Geteas_pay_reason(int i); // for reports
 
@@ -81,8 +83,8 @@ class PurchaseItem : public engine::Object, public IGameIap {
     std::string WhatIsMissing() const;
 
     Rewards contents_;
-    mutable float dicount_ = 0; // not drawn yet
-    std::string unknown_;       // the first rifle or bullet in it that isn't there
+    mutable float dicount_ = 0; // 0 = not picked yet
+    std::string unknown_;       // message about the first unknown rifle or bullet in it
     Deadline unshelf_;
 };
 

@@ -1,4 +1,4 @@
-// All goods, the packages on the shelf, and payments whose good never arrived.
+// All goods of the shop, the packages on sale, and payments whose good wasn't delivered.
 #pragma once
 
 #include <memory>
@@ -15,18 +15,18 @@ namespace game {
 
 class PurchaseSystem : public Singleton<PurchaseSystem> {
   public:
-    AsyncLoadProcess Init(AsyncLoadProcess process); // waits for no store
+    AsyncLoadProcess Init(AsyncLoadProcess process); // doesn't wait for the store
 
     std::vector<std::unique_ptr<PurchaseItem>> itemList; // in the order of the table
-    // Without those of `isFree`; of gold and diamonds only what the shop shows.
+    // Leaves out goods with `isFree`. Of gold and diamonds, returns only what the shop shows.
     std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType kind) const;
-    PurchaseItem* GetPurchaseItems(int ID) const; // none for an unknown one
+    PurchaseItem* GetPurchaseItems(int ID) const; // null if unknown
     PurchaseItem* GetPurchaseItems(const std::string& sku) const;
-    std::vector<PurchaseItem*> OnShelf() const; // "Event_UnShelfPackage" tells when one leaves
+    std::vector<PurchaseItem*> OnShelf() const; // packages on sale; see "Event_UnShelfPackage"
 
-    void ConsumeOrder(); // delivers what was paid for and lost; the main screen asks when it is made
-    std::vector<DetailsInfo> goodsList;         // the store's prices, once it has answered
-    std::optional<QuerySubsInfo> subscriptions; // likewise
+    void ConsumeOrder(); // delivers what was paid for but not received; called by the main screen
+    std::vector<DetailsInfo> goodsList;         // empty until the store has answered
+    std::optional<QuerySubsInfo> subscriptions; // the same
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// What the windows of the shop are opened with.
+// Arguments for opening the windows of the shop.
 #pragma once
 
 #include "game/progression/shop/PurchaseItem.h"
@@ -7,7 +7,7 @@ namespace game {
 
 class GoodsItemBase;
 
-// Whether he means it.
+// For the window that asks whether the player really wants to buy the good.
 struct PurchaseQuestion {
     PurchaseItem* good = nullptr;
     Ref<GoodsItemBase> card;

@@ -33,9 +33,10 @@
 
 namespace game {
 
-// How many times the gold and diamonds each product was last bought for. Its form is kept on players' phones.
+// The factor on gold and diamonds at which a product was last bought. Don't rename the fields: players'
+// phones store them as JSON.
 struct PurchaseOrderInfo {
-    std::string orderid, specialDis; // the product; a number
+    std::string orderid, specialDis; // the product; the factor
     bool isSpecialBag = false;
     REFLECT(PurchaseOrderInfo, void, orderid, specialDis, isSpecialBag)
 };
@@ -49,7 +50,7 @@ namespace {
 using Rewards = PurchaseItem::Rewards;
 using Reports = AnalyticsSDKManager;
 
-// ---- What was bought at which multiple ----
+// ---- Factors of pending orders ----
 
 ConsumeOrderInfo Pending() {
     ConsumeOrderInfo pending;
@@ -81,7 +82,8 @@ float Noted(const PurchaseItem& good) {
 
 // ---- Delivery ----
 
-// The first of its kind brought more in the game that gave way, and does so here.
+// For an order that only the replaced profile had. If it was the first purchase of its good there, it was
+// doubled. Lets it count as the first one here, too, so that it is doubled again.
 void GiveBackDouble(const PurchaseItem& good) {
     const std::string& uid = Player::player->UID;
     auto isNoted = [&](const FirstPurchaseStatus& row) {
@@ -90,8 +92,8 @@ void GiveBackDouble(const PurchaseItem& good) {
     if (!Table<FirstPurchaseStatus>().Where(isNoted)) KeptFirstPurchase(uid, good.m_data->ID).Forget();
 }
 
-// False for an order whose good the player has, or the game gets that was taken. One without a name can't be
-// told apart from others.
+// Grants the good of an order and records the order, in one transaction. Returns false if the player already
+// has it, or if it goes to the profile that will replace this one. An order without an ID is always granted.
 bool Deliver(PurchaseItem& good, const std::string& product, const std::string& order, float times,
              Rewards& rewards) {
     auto& orders = Table<DeliveredOrder>();
@@ -114,12 +116,13 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
     return true;
 }
 
-// Not on a full disk.
+// Returns false if not everything could be saved, for example on a full disk.
 bool IsAllSaved() {
     return engine::Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().BringToDisk(); });
 }
 
-// A membership that was paid for with the last gift names no good of its own: it brings the gift once more.
+// If the product is the membership that is sold with the last gift, returns that gift, otherwise null. The
+// membership has no good of its own; it brings the gift once more.
 PurchaseItem* GiftOfMembership(const std::string& product) {
     PurchaseItem* gift = PurchaseSystem::Instance().GetPurchaseItems(Player::player->lastBuyGiftID);
     if (!gift) return nullptr;
@@ -136,14 +139,14 @@ float TimesWithMembership() {
 void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& place) {
     constexpr int kPlainChest = 120101;
     if (!good.IsPackage()) return;
-    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // an open shop shows it
-    if (UIController::Instance().IsHunting())              // no chest opens there
+    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // updates an open shop
+    if (UIController::Instance().IsHunting())              // no window opens there
         return HunterShopSystem::TellReceived(good, rewards);
     const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
 }
 
-// The main screen may open other windows as it comes in, and of two at once the player sees the last.
+// Waits for the main screen to be in front. It may open other windows first, and they would hide this one.
 Routine ShowOnMainScreen(PurchaseItem& good, Rewards rewards) {
     co_await Until([] { return UIController::Instance().IsInFront(WinName::HunterMainUI); });
     ShowPackage(good, rewards, "");
@@ -168,7 +171,7 @@ void ReportPaid(const PurchaseItem& good) {
     Reports::UserSet("cum_pay_revenue", price);
 }
 
-// The store has checked the payment; that only goes to the reports.
+// Reports that the store has verified the payment. Nothing else needs it.
 void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) {
     const bool isFirst = !kToldFirstPurchase;
     kToldFirstPurchase = true;
@@ -207,7 +210,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
                          Failed failed) {
     using enum E_PurchaseItemState;
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
-    // What can't be saved would be gone with the game's end, and the money with it.
+    // If nothing can be saved, the player would lose the good when the game ends.
     if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().TakesChanges()) {
         engine::Log::Error(good.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(Words("hunt_235"));
@@ -224,8 +227,8 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     asking_ = engine::Routines::Current().StartFree(Ask(good));
 }
 
-// The phone may end the game while its store is in front, and the power may fail after the player has paid:
-// the disk has the note before.
+// Saves the note of the order before it opens the store, because the phone may end the game meanwhile, or the
+// power may fail after the player has paid.
 Routine StorePurchases::Ask(PurchaseItem& good) {
     co_await engine::Preferences().Keep();
     SDKManager::Instance().MyIAPSDK.Purchase(
@@ -241,13 +244,13 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
         wish.good ? wish.good : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
     const std::string& order = answer.purchaseOrderId.empty() ? answer.purchaseToken : answer.purchaseOrderId;
     if (!good) return engine::Log::Error("paid for " + answer.productId + ", which names no good");
-    if (!wish.good && order.empty()) return; // the same answer again
+    if (!wish.good && order.empty()) return; // a repeated answer
     Rewards rewards;
     if (!Deliver(*good, answer.productId, order, Noted(*good), rewards)) return;
     PlaySound();
     if (wish.done)
         wish.done(rewards);
-    else if (!good->IsPackage()) // nobody waits for it any more
+    else if (!good->IsPackage()) // no caller waits for it any more
         HunterShopSystem::TellReceived(*good, rewards);
     good->TellSold();
     ShowPackage(*good, rewards, wish.place);
@@ -272,7 +275,8 @@ void StorePurchases::Recover() {
     engine::Routines::Current().StartFree(AskForLost());
 }
 
-// Who takes another device's game instead of this one is thanked only there.
+// Waits until the player has chosen between this profile and that of another device. The chosen one gets the
+// goods and shows the thanks.
 Routine StorePurchases::AskForLost() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
@@ -281,7 +285,7 @@ Routine StorePurchases::AskForLost() {
         delivered_.clear();
         PurchaseItem* package = nullptr;
         Rewards inPackages;
-        std::map<int, Rewards> arrived; // by good, however often it was bought
+        std::map<int, Rewards> arrived; // by good, summed over several orders
         for (const InAppInfo& each : orders) {
             PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
             PurchaseItem* gift = good ? nullptr : GiftOfMembership(each.productId);
@@ -292,7 +296,8 @@ Routine StorePurchases::AskForLost() {
                                    ", which names no good");
                 continue;
             }
-            if (!each.purchaseToken.empty()) delivered_.push_back(each); // else the store has forgotten it
+            // Orders without a token don't come from the store.
+            if (!each.purchaseToken.empty()) delivered_.push_back(each);
             Rewards rewards;
             if (!Deliver(*good, each.productId, order, gift ? TimesWithMembership() : Noted(*good), rewards))
                 continue;
@@ -309,12 +314,12 @@ Routine StorePurchases::AskForLost() {
             HunterShopSystem::TellReceived(*PurchaseSystem::Instance().GetPurchaseItems(id), rewards);
         if (package) engine::Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
         if (package || !arrived.empty()) GoogleCloudSave::UploadData2Cloud(true);
-        // Else the store lists them at the next start, too.
+        // If not everything is saved, the orders stay in the store, which lists them again at the next start.
         if (!delivered_.empty() && IsAllSaved()) ConsumeNext();
     });
 }
 
-// Listed again after an end in between, an order is known and only consumed.
+// If the game ends in between, the store lists the rest again. They are known then, and only consumed.
 void StorePurchases::ConsumeNext() {
     if (delivered_.empty()) return;
     const InAppInfo order = delivered_.front();

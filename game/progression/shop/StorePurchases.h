@@ -1,6 +1,6 @@
-// Goods for money. The store may answer late, twice, after a restart or never: each order is granted once,
-// with a note of it in the same deal, and to the good that it names. Who takes another device's game gets
-// there what that lacks.
+// Purchases with real money. The store may answer late, twice, after a restart or never. So each order is
+// recorded in the same transaction that grants its good, and is granted only once. If the player switches to
+// the profile of another device, that one receives the orders that it lacks.
 #pragma once
 
 #include <deque>
@@ -18,10 +18,10 @@ class StorePurchases : public Singleton<StorePurchases> {
   public:
     using Failed = std::function<void()>;
     void Buy(PurchaseItem& good, const std::string& place, PurchaseItem::Done done, Failed failed);
-    void Recover(); // what was paid for and never arrived
+    void Recover(); // delivers what was paid for but not received
     static void PlaySound();
 
-    // ---- For who misses a purchase: all is made up at each start, and that is what he hears ----
+    // ---- "Restore purchases": tells the player that each start of the game does it ----
     static void Restore();
     static void RestoreSuccess(const std::string&) { Restore(); }
     static void RestoreFailed(const std::string&) { Restore(); }
@@ -33,16 +33,16 @@ class StorePurchases : public Singleton<StorePurchases> {
         PurchaseItem::Done done;
         Failed failed;
     };
-    Routine Ask(PurchaseItem& good); // the store
+    Routine Ask(PurchaseItem& good); // opens the store
     void OnAnswer(const PurchaseInfo& answer);
     void OnFailed(const PurchaseInfo& answer);
     Routine AskForLost();
     void ConsumeNext();
 
     std::map<std::string, Wish> wishes_; // by product
-    std::string last_;                   // the product that was asked for last
+    std::string last_;                   // the product that was requested last
     engine::RoutineHandle asking_;
-    std::deque<InAppInfo> delivered_; // the store shall forget them, one after another
+    std::deque<InAppInfo> delivered_; // still to be consumed in the store, one after another
 };
 
 } // namespace game

@@ -1,5 +1,5 @@
-// The memberships that the store sells, each with its twin for what the phone itself remembers of a purchase.
-// At each start they tell the general profile which of them run; nobody sells any yet.
+// The memberships that the store sells. Those with "Local" are purchases that the phone remembers by itself.
+// At each start they tell `Player` which of them are active. None is for sale yet.
 #pragma once
 
 #include <optional>
@@ -11,14 +11,14 @@ namespace game {
 class SubscribeGoodsBase {
   public:
     virtual ~SubscribeGoodsBase() = default;
-    void Init(); // ends what has run out; where the store has answered, it decides
+    void Init(); // ends an expired membership; the store's answer has priority
     void CheckSubscribe() { Init(); }
-    void OnNativeSubscribeStateChanged(bool runs); // the store's answer
+    void OnNativeSubscribeStateChanged(bool runs); // call it with the store's answer
 
   protected:
-    virtual bool& SubscribeState() const = 0; // in the general profile
+    virtual bool& SubscribeState() const = 0; // the flag in `Player`
     virtual DateTime SubscribeEndTime() const = 0;
-    virtual std::optional<bool> NativeSubscribe() const { return {}; } // none until the store has answered
+    virtual std::optional<bool> NativeSubscribe() const { return {}; } // empty until the store has answered
     virtual void OnNativeSubscribeStateChange(bool) {}
 };
 

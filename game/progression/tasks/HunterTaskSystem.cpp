@@ -31,7 +31,7 @@ void Report(const char* event, int taskID) {
                                         {{"taskname", std::to_string(taskID)}});
 }
 
-// Of the ground, or of all of them for 0.
+// Returns the score on the ground, or the total score for 0.
 int ScoreOn(int ground) {
     if (ground == 0) return Table<HunterPlayerData>().Where()->HunterScore;
     auto score =
@@ -39,14 +39,14 @@ int ScoreOn(int ground) {
     return score ? score->Score : 0;
 }
 
-// To whom begins there. A ground's first task is its own, see `RefreshTask`.
+// Returns whether a player gets the task when their newest ground is `ground`.
 bool IsGivenOn(int ground, const HunterTask& task) {
     return task.DefaultShow == 1 || task.TaskTour == ground;
 }
 
 std::shared_ptr<HunterPlayerTaskData> RowFor(const HunterTask& task) {
     auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(task));
-    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // what is there counts
+    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // the score so far counts
         TaskRules::SetScore(*row, task, ScoreOn(TaskRules::GoalOf(task).what));
     return row;
 }
@@ -63,7 +63,7 @@ Award AwardOf(const HunterTask& task) {
 void Pay(const HunterTask& task) {
     const auto [what, count] = AwardOf(task);
     auto& rows = Table<HunterPlayerData>();
-    if (!HunterPlayer::hunterPlayer) { // it isn't up yet while the game starts
+    if (!HunterPlayer::hunterPlayer) { // it doesn't exist yet while the game starts
         if (what == HunterPlayer::Diamond)
             rows.Update(nullptr, "HunterDiamond", rows.Where()->HunterDiamond + count);
         if (what == HunterPlayer::Gold) {
@@ -84,12 +84,12 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
     if (HunterPlayerTaskDatas.empty()) OfferTasksOf(Table<HunterPlayerData>().Where()->CurLockChapter);
     TakeUpNewTasks();
     ShowTasks();
-    // By the clock of a device that is a day off, today's tasks would begin anew at each start. So it stands
-    // in only where the server can't be reached or is slow, and an answer that comes later is heard, too.
+    // Uses the server's time: if the device's clock is a day off, the daily tasks would restart at each
+    // start. The device's clock is only used while the server can't be reached or is slow.
     NetTimeService& server = NetTimeService::Instance();
     server.RegSuccessNotify([this](const std::string&) { CheckTaskRefresh(); });
     server.GetNetTime({}, [this](const std::string&) {
-        constexpr int64_t kPatience = 15; // seconds; it is asked five times
+        constexpr int64_t kPatience = 15; // seconds, enough for the five attempts
         if (HUtils::isNetworking())
             day_.Set(Deadline::Now() + kPatience, [this] { CheckTaskRefresh(); });
         else
@@ -133,7 +133,7 @@ void HunterTaskSystem::SpecialKillRecord(int kind) {
            [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, kind); });
 }
 void HunterTaskSystem::OpenChestRecord(int grade) {
-    std::erase_if(news_, [](const News& news) { // beside a chest only others of its package are news
+    std::erase_if(news_, [](const News& news) { // after opening a chest, only chest tasks are news
         return news.task->TaskType != static_cast<int>(HunterTaskType::Chest);
     });
     Record(HunterTaskType::Chest,
@@ -158,7 +158,7 @@ void HunterTaskSystem::Tell(const std::shared_ptr<HunterTask>& task, int before,
     if (task->TaskTab == TaskRules::AchieVement) return;
     auto news = std::ranges::find(news_, task, &News::task);
     if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});
-    news->count = count; // perhaps of a second kill in the same hunt
+    news->count = count; // updates the news of the same hunt, if there are any
     news->isReached |= reached;
 }
 
@@ -218,8 +218,8 @@ void HunterTaskSystem::CheckTaskRefresh() {
     const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
     const int64_t daily = player->HunterDailyTaskRefreshTime, weekly = player->HunterWeekTaskRefreshTime;
     const bool isNewDay = daily != 0 && (now >= daily || now >= weekly);
-    // Moments beyond the next ones were set by a clock that was wrong. Before the server has told the time,
-    // it may be today's clock that is a day behind.
+    // Stored times after the next midnight or Monday were set while the clock was wrong. Before the server
+    // has sent its time, the clock may also be a day behind now, which is tolerated.
     const int64_t doubt = TimeUtil::IsSync() ? 0 : kDay;
     if (daily == 0 || isNewDay || daily > day + doubt || weekly > week + 7 * doubt)
         Together([&] {
@@ -238,8 +238,9 @@ void HunterTaskSystem::TestRefreshTask() {
 }
 
 void HunterTaskSystem::RefreshTask(bool isAll) {
-    news_.clear(); // a hunt may last over midnight
-    // The table lists each ground's own tasks before those of all grounds, so the first row tells the ground.
+    news_.clear(); // a hunt may last past midnight
+    // The table lists a ground's own tasks before those for all grounds. So the first row tells for which
+    // ground the player got their tasks.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
     if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
@@ -258,7 +259,7 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
         if (IsGivenOn(ground, *task)) rows.push_back(RowFor(*task));
     std::map<int, int> paid;
     Together([&] {
-        // What was reached is the player's, also when nobody has collected it yet.
+        // Pays for the reached tasks that the player hasn't collected.
         for (const auto& row : HunterPlayerTaskDatas)
             if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached) {
                 Pay(*task);
@@ -274,8 +275,8 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
         });
 }
 
-// Careers last longer than a version of the game: a task that was the last one goes on when it has a next one
-// now, and what its ground gives beside the tasks that are held comes to them.
+// Adds tasks that are new in this version of the game: the next ones after tasks that used to be the last,
+// and new ones of the player's ground.
 void HunterTaskSystem::TakeUpNewTasks() {
     auto& held = HunterPlayerTaskDatas;
     auto first = held.empty() ? nullptr : Row<HunterTask>(held[0]->TaskID);

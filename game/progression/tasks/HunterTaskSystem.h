@@ -1,4 +1,4 @@
-// Daily, weekly and career tasks. Whoever makes something happen tells it here; the task window collects.
+// Daily, weekly and career tasks. Other code reports what has happened, the task window collects the rewards.
 #pragma once
 
 #include <functional>
@@ -20,22 +20,22 @@ class HunterTaskSystem {
     // ---- What happened ----
     void BattleRecord(bool isWin); // a draw counts as won
     void KillPreyRecord(int preyID);
-    void SpecialKillRecord(int kind); // 1 heart, 2 brain
+    void SpecialKillRecord(int kind); // 1 = heart, 2 = brain
     void OpenChestRecord(int grade);
     void GetScoreRecord(int score);
     void GetScoreInCharpterRecord(int score, int ground);
     void WinningStreakRecord(int streak);
 
-    // ---- For the task window; "Event_RefreshHunterTask" tells of a new day ----
+    // ---- For the task window; "Event_RefreshHunterTask" is sent on a new day ----
     std::vector<std::shared_ptr<HunterTask>> CurShowTask;
     std::vector<std::shared_ptr<HunterPlayerTaskData>>& HunterPlayerTaskDatas;
     static int GetTaskPros(const HunterPlayerTaskData& row) { return TaskRules::CountOf(row); }
-    bool GetTaskAward(int taskID);              // false when that task isn't reached, or was paid
-    std::map<int, int> GetTaskRedPoint() const; // by tab: reached and not collected
-    void CheckShowPopup(); // shows one of the news since the last call, a reached task before others
+    bool GetTaskAward(int taskID);              // false if the task isn't reached or was paid already
+    std::map<int, int> GetTaskRedPoint() const; // number of tasks to collect, by tab
+    void CheckShowPopup(); // shows one news since the last call, preferably a reached task
     int64_t SecondsToNextDay() const;
     int64_t SecondsToNextWeek() const;
-    void TestRefreshTask(); // for developers: all of them begin anew
+    void TestRefreshTask(); // for developers: restarts the daily and weekly tasks
 
   private:
     struct News {
@@ -50,8 +50,8 @@ class HunterTaskSystem {
 
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
-    void OfferTasksOf(int ground); // instead of all that there were
-    void TakeUpNewTasks();         // of a table that has grown
+    void OfferTasksOf(int ground); // replaces all tasks
+    void TakeUpNewTasks();         // that are new in this version
     void ShowTasks();
 
     std::vector<News> news_;

@@ -31,7 +31,8 @@ bool Concerns(const HunterPlayerTaskData& row, int what) {
     }
 }
 
-// An achievement goes on counting until its reward is taken, unless it is for one kind of chest or animal.
+// Returns whether a reached task keeps counting until its reward is taken. Achievements do, except those for
+// one kind of chest or animal.
 bool CountsOn(const HunterPlayerTaskData& row, const HunterTask& task) {
     const auto type = static_cast<HunterTaskType>(row.Type);
     bool special = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
@@ -80,7 +81,7 @@ Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what) {
     return Change::Reached;
 }
 
-// A score may fall; what was reached stays so.
+// The score may fall, but a reached task stays reached.
 Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
     if (row.State == Closed) return Change::None;
     row.GetScore = score;
@@ -90,7 +91,7 @@ Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
     return Change::Reached;
 }
 
-// Wins add up until the streak is there, but only the streak itself reaches it.
+// Each win counts as progress, but only a real streak reaches the task.
 Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
     if (row.State != Running) return Change::None;
     const int wanted = GoalOf(task).target;
@@ -114,7 +115,7 @@ void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask*
     const Goal goal = GoalOf(*next);
     const bool isStreak = type == HunterTaskType::WinningStreak;
     if (next->TaskType != row.Type || (!isStreak && goal.what != GoalOf(task).what)) {
-        const int id = row.ID; // it counts something else, and from the start
+        const int id = row.ID; // the next task counts something else, from 0
         row = Begin(*next);
         row.ID = id;
     }

@@ -1,4 +1,4 @@
-// How tasks count: what a hunt, a chest or a score changes in the row of a task that the player has.
+// The rules by which hunts, chests and scores change the rows of the player's tasks.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ namespace TaskRules {
 enum E_TaskType { Daily = 1, Week, AchieVement }; // `HunterTask::TaskTab`
 enum State { Closed = -1, Running = 0, Reached = 1 };
 
-struct Goal { // "what_target"; only of a winning streak the first number is the target
+struct Goal { // from "what_target"; for a winning streak, the first number is the target
     int what = 0, target = 0;
 };
 Goal GoalOf(const HunterTask& task);
@@ -24,20 +24,21 @@ int CountOf(const HunterPlayerTaskData& row); // -1 for a row of no known type
 HunterPlayerTaskData Begin(const HunterTask& task);
 
 // ---- Something happened ----
-enum class Change { None, Silent, Progress, Reached }; // `None`: the row is as it was
-// One more match, chest, kill or special kill. `what`: 1 for a match that wasn't lost; the chest's grade, the
-// animal, the kind of kill.
+// `None`: the row is unchanged; `Silent`: the player isn't told.
+enum class Change { None, Silent, Progress, Reached };
+// Counts one match, chest, kill or special kill. `what`: 1 for a match that wasn't lost; the chest's grade;
+// the animal's ID; the kind of special kill.
 Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what);
 Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score);
 Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak);
 
 // ---- The reward was taken ----
-// `next` may be none. `score`: what the player has of the score that it asks for.
+// `next`: the following task, or null. `score`: the player's score on the ground that it names.
 void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score);
 
 // ---- A new day ----
 void BeginAnew(HunterPlayerTaskData& row);
-// The next midnight, and the one before the next Monday, as Unix seconds.
+// The next midnight, and the midnight that begins the next Monday, in Unix seconds.
 int64_t NextDay(DateTime local);
 int64_t NextWeek(DateTime local);
 
