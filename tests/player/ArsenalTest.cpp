@@ -38,7 +38,8 @@ TEST_F(ArsenalTest, AnOddProfileCostsWhatIsOddAndNotTheStart) {
     EXPECT_EQ(Rifles().GetOwnWeaponList(), std::vector{kFirst});
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, gold);
 
-    Table<PlayerProgressData>().Insert(PlayerProgressData()); // else they come back as a newcomer's rows
+    // With a second row it isn't a new profile, whose empty tables would all get their default rows.
+    Table<PlayerProgressData>().Insert(PlayerProgressData());
     Table<HunterPlayerData>().DeleteAll();
     Start();
     EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
@@ -80,7 +81,7 @@ TEST_F(ArsenalTest, LevelUpTakesFragmentsAndGoldAndStrengthensTheRifle) {
     EXPECT_EQ(Hunter().HunterGold.ownCount, 300);
 }
 
-// Windows tell them of each level, the hunt takes those of the rifle.
+// The windows show the values of each level, but the hunt uses those of the rifle. They must be equal.
 TEST_F(ArsenalTest, AimTimeAndSlowMotionAreAsShown) {
     for (const auto& level : Table<HunterWeaponUpgrade>().tableList()) {
         const auto rifle = Row<HunterWeaponData>(level->weaponId);
@@ -137,13 +138,13 @@ TEST_F(ArsenalTest, WhatTheTablesNoLongerHoldFallsBackToTheBaseAndNothingElseIsL
         << "it may come back with the next version";
 }
 
-static void WrittenBy(int version) { // which knew three grounds
+static void WrittenBy(int version) { // older versions have only three grounds
     Table<PlayerData>().Update(nullptr, "UserVersion", version);
     Table<HunterPlayerChapterData>().Delete([](const auto& row) { return row.ChapterID == 4; });
 }
 
 TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
-    constexpr int kBefore = 100; // its version
+    constexpr int kBefore = 100; // the version before
     const std::tuple<int, int, int> rifles[] = {{kSecond, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
     for (auto [rifle, level, power] : rifles)
         Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
@@ -153,7 +154,8 @@ TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
         Start();
         for (auto [rifle, level, power] : rifles) EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, power) << rifle;
         EXPECT_EQ(Hunter().HunterPlayerChapterDatas[0]->Score, Row<HuntingGround>(1)->MaxScore);
-        Table<HunterPlayerChapterData>().Update(nullptr, "Score", 5000); // a ground may give less at any time
+        // The maximum may be lowered in any version.
+        Table<HunterPlayerChapterData>().Update(nullptr, "Score", 5000);
     }
 }
 
@@ -201,7 +203,7 @@ TEST_F(ArsenalTest, LastBulletOfAKindGivesWayToTheBaseOne) {
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
     EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
     EXPECT_FALSE(Bullets().IsHaveBullet(kCounted));
-    LogCapture log; // without windows each one that is asked for leaves a line
+    LogCapture log; // there are no windows here, but the log names each one that should open
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
     EXPECT_TRUE(log.Has("HunterBulletInfoView")) << "the player hasn't seen it yet";
     log.Clear();
@@ -233,7 +235,7 @@ TEST_F(ArsenalTest, BulletListsOfGoodsAreRead) {
               (Bag{{kBase, 3}, {kCounted, 0}}));
 }
 
-// ---- The general model under the rifles ----
+// ---- General weapons ----
 
 constexpr int kBow = 130101; // has parts
 

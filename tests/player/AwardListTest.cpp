@@ -1,4 +1,4 @@
-// What older awards hold, and what older windows look up.
+// Lists of awards, and lookups for older windows.
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/spare/progression/PurchaseItemInfo.h"
 #include "game/spare/world/Lookups.h"

@@ -1,4 +1,5 @@
-// A phone that dies in the middle of a deal: what was paid and what was had for it belong together.
+// Transactions of the arsenal: if the game is killed in the middle, the payment and the goods are either both
+// saved or both lost.
 #include "game/data/player/ArsenalTables.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -9,7 +10,7 @@ using namespace game;
 namespace {
 
 struct DealTest : PlayerTest {
-    // As the file has it.
+    // Returns what the player owns according to the file.
     std::string Belongings() {
         Start();
         std::string all = "gold " + ToText(Table<HunterPlayerData>().Where()->HunterCurrency);

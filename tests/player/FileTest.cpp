@@ -1,4 +1,4 @@
-// Documents to collect, from tables that the test fills.
+// The documents that players collect, with tables that the test fills.
 #include "game/data/config/GeneralTables.h"
 #include "game/spare/player/FileController.h"
 #include "tests/player/PlayerTest.h"

@@ -85,7 +85,7 @@ TEST_F(HunterPlayerTest, RatesFollowTheirCounts) {
     EXPECT_EQ(Hunter().BattleWinRate, 0);
     Hunter().UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 3);
     Hunter().UpdatePlayerShowData(E_PlayerShowData::BattleCount, 1);
-    Hunter().UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1); // told before the kill itself
+    Hunter().UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1); // reported before the kill itself
     EXPECT_EQ(Hunter().PerfectKillRate, 0);
     Hunter().UpdatePlayerShowData(E_PlayerShowData::KillPreyCount, 2);
     Start();
@@ -95,7 +95,7 @@ TEST_F(HunterPlayerTest, RatesFollowTheirCounts) {
 
 TEST_F(HunterPlayerTest, NewSeasonForgetsTheOldScore) {
     Hunter().UpdateRankScore(250);
-    Hunter().UpdatePlayerRankData({110, 7, 0}); // where no robots say the place
+    Hunter().UpdatePlayerRankData({110, 7, 0}); // a tier without robots, which would change the place
     Hunter().UpdateRankScore(30);
     Hunter().UpdatePlayerRanking(12);
     Start();

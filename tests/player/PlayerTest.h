@@ -1,5 +1,5 @@
-// A player whose profile and arsenal are up, as after the game's start, but without scene and windows. Each
-// `Start` is a new run of the game on the same device.
+// A test with a player whose profile and arsenal are loaded, as after the game's start, but without scene and
+// windows. Each `Start` runs the game again on the same device.
 #pragma once
 
 #include <csignal>
@@ -26,7 +26,7 @@ struct PlayerTest : testing::Test {
 
     PlayerTest() { Start(); }
 
-    // `change`: what another version of the game, or an odd file, has in the tables.
+    // `change` edits the tables first, as another version of the game or a damaged file would leave them.
     void Start(const std::function<void()>& change = {}) {
         ASSERT_TRUE(device.Start());
         if (change) change();
@@ -41,7 +41,8 @@ struct PlayerTest : testing::Test {
 
     static game::HunterPlayer& Hunter() { return *game::HunterPlayer::hunterPlayer; }
 
-    // Strikes the deal in a process that is killed before the deal's n-th change. False when it has fewer.
+    // Runs `strike` in a child process that is killed before its n-th change of the database (`change`).
+    // Returns false if it makes fewer changes.
     bool DiesBefore(int change, const std::function<void()>& strike) {
         device.runtime.reset();
         pid_t child = fork();
@@ -49,7 +50,7 @@ struct PlayerTest : testing::Test {
             Start();
             engine::Log::SetWriting(false);
             game::EventCenter::GetEvent(game::ConstKey::Event_RowsChanged)->Register([&change] {
-                if (--change == 0) kill(getpid(), SIGKILL); // it isn't written yet
+                if (--change == 0) kill(getpid(), SIGKILL); // before the change is written
             });
             strike();
             _exit(0);

@@ -35,7 +35,7 @@ TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
 
 TEST_F(ProfileTest, ANameMayHoldAnything) {
     Heard renamed(ConstKey::Event_ChangeName);
-    // The last is what a file calls him who has no name yet.
+    // "Player" is also the name in the file of a player who has none yet.
     for (const char* name : {"O'Hara\"; DROP TABLE PlayerData; --", "Player"}) {
         Player::player->ChangeName(name, false);
         Start();
@@ -45,7 +45,7 @@ TEST_F(ProfileTest, ANameMayHoldAnything) {
 }
 
 TEST_F(ProfileTest, AFirstStartThatWasKilledEndsNoNewcomersDays) {
-    Start([] { // he had a name by then, and nothing else
+    Start([] { // killed when only the name was saved
         Table<PlayerData>().Update(nullptr, "NewPlayerRankRefreshTime", 0);
         Table<HunterPlayerData>().Update(nullptr, "PlayerRanking", 0);
     });

@@ -1,4 +1,4 @@
-// Balances beside the hunt: kept from their first change on, and spent only where they last.
+// Balances of other play modes. They are saved from their first change on, and never become negative.
 #include "game/data/CloudArchive.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/spare/player/PlayerSkill.h"
@@ -24,7 +24,8 @@ TEST_F(PurseTest, ComesIntoBeingWithItsFirstBalanceAndTravels) {
     EXPECT_FALSE(HasBalances());
     EXPECT_EQ(DataMgr::PlayerSql2Json().find("Balance"), std::string::npos);
 
-    // A deal that breaks takes the new table back with it; the row waits for the next change.
+    // A failed transaction also removes the new table. The row stays in memory, and is written with the next
+    // change.
     EXPECT_THROW(Together([] {
                      Modes().gold.Earn(70);
                      throw std::runtime_error("broken");

@@ -1,4 +1,4 @@
-// What hunts drop, how slots open and what comes out of them.
+// The chests: what hunts drop, how the slots open, and what the chests contain.
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
 #include "game/player/HunterGuideSystam.h"
@@ -54,7 +54,7 @@ struct ChestTest : PlayerTest {
         Slot(slot).CurState = 1;
         Table<HunterPlayerChestData>().Update(Table<HunterPlayerChestData>().tableList()[slot]);
     }
-    // All that chests can give, as the file has it.
+    // Returns what the player owns of all that chests can give, according to the file.
     std::string Belongings() {
         Start();
         auto row = Table<HunterPlayerData>().Where();
@@ -87,7 +87,7 @@ TEST_F(ChestTest, HuntsFillFourSlotsAndTheGuidesChestsAreAlwaysTheFirst) {
     Start();
     EXPECT_EQ(Slot(3).ChestID, 120103);
     EXPECT_EQ(Slot(3).CurState, 1);
-    Put(777, 3); // of a version that knew more chests
+    Put(777, 3); // a chest from a newer version
     Chests().CheckReady();
     EXPECT_EQ(Slot(3).ChestID, kFirst);
 }
@@ -98,8 +98,8 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     Put(kBig, 0);
     Chests().StartOpenChest(kBig, 0);
     now += 28800 - 3600 - 1;
-    Chests().StartOpenChest(kBig, 0);         // doesn't begin anew
-    Chests().ShortenOpening(kFirst, 0, 7200); // that one lay there before
+    Chests().StartOpenChest(kBig, 0);         // doesn't restart the wait
+    Chests().ShortenOpening(kFirst, 0, 7200); // this chest isn't in the slot any more
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 2);
     Chests().ShortenOpening(kBig, 0, 3600);

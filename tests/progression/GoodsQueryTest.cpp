@@ -1,5 +1,5 @@
-// Questions that lists and shops may ask: the struck-through price in the store's own words, tasks by their
-// ground, seasons, and goods that nobody buys by themselves.
+// Queries for lists and shops: prices without their discount, tasks by their ground, seasons, and goods that
+// aren't sold on their own.
 #include "game/progression/shop/GoodsQueries.h"
 #include "game/spare/progression/ChestInfo.h"
 #include "game/spare/progression/SeasonInfo.h"
@@ -24,7 +24,7 @@ TEST_F(PlayerTest, TasksAreListedByTheirGroundAndKind) {
         for (const auto& task : tasks) EXPECT_EQ(task->ID / 100, isDaily ? 21 : 22);
     }
     EXPECT_FALSE(GetAllAchieVement().empty());
-    EXPECT_FALSE(IsMax(1101, 1)); // two hunts
+    EXPECT_FALSE(IsMax(1101, 1)); // its goal is two hunts
     EXPECT_TRUE(IsMax(1101, 2));
     EXPECT_FALSE(IsMax(7, 99));
 }

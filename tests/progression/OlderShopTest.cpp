@@ -1,4 +1,5 @@
-// The older shop's offers: what they cost and bring with a discount, and that each is had once.
+// The offers of the older shop: their prices and amounts with a discount, and that free ones are taken only
+// once.
 #include "engine/services/Preferences.h"
 #include "game/spare/progression/HunterShopOffers.h"
 #include "tests/progression/Shop.h"
@@ -8,7 +9,7 @@ using namespace game;
 namespace {
 
 struct OlderShopTest : ShopBase {
-    OlderShopTest() { // its table comes with what no player gets
+    OlderShopTest() { // its table is only in the proving content, which players don't get
         std::filesystem::copy_file("build/proving/Config_lock202.db", device.File("Config_lock202.db"),
                                    std::filesystem::copy_options::overwrite_existing);
         Again();

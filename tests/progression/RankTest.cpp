@@ -1,4 +1,4 @@
-// Newcomers among robots, and seasons that pass in moments.
+// Ranks: newcomers among robots, and seasons, with a clock that the tests move.
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
@@ -49,11 +49,11 @@ TEST(SeasonRulesTest, MovePlayersByTheirPlace) {
 struct RankTest : PlayerTest {
     static constexpr int kLastAlone = 106, kRegular = 108;
 
-    // What a game server says. The test turns its season.
+    // A simulated game server. The tests change its season.
     struct Server {
         int64_t season = 7, end = 0, place = 5;
-        std::string refuse; // this path …
-        std::string token;  // … or everybody who comes with this one
+        std::string refuse; // refuses calls of this path
+        std::string token;  // refuses calls with this session
         std::vector<std::string> asked;
     } server;
     double now = 1.9e9;
@@ -61,7 +61,7 @@ struct RankTest : PlayerTest {
     RankTest() {
         server.end = static_cast<int64_t>(now) + 100'000;
         Time::SetUnixClock([this] { return now; });
-        Settings::Set("network", "local"); // whatever the machine has
+        Settings::Set("network", "local"); // even if the machine has no network
     }
     ~RankTest() override { Time::SetUnixClock({}); }
 
@@ -90,7 +90,8 @@ struct RankTest : PlayerTest {
         std::string data = "{}";
         if (path == "season")
             data = R"({"season": )" + std::to_string(server.season) + R"(, "end": ")" +
-                   std::to_string(server.end) + R"(", "previous": 6, "start": 1})"; // some write texts
+                   // Numbers may come as texts.
+                   std::to_string(server.end) + R"(", "previous": 6, "start": 1})";
         if (path == "current")
             data =
                 R"([{"rank": "1", "value": 900, "playerId": "you", "name": "<b>Y", "avatar": "a", "headBox": ""},
@@ -101,7 +102,7 @@ struct RankTest : PlayerTest {
     }
 
     static HunterPlayerData& Stored() { return *Table<HunterPlayerData>().Where(); }
-    static void Score(int points) { // in a hunt
+    static void Score(int points) { // as after a hunt
         Hunter().UpdateRankScore(points);
         Ranks().CheckBattleEndRefreshRank();
     }
@@ -122,7 +123,7 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
     EXPECT_EQ(Ranks().GetLocalSeasonData()[0].PlayerId, "me") << "the list of the tier that was won";
     EXPECT_EQ(Ranks().HunterRankDataInfos.back().PlayerId, "me") << "the next one's";
 
-    Again(); // closed before it was seen
+    Again(); // the game was closed before the player saw it
     EXPECT_TRUE(Ranks().IsNewSeason);
     EXPECT_EQ(Ranks().LastSeasonEndPlayerRank, 101);
     int chest = 0;
@@ -135,7 +136,7 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
 
 TEST_F(RankTest, ATierThatTheStartFindsWonIsToldOnce) {
     Again();
-    Hunter().UpdateRankScore(101); // and closed before anybody looked
+    Hunter().UpdateRankScore(101); // the game is closed before the place is updated
     Again();
     EXPECT_TRUE(Ranks().IsNewSeason);
     Ranks().FinishSeason([](int, const auto&) {});
@@ -186,7 +187,7 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
     server.season = 8;
     server.place = 40;
     now = static_cast<double>(server.end) + 2;
-    Ranks().BindEndRefreshRankList(); // it is asked for before the season is settled
+    Ranks().BindEndRefreshRankList(); // gets the list before the season is settled
     device.runtime->Run(1);
     EXPECT_EQ(settled, 0);
     server.end += 100'000;
@@ -233,7 +234,7 @@ TEST_F(RankTest, NumbersThatCantBeASeasonOrAPlaceCostNoTier) {
 
 TEST_F(RankTest, OnlyABetterPlaceIsShownAfterAHunt) {
     StartIn(kRegular, 7);
-    int shown = 0; // as the log tells, for there are no windows here
+    int shown = 0; // counted in the log, because there are no windows here
     const int feed =
         Log::Listen([&](const Log::Line& line) { shown += line.text.ends_with("HunterRankBattleEndUI"); });
     for (auto [place, windows] : {std::pair{5, 0}, {6, 0}, {4, 1}, {4, 1}}) {
@@ -260,10 +261,10 @@ TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
         device.runtime->Run(1);
         EXPECT_TRUE(root->HunterNetworkErrorPopup->object->ActiveSelf());
         root->HunterNetworkErrorPopup->Click();
-        device.runtime->Run(6); // this phone doesn't answer for five seconds
+        device.runtime->Run(6); // the sign-in waits five seconds for this phone
     };
     press(); // the old session is refused
-    press(); // the score is
+    press(); // then the score is refused
     server.refuse = "";
     press();
     EXPECT_FALSE(root->HunterNetworkErrorPopup->object->ActiveSelf());

@@ -1,4 +1,4 @@
-// What the numbers on buttons say.
+// The badges on buttons.
 #include "engine/services/Preferences.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/RedDots.h"

@@ -1,4 +1,4 @@
-// A player in front of the shop: what they own, the goods by their ids, and a clock that the test moves.
+// A test of the shop: what the player owns, the goods by their IDs, and a clock that the test moves.
 #pragma once
 
 #include <map>
@@ -21,7 +21,7 @@ struct ShopBase : PlayerTest {
     ShopBase() { Again(); }
     ~ShopBase() override { engine::Time::SetUnixClock({}); }
 
-    // Another run of the game on this phone.
+    // Runs the game again on the same phone.
     void Again(const std::function<void()>& change = {}) {
         Start(change);
         Set();
@@ -32,7 +32,7 @@ struct ShopBase : PlayerTest {
     }
 
     static game::PurchaseItem& Good(int id) { return *game::PurchaseSystem::Instance().GetPurchaseItems(id); }
-    // Among the free offers of its kind, in the order of the table.
+    // Returns the good's slot among the free offers of its kind, in the order of the table.
     static int SlotOf(const game::PurchaseItemData& good) {
         int slot = 0;
         for (const auto& row : Table<game::PurchaseItemData>().tableList())
@@ -51,7 +51,7 @@ struct ShopBase : PlayerTest {
         game::EventCenter::Dispatch(game::ConstKey::Event_HunterUnLockChapterUpdate);
     }
     void Run(double seconds = 0.1) { device.runtime->Run(seconds); }
-    int64_t Midnight() const { // seconds until then
+    int64_t Midnight() const { // seconds until midnight
         const game::DateTime local = game::DateTime::FromUnix(now).UtcToLocal();
         return static_cast<int64_t>(local.Date().AddDays(1) - local);
     }

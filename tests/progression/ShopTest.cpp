@@ -1,4 +1,4 @@
-// What the shop sells, gives away and puts on its shelf, by a clock that the tests move.
+// The shop: goods, free offers and packages, with a clock that the tests move.
 #include "tests/progression/Shop.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
@@ -215,7 +215,7 @@ TEST_F(ShopTest, GroupsBringTheirPackagesAgain) {
     Again();
     Unlock(2);
     EXPECT_EQ(OnShelf(), "6002") << "the first ground's time is over";
-    now += 10; // the game runs
+    now += 10; // while the game runs
     Run();
     EXPECT_EQ(OnShelf(), "6002 6101 6102");
     EXPECT_EQ(Good(6101).UnShelfTime, groups[0]->ShelfTime + 168 * 3600);

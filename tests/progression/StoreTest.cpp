@@ -1,4 +1,4 @@
-// Payments whose answers come late, twice, after a restart or never, and videos that earn something.
+// Purchases whose answers come late, twice, after a restart or never, and videos with a reward.
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Files.h"
@@ -20,14 +20,14 @@ using namespace game;
 
 namespace {
 
-// It answers purchases and videos when the test says so.
+// A simulated phone. It answers purchases and videos when the test tells it to.
 class TestPhone : public PhoneSdkDevice {
   public:
     struct Order {
         std::string product, id;
         bool operator==(const Order&) const = default;
     };
-    std::vector<Order> owned; // paid for, and the store still keeps them
+    std::vector<Order> owned; // paid orders that the store still lists
     std::vector<std::string> asked, consumed, reported;
     bool hasVideos = true;
 
@@ -170,7 +170,7 @@ TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
     }
 }
 
-// Nor does the picture stand still for it.
+// The note of the order must be on the disk before the store opens. The game doesn't stop while it waits.
 TEST_F(StoreTest, NoPowerCutForgetsWhatIsBeingPaidFor) {
     PurchaseItem& good = Good(3001);
     good.SpecialDisCount = 2;
@@ -180,7 +180,7 @@ TEST_F(StoreTest, NoPowerCutForgetsWhatIsBeingPaidFor) {
     EXPECT_TRUE(phone->asked.empty());
     for (int i = 0; i < 5000 && phone->asked.empty(); ++i) {
         Run(0.02);
-        usleep(1000); // the disk has its own time
+        usleep(1000); // the disk needs real time
     }
     engine::Time::simulated = true;
     EXPECT_EQ(phone->asked, std::vector{good.sku});
@@ -198,7 +198,7 @@ TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {
         Recover();
     };
     const Belongings before = Owned();
-    auto state = [&] { // as the file has it
+    auto state = [&] { // according to the file
         Restart();
         return std::pair(Owned(), Table<DeliveredOrder>().GetTableLength());
     };
@@ -214,7 +214,7 @@ TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {
     EXPECT_EQ(phone->consumed.size(), 1u);
 }
 
-// It takes the place of a damaged file, and the store has missed that the order was consumed.
+// The profile from the cloud replaces a damaged file, and the store still lists an order that was consumed.
 TEST_F(StoreTest, AGameFromTheCloudKnowsWhatWasDelivered) {
     const std::vector<TestPhone::Order> order = {{Good(3001).sku, "7"}};
     phone->owned = order;
@@ -250,7 +250,7 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
     int done = 0;
     Good(3003).BuyIap("", [&](const Rewards&) { ++done; });
     const int before = Hunter().HunterDiamond;
-    phone->Answer({Good(3004).sku, "1"}); // from an evening long ago
+    phone->Answer({Good(3004).sku, "1"}); // from a purchase long ago
     Run();
     EXPECT_EQ(Hunter().HunterDiamond, before + 2800);
     phone->Answer({Good(3003).sku, "2"});
@@ -266,7 +266,7 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
     EXPECT_EQ(phone->owned[0].id, "3");
 }
 
-// Bought together with a package, it names no good of its own.
+// A membership that was bought together with a package has no good of its own.
 TEST_F(StoreTest, AMembershipBringsItsPackageOnceMore) {
     auto product = std::make_shared<IapData>();
     product->iapID = "99";
@@ -334,7 +334,7 @@ TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {
     PurchaseItem nothing(std::make_shared<PurchaseItemData>(empty));
     buy(nothing);
     {
-        const FullDisk full; // it would be gone with the game's end
+        const FullDisk full; // the good couldn't be saved
         buy(Good(3001));
     }
     EXPECT_EQ(failed, 6);
@@ -394,7 +394,7 @@ TEST_F(StoreTest, MembershipsFollowTheStoreAndElseTheirEnd) {
     Run();
     EXPECT_TRUE(player.isVipServer);
     EXPECT_TRUE(player.isPVPRemiumPlus);
-    Player::vipGoods.Init(); // the store knows better than a date
+    Player::vipGoods.Init(); // the store's answer has priority over the date
     EXPECT_TRUE(player.isVipServer);
     phone->Send("QueryPurchasesSubsCallBack", nlohmann::json::object());
     Run();
@@ -447,7 +447,7 @@ TEST_F(VideoTest, AreHeardAlone) {
     Run();
     EXPECT_EQ(effects->volume, 1);
 
-    phone->Video({CallShow}); // and is never heard of again
+    phone->Video({CallShow}); // and its end is never reported
     Run(29);
     EXPECT_EQ(effects->volume, 0);
     Run(2);

@@ -1,4 +1,4 @@
-// What counts for which task, what it pays, and what a new day, week or ground changes.
+// Tasks: what counts for them, what they pay, and what changes with a new day, week or ground.
 #include "engine/frame/Time.h"
 #include "engine/services/Settings.h"
 #include "game/progression/ProgressionEvents.h"
@@ -81,17 +81,17 @@ TEST(TaskRulesTest, KnowMidnightAndMonday) {
 }
 
 struct TaskTest : PlayerTest {
-    static constexpr int kHunts = 9101, kKills = 9301; // daily; career, with another one behind it
+    static constexpr int kHunts = 9101, kKills = 9301; // a daily task; a career task that has a next one
 
     TaskTest() {
-        Settings::Set("network", "none"); // else the first day waits for the server's time
+        Settings::Set("network", "none"); // otherwise the first day waits for the server's time
         Start();
     }
 
     static std::shared_ptr<HunterPlayerTaskData> Of(int task) {
         return Table<HunterPlayerTaskData>().Where([=](const auto& row) { return row.TaskID == task; });
     }
-    // Midday of that day in March; the 2nd is a Monday.
+    // Sets the clock to noon of that day in March 2026. The 2nd is a Monday.
     void Go(int day) {
         Time::SetUnixClock([day] { return DateTime(2026, 3, day, 12).LocalToUtc().ToUnix(); });
         device.runtime->Run(0.1f);
@@ -188,7 +188,7 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     Hunter().UpdateHunterChapterScore(2, 30, false);
     Hunter().CheckLockChapter();
     EXPECT_EQ(counts(), (Counts{1, 1, 4})) << "not before the day ends";
-    Start(); // as does a game that was closed at midnight
+    Start(); // also if the game was closed at midnight
     Go(10);
     EXPECT_EQ(counts(), (Counts{0, 0, 0}));
     EXPECT_TRUE(Of(2101));
@@ -201,7 +201,7 @@ TEST_F(TaskTest, ACareerGoesOnWhereTheTableHasGrown) {
     const size_t before = Tasks().HunterPlayerTaskDatas.size();
     Hunter().UpdateHunterChapterScore(1, 60, false);
     Hunt(12);
-    for (int last : {kKills, kScore}) { // they were, and were paid
+    for (int last : {kKills, kScore}) { // as if they had been the last ones, and paid
         Of(last)->State = -1;
         Table<HunterPlayerTaskData>().Update(Of(last));
     }

@@ -1,4 +1,4 @@
-// What must have happened before a video is offered, and how often it is.
+// Slots for ads: their conditions, their pauses, and how often they can play.
 #include <gtest/gtest.h>
 
 #include "game/battle/HuntEvents.h"

@@ -31,8 +31,7 @@ class HuntingChestSystem {
     Rewards OpenSlot(int chestID, int slot, int diamonds = 0);
 
     // ---- Contents ----
-    // Rolls the contents, and grants them if `operateData`. Call it in the transaction that takes the
-    // payment.
+    // Rolls the contents, and grants them if `operateData`. Call it in the same transaction as the payment.
     Rewards OpenChest(int chestID, bool operateData = true);
     Rewards OpenChest(const HuntingChest& chest, bool operateData = true);
     static void Grant(const HunterChestInfo& reward); // also for rewards of other sources

@@ -45,9 +45,9 @@ class PurchaseItem : public engine::Object, public IGameIap {
     game::SpecialType SpecialType{};
 
     // ---- Buying ----
-    // Call `done` with the rewards. If the good can't be paid or has no contents, take nothing and call
-    // `failed`. Packages, and chests for diamonds, also open `HunterChestUI_OpenChest`. `place` is where that
-    // window leads back to.
+    // Both call `done` with the rewards. If the good can't be paid or has no contents, they take nothing and
+    // call `failed`. Packages, and chests for diamonds, also open `HunterChestUI_OpenChest`, which later
+    // returns to `place`.
     using Done = std::function<void(const Rewards&)>;
     void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});

@@ -89,7 +89,7 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
     NetTimeService& server = NetTimeService::Instance();
     server.RegSuccessNotify([this](const std::string&) { CheckTaskRefresh(); });
     server.GetNetTime({}, [this](const std::string&) {
-        constexpr int64_t kPatience = 15; // seconds, enough for the five attempts
+        constexpr int64_t kPatience = 15; // seconds; the server is asked five times
         if (HUtils::isNetworking())
             day_.Set(Deadline::Now() + kPatience, [this] { CheckTaskRefresh(); });
         else
@@ -133,7 +133,7 @@ void HunterTaskSystem::SpecialKillRecord(int kind) {
            [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, kind); });
 }
 void HunterTaskSystem::OpenChestRecord(int grade) {
-    std::erase_if(news_, [](const News& news) { // after opening a chest, only chest tasks are news
+    std::erase_if(news_, [](const News& news) { // after opening a chest, only chest tasks are shown
         return news.task->TaskType != static_cast<int>(HunterTaskType::Chest);
     });
     Record(HunterTaskType::Chest,

@@ -32,7 +32,7 @@ class HunterTaskSystem {
     static int GetTaskPros(const HunterPlayerTaskData& row) { return TaskRules::CountOf(row); }
     bool GetTaskAward(int taskID);              // false if the task isn't reached or was paid already
     std::map<int, int> GetTaskRedPoint() const; // number of tasks to collect, by tab
-    void CheckShowPopup(); // shows one news since the last call, preferably a reached task
+    void CheckShowPopup(); // tells the player of one change since the last call, first of a reached task
     int64_t SecondsToNextDay() const;
     int64_t SecondsToNextWeek() const;
     void TestRefreshTask(); // for developers: restarts the daily and weekly tasks
@@ -51,7 +51,7 @@ class HunterTaskSystem {
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
     void OfferTasksOf(int ground); // replaces all tasks
-    void TakeUpNewTasks();         // that are new in this version
+    void TakeUpNewTasks();         // adds the tasks that are new in this version
     void ShowTasks();
 
     std::vector<News> news_;
