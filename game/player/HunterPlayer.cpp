@@ -74,12 +74,12 @@ HunterPlayer::HunterPlayer()
     : data(Table<HunterPlayerData>().Where()),
       HunterPlayerChapterDatas(Table<HunterPlayerChapterData>().tableList()),
       HunterPlayerLevelScoreDatas(Table<HunterPlayerLevelScoreData>().tableList()) {
-    CompleteGrounds();
+    AddMissingGrounds();
     CheckLockChapter();
 }
 
 // Adds the grounds that are new in this version of the game. Their score starts at 0.
-void HunterPlayer::CompleteGrounds() {
+void HunterPlayer::AddMissingGrounds() {
     std::vector<std::shared_ptr<HunterPlayerChapterData>> added;
     for (const auto& ground : Table<HuntingGround>().tableList()) {
         auto ofGround = [&](const auto& row) { return row->ChapterID == ground->ID; };
@@ -134,7 +134,7 @@ void HunterPlayer::SetScore(int score) {
 
 namespace {
 
-Kept<bool> OpenedMark(const HuntingGround& ground) { // the list of rifles uses it, too
+Kept<bool> OpenedFlag(const HuntingGround& ground) { // the list of rifles uses it, too
     return KeptOpenGround(Player::player->UID, ground.ID);
 }
 
@@ -151,12 +151,12 @@ void Report(const HuntingGround& ground) {
 } // namespace
 
 bool HunterPlayer::IsGroundOpen(const HuntingGround& ground) const {
-    return HunterScore >= ground.UnlockScore || OpenedMark(ground);
+    return HunterScore >= ground.UnlockScore || OpenedFlag(ground);
 }
 
 void HunterPlayer::OpenGrounds() {
     for (const auto& ground : HunterMissionController::Instance().HunterMission) {
-        const Kept<bool> mark = OpenedMark(*ground);
+        const Kept<bool> mark = OpenedFlag(*ground);
         if (HunterScore < ground->UnlockScore || mark) continue;
         mark = true;
         if (ground->UnlockScore <= 0) { // open from the start

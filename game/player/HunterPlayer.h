@@ -86,7 +86,7 @@ class HunterPlayer {
     void UpdatePlayerChestGuide();
 
   private:
-    void CompleteGrounds();
+    void AddMissingGrounds();
     void SetScore(int score);
     void CountStreak(bool isWin);
     std::shared_ptr<HunterPlayerLevelScoreData> RecordOf(int missionID) const;

@@ -16,7 +16,7 @@ namespace {
 
 // Version 1.1.0 put a new level between every two above level 5: old level 6 is now 7, and old level 7 is 9.
 // Converts the levels, so that the rifles keep their strength.
-void KeepStrengthOfRifles() {
+void ConvertLevelsTo110() {
     constexpr int kSame = 5;
     for (const auto& rifle : Table<HunterPlayerWeaponData>().tableList()) {
         if (rifle->Level <= kSame) continue;
@@ -27,7 +27,7 @@ void KeepStrengthOfRifles() {
 
 // In version 1.2.0 two rifles start stronger and have more, smaller levels. Converts their levels to the
 // first one that is at least as strong as before. `kPower` holds the old strength of each level.
-void KeepPowerOfRifles() {
+void ConvertLevelsTo120() {
     const std::map<int, std::array<int, 13>> kPower = {
         {659901, {1640, 1800, 1970, 2130, 2300, 2385, 2470, 2550, 2630, 2710, 2790, 2875, 2960}},
         {659902, {1890, 2060, 2240, 2440, 2610, 2700, 2790, 2885, 2980, 3075, 3170, 3260, 3350}}};
@@ -48,7 +48,7 @@ void KeepPowerOfRifles() {
 
 // Limits each ground's score to its maximum, which may be lower now. Otherwise its card would read "150/90".
 // The player's total score doesn't change.
-void FillGroundsAtMost() {
+void LimitGroundScores() {
     for (const auto& score : Table<HunterPlayerChapterData>().tableList()) {
         auto ground = Row<HuntingGround>(score->ChapterID);
         if (!ground || score->Score <= ground->MaxScore) continue;
@@ -59,16 +59,16 @@ void FillGroundsAtMost() {
 
 } // namespace
 
-void BringUpToDate(int writtenBy) {
-    constexpr int kSmallerSteps = 110, kLongerCareers = 120; // versions 1.1.0 and 1.2.0
-    FillGroundsAtMost();
+void ConvertOlderProfile(int writtenBy) {
+    constexpr int kVersion110 = 110, kVersion120 = 120; // as in `UserVersion`
+    LimitGroundScores();
     // If an older version ran in between, it has written its own number. The row of the fourth ground, which
     // older versions keep, then shows that the rifles were already converted.
     const auto fourth =
         Table<HunterPlayerChapterData>().Where([](const auto& row) { return row.ChapterID == 4; });
-    if (writtenBy >= kLongerCareers || fourth) return;
-    if (writtenBy < kSmallerSteps) KeepStrengthOfRifles();
-    KeepPowerOfRifles();
+    if (writtenBy >= kVersion120 || fourth) return;
+    if (writtenBy < kVersion110) ConvertLevelsTo110();
+    ConvertLevelsTo120();
 }
 
 } // namespace game

@@ -3,6 +3,6 @@
 
 namespace game {
 
-void BringUpToDate(int writtenBy); // the value of `PlayerData::UserVersion`
+void ConvertOlderProfile(int writtenBy); // the value of `PlayerData::UserVersion`
 
 } // namespace game

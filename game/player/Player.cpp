@@ -62,7 +62,7 @@ Player::Player() : data(Table<PlayerData>().Where()) {
     UserVersion = Util::VersionToInt();
     UnAdVertising = StoredBalance(StoredBalance::kNoAds).Count() != 0;
     Together([this] {
-        BringUpToDate(data->UserVersion);
+        ConvertOlderProfile(data->UserVersion);
         SetUserVersion();
     });
     // Only at the first start: later on the player may have chosen one of these names.

@@ -19,7 +19,7 @@ struct Place {
     const char *subject, *x, *y;
 };
 
-const std::vector<Place>& FirstPlaces(bool isPvp) {
+const std::vector<Place>& DefaultPlaces(bool isPvp) {
     static const std::vector<Place> kHunt = {
         {"Pause_Cus", "112", "-76"},         {"Shot_Cus", "390", "180"},
         {"Magnification_Cus", "110", "30"},  {"EagleEye_Cus", "-552", "106"},
@@ -130,12 +130,12 @@ void PlayerSetting::SetCustomInfo(bool isPvp) {
 
 void PlayerSetting::ReSetAllCustom(bool isPvp) {
     Layout(isPvp).clear();
-    for (const Place& place : FirstPlaces(isPvp))
+    for (const Place& place : DefaultPlaces(isPvp))
         Layout(isPvp).push_back(std::make_shared<CustomInfo>(Designed(place.subject, isPvp)));
 }
 
 CustomInfo PlayerSetting::Designed(const std::string& subject, bool isPvp) {
-    for (const Place& place : FirstPlaces(isPvp))
+    for (const Place& place : DefaultPlaces(isPvp))
         if (place.subject == subject) return {place.x, place.y, 100, 100, subject};
     return {.subject = subject};
 }

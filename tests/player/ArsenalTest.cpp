@@ -29,7 +29,7 @@ struct ArsenalTest : PlayerTest {
 
 // ---- Rifles ----
 
-TEST_F(ArsenalTest, AnOddProfileCostsWhatIsOddAndNotTheStart) {
+TEST_F(ArsenalTest, InvalidRowsAreDroppedAndTheGameStarts) {
     Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, kSecond, -1});
     Hunter().UpdateHunterCurrency(41);
     const int64_t gold = Table<HunterPlayerData>().Where()->HunterCurrency;
@@ -56,7 +56,7 @@ TEST_F(ArsenalTest, RifleUnlocksWithTheLastFragment) {
     EXPECT_TRUE(Rifles().WeaponIsLevelUp(kSecond));
     Rifles().HunterUnlockWeapon(kSecond);
     Rifles().HunterUnlockWeapon(kSecond);
-    EXPECT_EQ(refreshed, 3) << "windows refresh whatever came of it";
+    EXPECT_EQ(refreshed, 3) << "windows refresh in any case";
     Start();
     HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecond);
     EXPECT_TRUE(rifle.IsOwner);
@@ -102,7 +102,7 @@ TEST_F(ArsenalTest, BoughtRifleCostsItsPrice) {
     EXPECT_EQ(Rifles().GetWeapon(kSecond)->Level, 1);
 }
 
-TEST_F(ArsenalTest, ListenersFindTheNewRifleInTheHand) {
+TEST_F(ArsenalTest, ListenersFindTheNewRifleEquipped) {
     HunterWeaponInfo* heard = nullptr;
     EventCenter::GetEvent(ConstKey::Event_HunterWeaponEquip)->Register([&](Ref<HunterWeaponInfo> rifle) {
         heard = Rifles().currentWeapon;
@@ -112,7 +112,7 @@ TEST_F(ArsenalTest, ListenersFindTheNewRifleInTheHand) {
     EXPECT_EQ(heard, Rifles().GetWeapon(kSecond));
     EXPECT_FALSE(Rifles().GetWeapon(kFirst)->IsEquip);
     Rifles().EquipWeapon(12345);
-    EXPECT_EQ(Rifles().currentWeapon, heard) << "a rifle that doesn't exist can't be taken";
+    EXPECT_EQ(Rifles().currentWeapon, heard) << "an unknown rifle can't be equipped";
     Start();
     EXPECT_EQ(Rifles().currentWeapon->WeaponId, kSecond);
     EXPECT_TRUE(Rifles().currentWeapon->IsEquip);
@@ -171,7 +171,7 @@ TEST_F(ArsenalTest, RiflesOfTheLastVersionAreNoWeakerInSmallerSteps) {
         if (Rifles().GetWeapon(rifle)->Level > 1) EXPECT_LT(now, power + kStep) << rifle;
         Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
         Start();
-        EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, now) << "the older version had played on";
+        EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, now) << "an older version ran in between";
         Table<HunterPlayerWeaponData>().Delete([&](const auto& row) { return row.WeaponID == rifle; });
     }
 }
@@ -205,11 +205,11 @@ TEST_F(ArsenalTest, LastBulletOfAKindGivesWayToTheBaseOne) {
     EXPECT_FALSE(Bullets().IsHaveBullet(kCounted));
     LogCapture log; // there are no windows here, but the log names each one that should open
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
-    EXPECT_TRUE(log.Has("HunterBulletInfoView")) << "the player hasn't seen it yet";
+    EXPECT_TRUE(log.Has("HunterBulletInfoView")) << "the player hasn't been told yet";
     log.Clear();
     EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 4));
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
-    EXPECT_FALSE(log.Has("HunterBulletInfoView")) << "there are some again";
+    EXPECT_FALSE(log.Has("HunterBulletInfoView")) << "the player has new ones";
     Start();
     EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
     EXPECT_EQ(Stock(kCounted), 4);
@@ -294,8 +294,8 @@ TEST_F(WeaponPartsTest, PartTakesItsTimeAndADiamondEndsTheWait) {
     PlayerOtherModes::Instance().gold.SetData(300);
     Weapons().GetWeapon(kBow)->UpdatePart(WeaponPartName::Body, PurchaseType::Gold);
     EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), 300 - next->UpdateCost(PurchaseType::Gold));
-    EXPECT_EQ(Hunter().HunterGold.ownCount, 500) << "the hunt's";
-    EXPECT_NEAR(Body()->remainLevelUpTime, wait, 1) << "the old part tells it";
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 500) << "the hunt's gold doesn't change";
+    EXPECT_NEAR(Body()->remainLevelUpTime, wait, 1) << "the fitted part has the remaining time";
 
     Start();
     device.runtime->Step();
@@ -319,11 +319,11 @@ TEST_F(WeaponPartsTest, PartThatBecameReadyWhileTheGameWasClosedIsFitted) {
     EXPECT_EQ(BodyRow().levelUpTime, DateTime());
 }
 
-TEST_F(WeaponPartsTest, AMembersWaitIsReadFromHisRows) {
+TEST_F(WeaponPartsTest, AMembersWaitIsReadFromTheirRows) {
     Start([] { BodyRow().levelUpTime = DateTime::FromUnix(4'000'000'000); });
     Weapons().GetWeapon(kBow)->owenState = OwnState::Owend;
     EventCenter::Dispatch(ConstKey::Event_VIPChange);
-    EXPECT_EQ(Body()->levelTime, DateTime()) << "he is none";
+    EXPECT_EQ(Body()->levelTime, DateTime()) << "the player isn't a member";
     Player::player->isVipLocal = true;
     EventCenter::Dispatch(ConstKey::Event_VIPChange);
     EXPECT_EQ(Body()->levelTime, DateTime::FromUnix(4'000'000'000));

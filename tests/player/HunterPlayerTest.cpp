@@ -38,7 +38,7 @@ TEST_F(HunterPlayerTest, ScoreOpensAndClosesGroundsAndStopsAtZero) {
     EXPECT_EQ(Hunter().CurLockChapter, 1);
     Hunter().UpdateHunterScore(-70, false);
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterScore, 0);
-    EXPECT_EQ(scoreChanged, 1) << "the first run's listener";
+    EXPECT_EQ(scoreChanged, 1) << "only the first run has this listener";
 }
 
 TEST_F(HunterPlayerTest, GroundOfALaterVersionStartsAtZeroAndTheOthersKeepTheirScore) {
@@ -111,10 +111,10 @@ TEST_F(HunterPlayerTest, GoldIsSpentToTheLastCoinAndNoFurther) {
     EXPECT_TRUE(Hunter().HunterGold.Spend(600));
     Start();
     EXPECT_EQ(Hunter().HunterGold.ownCount, 0);
-    EXPECT_EQ(Hunter().AccumulativeGold, 600) << "what was gained stays";
+    EXPECT_EQ(Hunter().AccumulativeGold, 600) << "spending doesn't reduce it";
 }
 
-TEST_F(HunterPlayerTest, GrantedDiamondsAreTheHuntsAndSpentOnesTheOlderCounters) {
+TEST_F(HunterPlayerTest, DiamondsAreGrantedToTheHuntAndSpentFromTheOlderBalance) {
     Start([] { Table<PlayerData>().Update(nullptr, "diamond", 5); });
     Diamond& diamond = Player::player->diamond;
     diamond.GetObjDirect(10);

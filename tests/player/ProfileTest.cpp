@@ -41,10 +41,10 @@ TEST_F(ProfileTest, ANameMayHoldAnything) {
         Start();
         EXPECT_EQ(Player::player->nickName, name);
     }
-    EXPECT_EQ(renamed, 1) << "the first run's listener";
+    EXPECT_EQ(renamed, 1) << "only the first run has this listener";
 }
 
-TEST_F(ProfileTest, AFirstStartThatWasKilledEndsNoNewcomersDays) {
+TEST_F(ProfileTest, AKilledFirstStartDoesNotEndTheNewcomersPeriod) {
     Start([] { // killed when only the name was saved
         Table<PlayerData>().Update(nullptr, "NewPlayerRankRefreshTime", 0);
         Table<HunterPlayerData>().Update(nullptr, "PlayerRanking", 0);
@@ -63,7 +63,7 @@ TEST_F(ProfileTest, PortraitIsGrantedOnce) {
     Start();
     auto latest = Player::player->GetAllHeadImage().back();
     EXPECT_EQ(latest.first, 777);
-    EXPECT_FALSE(latest.second) << "the tables don't hold it yet";
+    EXPECT_FALSE(latest.second) << "the tables don't have it yet";
 }
 
 TEST(NewPlayer, ReadsWhatTheDeviceSpeaks) {
@@ -101,7 +101,7 @@ TEST_F(ProfileTest, ChestGuideEndsOnceAndForAll) {
     EXPECT_FALSE(guide()->IsHunterGuideEnd);
 }
 
-TEST_F(ProfileTest, TheNextRunBeginsAnew) {
+TEST_F(ProfileTest, TheNextRunKeepsNoGlobalState) {
     Environment::Current()->mist = 7;
     SpriteAtlas::Common() = std::make_shared<SpriteAtlas>();
     device.Begin();
@@ -137,7 +137,7 @@ TEST_F(ProfileTest, ControlsStayWhereThePlayerPutThem) {
     EXPECT_FALSE(settings->GetCustom("Pause_Cus", false));
     engine::Preferences().SetText(key, R"([{"posX":"1"},{"posX)");
     settings->InitAllCustom();
-    EXPECT_EQ(settings->allCustomInfo.size(), 6u) << "as designed";
+    EXPECT_EQ(settings->allCustomInfo.size(), 6u) << "the default positions";
 }
 
 TEST_F(ProfileTest, SwitchesComeBack) {

@@ -17,15 +17,14 @@ struct PurseTest : PlayerTest {
     }
 };
 
-TEST_F(PurseTest, ComesIntoBeingWithItsFirstBalanceAndTravels) {
+TEST_F(PurseTest, IsCreatedByTheFirstBalanceAndBelongsToTheCloudSave) {
     EXPECT_EQ(Modes().gold.OwnCount(), 0);
     EXPECT_FALSE(Modes().gold.Spend(1));
     Table<Balance>().DeleteAll();
     EXPECT_FALSE(HasBalances());
     EXPECT_EQ(DataMgr::PlayerSql2Json().find("Balance"), std::string::npos);
 
-    // A failed transaction also removes the new table. The row stays in memory, and is written with the next
-    // change.
+    // A failed transaction also removes the new table. The row stays in memory, for the next change to write.
     EXPECT_THROW(Together([] {
                      Modes().gold.Earn(70);
                      throw std::runtime_error("broken");
@@ -47,7 +46,7 @@ TEST_F(PurseTest, ComesIntoBeingWithItsFirstBalanceAndTravels) {
     EXPECT_TRUE(Player::player->UnAdVertising);
 }
 
-TEST_F(PurseTest, HoldsWhatIsLeftAndNeverLess) {
+TEST_F(PurseTest, KeepsItsBalancesAndNeverGoesBelowZero) {
     const int64_t hunters = Hunter().HunterGold.ownCount;
     PlayerOtherModes& modes = Modes();
     RoleGold role(7);
@@ -75,7 +74,7 @@ TEST_F(PurseTest, HoldsWhatIsLeftAndNeverLess) {
     EXPECT_EQ(Hunter().HunterGold.ownCount, hunters);
 }
 
-TEST_F(PurseTest, AMembershipInAGoodIsWhatItsSellerMakesOfIt) {
+TEST_F(PurseTest, TheSellerHandlesAMembershipInAGood) {
     Vip vip;
     vip.GetObjDirect(1);
     int got = 0;
@@ -100,7 +99,7 @@ TEST_F(PurseTest, StaminaIsFilledForItsFullPriceOrNotAtAll) {
     EXPECT_TRUE(energy.BuyFullEnergy(PurchaseType::Diamond)) << "one point costs half";
     EXPECT_EQ(Hunter().HunterDiamond, 0);
 
-    EXPECT_EQ(energy.energyTime, TimerMgr::Instance().GetNow()) << "it left the maximum";
+    EXPECT_EQ(energy.energyTime, TimerMgr::Instance().GetNow()) << "it fell below the maximum";
     EXPECT_FALSE(energy.ChangeEnergy(-6));
     EXPECT_TRUE(energy.ChangeEnergy(-5));
     EXPECT_TRUE(Modes().pvpEnergyValue.ChangeEnergy(-6));
@@ -138,7 +137,7 @@ TEST_F(PurseTest, MembershipsLastCalendarMonths) {
     }
     Modes().SetVipInfo(false, VipMode::NoSelect, false);
     Modes().SetVipInfo(true, VipMode::NoSelect, true);
-    EXPECT_GT(end, DateTime::Now().AddDays(2)) << "counted from now, not from never";
+    EXPECT_GT(end, DateTime::Now().AddDays(2)) << "counted from now, not from the zero date";
     EXPECT_EQ(Modes().VipName, "Member27");
 }
 
@@ -155,11 +154,11 @@ TEST_F(PurseTest, ExperienceRaisesOneLevelAtATime) {
     EXPECT_EQ(unknown.level, 0) << "no row says what the next one takes";
 }
 
-TEST_F(PurseTest, AnEaglesEyeRestsByItsClock) {
+TEST_F(PurseTest, TheEagleEyeHasACoolDown) {
     const int clocks = Table<PlayerTimeData>().GetTableLength();
     PlayerSkill skills, again;
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), clocks + 1);
-    EXPECT_FALSE(skills.UseSkill(SkillName::EagleEye)) << "nobody has taught it yet";
+    EXPECT_FALSE(skills.UseSkill(SkillName::EagleEye)) << "the player hasn't learned it yet";
 
     SkillBase eye(*Row<skill>(1), {});
     eye.isActive = true;

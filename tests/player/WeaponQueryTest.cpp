@@ -11,7 +11,7 @@ using namespace game::WeaponQueries;
 
 namespace {
 
-TEST_F(PlayerTest, WeaponQueriesBearThatNoneIsShown) {
+TEST_F(PlayerTest, WeaponQueriesWorkWhileNoneIsShown) {
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     float max = 1;
     EXPECT_EQ(GetDamage(system, &max), 0);
@@ -27,12 +27,12 @@ TEST_F(PlayerTest, WeaponQueriesBearThatNoneIsShown) {
     Hunter().UpdateHunterDiamond(2 - Hunter().HunterDiamond);
     weapon->isDicount = false;
     weapon->dicount = 1;
-    EXPECT_FALSE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "no discount isn't a whole one";
+    EXPECT_FALSE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "1 means no discount, not 100 %";
     EXPECT_EQ(NotEnoughNum(system, PurchaseType::Diamond), 3);
     weapon->SetTemporaryDiscount(0.5f);
-    EXPECT_TRUE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "2.5 is 2";
+    EXPECT_TRUE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "2.5 is rounded to 2";
     weapon->SetTemporaryDiscount(0.3f);
-    EXPECT_EQ(NotEnoughNum(system, PurchaseType::Diamond), 2) << "3.5 is 4";
+    EXPECT_EQ(NotEnoughNum(system, PurchaseType::Diamond), 2) << "3.5 is rounded to 4";
 }
 
 TEST_F(PlayerTest, WeaponQueriesPickAmongTheOwned) {
@@ -48,13 +48,13 @@ TEST_F(PlayerTest, WeaponQueriesPickAmongTheOwned) {
     LocalFileMgr::SetInt("SpecialDiscountWeaponInfoID", bow.weaponID);
     EXPECT_EQ(GetSpecialNormalDiscountWeaponInfo(system), std::vector{&bow});
     for (WeaponInfo* owned : {&bow, &weak, &strong}) owned->owenState = OwnState::Owend;
-    EXPECT_TRUE(GetSpecialNormalDiscountWeaponInfo(system).empty()) << "nobody buys it twice";
+    EXPECT_TRUE(GetSpecialNormalDiscountWeaponInfo(system).empty()) << "owned weapons have no discount";
     EXPECT_EQ(GetOwnWeaponDamageMax(system, WeaponType::SniperHunt), &strong);
     GetMaxPart(system, id, levels);
     EXPECT_EQ(id, bow.weaponID) << "rifles have no parts";
 }
 
-TEST_F(PlayerTest, WhatTheStartFindsUnownedMayBeDrawn) {
+TEST_F(PlayerTest, RandomWeaponsAreThoseNotOwnedAtTheStart) {
     PlayerWeaponData owned;
     owned.weaponID = 130101;
     Table<PlayerWeaponData>().Insert(owned);

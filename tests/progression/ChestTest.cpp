@@ -17,7 +17,8 @@ namespace {
 TEST(ChestRollsTest, GiveTheOddsThatTheTablesPromise) {
     const std::pair<int, int> drops[] = {{1, 7}, {49, 7}, {50, 8}, {79, 8}, {80, 9}, {99, 9}, {100, 7}};
     for (auto [roll, chest] : drops) EXPECT_EQ(ChestRolls::Drop("7_0.5|8_0.3|9_0.2", roll), chest) << roll;
-    EXPECT_EQ(ChestRolls::Drop("7_0.1|8_0.2", 60), 7) << "what is missing to 1 goes to the first";
+    EXPECT_EQ(ChestRolls::Drop("7_0.1|8_0.2", 60), 7)
+        << "the first chest gets the odds that are missing to 1";
 
     HuntingChest chest;
     chest.cardProp1 = 0.6f, chest.cardProp2 = 0.3f;
@@ -27,8 +28,8 @@ TEST(ChestRollsTest, GiveTheOddsThatTheTablesPromise) {
 
     chest.pondCards1 = 3, chest.pondCards2 = 1;
     ChestRolls::Cards cards = ChestRolls::CardsOf(chest, 0.5f);
-    EXPECT_EQ(cards.drawn, 4); // 4.5
-    EXPECT_EQ(cards.blue, 2);  // 1.5
+    EXPECT_EQ(cards.drawn, 4); // 4.5, rounded half to even
+    EXPECT_EQ(cards.blue, 2);  // 1.5, rounded half to even
 
     EXPECT_EQ(ChestRolls::BulletClass(chest, 0.5f), 2) << "without odds";
     chest.bulletProp1 = 0.5f, chest.bulletProp2 = 0.25f, chest.bulletProp3 = 0.125f;
@@ -148,7 +149,7 @@ TEST_F(ChestTest, GivesAsManyCardsAsItSaysFromTheRiflesOfItsGrounds) {
 
     Row<HunterWeaponData>(649901)->chestWeight = 0; // leaves one green and one blue rifle
     rewards = Chests().OpenChest(kBig);
-    EXPECT_EQ(CardsIn(rewards), 120 + 36) << "no cards on top from a pool that isn't drawn";
+    EXPECT_EQ(CardsIn(rewards), 120 + 36) << "a pool that isn't drawn gives no additional cards";
     EXPECT_EQ(rewards[0].WeaponDebrisID, 629901);
 }
 

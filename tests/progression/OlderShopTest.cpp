@@ -1,5 +1,4 @@
-// The offers of the older shop: their prices and amounts with a discount, and that free ones are taken only
-// once.
+// The offers of the older shop: prices and amounts with a discount, and free offers that are taken once.
 #include "engine/services/Preferences.h"
 #include "game/spare/progression/HunterShopOffers.h"
 #include "tests/progression/Shop.h"
@@ -49,7 +48,7 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
         EXPECT_EQ(Owned(), expected);
     }
     EXPECT_EQ(Player::player->diamond.ownCount, 49);
-    EXPECT_EQ(Offer(kGold).Now().get, 1000) << "both are sold";
+    EXPECT_EQ(Offer(kGold).Now().get, 1000) << "the discount is used up";
 }
 
 TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
@@ -62,7 +61,7 @@ TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
     EXPECT_TRUE(offer.Take().empty());
     EXPECT_TRUE(Shop().TakeOffer(Good(kFreeDiamonds), slot).empty());
     EXPECT_GT(offer.BackAt(), 0);
-    EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it has its price";
+    EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it isn't free";
 }
 
 TEST_F(OlderShopTest, AChestForDiamondsComesWhollyOrNotAtAll) {

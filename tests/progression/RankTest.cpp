@@ -121,7 +121,7 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
     EXPECT_EQ(Hunter().PlayerRankScore, 0);
     EXPECT_TRUE(Ranks().NewPlayerRankIsRankUP);
     EXPECT_EQ(Ranks().GetLocalSeasonData()[0].PlayerId, "me") << "the list of the tier that was won";
-    EXPECT_EQ(Ranks().HunterRankDataInfos.back().PlayerId, "me") << "the next one's";
+    EXPECT_EQ(Ranks().HunterRankDataInfos.back().PlayerId, "me") << "the list of the next tier";
 
     Again(); // the game was closed before the player saw it
     EXPECT_TRUE(Ranks().IsNewSeason);
@@ -134,7 +134,7 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
     EXPECT_TRUE(server.asked.empty());
 }
 
-TEST_F(RankTest, ATierThatTheStartFindsWonIsToldOnce) {
+TEST_F(RankTest, ATierThatTheStartFindsWonIsShownOnce) {
     Again();
     Hunter().UpdateRankScore(101); // the game is closed before the place is updated
     Again();
@@ -143,7 +143,7 @@ TEST_F(RankTest, ATierThatTheStartFindsWonIsToldOnce) {
     EXPECT_FALSE(Ranks().NewPlayerRankIsRankUP) << "a better place isn't another tier";
 }
 
-TEST_F(RankTest, TwoDaysAmongTheBestMoveUpToo) {
+TEST_F(RankTest, TheBestNewcomersMoveUpAfterTwoDays) {
     Again();
     Score(85);
     EXPECT_EQ(Hunter().PlayerRanking, 2);
@@ -152,13 +152,13 @@ TEST_F(RankTest, TwoDaysAmongTheBestMoveUpToo) {
     EXPECT_EQ(Hunter().PlayerRank, 102);
     EXPECT_GT(Hunter().PlayerRanking, 3);
     EXPECT_EQ(Hunter().PlayerRankScore, 85);
-    EXPECT_TRUE(Ranks().IsNewSeason) << "he sees it";
+    EXPECT_TRUE(Ranks().IsNewSeason) << "the player sees it";
     int chest = 0;
     Ranks().FinishSeason([&](int id, const auto&) { chest = id; });
-    EXPECT_EQ(chest, 120102) << "the one that his row showed";
+    EXPECT_EQ(chest, 120102) << "the chest that the player's row showed";
     now += 172'801;
     Again();
-    EXPECT_EQ(Hunter().PlayerRank, 102) << "the last one stays";
+    EXPECT_EQ(Hunter().PlayerRank, 102) << "the last place doesn't move up";
 }
 
 TEST_F(RankTest, LastNewcomersTierLeadsToTheServersList) {
@@ -272,7 +272,7 @@ TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
                                                       "update", "current"}));
 }
 
-TEST_F(RankTest, AFullDiskHoldsNobodyAtTheSeasonsEnd) {
+TEST_F(RankTest, ASeasonCanBeFinishedWhileTheDiskIsFull) {
     Again();
     Score(101);
     int chest = 0;

@@ -26,8 +26,7 @@ TEST_F(RedDotTest, CountsWhatWaits) {
     EXPECT_EQ(Shown({RedDotType::Task}), "0");
     for (int i = 0; i < 3; ++i) Tasks().BattleRecord(false);
     EXPECT_EQ(Shown({RedDotType::Task}), "1, with a dot");
-    EXPECT_EQ(Shown({RedDotType::Task, RedDotType::NewWeapons}), "0, with a dot")
-        << "tasks wait all the same";
+    EXPECT_EQ(Shown({RedDotType::Task, RedDotType::NewWeapons}), "0, with a dot") << "a task still waits";
     EXPECT_EQ(Shown({RedDotType::Talent}), "as it was");
 
     for (int rifle : {629901, 639901})
@@ -39,7 +38,7 @@ TEST_F(RedDotTest, CountsWhatWaits) {
     EXPECT_EQ(Shown({RedDotType::LevelupWeapons}), "1, with a dot");
 }
 
-TEST_F(RedDotTest, ARifleWaitsForWhoCanPayItsLevel) {
+TEST_F(RedDotTest, OnlyUpgradesThatThePlayerCanPayCount) {
     Rifles().UpdateHunterWeaponDebris(629901, 10'000);
     Rifles().HunterUnlockWeapon(629901);
     EXPECT_EQ(Shown({RedDotType::BetterWeapons}), "1, with a dot");

@@ -132,7 +132,7 @@ TEST_F(ShopTest, FreeOffersComeBackWhenTheySay) {
         now += 1;
         EXPECT_EQ(Shop().GetFreeGotGift()["diamondRefresh"], waiting);
     }
-    EXPECT_TRUE(Shop().TakeOffer(Good(kDiamonds), slot).empty()) << "it has its price";
+    EXPECT_TRUE(Shop().TakeOffer(Good(kDiamonds), slot).empty()) << "it isn't free";
 }
 
 TEST_F(ShopTest, AClockThatWasAheadLocksNoFreeOffer) {
@@ -145,7 +145,7 @@ TEST_F(ShopTest, AClockThatWasAheadLocksNoFreeOffer) {
     EXPECT_EQ(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0);
     EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
     now -= 60; // the server's time comes, and the clock was a little ahead
-    EXPECT_NE(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0) << "taken, all the same";
+    EXPECT_NE(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0) << "it was still taken";
 }
 
 TEST_F(ShopTest, AFreeOfferIsTakenAsAWholeOrNotAtAll) {

@@ -122,7 +122,7 @@ TEST_F(StoreTest, EveryGoodIsBoughtOnceWhateverTheStoreRepeats) {
     }
 }
 
-TEST_F(StoreTest, WhoeverSellsAProductHearsItsName) {
+TEST_F(StoreTest, CallbacksGetTheNameOfTheProduct) {
     IGameIap& product = Good(3001);
     std::vector<std::string> told;
     product.onBuySuccess.Add([&](const std::string& sku) { told.push_back("sold " + sku); });
@@ -139,7 +139,7 @@ TEST_F(StoreTest, WhoeverSellsAProductHearsItsName) {
     buy();
     phone->Answer({product.Sku(), "another order"});
     Run();
-    EXPECT_EQ(told.size(), 3u) << "who waited for one purchase hears of one";
+    EXPECT_EQ(told.size(), 3u) << "the event is only raised for one purchase";
     Good(3001).ShelfState = E_PurchaseItemState::UnSheif;
     buy();
     EXPECT_EQ(told.back(), "购买失败");
@@ -164,14 +164,14 @@ TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
             }
         EXPECT_NE(after, before) << id;
         EXPECT_TRUE(phone->owned.empty()) << id;
-        phone->Answer({Good(id).sku, "lost " + std::to_string(id)}); // late
+        phone->Answer({Good(id).sku, "lost " + std::to_string(id)}); // a late answer
         Run();
         EXPECT_EQ(Owned(), after) << id;
     }
 }
 
 // The note of the order must be on the disk before the store opens. The game doesn't stop while it waits.
-TEST_F(StoreTest, NoPowerCutForgetsWhatIsBeingPaidFor) {
+TEST_F(StoreTest, AnOrderIsOnTheDiskBeforeThePlayerPays) {
     PurchaseItem& good = Good(3001);
     good.SpecialDisCount = 2;
     engine::Time::simulated = false;
@@ -190,7 +190,7 @@ TEST_F(StoreTest, NoPowerCutForgetsWhatIsBeingPaidFor) {
     EXPECT_FALSE(Disk::MayForget(file));
 }
 
-TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {
+TEST_F(StoreTest, AKilledDeliveryIsRepeatedCompletely) {
     const std::string sku = Good(6001).sku;
     phone->owned = {{sku, "7"}};
     auto strike = [this] {
@@ -228,7 +228,7 @@ TEST_F(StoreTest, AGameFromTheCloudKnowsWhatWasDelivered) {
     EXPECT_EQ(Owned(), after);
 }
 
-TEST_F(StoreTest, TheStoreKeepsWhatAFullDiskDoesNotKnow) {
+TEST_F(StoreTest, OrdersStayInTheStoreWhileTheDiskIsFull) {
     phone->owned = {{Good(3001).sku, "7"}};
     {
         FullDisk full;
@@ -240,7 +240,7 @@ TEST_F(StoreTest, TheStoreKeepsWhatAFullDiskDoesNotKnow) {
     EXPECT_TRUE(phone->owned.empty());
     const int waits = diskWaits;
     Recover();
-    EXPECT_EQ(diskWaits, waits) << "nobody waits for the disk when nothing was lost";
+    EXPECT_EQ(diskWaits, waits) << "without lost orders, the game doesn't wait for the disk";
     Restart();
     EXPECT_EQ(Owned(), after);
 }
@@ -262,7 +262,7 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
     phone->Answer({"product of another version", "5"});
     Recover();
     EXPECT_EQ(Hunter().HunterDiamond, before + 5200);
-    ASSERT_EQ(phone->owned.size(), 1u) << "it may know it one day";
+    ASSERT_EQ(phone->owned.size(), 1u) << "a later version may know the product";
     EXPECT_EQ(phone->owned[0].id, "3");
 }
 
@@ -357,7 +357,7 @@ TEST_F(StoreTest, PricesAreTheStoresOnceItHasAnswered) {
     EXPECT_EQ(std::ranges::count(phone->reported, R"({"cum_pay_revenue":4.99})"), 1);
 }
 
-TEST_F(StoreTest, APriceIsToldInPartsAndWithItsMembership) {
+TEST_F(StoreTest, PricesAreAlsoKnownByPartsAndForMemberships) {
     using namespace GoodsQueries;
     auto product = std::make_shared<IapData>();
     product->iapID = "99", product->googlePlay = "member", product->usd_price = 7.5f;
@@ -383,7 +383,7 @@ TEST_F(StoreTest, APriceIsToldInPartsAndWithItsMembership) {
     EXPECT_EQ(GetCanRestorePurchaseItems(), packages);
 }
 
-TEST_F(StoreTest, MembershipsFollowTheStoreAndElseTheirEnd) {
+TEST_F(StoreTest, MembershipsFollowTheStoreOrElseTheirEndDate) {
     Player& player = *Player::player;
     player.isVipLocal = player.isVipServer = true;
     player.VipLocalTime = player.VipTime = TimerMgr::Instance().GetNow().AddDays(-1);
@@ -420,7 +420,7 @@ TEST_F(VideoTest, EarnOnceAndOnlyWhenTheyWereSeen) {
     phone->Video({Completed, Close});
     Run();
     EXPECT_EQ(closed, 2);
-    EXPECT_FALSE(Ads().CanPlay(kOther)) << "a second's rest after each";
+    EXPECT_FALSE(Ads().CanPlay(kOther)) << "a pause of one second after each video";
     Run(1);
     EXPECT_TRUE(Ads().CanPlay(kOther));
     EXPECT_FALSE(Ads().CanPlay(kSlot));
@@ -437,7 +437,7 @@ TEST_F(VideoTest, EarnOnceAndOnlyWhenTheyWereSeen) {
     EXPECT_EQ(closed, 4);
 }
 
-TEST_F(VideoTest, AreHeardAlone) {
+TEST_F(VideoTest, MuteTheGameWhileTheyPlay) {
     const Ref<SoundSource> effects = AudioController::Instance().GetAudioSourceByType(AudioType::Effect);
     Ads().Offer(kSlot, "free_diamonds ", {});
     phone->Video({CallShow});
@@ -493,12 +493,12 @@ TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
         EXPECT_EQ(Owned(), expected);
         EXPECT_EQ(done, 1);
         good.BuyFree(RewardAdsType::Shop, [&](const Rewards&) { ++done; });
-        EXPECT_EQ(done, 2) << "elsewhere nobody goes without for want of a video";
+        EXPECT_EQ(done, 2) << "other places grant it without a video";
         phone->hasVideos = true;
     }
 }
 
-TEST_F(VideoTest, OfTheShopCanBeAllThatIsWanted) {
+TEST_F(VideoTest, CanBeShownWithoutGrantingTheGood) {
     PurchaseItemData row;
     row.ID = 79, row.diamond = 50, row.isFree = 1;
     FreeTimerPurchaseItem good(std::make_shared<PurchaseItemData>(row));

@@ -60,14 +60,14 @@ TEST(TaskRulesTest, ScoresStayReachedAndStreaksCountOnlyInARow) {
     HunterTask streak = Task(HunterTaskType::WinningStreak, 1, "3_1"),
                longer = Task(HunterTaskType::WinningStreak, 1, "5_1");
     row = TaskRules::Begin(streak);
-    for (int wins : {1, 2, 1, 2, 1}) EXPECT_EQ(TaskRules::WinAgain(row, streak, wins), Change::Progress);
-    EXPECT_LT(row.WinningStreakCount, 3) << "shown as reached";
-    EXPECT_EQ(TaskRules::WinAgain(row, streak, 3), Change::Reached);
-    for (int wins : {1, 2, 1, 2}) TaskRules::WinAgain(row, streak, wins);
-    TaskRules::MoveOn(row, streak, &longer, 0);
-    EXPECT_EQ(row.State, 0) << "a longer streak was never had";
+    for (int wins : {1, 2, 1, 2, 1}) EXPECT_EQ(TaskRules::CountWin(row, streak, wins), Change::Progress);
+    EXPECT_LT(row.WinningStreakCount, 3) << "otherwise it would look reached";
+    EXPECT_EQ(TaskRules::CountWin(row, streak, 3), Change::Reached);
+    for (int wins : {1, 2, 1, 2}) TaskRules::CountWin(row, streak, wins);
+    TaskRules::MoveToNext(row, streak, &longer, 0);
+    EXPECT_EQ(row.State, 0) << "there was no streak of that length";
     row.WinningStreakCount = 6;
-    TaskRules::MoveOn(row, streak, &longer, 0);
+    TaskRules::MoveToNext(row, streak, &longer, 0);
     EXPECT_EQ(row.State, 1);
 }
 
@@ -131,7 +131,7 @@ TEST_F(TaskTest, AnotherGroundsScoreIsJudgedByThatGround) {
     EXPECT_EQ(Of(ground.ID)->GetScore, 30);
 }
 
-TEST_F(TaskTest, MidnightFindsNobodyAfterTheAccountWasDeleted) {
+TEST_F(TaskTest, MidnightDoesNothingAfterTheAccountWasDeleted) {
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
     Start();
@@ -193,7 +193,7 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_EQ(counts(), (Counts{0, 0, 0}));
     EXPECT_TRUE(Of(2101));
     EXPECT_FALSE(Of(1101));
-    EXPECT_EQ(Of(2301)->GetScore, 30) << "points that are there count";
+    EXPECT_EQ(Of(2301)->GetScore, 30) << "the score so far counts";
 }
 
 TEST_F(TaskTest, ACareerGoesOnWhereTheTableHasGrown) {
@@ -236,7 +236,7 @@ TEST_F(TaskTest, ADeviceThatIsADayBehindKeepsTodaysTasksUntilTheServerTellsTheTi
     }
 }
 
-TEST_F(TaskTest, OneOfTheNewsIsToldAndAReachedTaskBeforeOthers) {
+TEST_F(TaskTest, OnlyOneChangeIsShownAndReachedTasksFirst) {
     Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
     const auto popup = Create("News")->Add<HunterTaskPopup>();
     root->HunterTaskPopup = popup;
@@ -261,7 +261,7 @@ TEST_F(TaskTest, OneOfTheNewsIsToldAndAReachedTaskBeforeOthers) {
     Tasks().BattleRecord(false); // counts only for tasks of any match
     Tasks().BattleRecord(false);
     EXPECT_TRUE(told().ends_with("task_9101_text"));
-    EXPECT_EQ(told(), "") << "the others are old by then";
+    EXPECT_EQ(told(), "") << "the other changes were dropped";
 
     for (int kill = 0; kill < 2; ++kill) Tasks().KillPreyRecord(136);
     EXPECT_TRUE(told().ends_with("task_1102_text"));

@@ -14,7 +14,7 @@ using namespace game;
 
 namespace {
 
-TEST(VideoSlots, WantAWonMissionForEachPlay) {
+TEST(VideoSlots, NeedAWonMissionForEachPlay) {
     using enum RewardAdsType;
     RealGame game;
     UIAdsController& ads = UIAdsController::Instance();
@@ -25,7 +25,7 @@ TEST(VideoSlots, WantAWonMissionForEachPlay) {
     EXPECT_TRUE(video.CanPlay());
     ads.GetAdsItem(DiamondWindow).AddPlayTime();
     EXPECT_FALSE(video.CanPlay());
-    EXPECT_TRUE(advert.CanPlay()) << "each has a win of its own";
+    EXPECT_TRUE(advert.CanPlay()) << "each slot has its own condition";
 
     AdsItem& once = ads.GetAdsItem(PveEnergyNew);
     once.AddPlayTime();
@@ -39,7 +39,7 @@ TEST(VideoSlots, APauseBeginsAnewWithoutAPlay) {
     AdsItem& video = UIAdsController::Instance().GetAdsItem(RewardAdsType::PVPMainWindow);
     EXPECT_FALSE(video.CanPlay());
     EventCenter::Dispatch(ConstKey::Event_PVP_CompletePVP, false);
-    EXPECT_TRUE(video.CanPlay()) << "whoever won";
+    EXPECT_TRUE(video.CanPlay()) << "also after a lost match";
     video.ResetTimer();
     EXPECT_EQ(video.currentPlayTime(), 0);
     EventCenter::Dispatch(ConstKey::Event_PVP_CompletePVP, true);
@@ -65,7 +65,7 @@ TEST(VideoSlots, AnExperimentGivesMorePlaysOrAFreePass) {
     AdsItem& advert = UIAdsController::Instance().GetAdsItem(CompleteInterstitial);
     advert.AddPlayTime();
     EventCenter::Dispatch(ConstKey::Event_BattleResult, true, 1);
-    EXPECT_FALSE(advert.CanPlay()) << "it rests";
+    EXPECT_FALSE(advert.CanPlay()) << "its pause is still running";
     root.tagName = "Tag2";
     root.levelid = 10001;
     ChapterController::Instance().FindMission(root.levelid)->station = MissionStation::Complete;
@@ -74,7 +74,7 @@ TEST(VideoSlots, AnExperimentGivesMorePlaysOrAFreePass) {
     EXPECT_FALSE(advert.CanPlay());
 }
 
-TEST(Conditions, AreAskedNoFurtherThanNeeded) {
+TEST(Conditions, AreOnlyEvaluatedAsFarAsNeeded) {
     std::string asked;
     auto answer = [&](char name, bool holds) {
         return Condition([&asked, name, holds] { return asked += name, holds; });

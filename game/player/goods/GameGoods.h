@@ -20,13 +20,14 @@ class IGameGood : public virtual IGoodObject {
 
 class IGameIap : public virtual IGoodObject {
   public:
-    using Told = std::function<void(const std::string&)>;
+    using ProductCallback = std::function<void(const std::string&)>;
 
     virtual std::string IapID() const { return {}; }
     virtual std::string IapPrice() const { return {}; }
     virtual std::string Sku() const { return {}; }
     virtual float Dicount() const { return 1; } // the share that is taken off the price; 1 = no discount
-    virtual void BuyIap(int count, const std::string& cartType, Told callBack, Told failed) = 0;
+    virtual void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
+                        ProductCallback failed) = 0;
     virtual void BuyCallBack(bool isSuccess) = 0; // called by the store
     engine::Event<std::string> onBuySuccess;
 };
@@ -35,7 +36,7 @@ class IGameIap : public virtual IGoodObject {
 class PartOfGoods : public IGameGood, public IGameIap {
   public:
     bool BuyGood(PurchaseType, int64_t) override { return false; }
-    void BuyIap(int, const std::string&, Told, Told) override {}
+    void BuyIap(int, const std::string&, ProductCallback, ProductCallback) override {}
     void BuyCallBack(bool) override {}
     void GetObjDirect(int64_t) override {}
 };

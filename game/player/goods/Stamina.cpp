@@ -26,16 +26,16 @@ const char* NameOf(energyType type) {
 }
 
 // Returns the name that reports use, or null for `gve`, which isn't reported.
-const char* ReportedAs(energyType type) {
+const char* NameInReports(energyType type) {
     return type == energyType::pve ? "normal" : type == energyType::pvp ? "PVP" : nullptr;
 }
 
 void Report(const char* event, energyType type) {
-    if (const char* name = ReportedAs(type))
+    if (const char* name = NameInReports(type))
         AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData, {{"energy_type", name}});
 }
 
-std::unique_ptr<EnergyGood> GoodCalled(const std::string& id) {
+std::unique_ptr<EnergyGood> FindEnergyGood(const std::string& id) {
     auto row = Table<GoodsData>().Where([&](const GoodsData& each) { return each.goodsID == id; });
     return row ? std::make_unique<EnergyGood>(*row) : nullptr;
 }
@@ -104,8 +104,8 @@ EnergyValue::EnergyValue(energyType type) : energytype(type), stored_(NameOf(typ
     energyTime = stored_.Since();
     auto row = Row<Constant>(1);
     if (!row) return;
-    energyOne = GoodCalled(row->value3);
-    energyFull = GoodCalled(row->value4);
+    energyOne = FindEnergyGood(row->value3);
+    energyFull = FindEnergyGood(row->value4);
     const std::pair<const SqlText&, const SqlText&> configured[] = {
         {row->value1, row->value2}, {row->value5, row->value6}, {row->value7, row->value8}};
     recoveryTime = Util::ToInt(configured[static_cast<int>(type)].first);

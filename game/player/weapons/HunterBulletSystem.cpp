@@ -85,11 +85,11 @@ bool HunterBulletSystem::ChangeBulletNum(const HunterBullet& bullet, int count) 
         return true;
     }
     if (count < 0) return false;
-    FirstStock(bullet, count);
+    InsertStock(bullet, count);
     return true;
 }
 
-void HunterBulletSystem::FirstStock(const HunterBullet& bullet, int count) {
+void HunterBulletSystem::InsertStock(const HunterBullet& bullet, int count) {
     HunterPlayerBulletData row;
     row.BulletID = bullet.ID;
     row.ReleaseNum = count;
@@ -155,18 +155,18 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
             curBullet.IsOwner = false;
             EquipBullet(kBaseBullet);
         });
-        missed_ = &curBullet;
+        usedUp_ = &curBullet;
     }
     // The player may have got new ones from a chest since then.
-    if (missed_ && missed_->hunterPlayerBulletData) missed_ = nullptr;
-    if (missed_)
+    if (usedUp_ && usedUp_->hunterPlayerBulletData) usedUp_ = nullptr;
+    if (usedUp_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
-                                         BulletPage{.bullet = missed_, .isUsedUp = true});
+                                         BulletPage{.bullet = usedUp_, .isUsedUp = true});
 }
 
 void HunterBulletSystem::SwitchCurrentBulletInfoView(HunterBulletInfo* bullet) {
     currentBulletInfoView = bullet;
-    if (missed_ == bullet) missed_ = nullptr;
+    if (usedUp_ == bullet) usedUp_ = nullptr;
 }
 
 // ---- Names and lists ----

@@ -84,11 +84,11 @@ class HunterBulletSystem {
     void OnBuySuccess(HunterBulletInfo* bullet) { onBuysuccess.Raise(bullet); }
 
   private:
-    void FirstStock(const HunterBullet& bullet, int count);
+    void InsertStock(const HunterBullet& bullet, int count);
     static bool Use(HunterPlayerBulletData& stock, int count);
     static void Grant(HunterPlayerBulletData& stock, int count);
 
-    HunterBulletInfo* missed_ = nullptr; // used up, but the player hasn't been told yet
+    HunterBulletInfo* usedUp_ = nullptr; // used up, but the player hasn't been told yet
     std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
 };
 

@@ -42,7 +42,7 @@ void InsertOwned(int weaponId) {
 }
 
 // Reports an event to the attribution service. The setting holds the name that the service gave to the event.
-void TellAttribution(const std::string& setting) {
+void ReportToAttribution(const std::string& setting) {
     AnalyticsSDKManager::AnalyticsEvent(Settings::Text("attribution." + setting), E_AnalyticsType::Adjust);
 }
 
@@ -151,7 +151,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
         });
         weapon->IsOwner = true;
         SetLevel(*weapon, 1);
-        TellMilestones();
+        ReportMilestones();
         AnalyticsSDKManager::AnalyticsEvent("gun_unlock", E_AnalyticsType::QarnData,
                                             {{"gun_name", weapon->weaponInfo.weaponData->logName}});
     }
@@ -159,7 +159,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
 }
 
 // Reports the fourth to the seventh rifle to the attribution service, once each.
-void HunterWeaponSystem::TellMilestones() const {
+void HunterWeaponSystem::ReportMilestones() const {
     struct Milestone {
         size_t rifles;
         int number;
@@ -172,7 +172,7 @@ void HunterWeaponSystem::TellMilestones() const {
         const Kept<bool> isTold = KeptToldRifles(each.number);
         if (ownerWeaponList.size() != each.rifles || isTold) continue;
         isTold = true;
-        TellAttribution(each.setting);
+        ReportToAttribution(each.setting);
         if (each.rifles == 7) kToldAllRifles = true;
     }
 }
@@ -195,7 +195,7 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
     SetLevel(*weapon, (*owned)->Level);
     EventCenter::Dispatch(ConstKey::Event_HunterWeaponLevelUp, weaponId);
     AnalyticsSDKManager::AnalyticsEvent("gun_upgrade", E_AnalyticsType::Firebase);
-    TellAttribution("rifleLevelUp");
+    ReportToAttribution("rifleLevelUp");
     AnalyticsSDKManager::AnalyticsEvent(
         "gun_upgrade", E_AnalyticsType::QarnData,
         {{"gun_name", weapon->weaponInfo.weaponData->logName}, {"gun_level", std::to_string(weapon->Level)}});

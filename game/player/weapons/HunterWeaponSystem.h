@@ -87,7 +87,7 @@ class HunterWeaponSystem {
     friend class HunterWeaponInfo;
     void AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& general);
     void SetLevel(HunterWeaponInfo& weapon, int level);
-    void TellMilestones() const;
+    void ReportMilestones() const;
 
     std::shared_ptr<HunterPlayerData> hunterPlayerData;
 };

@@ -97,7 +97,7 @@ void WeaponInfo::UpdatePart(WeaponPartName part, PurchaseType purchase) {
     if (auto next = fitted->second->nextLevel()) next->Update(purchase);
     std::shared_ptr<WeaponPartInfo> now = partInfo[part];
     onUpdatePart.Raise(now);
-    system.TellPartUpdated(*this, part, now->level);
+    system.RaisePartUpdated(*this, part, now->level);
 }
 
 int64_t WeaponInfo::UpdatePartPrice() const {

@@ -113,7 +113,8 @@ class WeaponInfo : public engine::Object,
     void SetcurrentShowWeaponPart(std::shared_ptr<WeaponPartInfo> part) { currentShowWeaponPart = part; }
     void GetObjDirect(); // grants it without events or reports
     void BuyCallBack(bool success) override;
-    void BuyIap(int, const std::string&, Told, Told) override {} // empty: the shop sells it
+    void BuyIap(int, const std::string&, ProductCallback, ProductCallback) override {
+    } // empty: the shop sells it
 
   private:
     int64_t PriceOf(PurchaseType purchase, int64_t count) const;

@@ -175,7 +175,7 @@ void WeaponSystem::UpdateWeaponSystemInfo(const WeaponInfo& weapon, const Weapon
     }
 }
 
-void WeaponSystem::TellPartUpdated(WeaponInfo& weapon, WeaponPartName part, int level) {
+void WeaponSystem::RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int level) {
     EventCenter::Dispatch(ConstKey::Event_OnUpdateWeaponPart, &weapon, part, level);
     EventCenter::Dispatch(ConstKey::Event_OnEquipWeapon, currentWeapon);
 }

@@ -47,7 +47,7 @@ class WeaponSystem : public engine::Object {
     void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd);
     // Copies the remaining time of an upgrade to the fitted part, because the windows show that one.
     void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part, double remaining);
-    void TellPartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
+    void RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
     void ReduceWeaponPartTime(); // shortens the running upgrades of a new member
 
   private:

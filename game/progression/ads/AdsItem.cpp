@@ -18,7 +18,7 @@ bool HasTag(const char* tag) {
     return root && root->tagName.find(tag) != std::string::npos;
 }
 
-int PlaysOf(const AdsItem::Rules& rules) {
+int PlayLimit(const AdsItem::Rules& rules) {
     if (rules.isFixed || rules.limitTime == AdsItem::kEndless || !HasTag("Tag4")) return rules.limitTime;
     return static_cast<int>(
         std::ceil(static_cast<float>(rules.limitTime * GamePlay::Instance()->addNumPercent)));
@@ -31,7 +31,7 @@ std::optional<bool> IsComplete(int mission) {
 } // namespace
 
 AdsItem::AdsItem(const Rules& rules)
-    : type(rules.type), adsType(rules.adsType), limitTime(PlaysOf(rules)), totalTimer(rules.totalTimer),
+    : type(rules.type), adsType(rules.adsType), limitTime(PlayLimit(rules)), totalTimer(rules.totalTimer),
       limitMission(rules.limitMission), name_(ToText(rules.type)), plays_(name_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
     if (Clock* pause = Pause()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
@@ -59,36 +59,36 @@ bool AdsItem::CanPlay() const {
     };
     if (!IsFree()) {
         if (limitMission && !IsComplete(limitMission).value_or(true)) return refuse("广告limitMission");
-        if (IsSpent()) return refuse("广告currentPlayTime");
+        if (IsUsedUp()) return refuse("广告currentPlayTime");
         if (const Clock* pause = Pause(); pause && !pause->IsTimeOut()) return refuse("广告clock");
     }
     return !condition_ || condition_->Passed() || refuse("广告Passed");
 }
 
-void AdsItem::BeginPause() {
-    if (IsSpent() || totalTimer <= 0) return; // after the last play of the day no pause is needed
+void AdsItem::StartPause() {
+    if (IsUsedUp() || totalTimer <= 0) return; // after the last play of the day no pause is needed
     Clock::AddOrUpdate(name_, TimerMgr::Instance().GetNow(), totalTimer)
         .OnClockEnd.Add(this, &AdsItem::Refresh);
 }
 
-void AdsItem::UseUp() {
+void AdsItem::ResetCondition() {
     if (condition_) condition_->OnAfterPlay();
 }
 
 void AdsItem::AddPlayTime() {
     plays_ = currentPlayTime() + 1;
-    BeginPause();
-    UseUp();
+    StartPause();
+    ResetCondition();
     Refresh();
 }
 
 void AdsItem::ResetTimer() {
-    BeginPause();
-    UseUp();
+    StartPause();
+    ResetCondition();
 }
 
 void AdsItem::SetPassedCondition() {
-    if (conditionName_ == kPassedMission) UseUp();
+    if (conditionName_ == kPassedMission) ResetCondition();
 }
 
 void AdsItem::Reset() {

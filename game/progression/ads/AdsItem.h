@@ -55,7 +55,7 @@ class AdsItem {
     engine::Event<> onRefresh; // the result of `CanPlay` may have changed
 
     bool CanPlay() const; // checks the rules, not whether an ad is loaded; logs a refusal
-    bool IsSpent() const { return currentPlayTime() >= limitTime; }
+    bool IsUsedUp() const { return currentPlayTime() >= limitTime; }
     int currentPlayTime() const; // plays today
     void AddPlayTime();
     void Reset();              // for a new day
@@ -68,8 +68,8 @@ class AdsItem {
 
   private:
     bool IsFree() const;
-    void BeginPause();
-    void UseUp();
+    void StartPause();
+    void ResetCondition();
     Clock* Pause() const;
 
     const std::string name_;        // name under which the count and the clock are stored

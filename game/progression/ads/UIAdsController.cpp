@@ -132,7 +132,7 @@ void UIAdsController::Offer(RewardAdsType slot, const std::string& placement,
     const AdsItem& item = dic.at(slot);
     if (!CanPlay(item.adsType))
         BlackFlyTipSpawner::Show("No Ads Now");
-    else if (item.IsSpent())
+    else if (item.IsUsedUp())
         Tell("hunt_133");
     if (!CanPlay(slot)) return;
     for (const char* step : {"RewardVideo_request", "RewardVideo_fill"})
@@ -170,8 +170,8 @@ void UIAdsController::OnState(E_AdCallBackState state) {
     switch (state) {
     case E_AdCallBackState::CallShow:
         sounds.MuteAudio();
-        loudAgain_.Cancel();
-        loudAgain_ = engine::After(kLongestAd, engine::Clock::Real, [&sounds] { sounds.RevertAudio(); });
+        unmuteTimer_.Cancel();
+        unmuteTimer_ = engine::After(kLongestAd, engine::Clock::Real, [&sounds] { sounds.RevertAudio(); });
         break;
     case E_AdCallBackState::Rewarded:
         if (auto reward = std::exchange(rewarded_, nullptr)) reward();
@@ -179,7 +179,7 @@ void UIAdsController::OnState(E_AdCallBackState state) {
     case E_AdCallBackState::LoadFailed:
     case E_AdCallBackState::Completed:
     case E_AdCallBackState::Close:
-        loudAgain_.Cancel();
+        unmuteTimer_.Cancel();
         sounds.RevertAudio();
         lockedUntil_ = engine::Time::realTime + 1;
         RefreshAllAds();

@@ -175,7 +175,7 @@ void Report(const HuntingChest& chest) {
 }
 
 // Waits while another chest is shown: the store may deliver a good while the player opens one.
-Routine ShowInTurn(ChestOpening opening) {
+Routine ShowWhenFree(ChestOpening opening) {
     UIController& windows = UIController::Instance();
     auto isFree = [&windows] {
         const WinName open = windows.GetCurrentBGWin();
@@ -314,7 +314,7 @@ void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
 
 void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy) {
     engine::Routines::Current().StartFree(
-        ShowInTurn({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
+        ShowWhenFree({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
 }
 
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more) {

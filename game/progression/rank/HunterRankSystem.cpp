@@ -43,15 +43,15 @@ HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make
         // Other players see the name on the leaderboard.
         if (life && !life->IsNewPlayeRank) life->EnterSeason({});
     });
-    TakeUpEnd();
+    LoadSeasonEnd();
     CurPlayerRankdData = Row<HunterRank>(Stored()->PlayerRank);
     if (!CurPlayerRankdData) {
         Log::Error("tier " + std::to_string(Stored()->PlayerRank) + " is unknown; the first takes its place");
         SetTier(SeasonRules::kFirstTier, Stored()->PlayerRankSeason, Stored()->PlayerRankScore);
     }
     IsNewPlayeRank = CurPlayerRankdData->isAlone == 1;
-    if (IsNewPlayeRank) LookAtRivals();
-    IsNewSeason = IsEndUnseen();
+    if (IsNewPlayeRank) UpdateNewcomerPlace();
+    IsNewSeason = HasUnseenSeasonEnd();
     if (IsNewPlayeRank)
         process.SetComplete();
     else
@@ -77,7 +77,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
                                          PlaceWon{list, HunterPlayer::hunterPlayer->LastPlayerRanking});
     };
     if (IsNewPlayeRank) {
-        Leaderboard better = LookAtRivals();
+        Leaderboard better = UpdateNewcomerPlace();
         if (IsNewSeason) // the main screen shows the result of the last two days
             EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh);
         else if (!better.empty())
@@ -88,7 +88,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
     if (!CurPlayerInRankList) return;
     auto wait = WaitLoadingTools::Instance();
     if (wait) wait->ActiveWithTimeHunt(5);
-    server_->TellScore([=, this] {
+    server_->SendScore([=, this] {
         GetServiceRankList([=, this] {
             if (wait) wait->SetActiveHunt(false);
             const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos);
@@ -104,7 +104,7 @@ void HunterRankSystem::BindEndRefreshRankList() {
     if (IsNewPlayeRank) return;
     auto wait = WaitLoadingTools::Instance();
     if (wait) wait->ActiveWithTimeHunt(5);
-    server_->TellScore([=, this] {
+    server_->SendScore([=, this] {
         GetServiceRankList([wait] {
             if (wait) wait->SetActiveHunt(false);
         });
@@ -121,13 +121,13 @@ void HunterRankSystem::RefreshList(Then then) {
 
 // ---- Newcomers, among robots ----
 
-Leaderboard HunterRankSystem::LookAtRivals() {
+Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
     const int before = Stored()->PlayerRanking;
     const int score = Stored()->PlayerRankScore;
     const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
     constexpr int64_t kThreeDays = 259'200; // a period takes two days; if more is left, the clock was wrong
     if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
-    if (CurPlayerRankdData->isAlone == 1 && left < 0) EndPeriod();
+    if (CurPlayerRankdData->isAlone == 1 && left < 0) EndNewcomerPeriod();
     const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
     HunterRankDataInfos = list;
     CurPlayerInRankList = !list.empty();
@@ -143,12 +143,12 @@ Leaderboard HunterRankSystem::LookAtRivals() {
 
 // Ends the two days of a newcomers' leaderboard. The best move up, and the player sees that like a season's
 // end, in the same window.
-void HunterRankSystem::EndPeriod() {
+void HunterRankSystem::EndNewcomerPeriod() {
     const int place = Stored()->PlayerRanking, score = Stored()->PlayerRankScore;
     Together([&] {
         if (place <= CurPlayerRankdData->areaA) {
-            KeepList(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
-            NoteEnd(SeasonEndState::Up, place);
+            StoreList(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
+            RecordSeasonEnd(SeasonEndState::Up, place);
             SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, score);
             IsNewSeason = true;
         }
@@ -158,8 +158,8 @@ void HunterRankSystem::EndPeriod() {
 
 Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
     Together([&] {
-        KeepList(list);
-        NoteEnd(SeasonEndState::Up, 1);
+        StoreList(list);
+        RecordSeasonEnd(SeasonEndState::Up, 1);
         SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, 0);
         HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
         SetPlace(SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos));
@@ -171,10 +171,10 @@ Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
 // ---- Seasons, on the server's leaderboard ----
 
 void HunterRankSystem::EnterSeason(Then then) {
-    server_->TellPlayer([=, this] {
+    server_->SendPlayer([=, this] {
         server_->GetSeason([=, this](const HunterRankSeasonInfo& season) {
             Apply(season);
-            server_->TellScore([=, this] { GetServiceRankList(then); });
+            server_->SendScore([=, this] { GetServiceRankList(then); });
         });
     });
 }
@@ -194,15 +194,15 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
         left = 0;
         const int place = player->PlayerRanking;
         const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), player->PlayerRank, place);
-        NoteEnd(move.state, place);
+        RecordSeasonEnd(move.state, place);
         SetTier(move.tier, season.season, 0);
         IsNewSeason = true;
     });
-    SettleAt(season.end);
+    ScheduleNextSeason(season.end);
 }
 
 // Asks for the new season once this one has ended. Waits at least `kListIsOld`, in case the server is late.
-void HunterRankSystem::SettleAt(int64_t end) {
+void HunterRankSystem::ScheduleNextSeason(int64_t end) {
     seasonEnd_.Set(std::max(end + kAfterTheEnd, Deadline::Now() + static_cast<int64_t>(kListIsOld)), [this] {
         EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); });
     });
@@ -220,7 +220,7 @@ void HunterRankSystem::GetServiceRankList(Then then) {
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
         if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
-        if (!IsEndUnseen()) KeepList(list); // otherwise the old list still has to be shown
+        if (!HasUnseenSeasonEnd()) StoreList(list); // otherwise the old list still has to be shown
         if (then) then();
         EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
     });
@@ -228,20 +228,20 @@ void HunterRankSystem::GetServiceRankList(Then then) {
 
 // ---- The result of a season, until the player has seen it ----
 
-void HunterRankSystem::NoteEnd(SeasonEndState state, int place) {
+void HunterRankSystem::RecordSeasonEnd(SeasonEndState state, int place) {
     HunterSeasonEndData end;
     end.State = static_cast<int>(state);
     end.Tier = CurPlayerRankdData->ID;
     end.Place = place;
     Table<HunterSeasonEndData>().Insert(end);
-    TakeUpEnd();
+    LoadSeasonEnd();
 }
 
-bool HunterRankSystem::IsEndUnseen() {
+bool HunterRankSystem::HasUnseenSeasonEnd() {
     return Table<HunterSeasonEndData>().GetTableLength() > 0;
 }
 
-void HunterRankSystem::TakeUpEnd() {
+void HunterRankSystem::LoadSeasonEnd() {
     const auto& ends = Table<HunterSeasonEndData>().tableList();
     const HunterSeasonEndData last = ends.empty() ? HunterSeasonEndData() : *ends.back();
     constexpr int kLastState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold other values
@@ -265,7 +265,7 @@ void HunterRankSystem::FinishSeason(
             rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(won));
         }
         Table<HunterSeasonEndData>().DeleteAll();
-        KeepList(HunterRankDataInfos);
+        StoreList(HunterRankDataInfos);
     });
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
@@ -287,7 +287,7 @@ Leaderboard HunterRankSystem::GetLocalSeasonData() const {
     return list;
 }
 
-void HunterRankSystem::KeepList(const Leaderboard& list) const {
+void HunterRankSystem::StoreList(const Leaderboard& list) const {
     std::vector<std::shared_ptr<HunterPlayerCurrentSeasonData>> rows;
     for (const HunterRankDataInfo& each : list) {
         auto& row = *rows.emplace_back(std::make_shared<HunterPlayerCurrentSeasonData>());

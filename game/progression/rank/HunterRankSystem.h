@@ -55,22 +55,22 @@ class HunterRankSystem : public engine::Object {
     using Then = std::function<void()>;
 
     // ---- Newcomers, among robots ----
-    Leaderboard LookAtRivals(); // returns the list if the place has improved, else an empty one
-    void EndPeriod();
+    Leaderboard UpdateNewcomerPlace(); // returns the list if the place has improved, else an empty one
+    void EndNewcomerPeriod();
     Leaderboard WinTier(const Leaderboard& list);
 
     // ---- Seasons, on the server's leaderboard ----
     void EnterSeason(Then then); // sends the player, gets the season, sends the score, gets the list
     void Apply(const HunterRankSeasonInfo& season);
-    void SettleAt(int64_t end);
+    void ScheduleNextSeason(int64_t end);
 
     // ---- Both ----
     void SetTier(int tier, int season, int score);
     void SetPlace(int place);
-    void NoteEnd(SeasonEndState state, int place); // in the player's current tier
-    void TakeUpEnd();
-    static bool IsEndUnseen();
-    void KeepList(const Leaderboard& list) const;
+    void RecordSeasonEnd(SeasonEndState state, int place); // in the player's current tier
+    void LoadSeasonEnd();
+    static bool HasUnseenSeasonEnd();
+    void StoreList(const Leaderboard& list) const;
 
     std::unique_ptr<SeasonServer> server_;
     Deadline seasonEnd_;

@@ -45,7 +45,7 @@ bool IsOnMainScreen() {
 
 // ---- The four calls ----
 
-void SeasonServer::TellPlayer(Then then) {
+void SeasonServer::SendPlayer(Then then) {
     Post(
         "api/v1/user/info",
         [] {
@@ -70,7 +70,7 @@ void SeasonServer::GetSeason(std::function<void(const HunterRankSeasonInfo&)> th
         });
 }
 
-void SeasonServer::TellScore(Then then) {
+void SeasonServer::SendScore(Then then) {
     Post(
         ConstKey::url_Server_HunterUpdateRankList,
         [] {
@@ -120,11 +120,11 @@ void SeasonServer::Ask(const Send& send, const Take& take) {
         Ref<GamePlay> root = GamePlay::Instance();
         if (root && (answer.code == "-1" || answer.code == "401")) root->ResetLoginAllInfo();
         failed_.push_back([=, this] { Ask(send, take); });
-        OfferToTryAgain();
+        OfferRetry();
     });
 }
 
-void SeasonServer::OfferToTryAgain() {
+void SeasonServer::OfferRetry() {
     Ref<GamePlay> root = GamePlay::Instance();
     if (!root || !root->AllInitComplete) return ShowPanel();
     if (!offer_) offer_ = StartOnRoot(ShowPanelOnMainScreen());
@@ -139,10 +139,10 @@ Routine SeasonServer::ShowPanelOnMainScreen() {
 void SeasonServer::ShowPanel() {
     Ref<UICommpont> root = UICommpont::Instance();
     if (root && root->HunterNetworkErrorPopup)
-        root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(TryAgain()); }});
+        root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(RetryFailed()); }});
 }
 
-Routine SeasonServer::TryAgain() {
+Routine SeasonServer::RetryFailed() {
     hasTried_ = true;
     if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
     for (const Then& again : std::exchange(failed_, {})) again();

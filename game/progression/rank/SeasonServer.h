@@ -21,9 +21,9 @@ struct HunterRankSeasonInfo { // times are Unix seconds
 class SeasonServer {
   public:
     using Then = std::function<void()>;
-    void TellPlayer(Then then); // name and portrait
+    void SendPlayer(Then then); // name and portrait
     void GetSeason(std::function<void(const HunterRankSeasonInfo&)> then);
-    void TellScore(Then then);
+    void SendScore(Then then);
     void GetList(std::function<void(const Leaderboard&)> then);
 
   private:
@@ -32,10 +32,10 @@ class SeasonServer {
     using Take = std::function<bool(const nlohmann::ordered_json& data)>;
     void Ask(const Send& send, const Take& take);
     void Post(const std::string& path, const std::function<nlohmann::ordered_json()>& body, const Then& then);
-    void OfferToTryAgain();
+    void OfferRetry();
     void ShowPanel();
     Routine ShowPanelOnMainScreen();
-    Routine TryAgain();
+    Routine RetryFailed();
 
     std::vector<Then> failed_;
     RoutineHandle offer_;

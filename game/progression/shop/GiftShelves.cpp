@@ -32,7 +32,7 @@ std::shared_ptr<HunterShopGiftShelf> GiftShelves::RowOf(const PurchaseItem& good
         [id = good.m_data->ID](const HunterShopGiftShelf& row) { return row.giftID == id; });
 }
 
-void GiftShelves::TakeUp(PurchaseItem& good) {
+void GiftShelves::RestoreShelf(PurchaseItem& good) {
     using enum E_PurchaseItemState;
     const auto row = RowOf(good);
     if (!good.IsPackage()) {
@@ -41,7 +41,7 @@ void GiftShelves::TakeUp(PurchaseItem& good) {
     }
     good.ShelfState = row ? UnSheif : Lock;
     if (!row || row->isShelf != HunterShopGiftShelf::KEY_Shelf) return;
-    Stand(good, row->UnShelfTime);
+    PutOnShelf(good, row->UnShelfTime);
     const bool isOver = row->UnShelfTime > 0 && row->UnShelfTime <= Deadline::Now();
     if (isOver || IsSoldOut(good, *row)) UnshelfPackage(good);
 }
@@ -89,11 +89,11 @@ void GiftShelves::Offer(PurchaseItem& good, int group, int64_t until) {
         Table<HunterShopGiftShelf>().Insert(row);
     else
         Table<HunterShopGiftShelf>().Update(row);
-    Stand(good, until);
+    PutOnShelf(good, until);
     EventCenter::Dispatch(ConstKey::Event_ShelfPackage, Ref(&good));
 }
 
-void GiftShelves::Stand(PurchaseItem& good, int64_t until) {
+void GiftShelves::PutOnShelf(PurchaseItem& good, int64_t until) {
     good.ShelfState = E_PurchaseItemState::Sheif;
     good.UnShelfTime = until;
     if (until > 0) good.unshelf_.Set(until, [&good] { UnshelfPackage(good); });

@@ -14,15 +14,15 @@ class PurchaseItem;
 
 class GiftShelves : public Singleton<GiftShelves> {
   public:
-    void TakeUp(PurchaseItem& good); // restores the state from the player's file
-    void Update();                   // call it at the start, and when a new ground opens
+    void RestoreShelf(PurchaseItem& good); // restores the state from the player's file
+    void Update();                         // call it at the start, and when a new ground opens
     void CountSale(PurchaseItem& good);
     static void UnshelfEnded(); // ends expired packages, in case their timer didn't
 
   private:
     static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& good);
     void Offer(PurchaseItem& good, int group, int64_t until);
-    void Stand(PurchaseItem& good, int64_t until);
+    void PutOnShelf(PurchaseItem& good, int64_t until);
     static void UnshelfPackage(PurchaseItem& good);
 
     Deadline nextGroup_;

@@ -59,7 +59,7 @@ bool CostsNothing(const PurchaseItemData& good) {
 
 // Returns when an offer comes back, in Unix seconds. "1_4": in four hours; "2_5": at five o'clock; otherwise
 // 0, which means at once.
-int64_t BackAfter(const std::string& refreshType) {
+int64_t ReturnTime(const std::string& refreshType) {
     const std::vector<std::string_view> parts = Util::Split(refreshType, '_');
     if (parts.size() < 2) return 0;
     const int kind = Util::ToInt(parts[0]);
@@ -71,10 +71,10 @@ int64_t BackAfter(const std::string& refreshType) {
 }
 
 // Returns the latest time at which an offer can come back that is taken now.
-int64_t LatestBack(PurchaseItemType kind) {
+int64_t LatestReturnTime(PurchaseItemType kind) {
     int64_t latest = 0;
     for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(kind))
-        if (CostsNothing(*good->m_data)) latest = std::max(latest, BackAfter(good->m_data->RefreshType));
+        if (CostsNothing(*good->m_data)) latest = std::max(latest, ReturnTime(good->m_data->RefreshType));
     return latest;
 }
 
@@ -120,7 +120,7 @@ int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
     // A later time means that the offer was taken while the device's clock was ahead. An hour is tolerated,
     // because most clocks are a few minutes wrong.
     constexpr int64_t kHour = 3600;
-    return backAt > LatestBack(kind) + kHour ? 0 : backAt;
+    return backAt > LatestReturnTime(kind) + kHour ? 0 : backAt;
 }
 
 PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) {
@@ -145,7 +145,7 @@ bool HunterShopSystem::TakeOffer(PurchaseItemType kind, int slot, const std::str
     if (OfferBackAt(kind, slot) != 0) return false;
     Together([&] {
         grant();
-        (*row).*offers->backAt = BackAfter(refreshType);
+        (*row).*offers->backAt = ReturnTime(refreshType);
         Table<HunterShopRefresh>().Update(row);
     });
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
@@ -191,7 +191,7 @@ void HunterShopSystem::PushGift(int occasion) {
 // ---- Delivered goods ----
 
 // Several purchases may arrive at once: shows the thanks one after another.
-static Routine ThankInTurn(PurchaseThanks thanks) {
+static Routine ThankWhenFree(PurchaseThanks thanks) {
     auto isFree = [] {
         const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
         return !window || (!window->isVisiable() && window->closing == 0);
@@ -204,7 +204,7 @@ void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewa
     if (UIController::Instance().IsHunting())
         BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
     else
-        engine::Routines::Current().StartFree(ThankInTurn({.good = &good, .rewards = rewards}));
+        engine::Routines::Current().StartFree(ThankWhenFree({.good = &good, .rewards = rewards}));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {

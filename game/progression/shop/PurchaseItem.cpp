@@ -81,7 +81,7 @@ int PurchaseItem::DiamondPrice() const {
     return price;
 }
 
-std::string PurchaseItem::WhatIsMissing() const {
+std::string PurchaseItem::FindProblem() const {
     if (!unknown_.empty()) return unknown_;
     const size_t chests = ChestsIn(*m_data).size();
     const bool namesChests = !m_data->chest.empty() && m_data->chest != "0";
@@ -99,7 +99,7 @@ std::string PurchaseItem::WhatIsMissing() const {
 }
 
 bool PurchaseItem::CanBeSold() const {
-    const std::string missing = WhatIsMissing();
+    const std::string missing = FindProblem();
     if (!missing.empty()) engine::Log::Error(Label() + " isn't sold: " + missing);
     return missing.empty();
 }
@@ -148,7 +148,8 @@ void PurchaseItem::BuyIap(const std::string& place, Done done, std::function<voi
     StorePurchases::Instance().Buy(*this, place, std::move(done), std::move(failed));
 }
 
-void PurchaseItem::BuyIap(int, const std::string& cartType, Told callBack, Told failed) {
+void PurchaseItem::BuyIap(int, const std::string& cartType, ProductCallback callBack,
+                          ProductCallback failed) {
     BuyIap(
         cartType,
         [this, callBack = std::move(callBack)](const Rewards&) {
@@ -163,10 +164,10 @@ void PurchaseItem::BuyCallBack(bool isSuccess) {
     if (!isSuccess) return;
     StorePurchases::PlaySound();
     GetObjDirect(1);
-    TellSold();
+    RaiseSold();
 }
 
-void PurchaseItem::TellSold() {
+void PurchaseItem::RaiseSold() {
     onBuySuccess.Raise(sku);
     onBuySuccess.Clear();
 }

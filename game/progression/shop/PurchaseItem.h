@@ -67,9 +67,10 @@ class PurchaseItem : public engine::Object, public IGameIap {
     std::string Sku() const override { return sku; }
     float Dicount() const override; // one of the product's discounts, picked at random once
     // `callBack` and `onBuySuccess` get the name of the product, for this purchase only.
-    void BuyIap(int count, const std::string& cartType, Told callBack, Told failed) override;
+    void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
+                ProductCallback failed) override;
     void BuyCallBack(bool isSuccess) override; // doesn't check the order: `StorePurchases` does that
-    void TellSold();
+    void RaiseSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
 
     // ---- Not used by the shop (GoodsQueries.cpp) ----
@@ -80,7 +81,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
   private:
     friend class GiftShelves;
     void ReadContents();
-    std::string WhatIsMissing() const;
+    std::string FindProblem() const;
 
     Rewards contents_;
     mutable float dicount_ = 0; // 0 = not picked yet

@@ -30,7 +30,7 @@ AsyncLoadProcess PurchaseSystem::Init(AsyncLoadProcess process) {
             itemList.push_back(std::make_unique<FreeTimerPurchaseItem>(row));
             continue;
         }
-        GiftShelves::Instance().TakeUp(*itemList.emplace_back(std::make_unique<PurchaseItem>(row)));
+        GiftShelves::Instance().RestoreShelf(*itemList.emplace_back(std::make_unique<PurchaseItem>(row)));
     }
     GiftShelves::Instance().Update();
     EventCenter::GetEvent(ConstKey::Event_HunterUnLockChapterUpdate)->Register([] {

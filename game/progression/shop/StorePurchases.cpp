@@ -64,7 +64,7 @@ ConsumeOrderInfo Pending() {
     return pending;
 }
 
-void Note(const PurchaseItem& good) {
+void StoreFactor(const PurchaseItem& good) {
     ConsumeOrderInfo pending = Pending();
     auto known = std::ranges::find(pending.info, good.sku, &PurchaseOrderInfo::orderid);
     if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = good.sku});
@@ -73,7 +73,7 @@ void Note(const PurchaseItem& good) {
     kPendingOrders = engine::ToJsonText(pending);
 }
 
-float Noted(const PurchaseItem& good) {
+float StoredFactor(const PurchaseItem& good) {
     float times = good.SpecialDisCount;
     for (const PurchaseOrderInfo& order : Pending().info)
         if (order.orderid == good.sku) times = Util::ToFloat(order.specialDis);
@@ -84,7 +84,7 @@ float Noted(const PurchaseItem& good) {
 
 // For an order that only the replaced profile had. If it was the first purchase of its good there, it was
 // doubled. Lets it count as the first one here, too, so that it is doubled again.
-void GiveBackDouble(const PurchaseItem& good) {
+void AllowDoubleAgain(const PurchaseItem& good) {
     const std::string& uid = Player::player->UID;
     auto isNoted = [&](const FirstPurchaseStatus& row) {
         return row.goodsID == good.m_data->ID && row.playerUid == uid;
@@ -103,7 +103,7 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
     row.OrderID = order;
     row.Product = product;
     if (GoogleCloudSave::LeaveToNext(row)) return false;
-    if (known) GiveBackDouble(good);
+    if (known) AllowDoubleAgain(good);
     Together([&] {
         rewards = good.Grant(times);
         if (known) {
@@ -117,7 +117,7 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
 }
 
 // Returns false if not everything could be saved, for example on a full disk.
-bool IsAllSaved() {
+bool SaveAll() {
     return engine::Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().BringToDisk(); });
 }
 
@@ -221,9 +221,9 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     Reports::UserSet("last_pay_time", Now());
     Reports::UserSetOnce("first_pay_time", Now());
     Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, Product(good));
-    Note(good);
+    StoreFactor(good);
     last_ = good.sku;
-    wishes_[good.sku] = {&good, place, std::move(done), std::move(failed)};
+    requests_[good.sku] = {&good, place, std::move(done), std::move(failed)};
     asking_ = engine::Routines::Current().StartFree(Ask(good));
 }
 
@@ -238,46 +238,46 @@ Routine StorePurchases::Ask(PurchaseItem& good) {
 
 void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (answer.productId.empty()) return OnFailed(answer);
-    auto found = wishes_.extract(answer.productId);
-    const Wish wish = found ? std::move(found.mapped()) : Wish();
+    auto found = requests_.extract(answer.productId);
+    const Request request = found ? std::move(found.mapped()) : Request();
     PurchaseItem* good =
-        wish.good ? wish.good : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
+        request.good ? request.good : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
     const std::string& order = answer.purchaseOrderId.empty() ? answer.purchaseToken : answer.purchaseOrderId;
     if (!good) return engine::Log::Error("paid for " + answer.productId + ", which names no good");
-    if (!wish.good && order.empty()) return; // a repeated answer
+    if (!request.good && order.empty()) return; // a repeated answer
     Rewards rewards;
-    if (!Deliver(*good, answer.productId, order, Noted(*good), rewards)) return;
+    if (!Deliver(*good, answer.productId, order, StoredFactor(*good), rewards)) return;
     PlaySound();
-    if (wish.done)
-        wish.done(rewards);
+    if (request.done)
+        request.done(rewards);
     else if (!good->IsPackage()) // no caller waits for it any more
         HunterShopSystem::TellReceived(*good, rewards);
-    good->TellSold();
-    ShowPackage(*good, rewards, wish.place);
+    good->RaiseSold();
+    ShowPackage(*good, rewards, request.place);
     GoogleCloudSave::UploadData2Cloud(true);
     ReportPaid(*good);
 }
 
 void StorePurchases::OnFailed(const PurchaseInfo& answer) {
     constexpr int kCancelled = 1;
-    auto found = wishes_.extract(last_);
+    auto found = requests_.extract(last_);
     if (!found) return;
-    const Wish wish = std::move(found.mapped());
+    const Request request = std::move(found.mapped());
     if (answer.responseCode == kCancelled)
-        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, Product(*wish.good));
+        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, Product(*request.good));
     BlackFlyTipSpawner::Show(Words("hunt_235"));
-    if (wish.failed) wish.failed();
+    if (request.failed) request.failed();
 }
 
 // ---- Lost orders ----
 
 void StorePurchases::Recover() {
-    engine::Routines::Current().StartFree(AskForLost());
+    engine::Routines::Current().StartFree(DeliverLostOrders());
 }
 
 // Waits until the player has chosen between this profile and that of another device. The chosen one gets the
 // goods and shows the thanks.
-Routine StorePurchases::AskForLost() {
+Routine StorePurchases::DeliverLostOrders() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
         for (const auto& row : Table<DeliveredOrder>().tableList())
@@ -299,7 +299,8 @@ Routine StorePurchases::AskForLost() {
             // Orders without a token don't come from the store.
             if (!each.purchaseToken.empty()) delivered_.push_back(each);
             Rewards rewards;
-            if (!Deliver(*good, each.productId, order, gift ? TimesWithMembership() : Noted(*good), rewards))
+            if (!Deliver(*good, each.productId, order, gift ? TimesWithMembership() : StoredFactor(*good),
+                         rewards))
                 continue;
             if (gift) {
                 Player::player->VIPChange(true);
@@ -315,7 +316,7 @@ Routine StorePurchases::AskForLost() {
         if (package) engine::Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
         if (package || !arrived.empty()) GoogleCloudSave::UploadData2Cloud(true);
         // If not everything is saved, the orders stay in the store, which lists them again at the next start.
-        if (!delivered_.empty() && IsAllSaved()) ConsumeNext();
+        if (!delivered_.empty() && SaveAll()) ConsumeNext();
     });
 }
 

@@ -27,7 +27,7 @@ class StorePurchases : public Singleton<StorePurchases> {
     static void RestoreFailed(const std::string&) { Restore(); }
 
   private:
-    struct Wish {
+    struct Request {
         PurchaseItem* good = nullptr;
         std::string place;
         PurchaseItem::Done done;
@@ -36,11 +36,11 @@ class StorePurchases : public Singleton<StorePurchases> {
     Routine Ask(PurchaseItem& good); // opens the store
     void OnAnswer(const PurchaseInfo& answer);
     void OnFailed(const PurchaseInfo& answer);
-    Routine AskForLost();
+    Routine DeliverLostOrders();
     void ConsumeNext();
 
-    std::map<std::string, Wish> wishes_; // by product
-    std::string last_;                   // the product that was requested last
+    std::map<std::string, Request> requests_; // by product
+    std::string last_;                        // the product that was requested last
     engine::RoutineHandle asking_;
     std::deque<InAppInfo> delivered_; // still to be consumed in the store, one after another
 };

@@ -40,7 +40,7 @@ int ScoreOn(int ground) {
 }
 
 // Returns whether a player gets the task when their newest ground is `ground`.
-bool IsGivenOn(int ground, const HunterTask& task) {
+bool BelongsToGround(int ground, const HunterTask& task) {
     return task.DefaultShow == 1 || task.TaskTour == ground;
 }
 
@@ -81,8 +81,8 @@ void Pay(const HunterTask& task) {
 } // namespace
 
 HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {
-    if (HunterPlayerTaskDatas.empty()) OfferTasksOf(Table<HunterPlayerData>().Where()->CurLockChapter);
-    TakeUpNewTasks();
+    if (HunterPlayerTaskDatas.empty()) ReplaceTasks(Table<HunterPlayerData>().Where()->CurLockChapter);
+    AddNewTasks();
     ShowTasks();
     // Uses the server's time: if the device's clock is a day off, the daily tasks would restart at each
     // start. The device's clock is only used while the server can't be reached or is slow.
@@ -149,7 +149,7 @@ void HunterTaskSystem::GetScoreInCharpterRecord(int score, int ground) {
 }
 void HunterTaskSystem::WinningStreakRecord(int streak) {
     Record(HunterTaskType::WinningStreak,
-           [=](auto& row, auto& task) { return TaskRules::WinAgain(row, task, streak); });
+           [=](auto& row, auto& task) { return TaskRules::CountWin(row, task, streak); });
 }
 
 // ---- The news ----
@@ -193,7 +193,7 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
     auto next = Row<HunterTask>(task->NextTask);
     Together([&] {
         Pay(*task);
-        TaskRules::MoveOn(*row, *task, next.get(), next ? ScoreOn(TaskRules::GoalOf(*next).what) : 0);
+        TaskRules::MoveToNext(*row, *task, next.get(), next ? ScoreOn(TaskRules::GoalOf(*next).what) : 0);
         Table<HunterPlayerTaskData>().Update(row);
     });
     if (next) std::ranges::replace(CurShowTask, task, next);
@@ -243,20 +243,20 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     // ground the player got their tasks.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
-    if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
+    if (!first || first->TaskTour < ground) return ReplaceTasks(ground);
     Together([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Week)) continue;
-            TaskRules::BeginAnew(*row);
+            TaskRules::Restart(*row);
             Table<HunterPlayerTaskData>().Update(row);
         }
     });
 }
 
-void HunterTaskSystem::OfferTasksOf(int ground) {
+void HunterTaskSystem::ReplaceTasks(int ground) {
     std::vector<std::shared_ptr<HunterPlayerTaskData>> rows;
     for (const auto& task : Table<HunterTask>().tableList())
-        if (IsGivenOn(ground, *task)) rows.push_back(RowFor(*task));
+        if (BelongsToGround(ground, *task)) rows.push_back(RowFor(*task));
     std::map<int, int> paid;
     Together([&] {
         // Pays for the reached tasks that the player hasn't collected.
@@ -277,7 +277,7 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
 
 // Adds tasks that are new in this version of the game: the next ones after tasks that used to be the last,
 // and new ones of the player's ground.
-void HunterTaskSystem::TakeUpNewTasks() {
+void HunterTaskSystem::AddNewTasks() {
     auto& held = HunterPlayerTaskDatas;
     auto first = held.empty() ? nullptr : Row<HunterTask>(held[0]->TaskID);
     if (!first) return;
@@ -288,12 +288,12 @@ void HunterTaskSystem::TakeUpNewTasks() {
             auto task = Row<HunterTask>(row->TaskID);
             auto next = task ? Row<HunterTask>(task->NextTask) : nullptr;
             if (row->State != TaskRules::Closed || !next) continue;
-            TaskRules::MoveOn(*row, *task, next.get(), ScoreOn(TaskRules::GoalOf(*next).what));
+            TaskRules::MoveToNext(*row, *task, next.get(), ScoreOn(TaskRules::GoalOf(*next).what));
             Table<HunterPlayerTaskData>().Update(row);
         }
         std::vector<std::shared_ptr<HunterPlayerTaskData>> added;
         for (const auto& task : Table<HunterTask>().tableList()) {
-            if (!IsGivenOn(first->TaskTour, *task)) continue;
+            if (!BelongsToGround(first->TaskTour, *task)) continue;
             auto step = task;
             while (step && !taken.contains(step->ID)) step = Row<HunterTask>(step->NextTask);
             if (!step) added.push_back(RowFor(*task));

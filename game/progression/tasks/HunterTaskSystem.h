@@ -50,8 +50,8 @@ class HunterTaskSystem {
 
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
-    void OfferTasksOf(int ground); // replaces all tasks
-    void TakeUpNewTasks();         // adds the tasks that are new in this version
+    void ReplaceTasks(int ground); // replaces all tasks
+    void AddNewTasks();            // adds the tasks that are new in this version
     void ShowTasks();
 
     std::vector<News> news_;

@@ -33,7 +33,7 @@ bool Concerns(const HunterPlayerTaskData& row, int what) {
 
 // Returns whether a reached task keeps counting until its reward is taken. Achievements do, except those for
 // one kind of chest or animal.
-bool CountsOn(const HunterPlayerTaskData& row, const HunterTask& task) {
+bool KeepsCounting(const HunterPlayerTaskData& row, const HunterTask& task) {
     const auto type = static_cast<HunterTaskType>(row.Type);
     bool special = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
                    (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
@@ -75,7 +75,7 @@ Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what) {
     int& count = *Count(row);
     const int target = GoalOf(task).target;
     if (count + 1 < target) return ++count, Change::Progress;
-    if (row.State == Closed || (row.State == Reached && !CountsOn(row, task))) return Change::None;
+    if (row.State == Closed || (row.State == Reached && !KeepsCounting(row, task))) return Change::None;
     row.State = Reached;
     count = task.TaskTab == AchieVement ? count + 1 : target;
     return Change::Reached;
@@ -92,7 +92,7 @@ Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
 }
 
 // Each win counts as progress, but only a real streak reaches the task.
-Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
+Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
     if (row.State != Running) return Change::None;
     const int wanted = GoalOf(task).target;
     if (streak < wanted) {
@@ -106,7 +106,7 @@ Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
 
 // ---- The reward was taken ----
 
-void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score) {
+void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score) {
     if (!next) {
         row.State = Closed;
         return;
@@ -126,7 +126,7 @@ void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask*
 
 // ---- A new day ----
 
-void BeginAnew(HunterPlayerTaskData& row) {
+void Restart(HunterPlayerTaskData& row) {
     row.State = Running;
     row.IsWin = row.OpenChestCount = row.KillPreyCount = row.GetScore = row.WinningStreakCount =
         row.SpecialKillCount = 0;

@@ -30,14 +30,14 @@ enum class Change { None, Silent, Progress, Reached };
 // the animal's ID; the kind of special kill.
 Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what);
 Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score);
-Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak);
+Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak);
 
 // ---- The reward was taken ----
 // `next`: the following task, or null. `score`: the player's score on the ground that it names.
-void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score);
+void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score);
 
 // ---- A new day ----
-void BeginAnew(HunterPlayerTaskData& row);
+void Restart(HunterPlayerTaskData& row);
 // The next midnight, and the midnight that begins the next Monday, in Unix seconds.
 int64_t NextDay(DateTime local);
 int64_t NextWeek(DateTime local);
