@@ -1,4 +1,4 @@
-// What is heard of windows and of the screen that they lie on.
+// Events of windows and of the screen.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ enum class WinName : int32_t;
 namespace ConstKey {
 
 // ---- Windows open and close ----
-// "Start" and "Complete".
+// Sent twice: with "Start" before the window's enter animation, and with "Complete" after it.
 inline constexpr EventName<WinName, std::string> Envnt_UI_Open{"Envnt_UI_Open"};
 inline constexpr EventName<WinName> Envnt_UI_CloseStart{"Envnt_UI_CloseStart"};
 inline constexpr EventName<WinName> Event_CompleteCloseAnim{"Event_CompleteCloseAnim"};
@@ -25,7 +25,7 @@ inline constexpr EventName<WinName> Event_CompleteCloseAnim{"Event_CompleteClose
 // ---- The screen ----
 inline constexpr EventName<ScreenOrientation> Event_ScreenOrientationChange{"Event_ScreenOrientationChange"};
 
-// ---- What a window was asked for ----
+// ---- Nothing in this game listens to these ----
 inline constexpr EventName<int> Event_SelectChapter{"Event_SelectChapter"};
 inline constexpr EventName<> Event_WeaponTipsBtn{"Event_WeaponTipsBtn"};
 inline constexpr EventName<> Event_CheckSubState{"Event_CheckSubState"};

@@ -25,7 +25,8 @@ void BlackFlyTip::SetText(const std::string& tip) {
     TipText->text = tip;
 }
 
-// Below a popup that it would cover, or above it; where neither has room, it covers it for its second.
+// Returns the height at which the toast rests: `targetY`, or just below or above a popup that it would cover
+// there. If neither place has room, it covers the popup.
 float BlackFlyTip::RestingPlace() const {
     RectTransform* own = RectOf(object);
     RectTransform* screen = own ? own->Above() : nullptr;
@@ -59,7 +60,7 @@ void BlackFlyTip::PlayAnimation(float seconds) {
     TweenAlpha(group, 1, kSeconds).Eased(Ease::OutQuad).RealTime();
     TweenLocalAxis(transform, 1, rests + kRise, kSeconds).Delay(leaves).Eased(Ease::InQuad).RealTime();
     TweenAlpha(group, 0, kSeconds).Delay(leaves).Eased(Ease::InQuad).RealTime();
-    // Back to the pool by the game's clock.
+    // This timer runs in game time, so the toast returns to its pool later if the game is paused.
     auto timer = Timer::Create(leaves + kSeconds);
     timer->OnComplete.Add(this, &BlackFlyTip::OnComplete);
     timer->Start();

@@ -1,4 +1,4 @@
-// Toasts: a short text that rises into view, stays for a moment and leaves upwards.
+// Toasts: short texts that rise into view, stay for a moment and leave upwards.
 //
 //     BlackFlyTipSpawner::Show(Words("hunt_133"));
 #pragma once
@@ -12,7 +12,7 @@
 
 namespace game {
 
-// The panel of a popup: a toast keeps clear of the one in front.
+// Marks the panel of a popup. Toasts keep clear of the one that was shown last.
 class PopupFrame : public engine::Component {
   public:
     static inline Ref<PopupFrame> inFront;
@@ -26,11 +26,11 @@ class PopupFrame : public engine::Component {
 class BlackFlyTip : public engine::Component {
   public:
     Ref<Text> TipText;
-    float targetY = 0; // where it rests, unless a popup is there
+    float targetY = 0; // height at which it rests, unless a popup is in the way
 
     void Init(Vector3 position, const std::string& tip, float seconds = 0);
     void SetText(const std::string& tip);
-    void PlayAnimation(float seconds = 0); // it is seen for so long; 0: as long as it takes to read
+    void PlayAnimation(float seconds = 0); // `seconds` on the screen; 0 = by the length of the text
     void OnComplete();
 
     REFLECT(BlackFlyTip, engine::Component, TipText, targetY)
@@ -44,7 +44,7 @@ class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {
     Ref<SceneObject> BlackTipPrefab;
 
     void SpawnBlackTip(Vector3 position, const std::string& tip, float seconds = 0);
-    // At the usual place.
+    // Shows a toast at the usual place.
     static void Show(const std::string& tip, float seconds = 0);
 
     void OnCreated() override;

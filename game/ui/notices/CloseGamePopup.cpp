@@ -11,7 +11,7 @@ REGISTER_COMPONENT(CloseGamePopup)
 void CloseGamePopup::Show(Action callback) {
     CB = std::move(callback);
     object->SetActive(true);
-    UIController::Instance().FreezeUI(object); // the back key isn't the window's behind
+    UIController::Instance().FreezeUI(object); // keeps the back key from the window behind
     constexpr float kMoment = 5;
     After(kMoment, engine::Clock::Real, [self = Ref<game::CloseGamePopup>(this)] {
         if (self && !self->isClick) self->Close();

@@ -1,4 +1,5 @@
-// The notice before the game closes itself, after the player's data has changed under it.
+// Tells the player that the game is about to close, after they have deleted their account, or replaced the
+// cloud save with the one of this device.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -10,7 +11,7 @@ namespace game {
 class CloseGamePopup : public engine::Component {
   public:
     void Show(Action callback = {});
-    void Close(); // its button: the callback, and a second later the end of the game
+    void Close(); // calls the callback, and quits the game a second later
 
     REFLECT(CloseGamePopup, engine::Component, Close)
 

@@ -1,4 +1,4 @@
-// A window around the view of a download. The back key leaves it open.
+// A popup that shows the state of a download. The back key doesn't close it.
 #pragma once
 
 #include "game/resources/DownloadUI.h"
@@ -10,7 +10,7 @@ class DownloadPopUI : public UIViewBase {
   public:
     Ref<DownloadUI> downloadUI;
 
-    void Refresh(const WinArgs&) override {} // its parts hear nothing of it
+    void Refresh(const WinArgs&) override {} // doesn't refresh the window's parts
     void OnPhysicalBack() override {}
     void CloseButtonClick();
 

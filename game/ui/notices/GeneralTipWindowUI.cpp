@@ -9,7 +9,7 @@ REGISTER_COMPONENT(GeneralTipWindowUI)
 
 void GeneralTipWindowUI::Confirm() {
     CloseSelf();
-    if (const Action ok = notice.ok) ok(); // it may tell the next thing here
+    if (const Action ok = notice.ok) ok(); // a copy, because `ok` may show the next notice in this window
 }
 
 void GeneralTipWindowUI::Refresh(const WinArgs& args) {
@@ -21,7 +21,8 @@ void GeneralTipWindowUI::Refresh(const WinArgs& args) {
     vipImage->object->SetActive(isMember);
     title->text = Words(isMember ? "mp11" : "warn001");
     vipImage->sprite = notice.isPlus ? vipPlusIcon : vipIcon;
-    CencelButton->SetActive(isMember || notice.ok || notice.cancel); // a plain note asks nothing
+    // A notice without callbacks only needs the OK button.
+    CencelButton->SetActive(isMember || notice.ok || notice.cancel);
 }
 
 void GeneralTipWindowUI::OnPhysicalBack() {

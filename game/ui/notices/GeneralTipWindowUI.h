@@ -1,4 +1,4 @@
-// A plain notice with a title, a text and two buttons; or the news that the player has become a member.
+// A notice with a title, a text and two buttons. Also tells players that they have become a member.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -9,8 +9,8 @@ namespace game {
 
 struct Notice {
     std::string text = {};
-    std::string modeType = {}; // "modeType1": he has become a member,
-    bool isPlus = false;       // of the better kind
+    std::string modeType = {}; // "modeType1": the player has become a member
+    bool isPlus = false;       // the better kind of membership
     Action ok = {}, cancel = {};
 };
 

@@ -7,14 +7,14 @@ namespace game {
 REGISTER_COMPONENT(HunterNetworkError)
 
 void HunterNetworkError::Show(const WinArgs& args) {
-    object->SetAsLastSibling(); // the game's start may wait for it, too
+    object->SetAsLastSibling(); // in front of the start-up screen, which may need it, too
     object->SetActive(true);
     cb = args.Callback(0);
 }
 
 void HunterNetworkError::Click() {
     if (!cb) return;
-    Action retry = cb; // it may fail again at once, and show this panel with the next one
+    Action retry = cb; // a copy, because the call may fail at once and show this panel again
     object->SetActive(false);
     retry();
 }

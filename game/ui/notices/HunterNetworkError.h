@@ -1,4 +1,4 @@
-// The panel that says a server can't be reached, with a button that tries the same call again.
+// Tells the player that a server can't be reached, and offers to retry the call.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,8 +9,8 @@ namespace game {
 
 class HunterNetworkError : public engine::Component {
   public:
-    void Show(const WinArgs& args); // [0]: what to try again
-    void Click();                   // without anything to try the panel stays
+    void Show(const WinArgs& args); // `args[0]` is the callback that retries the call
+    void Click();                   // retries the call; does nothing if there is no callback
 
     REFLECT(HunterNetworkError, engine::Component, Click)
 

@@ -24,12 +24,12 @@ void HunterTaskPopup::Show(const TaskProgress& news) {
         TaskPopupDes->text = Words(task->TaskDes);
         ShowPicture(TaskPopupIcon, kTaskPictures.Of(task->icon));
     }
-    Tweens::Kill(TaskPopupSlider); // of the task before
+    Tweens::Kill(TaskPopupSlider); // of the previous task
     TaskPopupSlider->SetValue(share(news.before));
     TweenValue(TaskPopupSlider, share(news.now), 1).Delay(0.3f).RealTime();
     TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(news.before, news.now,
                                                                 "/" + Grouped(news.target));
-    closing_.Cancel(); // another one may still have stood there
+    closing_.Cancel(); // the previous popup may still be open
     closing_ = After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
         if (self) self->ClosePopup();
     });

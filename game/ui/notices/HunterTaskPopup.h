@@ -1,4 +1,4 @@
-// Tells how far a task has come, over whatever window is open, and leaves by itself.
+// Shows the progress of a task on top of the current window, and closes by itself.
 #pragma once
 
 #include "engine/frame/Timers.h"
@@ -10,7 +10,7 @@
 namespace game {
 
 struct TaskProgress {
-    std::string name; // its key
+    std::string name; // key of the task's name
     int now = 0, target = 0, before = 0;
     int task = 0;
 };

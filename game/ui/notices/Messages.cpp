@@ -1,4 +1,4 @@
-// Questions and notices in the caller's own words, and those of the store.
+// Popups with questions and notices: in the caller's own words, about money, and about the store.
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-// Can only be confirmed after ten seconds: for what can't be taken back.
+// For steps that can't be undone: can only be confirmed after ten seconds.
 class MessagePopUI : public Question {
   public:
-    Ref<Text> countDown; // on the confirm button
+    Ref<Text> countDown; // label of the confirm button
 
     void Refresh(const WinArgs& args) override {
         Question::Refresh(args);
@@ -40,7 +40,7 @@ class MessagePopUI : public Question {
         confirm->interactable = times <= 0;
         countDown->text = Words("Equip035") + (times > 0 ? "(" + ToText(times) + "S)" : "");
     }
-    float times = 0, timer = 0; // seconds left; since the last whole one
+    float times = 0, timer = 0; // seconds left; seconds since the last count
 };
 REGISTER_COMPONENT(MessagePopUI)
 
@@ -50,7 +50,8 @@ class MessageTwoPopUI : public Question {
 };
 REGISTER_COMPONENT(MessageTwoPopUI)
 
-// In the caller's own words, and the back key answers, too. Without `confirm` there is only Cancel.
+// The caller may name the buttons, too. The back key counts as Cancel. Without a `confirm` callback, only the
+// cancel button is shown.
 class UniversalPopWin : public Question {
   public:
     Ref<Text> cancelText, confirmText;
@@ -66,9 +67,9 @@ class UniversalPopWin : public Question {
 };
 REGISTER_COMPONENT(UniversalPopWin)
 
-// ---- With an amount of money ----
+// ---- Questions about an amount of money ----
 
-// OK does what the caller said, then closes.
+// The OK button calls the caller's callback, then closes the window.
 class MoneyQuestion : public UIViewBase {
   public:
     Ref<Image> Money;
@@ -138,7 +139,7 @@ class ExitGamePopWindow : public UIViewBase {
 };
 REGISTER_COMPONENT(ExitGamePopWindow)
 
-// This version no longer plays: the way to the store is the only one.
+// Shown if this version is too old to play. The player can only go to the store.
 class MainTipsPopUI : public UIViewBase {
   public:
     void GoUpdate() { SDKManager::Instance().MyCommonSDK.OpenAPPStore(); }
@@ -147,7 +148,7 @@ class MainTipsPopUI : public UIViewBase {
 };
 REGISTER_COMPONENT(MainTipsPopUI)
 
-// Where a subscription is ended. [1] its product
+// Leads to the web page on which players cancel a subscription. `args[1]` is the product.
 class SubscriptionTips : public UIViewBase {
   public:
     Ref<Text> TipText, HudText;
@@ -173,7 +174,8 @@ class SubscriptionTips : public UIViewBase {
 };
 REGISTER_COMPONENT(SubscriptionTips)
 
-// A new version, before the main screen has come. No window: it stands on the canvas and is shown directly.
+// Offers an update before the main screen opens. This isn't a window of `UIController`: it lies on the canvas
+// and is shown directly.
 class VersionUpdateWindowUI : public Component {
   public:
     void Cancel() {

@@ -9,7 +9,7 @@ void Question::Refresh(const WinArgs& args) {
     describe->text = asked.text;
 }
 
-void Question::Answer(Action callback) { // its own: it may ask the next question in this window
+void Question::Answer(Action callback) { // by value, because it may open this window again
     CloseSelf();
     if (callback) callback();
 }

@@ -1,4 +1,4 @@
-// What the windows with a text and two answers have in common.
+// Base class of the windows that show a text and two answers.
 //
 //     PopupWin(WinName::MessagePopUI, OpenFlag::Popup, Asked{.title = title, .confirm = Delete});
 #pragma once
@@ -15,15 +15,16 @@ namespace game {
 struct Asked {
     std::string title = {}, text = {};
     Action cancel = {}, confirm = {};
-    std::string cancelWord = {}, confirmWord = {}; // where the window has none of its own
-    bool canClose = false;                         // without an answer, where the window leaves it open
+    // Labels of the buttons, if the window lets the caller choose them.
+    std::string cancelWord = {}, confirmWord = {};
+    bool canClose = false; // shows a close button, if the window has one
 };
 
-// What a question about money is opened with.
+// Argument of the windows that ask about money.
 struct PriceAsked {
     std::string text = {}, title = {};
     std::optional<int64_t> amount = {};
-    int money = -1; // of which kind: the place of its picture
+    int money = -1; // the kind of money, as an index into the window's `MoneySprite`
     std::string hint = {}, okWord = {};
     Action ok = {};
 };
@@ -36,7 +37,7 @@ class Question : public UIViewBase {
     void Confirm() { Answer(asked.confirm); }
     void Cancel() { Answer(asked.cancel); }
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override { CloseSelf(); } // no answer at all
+    void OnPhysicalBack() override { CloseSelf(); } // closes without an answer
 
     REFLECT(Question, UIViewBase, confirm, title, describe, Confirm, Cancel)
 

@@ -1,4 +1,4 @@
-// Notes for when nothing goes on.
+// Notices that wait until the player is back on the main screen.
 #pragma once
 
 #include <functional>
@@ -6,12 +6,12 @@
 
 namespace game {
 
-// The main screen is open with nothing before it, or the one that greets a new player.
+// Returns whether the main screen, or a new player's welcome screen, is open with nothing in front of it.
 bool IsMainScreenFree();
-// A note that waits until then. Its words are asked for as it is shown: the game's texts may not be there
-// yet. Without any there is no note.
+// Shows a notice as soon as `IsMainScreenFree`. `words` is called only then, because the game's texts may not
+// be loaded yet. If it returns an empty text, nothing is shown.
 void TellOnMainScreen(std::function<std::string()> words);
-// A line of such a note: "Gold +900", or nothing for 0.
+// Returns a new line for such a notice, like "Gold +900". Empty if `count` is 0. `what` is a text key.
 std::string SumLine(const char* what, int count);
 
 } // namespace game

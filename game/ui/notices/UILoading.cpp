@@ -15,8 +15,8 @@ REGISTER_COMPONENT(UILoading)
 namespace {
 constexpr float kFade = 0.3f;
 
-// A hunt takes that much beyond the last one while it loads, and again for the pictures that come in its
-// course.
+// Reserves memory behind the loading screen. While it loads, a hunt needs about this much more than the
+// previous one, and as much again for pictures that it loads later.
 void ReadyMemory() {
     constexpr int kMegabytes = 64;
     if (engine::Display::Draws()) engine::ReadyMemory(kMegabytes);

@@ -1,4 +1,4 @@
-// The cover that hides a long change behind it. Who opens it must close it: it leaves with its last opener.
+// The loading screen. Every `Open` needs its own `Close`; the last one hides the screen.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -13,17 +13,17 @@ class UILoading : public engine::Component {
   public:
     Ref<SceneObject> loadingAnim;
 
-    void Open(bool showLoding); // fades in; true: with the moving sign
+    void Open(bool showLoding); // fades in; `showLoding` adds the animated sign
     void OpenWithoutAnim(bool showLoding);
-    // After `minTime` real seconds, if nobody else holds it; the callback runs when it begins to fade. A
-    // close that leaves it up drops its callback.
+    // Starts to fade out after `minTime` real seconds, and calls `callback` then, or at once if the screen
+    // isn't open. If another caller still needs the screen, it stays open, and `callback` is never called.
     void Close(float minTime, Action callback);
 
     REFLECT(UILoading, engine::Component, loadingAnim)
 
   private:
     Routine CloseLoading(float minTime, Action callback);
-    Ref<CanvasGroup> Begin(); // shown, nothing fading or closing
+    Ref<CanvasGroup> Begin(); // shows the screen, and stops it from fading or closing
     void Opened(bool showLoding);
 
     int m_loadingCache = 0;

@@ -1,4 +1,4 @@
-// The spinner in front of all windows while a server call runs. Fingers reach nothing meanwhile.
+// The spinner that is shown in front of all windows during a server call. It blocks all touches.
 #pragma once
 
 #include "engine/frame/Timers.h"
@@ -9,12 +9,12 @@ namespace game {
 
 class WaitLoadingTools : public engine::Component {
   public:
-    static Ref<WaitLoadingTools> Instance(); // made on first use
+    static Ref<WaitLoadingTools> Instance(); // created on first use
 
     void SetActiveHunt(bool active);
-    void ActiveWithTimeHunt(float seconds); // real ones; then it goes by itself
+    void ActiveWithTimeHunt(float seconds); // in real time; then it hides itself
 
-    // For calls during which the player may go on: they show nothing.
+    // For calls that needn't block the player. These functions do nothing.
     void SetActive(bool) {}
     void ActiveWithTime(float) {}
     void UnActiveWithTime(float) {}

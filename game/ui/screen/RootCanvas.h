@@ -1,4 +1,5 @@
-// The canvas in numbers: 1080 high on wide screens, 2160 wide on others, and its width that no notch takes.
+// The size of the root canvas in canvas units, and the width that the notch leaves free. The canvas is 1080
+// high if the screen is at least twice as wide as high; otherwise it is 2160 wide.
 #pragma once
 
 #include "engine/ui/Canvas.h"
@@ -9,13 +10,13 @@ namespace game {
 class RootCanvas : public engine::Component {
   public:
     static Ref<RootCanvas> Instance() { return instance_; }
-    // Known from the start, and computed anew at its end, when the phone has told of its notch, and whenever
-    // a window was given another shape.
+    // Set when the canvas is created. Updated at the end of the start-up, when the notch is known, and
+    // whenever the window is resized.
     static inline float Width = 0, Height = 0, SafeWidth = 0;
 
     Ref<Canvas> CurrentCanvas;
     void ResetCanvas();
-    // What the canvas measures on another screen.
+    // Returns the size that the canvas would have on a screen of that size.
     static Vector2 SizeFor(float screenWidth, float screenHeight);
     static void Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight);
 
@@ -25,11 +26,10 @@ class RootCanvas : public engine::Component {
 
   private:
     static inline Ref<RootCanvas> instance_;
-    Vector2 screen_{0}; // that the numbers are of
+    Vector2 screen_{0}; // size of the screen for which the numbers above were computed
 };
 
-// Makes the canvas follow the screen's height where the screen is wider than 2:1, else its width: also when a
-// window is given another shape.
+// Scales the canvas so that the whole design of 2160 x 1080 units fits, also after the window is resized.
 class CanvasFiter : public engine::Component {
   public:
     static Ref<CanvasFiter> Instance() { return instance_; }

@@ -1,4 +1,4 @@
-// Keeps things clear of a phone's notch and rounded corners, and again when the phone is turned.
+// Keeps widgets clear of a phone's notch and rounded corners, also after the phone is turned.
 #pragma once
 
 #include "engine/services/Screen.h"
@@ -9,13 +9,13 @@ namespace game {
 
 class SafeScreen {
   public:
-    // In pixels, from the lower left corner, by what the phone says of its notch.
+    // Returns the part of the screen that the notch leaves free, in pixels from the lower left corner.
     static Rect safeArea();
 };
 
 class SafeAreaBase : public engine::Component {
   public:
-    virtual void ResetRect(); // of no size, in the middle
+    virtual void ResetRect(); // makes it empty, at the centre of its parent
     void UpdateRect();
     virtual void UpdateRect(const Rect& safe, float width, float height) = 0;
     void OnStarted() override { UpdateRect(); }
@@ -23,10 +23,10 @@ class SafeAreaBase : public engine::Component {
 
   protected:
     RectTransform& Rectangle();
-    void Fill(Vector2 anchorMin, Vector2 anchorMax); // that share of the parent, to its edges
+    void Fill(Vector2 anchorMin, Vector2 anchorMax); // fills that share of the parent
 };
 
-// Fills its parent but for the unsafe strips at the chosen sides.
+// Fills its parent, except for the unsafe strips at the sides in `padding`.
 class SafeArea : public SafeAreaBase {
   public:
     enum Padding { Top = 1, Bottom = 2, Left = 4, Right = 8 };
@@ -46,7 +46,7 @@ class UnsafeArea : public SafeAreaBase {
     REFLECT(UnsafeArea, SafeAreaBase, position)
 };
 
-// On the same node: applies it again whenever the phone is turned.
+// Updates the `SafeAreaBase` on the same node whenever the phone is turned.
 class RuntimeSafeAreaUpdater : public engine::Component {
   public:
     void OnStarted() override;

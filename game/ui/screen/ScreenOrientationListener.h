@@ -1,4 +1,5 @@
-// Tells when the device is turned from one landscape to the other: the display's cut-out then changes sides.
+// Sends an event when the device is turned from one landscape orientation to the other. The notch is on the
+// other side then.
 #pragma once
 
 #include "engine/services/Screen.h"
@@ -8,7 +9,7 @@ namespace game {
 
 class ScreenOrientationListener : public Singleton<ScreenOrientationListener> {
   public:
-    void CheckScreenOrientation(); // each frame
+    void CheckScreenOrientation(); // call it in each frame
 
   private:
     ScreenOrientation last_ = ScreenOrientation::Unknown;

@@ -1,5 +1,5 @@
-// Keep widgets clear of the display's cut-out, which lies left or right depending on how the device is
-// turned.
+// These components keep widgets clear of the notch, which is on the left or right, depending on how the
+// device is held.
 #pragma once
 
 #include "engine/services/Screen.h"
@@ -11,11 +11,11 @@ namespace game {
 REFLECT_ENUM(FitType, Fit_Left, Fit_Right, Fit_Both)
 REFLECT_ENUM(FitSide, Pos_Left, Pos_Right)
 
-// Makes a rectangle narrower by what the safe area lacks, on the side of the cut-out.
+// Makes a rectangle narrower on the side of the notch, so that it stays within the safe area.
 class UIFitTools : public engine::Component {
   public:
-    FitType fitType = FitType::Fit_Left; // which side may give way
-    bool isStretchAll = false;           // treat it as filling the screen, whatever its anchors say
+    FitType fitType = FitType::Fit_Left; // the side on which it may become narrower
+    bool isStretchAll = false;           // treats it as filling its parent, whatever its anchors are
 
     void OnStarted() override;
     void OnDestroyed() override;
@@ -29,7 +29,7 @@ class UIFitTools : public engine::Component {
     Vector2 startPosition_{0}, startSizeDelta_{0};
 };
 
-// Moves a widget away from the edge that it hangs on, once.
+// Moves a widget away from its edge once, at the start, whichever side the notch is on.
 class UIFitTools_Pos : public engine::Component {
   public:
     FitSide fitType = FitSide::Pos_Left;
@@ -37,11 +37,11 @@ class UIFitTools_Pos : public engine::Component {
     REFLECT(UIFitTools_Pos, Component, fitType)
 };
 
-// Moves it only while the cut-out is on its side.
+// Moves a widget away from its edge while the notch is on that side.
 class UIFitTools_Pos_Dynamic : public engine::Component {
   public:
     FitSide fitType = FitSide::Pos_Left;
-    float ratio = 1; // how much of the lost width it moves
+    float ratio = 1; // share of the notch's width by which it moves
 
     void OnStarted() override;
     void OnDestroyed() override;

@@ -44,11 +44,12 @@ class Appearing : public engine::Component {
         fade_ = TweenAlpha(group, 0, kSeconds).RealTime().OnComplete([this] { object->SetActive(false); });
     }
 
-    void OnDisabled() override { // also when somebody else hides it; and somebody else may show it again
+    // Also called when other code hides the object. That code may show it again, so it must be opaque then.
+    void OnDisabled() override {
         if (!leaves_) return;
         Stay(*object->Get<CanvasGroup>());
         object->Get<CanvasGroup>()->alpha = 1;
-        object->SetActive(false); // the window around it may have gone first
+        object->SetActive(false); // if only a parent was hidden, this must not return with it
     }
 
   private:

@@ -1,9 +1,9 @@
-// Nothing in a window just appears or vanishes:
+// Shows and hides the parts of a window with an animation:
 //
 //     Appear(BattleStartObj, true);
 //
-// What comes plays the tweens that its layout gives it, or fades in when it has none. What goes fades out,
-// takes no touches meanwhile, and is hidden then. Real time: slow motion doesn't stretch it.
+// A part that is shown plays the tweens from its layout, or fades in if it has none. A part that is hidden
+// fades out first and ignores touches meanwhile. Runs in real time, so slow motion doesn't affect it.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -13,13 +13,14 @@ namespace game {
 
 void Appear(const Ref<SceneObject>& thing, bool isShown);
 
-// The same for a component's object; a part that the layout lacks is left alone.
+// The same for a component's object. Does nothing if `part` is null, because the layout doesn't have it.
 template <class T>
 void Appear(const Ref<T>& part, bool isShown) {
     if (part) Appear(Ref<SceneObject>(part->object), isShown);
 }
 
-// A row of a list, which is there already, comes in after those before it.
+// Fades in a row of a list, which is active already. `place` is its index: each row starts a little later
+// than the one before it.
 void ComeIn(const Ref<SceneObject>& row, size_t place);
 
 } // namespace game

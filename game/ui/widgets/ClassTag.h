@@ -1,4 +1,4 @@
-// The head of a tag: it has the colour of a thing's class, and as many bars beside the name.
+// The top of an item's tag. Its colour and the number of bars beside the name show the item's class.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,8 +8,8 @@ namespace game {
 
 class ClassTag : public engine::Component {
   public:
-    std::vector<Color> colours; // of the classes 1 to 6
-    void Show(int grade);       // what is no class leaves it as it is
+    std::vector<Color> colours; // of classes 1 to 6
+    void Show(int grade);       // ignores a `grade` that is no class
     REFLECT(ClassTag, engine::Component, colours)
 };
 

@@ -16,7 +16,7 @@ void Countdown::Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By cl
     own->clock_ = clock;
     own->words_ = std::move(words);
     own->shown_ = -1;
-    own->OnUpdate(); // the first frame shows it already
+    own->OnUpdate(); // so that the text is right from the first frame
 }
 
 void Countdown::OnUpdate() {

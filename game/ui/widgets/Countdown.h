@@ -1,4 +1,4 @@
-// A text that tells how long something still takes: 01:02:05, or in other words.
+// Shows a countdown in a text, as 01:02:05 or in the caller's own words.
 //
 //     Countdown::Show(TimeText, end, Deadline::By::Server, [](int64_t left) {
 //         return TimeUtil::ToTimeFormat(left, left > 600 ? "hunt_187" : "hunt_223");
@@ -17,7 +17,7 @@ namespace game {
 class Countdown : public engine::Component {
   public:
     using Words = std::function<std::string(int64_t secondsLeft)>;
-    // On that text, instead of what it told before.
+    // Starts a countdown on `text` that ends at `unixSeconds`. Replaces an earlier one.
     static void Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By clock = Deadline::By::Server,
                      Words words = {});
 

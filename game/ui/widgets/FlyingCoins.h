@@ -1,4 +1,4 @@
-// Money flies from where it was won to the number that it raises.
+// Shows coins that fly from where money was won to the number that it increases.
 #pragma once
 
 #include <functional>
@@ -11,9 +11,9 @@ namespace game {
 
 class FlyingCoins : public engine::Component {
   public:
-    Ref<Image> GetEffect; // one coin, hidden
+    Ref<Image> GetEffect; // template of a coin; hidden
 
-    // They look like the image that they leave; `arrived` is called for each.
+    // The coins have the sprite of `from`. Calls `arrived` for each coin that arrives.
     void Fly(const Ref<Image>& from, const Ref<Transform>& to, std::function<void()> arrived = {});
 
     void OnDisabled() override;

@@ -32,7 +32,7 @@ GameObjectPool::GameObjectPool(Ref<SceneObject> thePrefab, Ref<SceneObject> theI
 Ref<SceneObject> GameObjectPool::Spawn() {
     Ref<SceneObject> object;
     while (!object && !unUsePool.empty()) {
-        object = unUsePool.front(); // none if somebody destroyed it meanwhile
+        object = unUsePool.front(); // null if it was destroyed meanwhile
         unUsePool.erase(unUsePool.begin());
     }
     if (object)

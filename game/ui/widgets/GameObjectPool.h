@@ -1,5 +1,5 @@
-// Copies of one template that come and go often: toasts, list rows, markers. Idle ones wait, hidden, under a
-// node of their own.
+// A pool of copies of one template, for objects that come and go often, such as toasts, list rows and
+// markers. Unused copies are kept hidden, below a node of the pool.
 #pragma once
 
 #include <string>
@@ -14,14 +14,15 @@ class GameObjectPool {
   public:
     GameObjectPool(Ref<SceneObject> prefab, Ref<SceneObject> itemRoot);
 
-    Ref<SceneObject> Spawn(); // shown
+    Ref<SceneObject> Spawn(); // returns an active copy
     void PreSpawn(int value);
-    void Remove(Ref<SceneObject> object); // hidden, also when it is none of this pool's
+    void Remove(Ref<SceneObject> object); // hides `object`, even if it isn't from this pool
     void RemoveAll();
     void Dispose();
     const std::vector<Ref<SceneObject>>& InUse() const { return inUsepool; }
 
-    // One pool for everybody who asks for that key; template and parent count the first time only.
+    // Returns the pool that all callers with that key share. The first call creates it; later ones ignore
+    // `prefab` and `parent`.
     static GameObjectPool& GetPool(const std::string& key, Ref<SceneObject> prefab, Ref<SceneObject> parent);
 
   private:

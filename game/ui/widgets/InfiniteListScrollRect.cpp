@@ -118,10 +118,9 @@ void InfiniteListScrollRect::RefreshScrollContent() {
 
 void InfiniteListScrollRect::RefreshScrollView() {
     const float view = ViewLength();
-    // How far the list has been scrolled.
     const Vector2 moved = content->AnchoredPosition();
     const float scrolled = IsHorizontal() ? -moved.x : moved.y;
-    // The first element that still reaches into the view, and the first one behind it, headings included.
+    // The elements in view are those from `first` up to `last`, even if only an element's heading is visible.
     auto begin = starts_.begin(), end = starts_.empty() ? begin : starts_.end() - 1;
     const auto first = std::upper_bound(begin, end, scrolled, [this](float edge, int start) {
         return edge < static_cast<float>(start + Height);
@@ -150,7 +149,7 @@ void InfiniteListScrollRect::RefreshScrollView() {
         if (comes) element->OnUpdateData(*this, item);
         isNew |= comes;
     }
-    if (isNew) // what reaches over an element's edge lies below the next one
+    if (isNew) // an element that overlaps the next one must lie below it
         for (const ListItem& item : seen) shown_[item.get()]->object->SetAsLastSibling();
 }
 
@@ -179,7 +178,8 @@ void InfiniteListScrollRect::MoveData(const ListItem& item, float place) {
     item->shift = (place - std::round(place)) * static_cast<float>(Height + Interval);
     if (item->shift != 0) (item->shift > 0 ? next[1] : next[-1])->shift = -item->shift;
     RefreshScrollContent();
-    if (auto element = ElementOf(item)) element->object->SetAsLastSibling(); // in front of them
+    // Draws the moved item in front of those that it passes.
+    if (auto element = ElementOf(item)) element->object->SetAsLastSibling();
 }
 
 Ref<InfiniteListElement> InfiniteListScrollRect::ElementOf(const ListItem& item) const {

@@ -1,5 +1,5 @@
-// A scroll list of any length that keeps only as many rows as are seen. Give it data; it fills an element for
-// each item that comes into view.
+// A scroll list of any length that only has elements for the items in view. The caller adds the items; the
+// list moves its elements to those that the player scrolls to.
 #pragma once
 
 #include <deque>
@@ -13,12 +13,12 @@
 
 namespace game {
 
-// What an element shows; subclasses add the fields. Items are told apart by identity.
+// Base class of the items. Subclasses add what an element shows. Items are compared by address.
 class InfiniteListData {
   public:
     virtual ~InfiniteListData() = default;
-    int room = 0;    // kept free before it, for a heading that its element shows there
-    float shift = 0; // from its place, while something passes
+    int room = 0;    // space before the element, for a heading that the element shows there
+    float shift = 0; // offset from the item's place, while another one is moved past it
 };
 using ListItem = std::shared_ptr<InfiniteListData>;
 
@@ -30,9 +30,9 @@ class InfiniteListElement : public engine::Component {
   public:
     RectTransform& UITransform();
 
-    virtual void OnUpdateData(InfiniteListScrollRect&, const ListItem&) {} // it now stands for that item
-    virtual void OnClearData() {}                                          // and no longer for any
-    virtual void OnDataRef() {}                                            // the item has changed
+    virtual void OnUpdateData(InfiniteListScrollRect&, const ListItem&) {} // it now shows that item
+    virtual void OnClearData() {}                                          // its item is out of view
+    virtual void OnDataRef() {}                                            // the item's data has changed
     virtual void RefSelected() {}
     virtual void RefBtnSate() {}
 
@@ -41,29 +41,30 @@ class InfiniteListElement : public engine::Component {
 
 class InfiniteListScrollRect : public engine::ScrollArea {
   public:
-    Ref<SceneObject> ElementTemplate; // hangs on the content's top left corner
+    Ref<SceneObject> ElementTemplate; // must be anchored to the content's top left corner
     InfiniteListDirection ListingDirection = InfiniteListDirection::Vertical;
-    int Height = 20;      // an element's extent along the list
-    int Interval = 5;     // the gap before each
-    int moreInterval = 0; // room at the end
+    int Height = 20;      // length of an element along the list
+    int Interval = 5;     // gap before each element
+    int moreInterval = 0; // extra space at the end
 
     int DataCount() const { return static_cast<int>(datas_.size()); }
     void AddData(const ListItem& item);
     void AddDatas(const std::vector<ListItem>& items);
     void RemoveData(const ListItem& item);
     void ClearData();
-    void ClearAndDestoryData(); // with the rows that were made for them
+    void ClearAndDestoryData(); // also destroys the elements
 
     void RefData();
     void RefSelected();
     void RefBtnSate();
-    void RefreshScrollContent(); // the content's length, then what is in view
+    void RefreshScrollContent(); // updates the content's length, then `RefreshScrollView`
     void RefreshScrollView();
-    void Centre(int index); // that item into the middle of the view, as far as the list's ends let it
-    // An item on its way through a list without headings, between two places: who is passed makes room.
+    void Centre(int index); // scrolls the item to the middle of the view, if the list's ends allow it
+    // Moves an item to `place` in the list. A fraction puts it between two places, and the item that it
+    // passes makes room. Doesn't work in lists with headings.
     void MoveData(const ListItem& item, float place);
 
-    // The one that stands for an item now; none while it is out of view.
+    // Returns the element that shows `item`, or null if it is out of view.
     Ref<InfiniteListElement> ElementOf(const ListItem& item) const;
 
     void OnCreated() override;
@@ -80,7 +81,7 @@ class InfiniteListScrollRect : public engine::ScrollArea {
     void OnScrolled(Vector2) { RefreshScrollView(); }
 
     std::vector<ListItem> datas_;
-    std::vector<int> starts_; // where each one's element begins, and behind them where the list ends
+    std::vector<int> starts_; // where each item's element begins; the last entry is the end of the list
     std::unordered_set<const InfiniteListData*> known_;
     std::unordered_map<const InfiniteListData*, Ref<InfiniteListElement>> shown_;
     std::deque<Ref<InfiniteListElement>> idle_;

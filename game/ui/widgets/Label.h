@@ -1,4 +1,4 @@
-// A text on the screen that is bound to a language key and follows the player's language.
+// Binds a text on the screen to a language key, so that it follows the player's language.
 #pragma once
 
 #include <string>

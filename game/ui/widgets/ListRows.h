@@ -1,4 +1,4 @@
-// Copies of the row that a layout holds hidden, made when they are needed and kept for the next time:
+// The rows of a list, copied from a hidden row of the layout. Rows are created when needed, and reused later:
 //
 //     ListRows<HunterTaskItem> rows{Cell, CellParent}; // two fields of the window
 //     for (size_t i = 0; i < tasks.size(); ++i) rows.At(i).Show(tasks[i]);
@@ -19,7 +19,7 @@ class ListRows {
   public:
     ListRows(const Ref<Cell>& row, const Ref<SceneObject>& parent) : row_(row), parent_(parent) {}
 
-    // Shown from now on, with what it held last.
+    // Returns a row and shows it. A reused row still has its old content.
     Cell& At(size_t index) {
         while (cells_.size() <= index)
             cells_.push_back(Instantiate(row_->object, parent_)->template Get<Cell>());
@@ -34,7 +34,7 @@ class ListRows {
         for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i) call(*cells_[i]);
     }
 
-    // Those that are shown come one after the other.
+    // Fades in the visible rows, one after the other.
     void ComeIn() {
         for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i)
             game::ComeIn(cells_[i]->object, i);

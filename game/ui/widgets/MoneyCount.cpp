@@ -16,7 +16,7 @@ std::string MoneyCount::Written(int64_t money) {
 }
 
 void MoneyCount::Show(const Ref<Text>& text, int64_t now) {
-    if (now == shown_) return; // or on its way there
+    if (now == shown_) return; // shown already, or still counting towards it
     auto write = [text](int64_t number) { text->text = Written(number); };
     const int64_t before = shown_ < 0 ? now : shown_;
     shown_ = now;

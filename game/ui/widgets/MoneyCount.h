@@ -1,4 +1,4 @@
-// What the player has, and what things cost.
+// Shows prices, and how much money the player has.
 #pragma once
 
 #include <cstdint>
@@ -9,14 +9,14 @@
 
 namespace game {
 
-void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned); // red where that isn't enough
+void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned); // red if the player can't afford it
 
-// Money at the top of a window. When it changes there, it counts to what the player has now.
+// The player's money at the top of a window. When the amount changes, the number counts up or down to it.
 class MoneyCount {
   public:
     void Show(const Ref<Text>& text, int64_t now);
-    void Forget() { shown_ = -1; }             // the next one stands there at once
-    static std::string Written(int64_t money); // 1,234,567; shortened from ten millions on
+    void Forget() { shown_ = -1; }             // the next `Show` doesn't count
+    static std::string Written(int64_t money); // like 1,234,567; shortened from ten million
 
   private:
     int64_t shown_ = -1;

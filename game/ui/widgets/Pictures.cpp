@@ -12,10 +12,10 @@ namespace game {
 
 namespace {
 
-std::map<std::string, std::weak_ptr<Sprite>> known; // by path: what is still loaded comes at once
-std::map<const Image*, std::string> awaited;        // what each place is to show when it is loaded
+std::map<std::string, std::weak_ptr<Sprite>> known; // by path; shown at once if still in memory
+std::map<const Image*, std::string> awaited;        // path of the picture that each image waits for
 
-// With or without the file's extension.
+// Whether the sprite was loaded from `location`, which may lack the file's extension.
 bool IsAt(const Sprite& sprite, const std::string& location) {
     return sprite.location.starts_with(location) &&
            (sprite.location.size() == location.size() || sprite.location[location.size()] == '.');
@@ -34,14 +34,14 @@ void ShowPicture(Ref<Image> place, const std::string& path) {
     if (path.empty()) return;
     if (place->Enabled() && place->sprite && IsAt(*place->sprite, "Assets/HotRes/UI/" + path)) return;
     if (std::shared_ptr<Sprite> sprite = known[path].lock()) return Put(*place, sprite);
-    place->SetEnabled(false); // what it showed last belongs to something else
+    place->SetEnabled(false); // the old picture belongs to something else
     awaited[place.Get()] = path;
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<Sprite>(
         "UI/" + path, [place, path](std::shared_ptr<Sprite> sprite) {
             known[path] = sprite;
             if (!place) return;
             auto waits = awaited.find(place.Get());
-            if (waits == awaited.end() || waits->second != path) return; // it has become another one's
+            if (waits == awaited.end() || waits->second != path) return; // another one was requested
             awaited.erase(waits);
             Put(*place, sprite);
         });

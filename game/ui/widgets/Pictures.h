@@ -1,4 +1,4 @@
-// Pictures that come from the package while a window is open.
+// Loads the pictures of a window while it is open.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Pictures of one kind, below "UI/", and the one that stands in where a row of the tables names none.
+// A folder below "UI/" with pictures of one kind, and the picture to use if a table row names none.
 struct PictureFolder {
     const char *path, *standIn;
     std::string Of(const std::string& name) const { return path + (name.empty() ? standIn : name); }
@@ -23,12 +23,12 @@ inline constexpr PictureFolder kPortraits{"Jibie/", "touxiang_001"},
     kPreyPictures{"NewHuntUI/PreyIcon/", "hunt_beer"}, kTierPictures{"NewHuntUI/HunterRank/", "rank_bear"},
     kTaskPictures{"NewHuntUI/HunterTaskUI/", "task_hunt"};
 
-// Puts the picture "UI/…" in its place when it is loaded; of several, the one that was asked for last. An
-// empty path hides the place.
+// Shows the picture "UI/<path>" in `place` once it is loaded. If another one is requested meanwhile, only
+// that is shown. An empty path hides `place`.
 void ShowPicture(Ref<Image> place, const std::string& path);
 
-// Gets a window's large pictures ready, one a frame, also those that are still hidden: the game doesn't pause
-// when they come.
+// Prepares a window's large pictures for drawing, one per frame, including hidden ones. Otherwise the game
+// would stutter when they appear.
 Routine MeetPictures(Ref<SceneObject> window);
 
 } // namespace game

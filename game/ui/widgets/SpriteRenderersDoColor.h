@@ -1,5 +1,7 @@
-// Fades the decorative pictures of a popup in behind its opening, and out with its close. The popup's layout
-// names them: "view": "SpriteRenderersDoColor", "refs": {"spriteRenderers": ["Glyph"]}
+// Fades in the decorative pictures of a popup shortly after it opens, and fades them out when it closes. The
+// popup's layout names them:
+//
+//     "view": "SpriteRenderersDoColor", "refs": {"spriteRenderers": ["Glyph"]}
 #pragma once
 
 #include <vector>
@@ -13,10 +15,10 @@ class SpriteRenderersDoColor : public engine::Component {
   public:
     std::vector<Ref<Image>> spriteRenderers;
 
-    void OnCreated() override; // they begin transparent
+    void OnCreated() override; // makes the pictures transparent
     void Show() { Fade(1); }
     void Hide() { Fade(0); }
-    void ShowSprite(); // the whole node, once the menu's background scene is there
+    void ShowSprite(); // shows the whole node once the menu's background scene is loaded
     REFLECT(SpriteRenderersDoColor, engine::Component, spriteRenderers, Show, Hide, ShowSprite)
 
   private:

@@ -12,7 +12,7 @@ namespace game {
 class TextFlash : public engine::Component {
   public:
     float time = 1;
-    // Shown as short numbers; the suffix stands behind each while it moves, not behind a value that stays.
+    // Large numbers are shortened. Appends `str` to the number, unless `startNum` equals `value`.
     void SetValue(int64_t startNum, int64_t value, const std::string& str = {});
     REFLECT(TextFlash, engine::Component, time)
 

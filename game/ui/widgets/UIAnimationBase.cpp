@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Windows open as quickly while the game stands still.
+// So that windows open at normal speed while the game is paused or slowed down.
 static std::optional<Sequence> InRealTime(std::optional<Sequence> movement) {
     if (movement) movement->RealTime();
     return movement;

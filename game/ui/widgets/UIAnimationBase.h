@@ -1,5 +1,4 @@
-// Panels that bring themselves in and out: a component on the panel builds the movement, which then runs as
-// every tween does.
+// Base class of components that animate the opening and closing of their panel. Subclasses build the tweens.
 #pragma once
 
 #include <optional>
@@ -13,7 +12,7 @@ namespace game {
 class IUIPanelAnimation {
   public:
     virtual ~IUIPanelAnimation() = default;
-    virtual std::optional<Sequence> PlayOpenAnimation() = 0; // none: nothing moves
+    virtual std::optional<Sequence> PlayOpenAnimation() = 0; // empty = no animation
     virtual std::optional<Sequence> PlayCloseAnimation() = 0;
 };
 
@@ -27,19 +26,19 @@ class UIAnimationBase : public Component, public IUIPanelAnimation {
     std::optional<Sequence> PlayOpenAnimation() override;
     std::optional<Sequence> PlayCloseAnimation() override;
 
-    // Of all panels below a window that are active, side by side and in real time.
+    // Plays the opening animations of all active panels of a window at the same time, in real time.
     static void OpenAll(const SceneObject& window);
 
     REFLECT(UIAnimationBase, Component, ActiveOpen, ActiveClose, OpenPreDelay, ClosePreDelay)
 
   protected:
-    virtual void Init() {} // once, before the first movement
+    virtual void Init() {} // called once, before the first animation
     virtual std::optional<Sequence> GetOpenAnimation() { return {}; }
     virtual std::optional<Sequence> GetCloseAnimation() { return {}; }
     void InitOnce();
 
   private:
-    static inline bool exist_ = false; // no window is searched before there is one
+    static inline bool exist_ = false; // `OpenAll` doesn't search for panels before one exists
     bool inited = false;
 };
 

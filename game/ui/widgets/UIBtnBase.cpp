@@ -28,7 +28,8 @@ void UIBtnBase::OnDestroyed() {
     OnChildDestroy();
 }
 
-// A handler may close the window or add others; one that fails doesn't cost the rest.
+// Runs a copy of the list, because a handler may close the window or add other handlers. If one handler
+// fails, the others still run.
 void UIBtnBase::Run(const Calls& calls) {
     Ref<UIBtnBase> self(this);
     Calls standing = calls;

@@ -1,9 +1,9 @@
-// The button of every window: clicks with the game's sound, presses, releases and holds, each with any number
-// of handlers. Values bound at registration are handed over with every call:
+// The button of all windows. It plays the game's click sound, and has any number of handlers for clicks,
+// presses, releases and holds. Values that are bound to a handler are passed with every call:
 //
 //     tab->AddListener([this](int index) { ShowTab(index); }, 3);
 //
-// Handlers go with their button; a click's can be taken back before, by what `AddListener` returned.
+// Handlers are removed with their button. `AddListener` returns a handle that can remove a click handler.
 #pragma once
 
 #include <functional>
@@ -20,10 +20,10 @@ class UIViewBase;
 
 class UIBtnBase : public engine::Button {
   public:
-    std::vector<Ref<UIBtnBase>> rejectBtn; // while one of these is held, a click does nothing
-    bool pointTimeIgnoreTimeScale = false; // held seconds are counted in real time
-    MaybeRef<SceneObject> KeyCodeTip;      // hint of a keyboard key; hidden on phones
-    bool isDetective = false;              // counts as held without a finger
+    std::vector<Ref<UIBtnBase>> rejectBtn; // clicks are ignored while one of these is held
+    bool pointTimeIgnoreTimeScale = false; // measures the time held in real time
+    MaybeRef<SceneObject> KeyCodeTip;      // names a keyboard key; always hidden
+    bool isDetective = false;              // counts as held, even without a finger
 
     using Handle = std::shared_ptr<const Action>;
     template <class F, class... Bound>
@@ -40,8 +40,9 @@ class UIBtnBase : public engine::Button {
     void AddPointUp(F call, Bound... bound) {
         releases_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
     }
+    // Calls `call` in each frame while the button is held, with the seconds since the press.
     template <class F, class... Bound>
-    void AddPointing(F call, Bound... bound) { // each frame while held, with the seconds since the press
+    void AddPointing(F call, Bound... bound) {
         holds_.push_back([=](float held) { call(held, bound...); });
     }
     template <class F>
@@ -53,7 +54,7 @@ class UIBtnBase : public engine::Button {
         exits_.push_back(std::make_shared<const Action>(call));
     }
 
-    Ref<UIViewBase> window; // the one it sits in
+    Ref<UIViewBase> window; // the window that contains the button
     bool isPointed() const { return isPointed_; }
     float pointTime() const { return m_pointTime; }
 
@@ -71,7 +72,7 @@ class UIBtnBase : public engine::Button {
 
   protected:
     virtual void OnChildAwake() {}
-    virtual void OnChildStart() {} // when the window's view is initialised
+    virtual void OnChildStart() {} // called when the window's view is created
     virtual void DefaultListener() {}
     virtual void OnChildUpdate() {}
     virtual void OnChildDestroy() {}

@@ -27,11 +27,11 @@ std::pair<Vector2, Vector2> UIDrage::WholeOnCanvas(const RectTransform& rect, Ve
     return {middle - way, middle + way};
 }
 
-// Nodes that hang on an edge or the middle are kept in; others keep the range they had.
+// Only sets limits on axes where the node is anchored to an edge or to the middle. Others keep theirs.
 void UIDrage::SetDragRange() {
     const RectTransform& rect = *RectOf(object);
     const Vector2 anchor = rect.AnchorMin();
-    // By its height: the width may be mirrored.
+    // Uses the vertical scale, because the horizontal one is negative if the control is mirrored.
     Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
     const auto [least, most] = WholeOnCanvas(rect, size);
     for (int axis : {0, 1}) {

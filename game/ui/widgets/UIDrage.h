@@ -1,5 +1,5 @@
-// A control that the player puts where they like it: follows the finger and stays whole on the canvas. Its
-// child "select" is the frame that counts as its size.
+// A control that the player can drag to another place. All of it stays on the canvas. Its size is that of its
+// child node "select".
 #pragma once
 
 #include <functional>
@@ -16,10 +16,10 @@ class UIDrage : public engine::Component,
                 public engine::DragHandler,
                 public engine::EndDragHandler {
   public:
-    bool m_isPrecision = false; // keeps to the point where it was taken, instead of its middle
-    Event<UIDrage&> onTaken, onMoved, onDropped; // for the window in which it is arranged
+    bool m_isPrecision = false;                  // keeps its offset to the finger, instead of centring on it
+    Event<UIDrage&> onTaken, onMoved, onDropped; // for the window in which players arrange the controls
 
-    // The least and the greatest anchored position at which something of that size lies whole on the canvas.
+    // Returns the lowest and the highest anchored position that keep a rectangle of that size on the canvas.
     static std::pair<Vector2, Vector2> WholeOnCanvas(const RectTransform& rect, Vector2 size);
 
     void OnBeginDrag(PointerEvent& event) override;
@@ -29,14 +29,14 @@ class UIDrage : public engine::Component,
 
   protected:
     virtual void SetDragRange();
-    Vector2 min_{0}, max_{0}; // of its anchored position
+    Vector2 min_{0}, max_{0}; // limits of its anchored position
 
   private:
     void SetDraggedPosition(const PointerEvent& event);
-    Vector2 m_offset{0}; // from the finger
+    Vector2 m_offset{0}; // offset to the finger
 };
 
-// Stays in the middle of the canvas, clear of what stands round it.
+// Stays in the middle of the canvas, clear of the controls around it.
 class UIDrage1 : public UIDrage {
   public:
     REFLECT(UIDrage1, UIDrage)
@@ -45,7 +45,7 @@ class UIDrage1 : public UIDrage {
     void SetDragRange() override;
 };
 
-// Hands a drag on to whoever asked.
+// Passes drags on to callbacks.
 class DragPos : public engine::Component, public engine::DragHandler, public engine::EndDragHandler {
   public:
     std::function<void(PointerEvent&)> OnDragCallback, OnEndDragCallback;

@@ -6,7 +6,7 @@ namespace game {
 
 REGISTER_COMPONENT(UIScrollBase)
 
-// A handler may clear its own chain.
+// Runs a copy of the list, because a handler may clear it.
 template <class Chain, class... Values>
 void UIScrollBase::Run(const Chain& chain, Values... values) {
     const Chain standing = chain;
@@ -32,7 +32,7 @@ void UIScrollBase::OnEndDrag(PointerEvent& event) {
     if (std::erase(pointerIds, event.finger)) Run(onDragUp, event.position, event.delta);
 }
 
-// Comes before the drag's end, which still has to know the finger.
+// Called before `OnEndDrag`, which still needs the finger's entry.
 void UIScrollBase::OnPointerUp(PointerEvent& event) {
     if (!event.dragging || event.dragged.Get() != object) std::erase(pointerIds, event.finger);
     OnPointUp.Raise(event);

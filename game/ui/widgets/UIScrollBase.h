@@ -1,5 +1,5 @@
-// An area that tells of every finger that goes down on it, drags and leaves: the player aims there.
-// Handlers can also be given values of their own, which are handed over last:
+// An area that reports the fingers that press, drag and lift on it. The player aims on such an area. Values
+// that are bound to a handler are passed after the other arguments:
 //
 //     area->AddDrag([this](Vector2 at, Vector2 by, float, int axis) { Turn(by[axis]); }, 0);
 #pragma once
@@ -20,7 +20,7 @@ class UIScrollBase : public engine::Component,
                      public engine::EndDragHandler,
                      public engine::CancelHandler {
   public:
-    struct PointInfo { // a finger, for who follows several
+    struct PointInfo { // state of a finger, for callers that track several
         explicit PointInfo(const PointerEvent& event) : isPointing(true), lastPos(event.position) {}
         void SetDefault(const PointerEvent& event) {
             *this = PointInfo(event);
@@ -31,19 +31,20 @@ class UIScrollBase : public engine::Component,
         Vector2 lastPos;
     };
     Event<PointerEvent&> OnPointDown, OnPointUp, OnDragAction;
-    Event<> OnPointLost; // the system took a finger away, without a release: a call came in
+    Event<> OnPointLost; // the system cancelled a touch, for example because of a phone call
 
     // ---- Position and movement of fingers that went down here ----
     template <class F, class... Bound>
     void AddDragPrepare(F call, Bound... bound) { // a finger goes down
         onDragPrepare.push_back([=](Vector2 at) { call(at, bound...); });
     }
+    // For subclasses that detect a drag's direction; not called here.
     template <class F, class... Bound>
-    void AddDragDown(F call, Bound... bound) { // for areas that tell when a drag has a direction
+    void AddDragDown(F call, Bound... bound) {
         onDragDown.push_back([=](Vector2 at, Vector2 direction) { call(at, direction, bound...); });
     }
     template <class F, class... Bound>
-    void AddDrag(F call, Bound... bound) { // the time is 0
+    void AddDrag(F call, Bound... bound) { // `time` is always 0
         onDrag.push_back([=](Vector2 at, Vector2 by, float time) { call(at, by, time, bound...); });
     }
     template <class F, class... Bound>
@@ -71,7 +72,7 @@ class UIScrollBase : public engine::Component,
     void Run(const Chain& chain, Values... values);
     bool IsOwn(const PointerEvent& event) const;
 
-    std::vector<int> pointerIds; // that went down here
+    std::vector<int> pointerIds; // of the fingers that went down here
 };
 
 } // namespace game

@@ -14,7 +14,7 @@ class Mission;
 
 class LoadCameraCtrl : public Singleton<LoadCameraCtrl> {
   public:
-    Ref<SceneObject> currentCamera; // none as long as no background scene is shown
+    Ref<SceneObject> currentCamera; // null while no background scene is shown
 
     void HideCamera() {
         if (!currentCamera) return;
@@ -24,13 +24,16 @@ class LoadCameraCtrl : public Singleton<LoadCameraCtrl> {
     void DestroyCamera() { Destroy(std::exchange(currentCamera, nullptr)); }
     void CreateGlobalNPCAtStart() {}
 
-    // ---- For campaign/: a whole scene behind the menu ----
-    Mission* mainUiMisson = nullptr; // whose scene it is
-    Event<> onHidden;                // the animals there go with the camera
+    // ---- A whole scene behind the menu. Implemented in campaign/ ----
+    Mission* mainUiMisson = nullptr; // the mission whose scene is shown
+    Event<> onHidden;                // the camera was hidden; removes the scene's animals
 
-    void LoadSceneInit(); // that of the chosen chapter, or of the first while the chosen one is being fetched
-    void LoadSceneOutGame(Chapter* chapter, bool isHunter); // back from it, with the menu's music
-    void LoadMoveCamera(SceneName name, bool isLoad);       // `isLoad`: the scene has none to stand in yet
+    // Loads the current chapter's scene, or the first one's if the current one isn't downloaded.
+    void LoadSceneInit();
+    // Leaves the hunt's scene; `isHunter` = without the menu's music.
+    void LoadSceneOutGame(Chapter* chapter, bool isHunter);
+    // Puts a new camera into the scene `name`, unless `isLoad`.
+    void LoadMoveCamera(SceneName name, bool isLoad);
     void ShowCamera();
     void ChangeLight(const LevelInfo& level, bool changeSkyBox);
     void SetSun();

@@ -1,4 +1,4 @@
-// Popups that wait for their window: shown when it is the current one and nothing stands in front of it.
+// Queues popups for a window. Each is shown once that window is the current one and no other popup is open.
 #pragma once
 
 #include <deque>
@@ -15,17 +15,17 @@ class PopWinCtrl : public Singleton<PopWinCtrl> {
   public:
     PopWinCtrl();
 
-    // A popup that waits for that host already is not queued twice.
+    // Queue the popup `pushUI` for the window `showUI`. The first two don't queue the same popup twice.
     void PushPopWin(WinName showUI, WinName pushUI, WinArgs args = {});
     void PushFirstPopWin(WinName showUI, WinName pushUI, WinArgs args = {});
     void PushPopWinRepeat(WinName showUI, WinName pushUI, WinArgs args = {});
     void PopWinImmediately(WinName winName, WinArgs args = {});
 
-    void CheckPopUI(WinName name); // that window has closed; None: just look
+    void CheckPopUI(WinName name); // call it when window `name` has closed; `None` = only check the queue
     void DeQueuePopUI(WinName showUI);
     bool IsWinClear(WinName winName) const;
 
-    WinName currentPopwin{}; // the popup in front; the window controller writes it
+    WinName currentPopwin{}; // the popup in front; set by `UIController`
 
   private:
     using Waiting = std::deque<std::pair<WinName, WinArgs>>;

@@ -57,7 +57,7 @@ void UICommpont::ShowCountdown(int seconds) {
     HunterNetworkOfflineUICountDwonText->text = ToText(seconds);
 }
 
-// It lies beside everything that can be played without a network, and covers none of it.
+// The sign covers no controls, because the game can be played without a network.
 void UICommpont::ShowSign() {
     HunterNetworkOfflineUI->SetActive(isNetworkOffline || isApplicationPause);
     HunterNetworkOfflineCountDown->SetActive(isNetworkOffline && countdwon <= 0);

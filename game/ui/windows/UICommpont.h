@@ -1,5 +1,5 @@
-// The root of the whole UI: where windows hang, the input mask, the loading screen, and the notices that
-// every screen shares, such as the banner that tells of a lost network.
+// The root of the whole UI. Has the parents of all windows, the input mask, the loading screen, and the
+// notices that all screens share, such as the one about a lost network.
 #pragma once
 
 #include <string>
@@ -22,13 +22,13 @@ class UICommpont : public SceneSingleton<UICommpont> {
     Ref<Canvas> m_UICanvas;
     Ref<SceneObject> m_WinParent; // background windows
     Ref<SceneObject> m_topParent; // popups, above them
-    Ref<Image> m_Mask;            // takes all touches while windows move
+    Ref<Image> m_Mask;            // the input mask: catches all touches while windows open and close
     Ref<UILoading> _mUiLoading;
     Ref<Camera> _2DCamera;
-    Ref<SceneObject> _left, _right, _up, _down; // the canvas's edges
-    Ref<SceneObject> _TopMenue;                 // a bar at the upper one
+    Ref<SceneObject> _left, _right, _up, _down; // nodes at the edges of the canvas
+    Ref<SceneObject> _TopMenue;                 // a bar at the upper edge
 
-    Ref<SceneObject> StartLoading_; // the start-up screen, until the first window has come in
+    Ref<SceneObject> StartLoading_; // the start-up screen; destroyed when the first window opens
     Ref<Text> StartLoading_LOGO, VersionText;
 
     Ref<HunterNetworkError> HunterNetworkErrorPopup;
@@ -36,8 +36,8 @@ class UICommpont : public SceneSingleton<UICommpont> {
     Ref<game::HunterTaskPopup> HunterTaskPopup;
 
     Ref<SceneObject> HunterNetworkOfflineUI;        // a small sign at the lower edge
-    Ref<SceneObject> HunterNetworkOfflineCountDown; // what it says when the time has run out,
-    Ref<SceneObject> BackAgain;                     // and after a longer absence
+    Ref<SceneObject> HunterNetworkOfflineCountDown; // its text when the countdown has ended
+    Ref<SceneObject> BackAgain;                     // its text when the player returns after an absence
     Ref<Text> HunterNetworkOfflineUICountDwonText;
 
     const Ref<SceneObject>& Left() const { return _left; }
@@ -46,13 +46,13 @@ class UICommpont : public SceneSingleton<UICommpont> {
     const Ref<SceneObject>& Down() const { return _down; }
     const Ref<SceneObject>& TopMenu() const { return _TopMenue; }
 
-    // Short numbers for prices and stocks: 123456 gives 123.4K. Takes and gives text.
+    // Shortens a number of at least six digits: "123456" gives "123.4K".
     static std::string Numdispose(const std::string& num);
 
     void ShowHunterTaskPopup(const TaskProgress& news) { HunterTaskPopup->Show(news); }
     void OpenCantDown() { SetCantDownCloud(); }
     void SetCantDownCloud();
-    void JumpGoogleShop(); // the game's page in the store
+    void JumpGoogleShop(); // opens the game's page in the store
     void OnweaponTipsBtn();
     void QuitClick();
 
@@ -71,11 +71,11 @@ class UICommpont : public SceneSingleton<UICommpont> {
     void WaitForNetwork();
     void CountReturn();
 
-    // The network: looked at every five seconds; once lost, a minute is counted down.
+    // The network is checked every five seconds. If it is lost, a countdown of one minute starts.
     float time = 0, uiCountdwon = 0;
     int countdwon = 60;
     bool isNetworkOffline = false;
-    // After more than ten seconds away the player is greeted for a moment.
+    // Players who return after more than ten seconds see a greeting for a moment.
     bool isApplicationPause = false, isfristPlay = true;
     float pauseTime = 0;
     int pauseCountDwon = 5;

@@ -1,4 +1,4 @@
-// Settings of all windows, as "UI/UIConfigData" has them: above all whether one is a background or a popup.
+// Settings of all windows, from "UI/UIConfigData". Above all, whether a window is a background or a popup.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ struct UIModelConfigData {
     bool needShow3DUI = false;
     bool needShowTop = false;
     PanelType panelType = PanelType::BG;
-    std::string view; // the window whose layout it shares; empty: its own
+    std::string view; // the window whose layout it uses; empty = its own
     bool isPVPpanel = false, isGVEpanel = false, IgnoreSwitchModel = false, muteAudio = false;
     REFLECT(UIModelConfigData, void, winName, needShow3DUI, needShowTop, panelType, view, isPVPpanel,
             isGVEpanel, IgnoreSwitchModel, muteAudio)

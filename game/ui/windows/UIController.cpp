@@ -27,7 +27,7 @@ REGISTER_DATA(UIConfigData)
 
 namespace {
 
-// Windows are told things by their name; a handler that fails must not stop the switch.
+// Sends an event. If a listener fails, the windows still open and close.
 template <class... T, class... A>
 void Tell(EventName<T...> name, const A&... arguments) {
     Guarded(name.text, nullptr, [&] { EventCenter::Dispatch(name, arguments...); });
@@ -37,7 +37,7 @@ void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
 
-const std::string kAskedFor = "a window that was asked for"; // holds the input mask until it is there
+const std::string kAskedFor = "a window that was asked for"; // freezes the input until it opens
 
 bool OneOf(WinName name, std::initializer_list<WinName> names) {
     return std::ranges::find(names, name) != names.end();
@@ -57,7 +57,7 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     };
     preLoad = {WinName::HunterMainUI, WinName::LevelSelectUI, WinName::GoogleCloudPopUI, WinName::HudUI};
     voter.OnComplete([this, process]() mutable {
-        if (process.IsDone()) return; // the hunt loads its HUD anew, which votes again
+        if (process.IsDone()) return; // the hunt reloads its HUD, which votes again
         OnUIMgrInitComplete.Raise();
         process.SetComplete();
     });
@@ -134,7 +134,7 @@ void UIController::Request(OpenWinParams request) {
         return;
     }
     currentOpenCoroutine.Stop();
-    FreezeUI(kAskedFor); // at once: a slow frame may hold a second tap
+    FreezeUI(kAskedFor); // at once, because a slow frame may contain a second tap
     currentOpenCoroutine = StartCoroutine(OpenAtEndOfFrame(std::move(request)));
 }
 
@@ -142,13 +142,13 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     UIModel* model = Get(request.winName);
     OpenSortStack(*model, request.flag);
     co_await EndOfFrame();
-    currentOpenCoroutine = {}; // from here on nobody overtakes it
+    currentOpenCoroutine = {}; // from here on, new requests are queued
     isOnOpenWin = true;
-    // Only a background window makes room; what the new window is doesn't matter.
+    // Closes the current window only if it is a background, whatever the new one is.
     UIModel* current = m_currentUI;
     WinName toClose =
         current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
-    if (current != model && Stands(*model)) { // closed again before its turn, it doesn't come
+    if (current != model && Stands(*model)) { // skipped if it was closed again meanwhile
         m_currentUI = model;
         co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
     }
@@ -157,7 +157,7 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     DrainQueue();
 }
 
-// A window that can't be shown changes nothing: neither the stack nor what the player sees.
+// Returns whether the window has a view. If not, shows a toast and leaves the stack as it is.
 bool UIController::CanShow(WinName winName) {
     UIModel* model = Get(winName);
     if (!model) Log::Error("there is no window " + ToText(winName));
@@ -173,12 +173,12 @@ void UIController::TellLater() {
 
 void UIController::GiveUp(UIModel& model) {
     CloseSortStack(model);
-    PopWinCtrl::Instance().CheckPopUI(model.winName()); // it doesn't stand in front of others
+    PopWinCtrl::Instance().CheckPopUI(model.winName()); // lets the popups behind it open
     StartCoroutine(KeepAWindow(model.winName()));
 }
 
-// For the window that can't be shown the present one may have been closed already: the latest of the others
-// returns.
+// If a window can't be shown, the previous one may be closed already. Then this reopens the latest window on
+// the stack, so that the screen isn't empty.
 Routine UIController::KeepAWindow(WinName refused) {
     co_await EndOfFrame();
     if (m_currentUI || isOnOpenWin || currentOpenCoroutine || m_winPool.empty()) co_return;
@@ -186,7 +186,7 @@ Routine UIController::KeepAWindow(WinName refused) {
     if (latest != refused) OpenWin(latest, OpenFlag::CheckRepeat);
 }
 
-// All that waited apply their stack rules, in order; only the last one is switched to.
+// Applies all queued requests to the stack, in order. Only the last one is opened.
 void UIController::DrainQueue() {
     while (!openWinParamsQueue.empty()) {
         OpenWinParams request = std::move(openWinParamsQueue.front());
@@ -198,7 +198,7 @@ void UIController::DrainQueue() {
 UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs args) {
     auto handle = std::make_shared<UIPlayCallBack>();
     if (!CanShow(winName)) {
-        PopWinCtrl::Instance().CheckPopUI(winName); // those that wait behind it
+        PopWinCtrl::Instance().CheckPopUI(winName); // lets the popups behind it open
         return handle;
     }
     UIModel* model = Get(winName);
@@ -216,9 +216,9 @@ Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs 
     if (left) left->Hook("WillSwitchTo", &UIViewBase::WillSwitchTo, to);
     co_await CloseStep(from, nullptr);
     if (left) left->Hook("AfterSwitchTo", &UIViewBase::AfterSwitchTo, to);
-    if (opened->closing > 0) { // asked for while it still leaves: it comes back when it has gone
+    if (opened->closing > 0) { // still closing: reopens it afterwards
         co_await Until([opened] { return opened->closing == 0; });
-        if (!Stands(*opened)) co_return; // and was closed once more
+        if (!Stands(*opened)) co_return; // closed again meanwhile
     }
     opened->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, from);
     co_await OpenStep(to, handle, std::move(args));
@@ -341,7 +341,7 @@ void UIController::CloseSortStack(UIModel& model) {
     auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
     if (topmost != m_winPool.rend()) m_winPool.erase(std::next(topmost).base());
     if (m_currentUI == &model) m_currentUI = nullptr;
-    // It may stand below itself, still visible: that is not what the player sees next.
+    // The window may have another entry below and still be visible. That entry doesn't become current.
     UIModel* top = m_winPool.empty() ? nullptr : m_winPool.back();
     if (!top || top == &model || !top->isVisiable()) return;
     m_currentUI = top;
@@ -423,13 +423,13 @@ void UIController::SortUI(const UIModel& model) {
     if (Ref<UICommpont> root = commpont(); root && root->m_Mask) root->m_Mask->object->SetAsLastSibling();
 }
 
-// ---- What the player has ----
+// ---- Changes of the player's data ----
 
 void UIController::OnRowsChanged() {
     if (!tellsChange_) tellsChange_ = StartCoroutine(TellPlayerChanged());
 }
 
-// A window that is left for another one keeps what it showed: it has begun to go by then.
+// Waits until a requested window starts to open, because the window that it replaces needn't be refreshed.
 Routine UIController::TellPlayerChanged() {
     co_await EndOfFrame();
     co_await Until([this] { return !currentOpenCoroutine; });
@@ -445,11 +445,11 @@ void UIController::FreezeUI(FreezeKey key) {
     if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);
 }
 
-// Who is destroyed can't let go any more.
+// Ends the freeze of an object that is destroyed before it calls `UnFreezeUI`.
 Routine UIController::UnFreezeAfter(Ref<const Object> owner) {
     co_await Until(
         [this, owner] { return !owner || std::ranges::count(m_freezeList, FreezeKey(owner)) == 0; });
-    if (!owner) UnFreezeUI(owner); // all that are gone are equal
+    if (!owner) UnFreezeUI(owner); // all destroyed owners compare equal
 }
 
 Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation) {

@@ -1,4 +1,4 @@
-// The one window controller: opens, stacks and closes every window by name.
+// Opens, stacks and closes all windows by their names.
 //
 //     UIController& windows = UIController::Instance();
 //     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season})->OnCompleteCallBack(Greet);
@@ -6,8 +6,8 @@
 //     windows.CloseWin(WinName::ChangeNamePopUI);
 //     windows.Back();                               // to the window below on the stack
 //
-// An open closes the current window if that one is a background; a popup in front stays. The stack is the
-// history of windows, not what is visible.
+// `OpenWin` closes the current window if that is a background; a popup stays open. The stack is the history
+// of windows, not a list of the visible ones.
 #pragma once
 
 #include <deque>
@@ -30,15 +30,15 @@ namespace game {
 
 class UICommpont;
 
-// What happens to the stack when a window is asked for.
+// What `OpenWin` does to the stack.
 REFLECT_ENUM(OpenFlag,
-             Ignore,      // on top, unless it is there
-             CheckRepeat, // back to where it stands: what lies above leaves
-             MoveIndex,   // from where it stands to the top
-             Popup)       // to the top, and nowhere else
+             Ignore,      // adds the window, unless it is on top already
+             CheckRepeat, // removes all windows above it; adds it if it isn't there
+             MoveIndex,   // moves its latest entry to the top
+             Popup)       // moves it to the top, and removes all its other entries
 
-// What `OpenWin` and its kin return: attach what shall happen right after the call. For a request that
-// another one overtakes, neither is ever called.
+// Returned by `OpenWin` and similar functions. Attach callbacks to it right after the call. If another
+// request replaces this one, they are never called.
 class UIPlayCallBack {
   public:
     using Call = std::function<void(UIModel&)>;
@@ -56,7 +56,7 @@ class UIPlayCallBack {
 class UIController : public Singleton<UIController> {
   public:
     using CallBack = std::shared_ptr<UIPlayCallBack>;
-    // Who holds the input mask: an object by identity, until it is destroyed; a window or a word by value.
+    // Identifies the code that freezes the input. The freeze of an object ends when the object is destroyed.
     using FreezeKey = std::variant<const UIModel*, Ref<const Object>, WinName, std::string>;
 
     UIController();
@@ -65,13 +65,13 @@ class UIController : public Singleton<UIController> {
 
     // ---- Windows ----
     CallBack OpenWin(WinName winName, OpenFlag flag = OpenFlag::Ignore, WinArgs args = {});
-    // At once, over the current window. Whatever the flag says, the Popup rule holds.
+    // Opens a window at once, over the current one. Ignores `flag` and always uses `OpenFlag::Popup`.
     CallBack PopupWin(WinName winName, OpenFlag flag = OpenFlag::Popup, WinArgs args = {});
     CallBack CloseWin(WinName winName);
     void CloseWinImmediately(WinName winName);
     CallBack CloseCurrentWin();
     void CloseAllShownWin(bool needAnim);
-    void Back();                     // once, however often it is touched until the other window comes
+    void Back();                     // to the previous window; ignored if a window is being opened already
     UIModel* Get(WinName win) const; // null for None
     template <class T>
     Ref<T> GetView(WinName win) const {
@@ -79,19 +79,19 @@ class UIController : public Singleton<UIController> {
         return model ? model->GetEntityBase<T>() : nullptr;
     }
 
-    // ---- Input freeze: the mask is up while any key is held ----
+    // ---- Input freeze: the mask catches all touches until every key is released ----
     void FreezeUI(FreezeKey key);
-    // The same, with a mask that is seen and fades from one colour to the other.
+    // The same, with a visible mask that fades from one colour to the other.
     Tween FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation);
     void UnFreezeUI(FreezeKey key);
     bool isFreezed() const { return !m_freezeList.empty(); }
-    bool IsFreezeUI() const { return isFreezed() || physicalReturn; } // then the back key does nothing
+    bool IsFreezeUI() const { return isFreezed() || physicalReturn; } // if true, the back key does nothing
     void SetPhysicalReturn(bool value) { physicalReturn = value; }
 
-    // ---- Questions ----
-    // A window was asked for and hasn't come yet: what is touched in the present one comes too late.
+    // ---- State ----
+    // Whether a window has been requested, but isn't open yet. The current one should ignore clicks then.
     bool IsSwitching() const { return currentOpenCoroutine || isOnOpenWin; }
-    bool IsInFront(WinName winName) const; // at rest, and nothing is before it or on its way there
+    bool IsInFront(WinName winName) const; // open, with nothing in front of it or about to open
     UIModel* currentUI() const { return m_currentUI; }
     const std::vector<UIModel*>& winList() const { return m_winPool; }
     int WinCount() const { return static_cast<int>(m_winPool.size()); }
@@ -109,26 +109,27 @@ class UIController : public Singleton<UIController> {
 
     void SwichUIGameStation(GameStation gameStation) { uiGameStation = gameStation; }
     GameStation Station() const { return uiGameStation; }
-    // Or a rival is looked for: a window that opens by itself would end the search.
+    // Whether the player is hunting or searching for a rival. No window may open by itself then, because that
+    // would end the search.
     bool IsHunting() const;
-    void SortUI(); // the current window is drawn last, and the input mask above it
+    void SortUI(); // puts the current window in front, and the input mask above it
     void SortUI(const UIModel& model);
-    static void TellOpen(WinName winName, const char* moment); // "Start" or "Complete"
-    static void TellLater();                                   // a toast for a way that isn't open yet
+    static void TellOpen(WinName winName, const char* moment); // `moment`: "Start" or "Complete"
+    static void TellLater(); // shows a toast: this window isn't available yet
 
     // ---- Loading screen ----
     void OpenLoading(bool showLoding);
     void OpenLoadingWithoutAnim(bool showLoding);
     void OpenLoading(float stayTime, Action callBack);
     void CloseLoading(float defaultTime, Action callback);
-    bool isLoading = false; // written by the loading screen
+    bool isLoading = false; // set by `UILoading`
 
     // ---- Templates ----
     static std::string GetUIPrefabPath(const std::string& name) { return "UI/" + name; }
-    using OnTemplate = std::function<void(std::shared_ptr<ObjectTree>)>; // none where there is none
+    using OnTemplate = std::function<void(std::shared_ptr<ObjectTree>)>; // gets null if there is no template
     static void AsyncLoadUI(WinName name, OnTemplate then);
     static void SyncLoadUI(const std::string& name, const OnTemplate& then);
-    void UnLoadUI(WinName name) const; // its view goes; the next open makes a new one
+    void UnLoadUI(WinName name) const; // destroys its view; the next open creates a new one
     bool IsPreload(WinName name) const;
     void OnGetPrefab() { voter.Add(); }
 
@@ -136,7 +137,7 @@ class UIController : public Singleton<UIController> {
     Event<WinName, WinName> onSwitchUI;
     Event<WinName> onOpenUIStart, onCloseUIComplete;
     Event<> OnUIMgrInitComplete;
-    Event<> OnLevelsShown; // the window of levels is on top again
+    Event<> OnLevelsShown; // `LevelSelectUI` is on top again
 
   private:
     struct OpenWinParams {
@@ -165,7 +166,7 @@ class UIController : public Singleton<UIController> {
     Routine TellPlayerChanged();
 
     std::vector<WinName> preLoad;
-    std::vector<UIModel*> m_winPool; // the top is last
+    std::vector<UIModel*> m_winPool; // the stack; the top is last
     std::vector<FreezeKey> m_freezeList;
     std::map<WinName, std::unique_ptr<UIModel>> m_windows;
     std::map<WinName, UIModelConfigData> uiModelConfigDataDic;
@@ -173,8 +174,8 @@ class UIController : public Singleton<UIController> {
     UIModel* m_currentUI = nullptr;
     bool physicalReturn = false;
     GameStation uiGameStation{};
-    RoutineHandle currentOpenCoroutine; // waits for the end of the frame
-    bool isOnOpenWin = false;           // from there until its switch has finished
+    RoutineHandle currentOpenCoroutine; // runs until the end of the frame; a new request replaces it
+    bool isOnOpenWin = false;           // after that, until the window is open; new requests are queued
     RoutineHandle tellsChange_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };

@@ -1,4 +1,4 @@
-// Flags that a few screens share for as long as the game runs. Nothing here is stored.
+// Values that a few screens share while the game runs. None of them is saved.
 #pragma once
 
 #include "game/core/Singleton.h"
@@ -7,11 +7,11 @@ namespace game {
 
 class UIGameData : public Singleton<UIGameData> {
   public:
-    bool CantDownCloudUserInfoConfirm = false; // the cloud's save must not be fetched now
+    bool CantDownCloudUserInfoConfirm = false; // the cloud save must not be downloaded; nothing reads it
     bool updateWeaponPart = false;
-    float WeaponPartVipTime = 0; // factor on a part's upgrade time for members
+    float WeaponPartVipTime = 0; // factor on the upgrade time of a rifle part, for members
 
-    // What a talent point costs: the first one, and how much more each next one.
+    // Price of the first talent point, and how much more each further one costs.
     int TalentBuyBaseGold();
     int TalentBuyAddGold();
 

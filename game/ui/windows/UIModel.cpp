@@ -46,7 +46,7 @@ Ref<SceneObject> UIModel::GetViewParent() const {
 
 void UIModel::Load() {
     if (!_mViewBase) {
-        if (!HasView()) return; // another template may have been chosen since the window was asked for
+        if (!HasView()) return; // the template may have changed since the window was requested
         _mViewBase = Instantiate(m_Prefab, GetViewParent())->Get<UIViewBase>();
         _mViewBase->Init(m_winName);
     }
@@ -97,7 +97,7 @@ Routine UIModel::Open() {
     UIController::TellOpen(m_winName, "Complete");
 }
 
-// Apart from the step that it belongs to: that one goes on also when the animation fails.
+// Runs the animation as a routine of its own. If it fails, the window still opens or closes.
 Routine UIModel::Play(Routine (UIViewBase::*animation)()) {
     RoutineHandle running;
     if (_mViewBase)

@@ -1,4 +1,5 @@
-// One window as the controller knows it: its template, its view once it was opened, whether it is visible.
+// A window as `UIController` sees it: its template, its view (created when it is first opened), and whether
+// it is visible.
 #pragma once
 
 #include <memory>
@@ -11,7 +12,7 @@
 
 namespace game {
 
-REFLECT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale) // how a window comes and goes
+REFLECT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale) // how a window enters and leaves
 
 class UIModel {
   public:
@@ -22,26 +23,26 @@ class UIModel {
     bool isVisiable() const { return m_IsVisiable; }
     bool isActive() const { return static_cast<bool>(_mViewBase); }
     Ref<UIViewBase> viewBase() const { return _mViewBase; }
-    // The view as the window's own class; none when there is no view or it is another one.
+    // Returns the view as a `T`, or null if there is no view or it has another class.
     template <class T>
     Ref<T> GetEntityBase() const {
         return _mViewBase.As<T>();
     }
 
-    // Shows the template of that name instead of its own, from the next view on.
+    // Uses another template from the next view on.
     void ChangeView(const std::string& viewName);
-    void Destroy(); // the view goes; the next open makes a new one
+    void Destroy(); // destroys the view; the next open creates a new one
     void Show(bool value);
-    // For who moves a window by himself: the controller raises neither, it tells all by "Envnt_UI_Open".
+    // Never raised by `UIController`, which sends `Envnt_UI_Open`. For code that moves a window itself.
     engine::Event<UITweenType> OnOpenComplete, OnCloseComplete;
 
-    // ---- Steps of the controller ----
-    // Calls a hook of the view, if there is one; an error there is logged and stops nothing.
+    // ---- Called by `UIController` ----
+    // Calls a hook of the view, if there is a view. Exceptions are logged and don't stop the caller.
     template <class... P, class... A>
     void Hook(const char* name, void (UIViewBase::*hook)(P...), const A&... arguments) const {
         if (_mViewBase) Guarded(name, _mViewBase.Get(), [&] { (_mViewBase.Get()->*hook)(arguments...); });
     }
-    bool HasView(); // or a template to make it from, which is loaded when it isn't there yet
+    bool HasView(); // or a template for one, which it loads if necessary
     Routine PreOpen(WinArgs args);
     Routine Open();
     void PreClose();
@@ -49,7 +50,7 @@ class UIModel {
     void AfterCloseAnim();
     void UnLoad(); // hides the view
     void PlayerChanged() const;
-    int closing = 0; // close steps under way: an open waits for them
+    int closing = 0; // number of running close animations; the next open waits for them
 
   private:
     void OnLoadPrefab(std::shared_ptr<ObjectTree> prefab);
@@ -60,7 +61,7 @@ class UIModel {
     std::shared_ptr<ObjectTree> m_Prefab;
     WinName m_winName;
     Ref<UIViewBase> _mViewBase;
-    bool m_IsVisiable = false, isFilled_ = false; // the latter from `Refresh` on
+    bool m_IsVisiable = false, isFilled_ = false; // `isFilled_`: `Refresh` was called
     std::string changedViewName;
 };
 

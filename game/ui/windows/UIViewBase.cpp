@@ -28,7 +28,8 @@ void UIViewBase::UnRegistPart(Ref<UIViewPartBase> part) {
     std::erase(m_uiViewParts, part);
 }
 
-// Parts may come and go while they are told; an error in one doesn't cost the others their turn.
+// Works on a copy of the list, because parts may be added or removed meanwhile. If one part fails, the others
+// are still called.
 template <class F>
 void UIViewBase::ForEachPart(F&& call) {
     std::vector<Ref<UIViewPartBase>> parts = uiViewParts();
@@ -56,7 +57,7 @@ void UIViewBase::Refresh(const WinArgs& args) {
 }
 
 void UIViewBase::OnOpenComplete() {
-    // These windows cover the menu's background scene, so its camera can rest.
+    // These windows cover the menu's background scene, so its camera is hidden.
     static const WinName kCovering[] = {
         WinName::WeaponTypeUI,        WinName::LevelSelectUI,    WinName::GiftBagUI,
         WinName::CommandExhibitionUI, WinName::PVPmainUI,        WinName::BuyingEquipmentsUI,

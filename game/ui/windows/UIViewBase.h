@@ -1,18 +1,18 @@
-// Base of every window's view: the component on the root of its template. What a window hears, and when:
+// Base class of all window views: the component on the root of a window's template. The order of its hooks:
 //
-//     opened for the first time    OnChildStart, then its buttons' own
+//     opened for the first time    OnChildStart, then that of its buttons
 //     opened again                 WillSwitchToFrom
-//     it was hidden                OnOpenStart, shown but transparent, a frame
+//     if it was hidden             OnOpenStart, shown but transparent, a frame
 //     always                       Refresh, a frame, opaque, the caller's start callback
-//     it was hidden                OnShowStart, "Start", enter animation, OnOpenComplete, "Complete"
+//     if it was hidden             OnShowStart, "Start", enter animation, OnOpenComplete, "Complete"
 //     always                       the caller's complete callback, AfterSwitchToFrom
 //
 //     closed                       OnCloseStart, exit animation, a frame, hidden, OnCloseComplete
 //     closed for another window    the same between WillSwitchTo and AfterSwitchTo
 //     a window above was closed    OnRefocus, "Start", "Complete"
-//     the player's rows changed    OnPlayerChanged, once for all that a frame brought
+//     the player's data changed    OnPlayerChanged, at most once per frame
 //
-// "Start" and "Complete" are told to everybody by the event Envnt_UI_Open.
+// "Start" and "Complete" are sent to all listeners of the event `Envnt_UI_Open`.
 #pragma once
 
 #include <vector>
@@ -32,12 +32,12 @@ class UIViewBase : public engine::Component {
     float openAnimationTime = 0.4f, closeAnimationTime = 0.4f; // real seconds
     Event<> OnWinInitComplete;
 
-    // ---- Hooks; call the base's, so that the parts hear of it ----
-    virtual void OnChildStart();              // once, when the view is made
-    virtual void OnOpenStart();               // hidden window starts to open
+    // ---- Hooks. Overrides must call the base class, which passes the call on to the parts ----
+    virtual void OnChildStart();              // once, when the view is created
+    virtual void OnOpenStart();               // the hidden window starts to open
     virtual void OnShowStart();               // before the enter animation
-    virtual void OnRefocus() {}               // on top again after a close above it
-    virtual void OnPlayerChanged() {}         // shows anew what the player has: it may come at any time
+    virtual void OnRefocus() {}               // on top again, because the window above was closed
+    virtual void OnPlayerChanged() {}         // the player's data has changed; may be called at any time
     virtual void WillSwitchTo(WinName) {}     // this window is being left for that one
     virtual void WillSwitchToFrom(WinName) {} // this window opens again, coming from that one
     virtual void AfterSwitchTo(WinName) {}
@@ -46,13 +46,13 @@ class UIViewBase : public engine::Component {
     virtual void OnPhysicalBack() = 0;
     virtual void OnCloseStart();
     virtual void OnCloseComplete();
-    virtual void Refresh(const WinArgs& args); // in every open, with its arguments
-    virtual void OnHide();                     // fully transparent
+    virtual void Refresh(const WinArgs& args); // on every open, with the caller's arguments
+    virtual void OnHide();                     // makes it fully transparent
     virtual Routine EnterAnimator();
     virtual Routine ExitAnimator();
 
     void Init(WinName name);
-    void OnDisplay(); // fully opaque
+    void OnDisplay(); // makes it fully opaque
     std::shared_ptr<UIPlayCallBack> CloseSelf();
 
     const std::vector<Ref<UIViewPartBase>>& uiViewParts();

@@ -1,4 +1,4 @@
-// A part of a window that hears what the window hears: a row of goods, the aiming input.
+// Base class of window parts that get the hooks of their window, such as a row of goods or the aiming input.
 #pragma once
 
 #include "engine/scene/Component.h"

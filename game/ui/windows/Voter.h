@@ -1,5 +1,4 @@
-// Calls back once enough of the awaited things have reported; it calls again for each one that comes after
-// that.
+// Counts votes, and calls a callback once there are enough. Calls it again for every further vote.
 #pragma once
 
 #include <functional>

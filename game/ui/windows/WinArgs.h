@@ -1,4 +1,4 @@
-// What a caller hands to a window: a value of any kind, or a record of several that the window names.
+// The arguments that a caller passes to a window: single values of any type, or a struct of that window.
 //
 //     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season});
 //     windows.OpenWin(WinName::HunterWeaponCompare, OpenFlag::Ignore, ComparedRifles{.other = rifle});
@@ -41,7 +41,7 @@ class WinArg {
     const T* As() const {
         return std::any_cast<T>(&value_);
     }
-    std::string Text() const { return text_ ? text_(value_) : std::string(); } // empty for nothing
+    std::string Text() const { return text_ ? text_(value_) : std::string(); } // empty if there is no value
     explicit operator bool() const { return value_.has_value(); }
     const std::type_info& Type() const { return value_.type(); }
 
@@ -57,8 +57,8 @@ class WinArgs : public std::vector<WinArg> {
         requires std::is_aggregate_v<Record>
     WinArgs(Record record) : WinArgs{WinArg(std::move(record))} {}
 
-    // Null when there is no such entry, or one of another type: a caller's slip, and logged as one. A window
-    // that takes one type or another asks `args[0].As<T>()`.
+    // Returns null if there is no such argument, or if it has another type. The latter is logged as an error.
+    // For an argument of several possible types, use `args[0].As<T>()`.
     template <class T>
     const T* Get(size_t index = 0) const {
         if (index >= size() || !(*this)[index]) return nullptr;
@@ -67,12 +67,12 @@ class WinArgs : public std::vector<WinArg> {
         return value;
     }
     template <class Record>
-    Record As() const { // one with nothing said when there is none
+    Record As() const { // a default `Record` if there is none
         const Record* given = Get<Record>();
         return given ? *given : Record();
     }
     std::string Text(size_t index) const { return index < size() ? (*this)[index].Text() : std::string(); }
-    // None when there is no callback at that place.
+    // Returns an empty `Action` if there is no callback at that index.
     Action Callback(size_t index) const {
         const Action* action = Get<Action>(index);
         return action ? *action : Action();
