@@ -82,10 +82,10 @@ void CustomPlace::SetOpacity(int percent) {
 }
 
 void CustomPlace::KeepClear() {
-    constexpr float kCards = 244; // high, from the upper edge, with whose turn it is below them
+    constexpr float kCards = 244; // height of the cards at the upper edge, and of the notice below them
     RectTransform& rect = Rectangle();
     auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
-    most.y = std::max(most.y - kCards, Drawn().y); // what is drawn there may stay
+    most.y = std::max(most.y - kCards, Drawn().y); // at least as high as in the layout
     rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), least, most));
 }
 

@@ -1,7 +1,7 @@
-// A control of the hunt where the player wants it, as large and as plain as he wants it.
+// Places a control of the hunt's HUD where the player wants it, in the size and opacity that they chose.
 //
-// The numbers of its entry (`CustomInfo`) count from the first ones that the game gave it, and those stand
-// for where it is drawn: who never moved it sees it there, on every display.
+// `CustomInfo` holds a position, but only its distance from the default in `PlayerSetting::Designed` counts.
+// It is added to the control's place in the layout, so that unmoved controls fit every display.
 #pragma once
 
 #include <optional>
@@ -14,24 +14,25 @@ namespace game {
 
 class CustomPlace : public engine::Component {
   public:
-    // In the hunt. Only what was ever moved gets a frame around it, and in that goes on as before: it comes,
-    // goes and fades by itself.
+    // Applies the player's settings to a control of the hunt, unless they never changed it. Moves, scales and
+    // fades a new parent node instead of the control, so that the control's own animations still work.
     static void Arrange(const Ref<SceneObject>& control, const std::string& subject);
 
     void SetCustom(const CustomInfo& info, bool isPvp);
-    CustomInfo Entry(CustomInfo info, bool isPvp); // the same, for the place that it has now
-    // The zoom is turned towards the edge that it lies at: so far past the middle of the screen.
+    CustomInfo Entry(CustomInfo info, bool isPvp); // returns `info` with the current position
+    // Mirrors the zoom control if it is more than `beyond` canvas units right of the screen's centre. It
+    // faces the nearest edge then.
     void SetSize(int percent, float beyond = 0);
     void SetOpacity(int percent);
 
-    void KeepClear(); // of the canvas' edges and the hunters' cards
+    void KeepClear(); // moves it away from the canvas's edges and the hunters' cards
 
     REFLECT(CustomPlace, engine::Component)
 
   private:
     RectTransform& Rectangle() const { return *engine::RectOf(object); }
     Vector2 Drawn();
-    std::optional<Vector2> drawn_; // its anchored position there
+    std::optional<Vector2> drawn_; // its anchored position in the layout
     bool turns_ = false, isTurned_ = false;
 };
 

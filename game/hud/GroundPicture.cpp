@@ -12,7 +12,7 @@ std::shared_ptr<Sprite> PictureOf(const HuntingGround& ground) {
 
 namespace {
 
-// Shows the ground that is hunted on; in the tutorial, which has none, what the layout says.
+// Shows the picture of the current ground. The tutorial has no ground, so the layout's picture stays.
 class GroundPicture : public Component {
   public:
     void OnEnabled() override {

@@ -1,4 +1,4 @@
-// The picture of a ground that fills the screen behind a hunt's panels.
+// The full-screen picture of a ground, shown behind the panels of a hunt.
 #pragma once
 
 #include <memory>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "UI/Pictures/scenes/" and the ground's `Pic`.
+// Loads "UI/Pictures/scenes/<Pic>", where `Pic` is the ground's column.
 std::shared_ptr<engine::Sprite> PictureOf(const HuntingGround& ground);
 
 } // namespace game

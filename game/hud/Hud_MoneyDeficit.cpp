@@ -1,4 +1,4 @@
-// Short of gold: the shop's packages have some.
+// Tells the player that they are short of gold, and leads to the shop.
 #include "game/core/WinName.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/ui/windows/UIController.h"

@@ -28,7 +28,7 @@ void HuntChat::ShowSwitch(bool maySpeak, float length) {
 }
 
 void HuntChat::ChatShow() {
-    ShowSwitch(RivalMaySpeak(), 0); // there is another chat before the first turn
+    ShowSwitch(RivalMaySpeak(), 0); // may have been changed in the chat of the dice window
     Appear(ChatObj, !ChatObj->ActiveSelf());
 }
 
@@ -88,7 +88,7 @@ void HuntChat::StandAtEdges(bool on) {
 
 void HuntChat::MakeRoom() {
     playerAIChatObj->transform->SetLocalPosition({0, -166, 0});
-    RectTransform& chat = *engine::RectOf(ChatObj.Get()); // by its button, which lies at the lower edge
+    RectTransform& chat = *engine::RectOf(ChatObj.Get()); // next to its button, which is at the lower edge
     chat.SetAnchors(Vector2(0), Vector2(0));
     chat.SetAnchoredPosition({chat.AnchoredPosition().x, 303});
 }

@@ -1,5 +1,5 @@
-// The chat of the two hunters: the player picks a face or a phrase, the rival answers when something moves
-// him. Each side has one bubble; a new word takes the place of the last one.
+// The chat between the hunters. The player picks an emoji or a phrase, and the rival comments on what happens
+// in the match. Each of them has one speech bubble; a new message replaces the old one.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -10,13 +10,13 @@ namespace game {
 
 class HuntChat : public engine::Component {
   public:
-    Ref<SceneObject> ChatBtn, ChatObj; // opens the picker; the picker
+    Ref<SceneObject> ChatBtn, ChatObj; // the button that opens the picker; the picker
     Ref<Image> ChatBtnImage;
-    Color EnterChatColor, CloseChatColor; // of that: the rival may speak, or not
-    Ref<SceneObject> ChatShieldSwitch;    // the knob that says so
+    Color EnterChatColor, CloseChatColor; // of `ChatBtnImage`, while the rival may speak and while muted
+    Ref<SceneObject> ChatShieldSwitch;    // the knob of the switch that mutes the rival
     Ref<SceneObject> playerAIChatObj, EmojiIcon, ChatIcon, AIEmojiIcon, AIChatIcon; // the bubbles
     Ref<Image> EmojiIconImage, AIEmojiIconImage;
-    float seconds = 3; // that a bubble stays
+    float seconds = 3; // how long a bubble is shown
 
     void ChatShow();
     void ChatClose();
@@ -25,15 +25,16 @@ class HuntChat : public engine::Component {
 
     void OnEnabled() override;
 
-    // `delay`: nobody answers at once.
+    // Shows the rival's message after `delay` seconds, or only hides the last one if `line` is empty.
     void RivalSays(std::optional<ChatLine> line, float delay = 0);
     void HideBubbles();
-    // Below the portraits: a wide window has the hunt's at its edges, and those of the results further in.
+    // Keeps the bubbles below the portraits. In a wide window, the portraits are at its edges during a turn,
+    // and further in on the result panels.
     void StandAtEdges(bool on);
-    void MakeRoom();     // the match's result stands above them from now on
+    void MakeRoom();     // moves the chat down, below the result of the match
     void CloseChatNow(); // for the rest of the match
 
-    static bool RivalMaySpeak(); // the player's choice
+    static bool RivalMaySpeak(); // false if the player has muted the rival
 
     REFLECT(HuntChat, engine::Component, ChatBtn, ChatObj, ChatBtnImage, EnterChatColor, CloseChatColor,
             ChatShieldSwitch, playerAIChatObj, EmojiIcon, ChatIcon, AIEmojiIcon, AIChatIcon, EmojiIconImage,

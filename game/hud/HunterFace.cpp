@@ -23,7 +23,7 @@ void HunterFace::ShowHead(const Ref<Image>& portrait) const {
 }
 
 void HunterFace::ShowName(const Ref<Text>& nickname) const {
-    nickname->plain = true; // typed by a player, and as long as he likes
+    nickname->plain = true; // no markup, because players choose their names
     nickname->text = name;
 }
 

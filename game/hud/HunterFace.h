@@ -1,4 +1,4 @@
-// The two hunters of a match, as every panel shows them: portrait, name, and score before the match.
+// A hunter as all panels show them: portrait, name, and total score before the match.
 #pragma once
 
 #include <string>
@@ -13,8 +13,8 @@ struct HunterFace {
     std::string head, name;
     int score = 0;
 
-    static HunterFace Player(); // with his score before the match took its stake
-    static HunterFace Rival();  // nobody in the tutorial
+    static HunterFace Player(); // with the score from before the stake was deducted
+    static HunterFace Rival();  // empty in the tutorial
 
     void Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const;
     void ShowName(const Ref<Text>& nickname) const;

@@ -1,5 +1,5 @@
-// A callback that the match waits for: given exactly once, however the window fares. Whoever lets go of one
-// gives it, so a routine that takes it along answers also when it is ended half-way.
+// A callback that the match waits for, and that must be called exactly once. The destructor calls it if
+// nobody else has. So a routine that owns the callback also answers if it is stopped early.
 //
 //     Routine Banner(Owed done) {
 //         co_await RealSeconds(2.3f);
@@ -32,7 +32,8 @@ class Owed {
     void Give() {
         if (auto call = Forget()) engine::Guarded("what the match waits for", nullptr, call);
     }
-    std::function<void()> Forget() noexcept { return std::exchange(call_, nullptr); } // nobody waits any more
+    // Returns the callback without calling it.
+    std::function<void()> Forget() noexcept { return std::exchange(call_, nullptr); }
 
   private:
     std::function<void()> call_;

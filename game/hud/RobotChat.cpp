@@ -17,7 +17,8 @@ using Mood = std::optional<E_AIChatType>;
 constexpr Mood None, Provoke = E_AIChatType::Provoke, Good = E_AIChatType::Good, Anger = E_AIChatType::Anger,
                      Encourage = E_AIChatType::Encourage;
 
-// By friendliness. A shot is worth a word when it was very good or bad.
+// The rival's mood after each event. `kManners` has a row for each `E_AIFriendly`. Only very good and very
+// bad shots get a comment.
 struct Manners {
     Mood playersGoodShot, playersBadShot, ownGoodShot, ownBadShot;
     Mood playerNotBehind, playerBehind, playerNotLost, playerLost;
@@ -70,7 +71,7 @@ ChatLine RobotChat::Says(E_AIChatType mood, bool playerShootsAgain) {
         {kThumb, kWellShot, kGoodLuck},    // Encourage
     };
     std::vector<ChatLine> lines = kLines[static_cast<size_t>(mood)];
-    if (!playerShootsAgain) // and needs no luck any more
+    if (!playerShootsAgain) // the player has no shot left to wish luck for
         std::erase_if(lines, [](const ChatLine& line) { return line.phrase == kGoodLuck.phrase; });
     return engine::Random::Pick(lines);
 }

@@ -1,5 +1,5 @@
-// What the rival says to a shot, a turn, a match and the dice. It depends on how friendly he is, and not
-// every moment is worth a word.
+// Chooses what the rival says about a shot, a turn, the match or the dice. This depends on how friendly the
+// rival is. Often it says nothing.
 #pragma once
 
 #include <optional>
@@ -12,24 +12,24 @@ namespace game {
 REFLECT_ENUM(E_AIChatType, Disappointment, Happy, Provoke, Good, Anger, Encourage)
 REFLECT_ENUM(E_ChatIcon, Sunglasses, Scorn, Wow, Cry, Good, NiceShot, GoodLuck, Thanks, NiceWork)
 
-// A face or a phrase.
+// A message: either an emoji or a phrase.
 struct ChatLine {
     std::string emoji, phrase; // a picture's name; a text's key
     static std::optional<ChatLine> Of(E_ChatIcon icon);
 };
 
 struct RobotChat {
-    // What moves him; all that "Event_Chat" tells.
+    // What the rival may comment on. Has the arguments of `Event_Chat`.
     struct Moment {
         E_AIChatState state{};
-        bool isPlayer = false;                     // whose turn it is
+        bool isPlayer = false;                     // whether it is the player's turn
         float ring = 0;                            // of the shot
-        bool roundScore = false, allScore = false; // the player is behind; has lost
+        bool roundScore = false, allScore = false; // the player is behind; the player has lost
     };
     static std::optional<E_AIChatType> Mood(E_AIFriendly friendly, const Moment& moment);
-    // Only the warmest and the coldest rival care who shoots first.
+    // Only the friendliest and the least friendly rival comment on the dice.
     static std::optional<E_AIChatType> DiceMood(E_AIFriendly friendly, bool robotFirst);
-    static ChatLine Says(E_AIChatType mood, bool playerShootsAgain); // one of several
+    static ChatLine Says(E_AIChatType mood, bool playerShootsAgain); // picks one of several lines
 };
 
 } // namespace game

@@ -59,7 +59,8 @@ void UIHud_Hunt::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_Chat)->Register(this, &UIHud_Hunt::OnChat);
 }
 
-// The rifle's card lies where the scope is closed, and goes with it.
+// The rifle's card and the button that closes the scope are never shown together. They share a place, and the
+// player's setting for it.
 void UIHud_Hunt::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true)) {
@@ -98,7 +99,8 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
 }
 
 Routine UIHud_Hunt::ShowStart(Owed done) {
-    StartRoutine(this, MeetPictures(object)); // the scope's and the results', while the banner is read
+    // Prepares the pictures of the scope and the results while the player reads the banner.
+    StartRoutine(this, MeetPictures(object));
     Appear(BattleStartObj, true);
     ShootMask->SetActive(true);
     co_await Seconds(1);
@@ -111,7 +113,7 @@ Routine UIHud_Hunt::ShowStart(Owed done) {
 Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
     AIRoundShowMask->SetActive(isRobot);
     co_await RealSeconds(0.5f);
-    StartRoutine(this, MeetPictures(object)); // as before the first lesson
+    StartRoutine(this, MeetPictures(object)); // see `ShowStart`
     RoundPanel->InitData(isRobot, round);
     GamePanel->RefreshRound(isRobot, round);
     Appear(RoundPanel, true);
@@ -124,7 +126,7 @@ Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
 }
 
 void UIHud_Hunt::ShowTimeEndTips(const std::string& text) {
-    LessonPanel->End(); // it would lie on that
+    LessonPanel->End(); // it would cover the notice
     GamePanel->ShowTimeEndTips(text);
 }
 
@@ -161,7 +163,7 @@ void UIHud_Hunt::ShowWeapon(bool isShow) {
 void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
     switch (buff->buffID) {
     case BuffID::GunOpenAim:
-        if (Hunt().IsPlayerRound) Chat->ChatClose(); // it would lie on the scope
+        if (Hunt().IsPlayerRound) Chat->ChatClose(); // it would cover the scope
         return ShowWeapon(false);
     case BuffID::GunCloseAim: return ShowWeapon(true);
     case BuffID::HuntGunFire: Mask->SetActive(true); return LetAim(false);
@@ -170,7 +172,7 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
 }
 
 void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
-    // Also after a cancelled touch, which closes nothing.
+    // `GunCloseAim` isn't added if the player leaves the scope without a shot.
     if (buff->buffID == BuffID::GunAim) ShowWeapon(true);
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);
@@ -223,7 +225,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
 void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) {
     AIRoundShowMask->SetActive(false);
     Chat->HideBubbles();
-    Appear(Chat->ChatBtn, false); // the panel has its own
+    Appear(Chat->ChatBtn, false); // the panel has a button of its own
     Chat->StandAtEdges(false);
     Chat->MakeRoom();
     BattleEndPanel->InitData(rounds, std::move(onClose));

@@ -1,5 +1,5 @@
-// The window of a hunt. The match speaks to it (battle/HuntHud.h); it shows what it hears in its panels,
-// lends its aiming to both hunters, and keeps fingers away while something is shown.
+// The HUD of a hunt. The match controls it through battle/HuntHud.h. Both hunters aim through its input. It
+// blocks touches while it shows something.
 #pragma once
 
 #include "game/battle/HuntHud.h"
@@ -18,7 +18,7 @@ class Buff;
 
 class UIHud_Hunt : public UIViewBase, public HuntHud {
   public:
-    Ref<SceneObject> InputContent; // its first child aims
+    Ref<SceneObject> InputContent; // its first child is the aiming input
     Ref<HudUI_Hunt_GamePanel> GamePanel;
     Ref<HudUI_Hunt_RoundTipsPanel> RoundPanel;
     Ref<HudUI_Hunt_WeaponTipsPanel> WeaponTipsPanel;
@@ -28,11 +28,12 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     Ref<HudUI_Hunt_LessonPanel> LessonPanel;
     Ref<SceneObject> BattleStartObj;
     Ref<HuntChat> Chat;
-    // They take the touches: while a shot flies or the time is up; while a banner shows; in the rival's turn.
+    // These masks catch all touches: `Mask` while a shot flies and after the time is up, `ShootMask` while a
+    // banner is shown, and `AIRoundShowMask` in the rival's turn.
     Ref<SceneObject> Mask, ShootMask, AIRoundShowMask;
-    Ref<SceneObject> KillPrayMask; // dims the picture
+    Ref<SceneObject> KillPrayMask; // dims the picture around a kill
 
-    // ---- What the match says ----
+    // ---- Called by the match ----
     Ref<AimInput> Input() override;
     void OnGamePlace(E_RunPlace place, std::function<void()> done) override;
     void ShowTimeEndTips(const std::string& text) override;
@@ -44,12 +45,12 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) override;
 
     void AIRoundShowMaskClick();
-    void ChatShow() { Chat->ChatShow(); } // also from the match's result
+    void ChatShow() { Chat->ChatShow(); } // also called by a button of the match's result
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override { OnPause(); } // no key leaves a match
-    void CloseAll(bool includeScroll);            // the whole HUD
+    void OnPhysicalBack() override { OnPause(); } // the back key doesn't leave a match
+    void CloseAll(bool includeScroll);            // hides the whole HUD
     void OpenAll() { object->SetActive(true); }
 
     REFLECT(UIHud_Hunt, UIViewBase, InputContent, GamePanel, RoundPanel, WeaponTipsPanel, ShotTipsPanel,

@@ -1,4 +1,4 @@
-// The reticle of the shut scope: its pieces fly apart after a shot, and come back.
+// The reticle while the scope is closed. Its pieces fly apart after a shot, and come back.
 #pragma once
 
 #include <vector>
@@ -11,11 +11,11 @@ namespace game {
 
 class CloseAimDiffuse : public engine::Component {
   public:
-    // By seconds; outwards, then back.
+    // Speed over time in seconds: first outwards, then back.
     Curve SpeedCurve{{0, 1}, {0.08f, 0.6f}, {0.12f, -0.35f}, {0.5f, -0.35f}};
     float CurveScale = 20;
     float MaxOffset = 80;
-    std::vector<Ref<Image>> _Images; // all below it, unless they are named
+    std::vector<Ref<Image>> _Images; // if empty, all images below this node
 
     void Diffuse();
     void Reset();

@@ -16,7 +16,7 @@ static bool IsFree(const Rect& place, const std::vector<Rect>& others, const Rec
            });
 }
 
-// Across and upwards, the nearest free place is either where it is wanted or ends at one of the others.
+// On each axis, the nearest free place is either the wanted one, or right beside one of the others.
 Rect FreePlace(const Rect& wanted, const std::vector<Rect>& others, const Rect& room) {
     std::vector<Vector2> corners{wanted.Min()};
     for (const Rect& other : others) {

@@ -1,4 +1,4 @@
-// Room for something between others that the player may have put anywhere.
+// Finds room for a control between others, which the player may have moved.
 #pragma once
 
 #include <vector>
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// As near to `wanted` as can be, whole within `room` and beside all others; `wanted` when there is no such
-// place.
+// Returns the free place nearest to `wanted`: completely inside `room`, and without overlapping `others`.
+// Returns `wanted` if there is none.
 Rect FreePlace(const Rect& wanted, const std::vector<Rect>& others, const Rect& room);
 
 } // namespace game

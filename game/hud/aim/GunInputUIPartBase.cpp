@@ -14,7 +14,7 @@ SniperGunHunt* GunInputUIPartBase::Rifle() {
     return role ? role->HuntRifle().get() : nullptr;
 }
 
-// The magazine is that of the rifle in hand now; when it changes hands, the HUD reads the other one.
+// Watches the magazine of the current rifle. For the other hunter's turn, the HUD calls `ShowMagazine`.
 void GunInputUIPartBase::OnChildStart() {
     UIViewPartBase::OnChildStart();
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &GunInputUIPartBase::OnAddBuff);

@@ -1,4 +1,4 @@
-// What the HUD needs of any gun: how many bullets it holds, and what becomes of the hunter's states.
+// Base class of the HUD's aiming inputs. Shows the magazine, and passes the hunter's buffs to the subclass.
 #pragma once
 
 #include "engine/ui/Text.h"
@@ -13,20 +13,20 @@ class SniperGunHunt;
 
 class GunInputUIPartBase : public UIViewPartBase {
   public:
-    Ref<UIScrollBase> scroll;                               // where the finger aims
-    Ref<UIBtnBase> Hud_fireBtn;                             // for the hand that doesn't aim
-    Ref<Text> Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue; // bullets in the magazine, and how many it takes
+    Ref<UIScrollBase> scroll;                               // the area on which the player aims
+    Ref<UIBtnBase> Hud_fireBtn;                             // fires with the other hand
+    Ref<Text> Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue; // bullets in the magazine; its capacity
 
     void OnChildStart() override;
-    void ShowMagazine(); // of the rifle that is in hand now
+    void ShowMagazine(); // of the current rifle
 
     REFLECT(GunInputUIPartBase, UIViewPartBase, scroll, Hud_fireBtn, Hud_Shot_Cus_CurValue,
             Hud_Shot_Cus_MaxValue)
 
   protected:
-    static SniperGunHunt* Rifle(); // of whoever's turn it is; none outside a battle
-    virtual void OnPointDown() {}  // the fire button is pressed,
-    virtual void OnPointUp() {}    // and let go
+    static SniperGunHunt* Rifle(); // of the hunter whose turn it is; null outside a battle
+    virtual void OnPointDown() {}  // the fire button is pressed
+    virtual void OnPointUp() {}    // the fire button is released
     virtual void OnAddBuff(Ref<Buff>) {}
     virtual void OnRemoveBuff(Ref<Buff>) {}
 

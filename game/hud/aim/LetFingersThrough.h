@@ -1,4 +1,5 @@
-// What only shows something leaves the finger to the aim area below it: the hunter may press anywhere.
+// Lets touches pass through all widgets of `branch` that are no buttons or aiming areas, so that the player
+// can aim anywhere.
 #pragma once
 
 #include "engine/ui/controls/Button.h"

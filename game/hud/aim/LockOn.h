@@ -1,5 +1,5 @@
-// Keeps the hunter's view on the animal. The longer it follows, the closer it keeps up; and a finger that
-// goes down makes it hurry.
+// Turns the hunter's view to follow the animal. It follows ever more closely over time, and faster after a
+// finger goes down.
 #pragma once
 
 #include "engine/scene/Transform.h"
@@ -9,19 +9,19 @@ namespace game {
 
 class LockOn {
   public:
-    bool IsLockAim = true;     // it may follow
-    Ref<Transform> LockTarget; // what it follows; none until there is an animal
+    bool IsLockAim = true;     // whether it may follow
+    Ref<Transform> LockTarget; // what it follows; null until there is an animal
 
-    // Looks for the animal and turns the view towards it, by as much as this frame allows. `onHit`: at once
-    // to the wound instead. Whether there was something to follow.
+    // Chooses an animal and turns the view towards it, as far as this frame allows. With `onHit`, looks at
+    // the wound instead. Returns whether it followed an animal.
     bool Step(bool onHit);
     void Hurry() { AngleSpeed *= 5; }
     void Slow() { AngleSpeed = 1; }
 
   private:
-    bool FindTarget(bool onHit); // false: the view is where it belongs
-    float AngleSpeed = 1;        // how much of the way it makes in a second
-    bool isAllDead = true;       // until a living animal was seen
+    bool FindTarget(bool onHit); // false if the view already points at the wound
+    float AngleSpeed = 1;        // share of the remaining angle that it turns per second
+    bool isAllDead = true;       // until it has seen a living animal
 };
 
 } // namespace game

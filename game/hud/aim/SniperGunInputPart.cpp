@@ -41,13 +41,13 @@ namespace {
 
 constexpr float kZoomSeconds = 0.1f;
 constexpr float kNormalFov = 60;
-constexpr int kTutorialFov = 40; // its ground has no row
+constexpr int kTutorialFov = 40; // the tutorial's ground has no table row
 constexpr float kFullAimTime = 0.25f;
 constexpr float kFlash = 0.15f;
 constexpr float kLastBreath = 2;      // seconds
-constexpr float kEnteredAlpha = 0.4f; // the sign on the button is seen through it
+constexpr float kEnteredAlpha = 0.4f; // lets the button's sign show through
 
-// Degrees. Each route, ground and rifle has a share in it.
+// Returns the field of view of the scope in degrees. It depends on the route, the ground and the rifle.
 float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
     const int ground = IsTutorial() || !Hunt().HuntingGround ? kTutorialFov : Hunt().HuntingGround->groundFOV;
     const auto& level = rifle.HunterWeaponUpgrade;
@@ -57,11 +57,12 @@ float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
     GameDebug::Log(FormatText("路线配置FOV :{0} groundFOV:{1} 武器FOV:{2}  实际FOV:{3}", route.AimValue,
                               ground, level ? level->weaponFOV : 0, zoom));
     zoom = zoom > route.AimValueMax ? route.AimValueMax : std::max(zoom, route.AimValueMin);
-    constexpr float kHigh = 1620; // units of a 4:3 screen: squarer ones show as much, or a wolf has no room
+    // Canvas height of a 4:3 screen. On higher canvases the field of view is larger, or a wolf wouldn't fit.
+    constexpr float kHigh = 1620;
     return zoom * std::max(RootCanvas::Height / kHigh, 1.0f);
 }
 
-// The player has control, and it is his turn.
+// Returns whether it is the player's turn and they may aim.
 bool MayAim() {
     auto* player = Battle().player;
     return Hunt().IsPlayerRound && player && player->canBeControl;
@@ -92,7 +93,8 @@ void SniperGunInputPart::OnChildStart() {
         ->Register(this, &SniperGunInputPart::HunterBattleRoundSwitch);
     EventCenter::GetEvent(ConstKey::Event_Hunt_CanUseSlider)
         ->Register(this, &SniperGunInputPart::CanBeController);
-    // While it is shown, its own late update does the same: it follows twice as fast then.
+    // This also runs while the component is hidden. While it is shown, its own `OnLateUpdate` runs as well,
+    // so the view follows twice as fast.
     GamePlay::Instance()->OnGameLateUpdate.Add(this, &SniperGunInputPart::FollowPrey);
 
     if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::Hunt_IdleFight);
@@ -102,7 +104,8 @@ void SniperGunInputPart::OnChildStart() {
 
 void SniperGunInputPart::OnFingerDown(PointerEvent& finger) {
     if (!MayAim() || isRoundEnd) return;
-    if (finger_.value_or(finger.finger) != finger.finger) return; // a second one, beside the button
+    // Ignores a second finger that missed the fire button.
+    if (finger_.value_or(finger.finger) != finger.finger) return;
     finger_ = finger.finger;
     OnDragDown(finger.position, false);
 }
@@ -115,7 +118,7 @@ void SniperGunInputPart::OnFingerUp(PointerEvent& finger) {
     if (finger_ == finger.finger) Lift(finger.position);
 }
 
-// A call came in, or a window opened: that is no shot.
+// The system cancelled the touch, for example because of a phone call or a new window. This doesn't fire.
 void SniperGunInputPart::OnFingerLost() {
     if (!finger_) return;
     isCloseAim = true;
@@ -129,8 +132,8 @@ void SniperGunInputPart::Lift(Vector2 position) {
     OnDragUp(position, false);
 }
 
-// The other hand fires where the crosshair is. The one that aims needn't stay: when it lifts, that is no
-// shot.
+// The fire button, pressed with the other hand, fires at the crosshair. The aiming finger doesn't count any
+// more, so lifting it doesn't fire again.
 void SniperGunInputPart::OnPointDown() {
     if (!finger_ || unintended || isCloseAim) return;
     finger_.reset();
@@ -140,14 +143,14 @@ void SniperGunInputPart::OnPointDown() {
     OnDragFire();
 }
 
-// Who aims with a mouse has no second finger, but a key for it.
+// With a mouse there is no second finger, so the space bar fires as well.
 void SniperGunInputPart::OnUpdate() {
     FitCrosshair();
     if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) engine::Input::hidesArrow = true;
     if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
-// ---- Any finger ----
+// ---- Aiming, for the player and the robot ----
 
 void SniperGunInputPart::OnDragDown(Vector2 position, bool isAi) {
     if (isTimeOut) return;
@@ -205,9 +208,9 @@ void SniperGunInputPart::CloseByItself() {
     EventCenter::Dispatch(ConstKey::Event_HuntRobot_CloseAim);
 }
 
-// Begins in the middle of the screen, wherever the finger is, and goes further than the finger does.
+// The crosshair starts in the middle of the screen, wherever the finger is, and moves further than it does.
 Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
-    constexpr float kPicture = 800; // units around the middle; beside it, an arrow finds the way out
+    constexpr float kPicture = 800; // radius in canvas units; outside it, the mouse pointer is shown
     isOnPicture_ = glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touch)) < kPicture;
     const float reach = kCrosshairSpeed;
     const Vector2 screen =
@@ -224,7 +227,7 @@ void SniperGunInputPart::PlaceCrosshair(Vector2 local) {
     ClearPicture();
 }
 
-// A head may be behind the scores: they let it through while he aims there.
+// The scores may cover an animal's head, so they turn transparent when the crosshair comes near.
 void SniperGunInputPart::ClearPicture() {
     constexpr float kThin = 0.25f, kNear = 200;
     const float crosshair = aimContent->transform->Position().y;
@@ -247,7 +250,7 @@ void SniperGunInputPart::Cancel(bool isOver) {
     isCloseAim = isOver;
 }
 
-// ---- What the hunter's states change ----
+// ---- Reactions to the hunter's buffs ----
 
 void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
     switch (buff->buffID) {
@@ -255,7 +258,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         FireAnimClose->object->SetActive(false);
         FireAnimClose->Reset();
         InitHuntTimeSlider(true);
-        ShowCloseButton(Hunt().IsPlayerRound && Rifle()); // nobody closes the rival's
+        ShowCloseButton(Hunt().IsPlayerRound && Rifle()); // players can't close the rival's scope
         ReportOnce("tutorial_step_2_6");
         break;
     case BuffID::GunCloseAim:
@@ -306,7 +309,7 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
     }
 }
 
-// High screens show more: the crosshair grows with them, also while somebody aims.
+// Scales the crosshair with the height of the canvas, also if the window is resized while a hunter aims.
 void SniperGunInputPart::FitCrosshair() {
     if (fitted_ == RootCanvas::Height) return;
     fitted_ = RootCanvas::Height;
@@ -317,10 +320,11 @@ void SniperGunInputPart::FitCrosshair() {
 void SniperGunInputPart::ShowScope(bool isOpen) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
     ClearPicture();
-    SniperGunHunt* rifle = Rifle(); // other guns have a zoom of their own, and all the time they like
+    SniperGunHunt* rifle = Rifle(); // null for other guns, which have their own zoom and no time limit
     Zoomed->SetActive(isOpen && rifle);
     for (const Ref<Image>& bar : AimTimeSlider) bar->object->Parent()->SetActive(isOpen && rifle);
-    if (isOpen && rifle && rifle->HunterWeaponInfo.HunterWeaponUpgrade) // as the rifle's card tells it
+    // Shows the same number as the rifle's card.
+    if (isOpen && rifle && rifle->HunterWeaponInfo.HunterWeaponUpgrade)
         Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
 
@@ -333,12 +337,12 @@ void SniperGunInputPart::changSlider(float share) {
 }
 
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
-    Appear(CloseScope, isShown); // as the rifle's card, in whose place it lies
+    Appear(CloseScope, isShown); // fades, like the rifle's card in the same place
     CloseAimBtn->object->SetActive(isShown);
 }
 
-// Across from where the scope is closed, beside whatever else the player put there. Only then a second
-// finger counts.
+// Puts the fire button on the opposite side of the button that closes the scope, clear of the other controls.
+// A second finger is only recognised while the fire button is shown.
 void SniperGunInputPart::ShowFireButton(bool isShown) {
     engine::Input::SetMultiTouch(isShown);
     if (isShown) {
@@ -354,7 +358,8 @@ void SniperGunInputPart::ShowFireButton(bool isShown) {
     Appear(Hud_fireBtn->object, isShown);
 }
 
-// A touch that was cancelled: all other ways to shut the scope end with `GunCloseAim`.
+// Needed if the player leaves the scope without a shot. Otherwise, closing the scope ends with `GunCloseAim`,
+// which shows the reticle.
 void SniperGunInputPart::LowerRifle() {
     if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::FP_Idle);
     ShowShutReticle();
@@ -368,7 +373,7 @@ void SniperGunInputPart::ShowShutReticle() {
     FireAnimClose->object->SetActive(true);
 }
 
-// In real time: the game goes slower while the scope is open.
+// Starts or stops the time to aim. It runs in real time, because the game is slower while the scope is open.
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     GameDebug::Log("InitHuntTimeSlider  " + ToText(isOpenAim));
     for (engine::Tween& each : std::exchange(animSliders, {})) each.Kill();
@@ -392,7 +397,7 @@ void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     }
 }
 
-// The rim of the scope reddens, and the heart beats faster.
+// Reddens the rim of the scope, and plays a faster heartbeat.
 void SniperGunInputPart::OnAimTimeEnds() {
     if (BreathEnds) BreathEnds->SetActive(true);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
@@ -414,8 +419,8 @@ void SniperGunInputPart::FollowPrey() {
     if (SniperGunHunt* rifle = Rifle()) rifle->PlayThenIdle(&FirstGunAnim::Hunt_Idle);
 }
 
-// An open scope shuts without a shot. While a bullet flies it stays: the match closes it once the hit was
-// seen.
+// Closes an open scope without a shot. It stays open while a bullet flies, because the match closes it after
+// showing the hit.
 void SniperGunInputPart::HunterBattleTimeOut() {
     GameDebug::Log("======战斗时间结束======");
     isTimeOut = isCloseAim = true;
@@ -430,7 +435,7 @@ void SniperGunInputPart::HunterBattleStart(bool) {
     ShowShutReticle();
 }
 
-// Who pressed while the banner still stood, or a hit was shown, needn't lift his finger first.
+// If the player pressed while a banner or a hit was shown, they can aim now without lifting the finger first.
 void SniperGunInputPart::CanBeController(bool can) {
     GameDebug::Log("CanBeController  " + ToText(can));
     if (can && !finger_ && scroll) engine::EventSystem::Current().PressAgain(*scroll->object, shotAt_);

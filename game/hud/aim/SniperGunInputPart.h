@@ -1,8 +1,8 @@
-// Aims the hunt's rifle with one finger: down opens the scope on the animal, moving moves the crosshair, up
-// fires there.
+// Aims the hunt's rifle with one finger: pressing opens the scope on the animal, dragging moves the
+// crosshair, and lifting the finger fires.
 //
-// Nothing is shot when the finger comes up before the scope is open, over the button that closes it, or after
-// the time to aim has run out. The robot aims through the same calls.
+// Lifting the finger doesn't fire before the scope is open, over the button that closes the scope, or after
+// the time to aim has run out. The robot aims through the same functions.
 #pragma once
 
 #include <optional>
@@ -22,34 +22,34 @@ class PlayPreyAnim;
 class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
   public:
     // ---- The scope ----
-    Ref<SceneObject> OpenAimAnim;          // what is black around it
-    Ref<SceneObject> aimContent, AimLines; // the crosshair, and its lines below the black
-    Ref<CloseAimDiffuse> FireAnimClose;    // in its place while the scope is shut
-    Ref<SceneObject> Zoomed;               // how often it magnifies
+    Ref<SceneObject> OpenAimAnim;          // the black area around the scope's picture
+    Ref<SceneObject> aimContent, AimLines; // the crosshair; its lines, which lie below the black area
+    Ref<CloseAimDiffuse> FireAnimClose;    // shown instead while the scope is closed
+    Ref<SceneObject> Zoomed;               // shows the magnification
     Ref<Text> Zoom;
-    std::vector<Ref<RectTransform>> OverPicture; // lies before its upper edge
+    std::vector<Ref<RectTransform>> OverPicture; // parts of the HUD that cover the top of the picture
 
-    // ---- How long the hunter can hold still ----
+    // ---- The time to aim, shown as the hunter's breath ----
     std::vector<Ref<Image>> AimTimeSlider;
     Color Red, Yellow, Green;
-    MaybeRef<SceneObject> BreathEnds; // the last seconds of it
-    engine::Event<bool> OnBreath;     // true: it has run out under the player's finger; false: that is up
+    MaybeRef<SceneObject> BreathEnds; // shown in the last seconds
+    engine::Event<bool> OnBreath; // true: out of breath while the player aims; false: the finger has lifted
 
-    // ---- A button to leave the scope: the finger slides there ----
+    // ---- The button that closes the scope without a shot, if the finger slides onto it ----
     Ref<SceneObject> CloseScope;
     Ref<Image> CloseAimBtn;
-    std::shared_ptr<Sprite> CloseAimTexture, CloseAimEnterTexture; // the second one with the finger on it
+    std::shared_ptr<Sprite> CloseAimTexture, CloseAimEnterTexture; // the latter while the finger is on it
     void CloseAimBtnEnterEvent() { Cancel(true); }
     void CloseAimBtnExitEvent() { Cancel(false); }
 
     // ---- A shot ----
-    Ref<Text> FireHint;                         // with what
-    Ref<RectTransform> FireButtonPlace;         // if nothing lies there
-    std::vector<Ref<RectTransform>> AroundFire; // what may
+    Ref<Text> FireHint;                         // tells how to fire
+    Ref<RectTransform> FireButtonPlace;         // preferred place of the fire button
+    std::vector<Ref<RectTransform>> AroundFire; // controls that the fire button must not cover
     Ref<TweenComponent> Hud_Shot_Fire, sniperGunFireContent2;
     Ref<SceneObject> ShootAimEffect;
 
-    // ---- The finger, the player's and the robot's ----
+    // ---- `AimInput`, for the player's finger and the robot ----
     void OnDragDown(Vector2 position, bool isAi) override;
     void OnDragCb(Vector2 position, bool isAi) override;
     void OnDragUp(Vector2 position, bool isAi) override;
@@ -59,7 +59,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnChildStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override { FollowPrey(); }
-    void OnDisabled() override { ClearPicture(); } // the hit is shown
+    void OnDisabled() override { ClearPicture(); } // hidden while a hit is shown
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
             Zoom, OverPicture, FireHint, FireButtonPlace, AroundFire, AimTimeSlider, Red, Yellow, Green,
@@ -67,29 +67,29 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
             sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
 
   private:
-    // The player's finger. Only one that went down while he could aim, in this turn, counts.
+    // The player's finger. It only counts if it went down in this turn, while the player was allowed to aim.
     void OnFingerDown(PointerEvent& finger);
     void OnFingerMove(PointerEvent& finger);
     void OnFingerUp(PointerEvent& finger);
     void OnFingerLost();
     void Lift(Vector2 position);
     std::optional<int> finger_;
-    // Fingers that were down at his last shot open no scope until they were up.
+    // Real time of the player's last shot. Fingers that were down then must lift before they can aim again.
     double shotAt_ = -1;
 
-    Vector2 SetAimPos(Vector2 touch); // gives the crosshair's place in the aim area
+    Vector2 SetAimPos(Vector2 touch); // returns the crosshair's position in the aim area
     void PlaceCrosshair(Vector2 local);
     void OnPointDown() override;
     void OnDragFire();
     void Cancel(bool isOver);
-    void LeaveScope(); // without a shot
+    void LeaveScope(); // closes the scope without a shot
     void CloseByItself();
 
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
     void FitCrosshair();
-    float fitted_ = 0; // to a canvas of that height
+    float fitted_ = 0; // height of the canvas to which the crosshair is scaled
     void ClearPicture();
     void ShowCloseButton(bool isShown);
     void ShowFireButton(bool isShown);
@@ -107,13 +107,15 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void HunterBattleRoundSwitch(bool isOver);
 
     LockOn lock_;
-    bool unintended = false; // the scope hasn't been open yet since the finger went down
-    bool isCloseAim = false; // the finger's release is no shot
-    bool isTimeOut = false;  // of the turn
+    bool unintended = false; // the scope hasn't opened since the finger went down
+    bool isCloseAim = false; // lifting the finger doesn't fire
+    bool isTimeOut = false;  // the time of the turn is up
     bool isRoundEnd = false;
-    bool IsPlayFightIdleAnim = false; // the hunter has taken up his rifle
+    bool IsPlayFightIdleAnim = false; // the hunter has raised the rifle
     Vector2 TouchStart{0};
-    bool isOnPicture_ = false; // the finger: a mouse's arrow would cover the prey, and point beside the shot
+    // The finger is on the scope's picture. The mouse pointer is hidden there: it would cover the animal, and
+    // isn't where the shot goes.
+    bool isOnPicture_ = false;
     std::vector<engine::Tween> animSliders;
     engine::Cancellable lastBreath_;
 };

@@ -1,4 +1,4 @@
-// What the hunt tells of a kind of bullets, with a slot for each that the rifle takes.
+// Fills the HUD's card about a type of bullet, which has a slot for each bullet in the magazine.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ struct HunterBullet;
 
 struct BulletCard {
     Ref<Text> name, count, penetrate, damageAdd, scoreAdd;
-    const std::vector<Ref<Image>>& slots; // each lies in its frame
+    const std::vector<Ref<Image>>& slots; // each is a child of its frame
 
     void Fill(const HunterBullet& kind) const;
 };

@@ -1,5 +1,5 @@
-// Before the first shot: which animals live on this ground, then the dice that decide who begins. They were
-// thrown when the rivals met; this window only shows it, and lets the match go on when it closes.
+// Shown before the first turn: the animals of the ground, then the dice that decide who begins. The numbers
+// were drawn when the rival was found; this window only shows them. When it closes, the match goes on.
 #include "engine/base/Log.h"
 #include "engine/frame/Routine.h"
 #include "game/battle/BattleHuntController.h"
@@ -17,24 +17,26 @@ namespace {
 
 class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
   public:
-    std::vector<Ref<HudUI_Hunt_AnimalsCell>> FewCells, Cells, CrowdCells; // the fewer, the larger
+    // The fewer animals, the larger the cells.
+    std::vector<Ref<HudUI_Hunt_AnimalsCell>> FewCells, Cells, CrowdCells;
     Ref<SceneObject> Few, Many, Crowd;
     Ref<SceneObject> TipsPanel;
     Ref<game::HudUI_Hunt_DicePanel> HudUI_Hunt_DicePanel;
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        AudioManager::Instance().StopLayer(EAudioLayer::Environment); // now the land is there to be heard
+        // The ground's scene plays its own sounds from now on.
+        AudioManager::Instance().StopLayer(EAudioLayer::Environment);
         begin_ = Owed([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
         TipsPanel->SetActive(true);
         HudUI_Hunt_DicePanel->object->SetActive(false);
         running_.Stop();
         running_ = StartRoutine(this, Play());
         ShowPrey();
-        StartRoutine(this, MeetPictures(object)); // the dice's, too
+        StartRoutine(this, MeetPictures(object)); // including those of the dice
     }
     void OnPhysicalBack() override {}
-    void OnDisabled() override { begin_.Give(); } // whatever has closed it
+    void OnDisabled() override { begin_.Give(); } // also if other code closes the window
 
     REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, CrowdCells, Few, Many, Crowd, TipsPanel,
             HudUI_Hunt_DicePanel)

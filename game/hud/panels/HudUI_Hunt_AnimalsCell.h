@@ -1,5 +1,5 @@
-// A kind of animal that a ground may have: before the hunt with what it is worth, and smaller while a rival
-// is being found.
+// Shows a species that lives on a ground: with its points and health before the first turn, and smaller
+// during the search for a rival.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ class HudUI_Hunt_AnimalsCell : public engine::Component {
     MaybeRef<Text> TextHuntScore, TextHuntHP;
 
     static std::vector<std::shared_ptr<HuntingPrey>> PreyOf(const HuntingGround& ground);
-    // A cell each, and hides those that are left.
+    // Shows one species in each cell, and hides the remaining cells.
     static void ShowPrey(const HuntingGround& ground, const std::vector<Ref<HudUI_Hunt_AnimalsCell>>& cells);
 
     REFLECT(HudUI_Hunt_AnimalsCell, engine::Component, Icon, Ground, TextName, TextHuntScore, TextHuntHP)

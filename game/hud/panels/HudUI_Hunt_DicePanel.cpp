@@ -14,7 +14,7 @@ REGISTER_COMPONENT(HudUI_Hunt_DicePanel)
 
 namespace {
 
-// The nodes of a die stand in columns, from the upper left corner; the middle column has one.
+// The nodes of a die are ordered by columns, from the upper left corner. The middle column has only one.
 void ShowDots(const std::vector<Ref<SceneObject>>& dots, int number) {
     static const std::string_view kShown[] = {"3", "06", "036", "0246", "02346", "012456"};
     if (number < 1 || number > 6) return;
@@ -31,7 +31,7 @@ Routine HudUI_Hunt_DicePanel::Throw() {
     for (const Ref<SceneObject>& part : {PImageDice, AiImageDice, Ref<SceneObject>(TextDice1->object),
                                          Ref<SceneObject>(TextDice2->object), FristEffect, AiFristEffect})
         part->SetActive(false);
-    Chat->ChatObj->SetActive(false); // it may be open since the last hunt
+    Chat->ChatObj->SetActive(false); // the player may have left it open in the last hunt
     HunterFace::Player().Show(Icon1, TextName1, TextHuntScore3);
     HunterFace::Rival().Show(Icon2, TextName2, TextHuntScore4);
     StartRoutine(this, Roll());
@@ -63,7 +63,7 @@ Routine HudUI_Hunt_DicePanel::Throw() {
     if (auto stage = FindFirst<HuntGameShow3D>()) stage->HideShaizi();
 }
 
-// The die on its table in the scene.
+// Rolls the player's die in its 3D scene.
 Routine HudUI_Hunt_DicePanel::Roll() {
     co_await RealSeconds(0.3f);
     auto stage = FindFirst<HuntGameShow3D>();

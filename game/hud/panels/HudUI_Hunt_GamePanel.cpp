@@ -90,7 +90,7 @@ void HudUI_Hunt_GamePanel::OnTimeOut() {
 
 void HudUI_Hunt_GamePanel::ShowTimeEndTips(const std::string& text) {
     TimeEndTipsText->text = text;
-    Appear(BlackFlyTip, false); // it lies there
+    Appear(BlackFlyTip, false); // it is in the same place
     Appear(TimeEndTips, true);
 }
 
@@ -108,7 +108,7 @@ void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
     if (score > 0) PlayUISound("huodechaopiao");
 }
 
-// It beats twice, in red, where it is: the animal that the rival aims at stays in view.
+// Pulses twice, in red. The notice doesn't move, so that the animal at which the rival aims stays visible.
 void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
     if (notice_) return;
     Ref<Transform> notice = BlackFlyTip->transform;
@@ -152,7 +152,7 @@ void HudUI_Hunt_GamePanel::OnGunChanged() {
         Appear(PlayerBullet, !isOther && Hunt().IsPlayerRound);
 }
 
-// Both rows have slots for the rifle that is in the hand.
+// Updates both rows; only that of the current hunter is visible.
 void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
     Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) return;

@@ -1,5 +1,5 @@
-// The top bar of a hunt and what belongs to a turn: both hunters with their scores, the round, the clock, the
-// bullets of whoever shoots, and the notices below it.
+// The top bar of a hunt, with both hunters, their scores, the round and the clock. Also shows the bullets of
+// the hunter whose turn it is, and notices below the bar.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -16,33 +16,33 @@ class Timer;
 class HudUI_Hunt_GamePanel : public engine::Component {
   public:
     Ref<Image> Icon1, Icon2;
-    // Who it is, and the score before the match.
+    // Name, and total score before the match.
     Ref<Text> TextName1, TextName2, TextHuntScore3, TextHuntScore4;
-    Ref<TextFlash> TextHuntScore1, TextHuntScore2; // the match's
-    Ref<SceneObject> Rival;                        // his half: not in the tutorial
+    Ref<TextFlash> TextHuntScore1, TextHuntScore2; // scores of this match
+    Ref<SceneObject> Rival;                        // the rival's half; hidden in the campaign
     int scorePlayer = 0, scoreRobot = 0;           // over all turns
-    int curScorePlayer = 0, curScoreRobot = 0;     // before the last one
+    int curScorePlayer = 0, curScoreRobot = 0;     // before the last turn
     Ref<Text> TextRound, Seconds;
     Ref<SceneObject> Clock, PlayerClock, RivalClock, RoundObj;
     Ref<Slider> Slider1, Slider2;
 
-    Ref<SceneObject> PlayerBullet, AIBullet; // the rows; a slot lies in its frame
+    Ref<SceneObject> PlayerBullet, AIBullet; // the rows of slots; each slot is a child of its frame
     std::vector<Ref<Image>> Bullet, BulletAI;
     Ref<Text> BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd;
     Ref<Text> BattleNameAI, BulletCountAI, BulletPenetrateAI, BulletDamageAddAI, BulletScoreAddAI;
-    Ref<Text> BulletLeftAI; // the player's own is his rifle's
+    Ref<Text> BulletLeftAI; // the player's number is in `GunInputUIPartBase`
 
-    Ref<SceneObject> TimeEndTips, BlackFlyTip; // the time is up; the rival aims
+    Ref<SceneObject> TimeEndTips, BlackFlyTip; // notices: the time is up; the rival is aiming
     Ref<Text> TimeEndTipsText, BlackFlyTipRText;
     Color BlackFlyTipColor, RedColor;
-    Color CalmColor, LateColor; // of the clock; the second one in its last seconds
+    Color CalmColor, LateColor; // of the clock; `LateColor` in the last seconds
 
-    void InitData(); // once a match
+    void InitData(); // call it once per match
     void RefreshRound(bool isRobot, int roundValue);
     void AddScore(int score, bool isPlayer);
-    void ShowBlackFlyTipEffect(); // for an impatient finger
+    void ShowBlackFlyTipEffect(); // for players who tap in the rival's turn
     void ShowTimeEndTips(const std::string& text);
-    void HideNotices(); // or the next turn would begin with them
+    void HideNotices(); // call it after a turn, or the next one starts with them
 
     void OnCreated() override;
     REFLECT(HudUI_Hunt_GamePanel, engine::Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
@@ -62,10 +62,10 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     Routine ShowClock(bool isRobot);
 
     std::shared_ptr<Timer> clock_;
-    int shown_ = 0;           // seconds on it
-    bool holdsOther_ = false; // a gun that counts for itself, and has bullets of its own
+    int shown_ = 0;           // seconds that the clock shows
+    bool holdsOther_ = false; // the hunter holds another gun, which shows its own bullets
     RoutineHandle showsClock_;
-    Tween notice_; // in its red phase
+    Tween notice_; // runs while the notice is red
 };
 
 } // namespace game

@@ -1,5 +1,5 @@
-// From the start button to the hunt: a rival is found, both pay their stake, the prize counts up, and behind
-// all that the match is prepared. There is no way back once it is open.
+// The window between the start button and the hunt. A rival is found, both hunters pay their stake, and the
+// prize counts up, while the match is prepared. The player can't go back from here.
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Routine.h"
@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-// What a land sounds like at that hour.
+// Returns the ambient sound of a level, by its scene, weather and time of day.
 std::string SoundOf(const LevelInfo& level) {
     const char* land = level.sceneName == SceneName::Hunt02          ? "Lake"
                        : level.sceneName == SceneName::Hunt02_Winter ? "Snow"
@@ -53,9 +53,10 @@ std::string SoundOf(const LevelInfo& level) {
 
 class HudUI_Hunt_GameStartPanel : public UIViewBase {
   public:
-    Ref<SceneObject> Matching, GameStartPanel; // searching and found; the hunt begins
+    Ref<SceneObject> Matching, GameStartPanel; // the search and its result; the start of the hunt
     std::vector<Ref<SceneObject>> Matching_Effect;
-    Ref<SceneObject> Image2, MatchingEnd_Image2; // of each pair one is shown: while searching, or once found
+    // Of each pair, the first is shown while searching, and the second once a rival is found.
+    Ref<SceneObject> Image2, MatchingEnd_Image2;
     Ref<SceneObject> left_PanelUserInfo, right_PanelUserInfo;
     Ref<SceneObject> MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo;
     Ref<Image> MatchingPlayerIcon, MatchingEnd_MatchingPlayerIcon, MatchingAIIcon, MatchingEnd_MatchingAIIcon;
@@ -63,20 +64,20 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<Text> MatchingAIName, MatchingAIAllScore, MatchingAIBettng;
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2;
-    Ref<SceneObject> Prey, Progress; // one is shown: while searching, or once found
+    Ref<SceneObject> Prey, Progress; // shown while searching; shown once a rival is found
     std::vector<Ref<HudUI_Hunt_AnimalsCell>> PreyCell;
-    Ref<SceneObject> Pool; // the prize, once both have paid
+    Ref<SceneObject> Pool; // the prize, after both have paid
     Ref<TextFlash> TextGoldPool;
     Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
-    Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
+    Ref<engine::Slider> Slider; // the player's score, as a share of the ground's maximum
     std::vector<std::shared_ptr<Sprite>> aiIcons;
-    std::vector<std::shared_ptr<Sprite>> BGImage; // while searching, and once found
+    std::vector<std::shared_ptr<Sprite>> BGImage; // while searching; once a rival is found
     Ref<Image> MatchingImage;
 
-    // [0] the ground, [1] what a developer wants, or nothing
+    // Takes a `RivalSearch`. Without one, uses the current ground.
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override {}
-    void OnUpdate() override; // many faces, until one is found
+    void OnUpdate() override; // shows random portraits during the search
 
     REFLECT(HudUI_Hunt_GameStartPanel, UIViewBase, Matching, GameStartPanel, Matching_Effect, Image2,
             MatchingEnd_Image2, left_PanelUserInfo, right_PanelUserInfo, MatchingEnd_left_PanelUserInfo,
@@ -118,12 +119,13 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
         return GiveUp();
     }
     BGImage.assign(2, PictureOf(*ground_));
-    // The last hunt's rival doesn't fade out in this search.
+    // Hidden at once, so that the last hunt's rival doesn't fade out in this search.
     for (const Ref<SceneObject>& found : {MatchingEnd_Image2, Progress}) found->SetActive(false);
     ShowFound(false);
     GoogleCloudSave::UploadData2Cloud(true);
     Hunt().SetHunterRobot();
-    HunterFace::Rival().ShowHead(MatchingEnd_MatchingAIIcon); // loaded by the time he is found
+    // Loads the rival's portrait before it is shown.
+    HunterFace::Rival().ShowHead(MatchingEnd_MatchingAIIcon);
     Hunt().ThrowNum();
 
     Pool->SetActive(false);
@@ -139,7 +141,7 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
 }
 
 Routine HudUI_Hunt_GameStartPanel::Play() {
-    // Nothing is charged for a hunt that can't begin.
+    // Checked before the player is charged.
     Mission* mission = ChooseMission();
     if (!mission || !Hunt().CanEnterBattle(*mission)) {
         GiveUp();
@@ -155,13 +157,13 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     ShowRival();
     ShowFound(true);
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
-    // The land itself takes over once it is there.
+    // The ground's scene plays this sound itself once it is loaded.
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Environment,
                                   SoundOf(*mission->levelData()), true);
     co_await Seconds(1.3f);
 
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, false);
-    GameStartPanel->SetActive(true); // the same cards in the same place
+    GameStartPanel->SetActive(true); // shows the same cards in the same place
     Matching->SetActive(false);
     ChargeMatch(*ground_);
     PlayUISound("matching2");
@@ -200,16 +202,17 @@ Mission* HudUI_Hunt_GameStartPanel::ChooseMission() const {
 
 void HudUI_Hunt_GameStartPanel::GiveUp() {
     BlackFlyTipSpawner::Show(Words("match_closed"));
-    UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat); // where he came from
+    // Returns to the main screen, where the player came from.
+    UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
 }
 
-// ---- What is seen ----
+// ---- Display ----
 
 void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, isFound);
     Appear(Image2, !isFound);
     Appear(MatchingEnd_Image2, isFound);
-    // Cards that lie on each other would shine through while they fade.
+    // Without fading: the cards overlap, and would show through each other.
     for (const Ref<SceneObject>& searching : {left_PanelUserInfo, right_PanelUserInfo})
         searching->SetActive(!isFound);
     for (const Ref<SceneObject>& found : {MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})

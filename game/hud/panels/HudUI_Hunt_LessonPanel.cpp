@@ -53,7 +53,8 @@ void HudUI_Hunt_LessonPanel::OnLateUpdate() {
     Teach();
 }
 
-// While a bullet flies that far, what he aimed at is somewhere else: it goes further than its lungs reach.
+// Returns whether the player must aim ahead of the animal. That is so if it moves by more than half the size
+// of its lungs while the bullet flies.
 bool HudUI_Hunt_LessonPanel::PreyRuns() {
     auto* roster = Battle().animals;
     const auto rifle = Player::player->role->HuntRifle();
@@ -76,7 +77,7 @@ void HudUI_Hunt_LessonPanel::Teach() {
     const Role& hunter = *Player::player->role;
     const bool runs = (isLesson_ || !kKnowsToAimAhead) && PreyRuns();
     auto lesson = [this](std::string_view text) { return isLesson_ ? text : std::string_view(); };
-    if (hunter.ContainBuff(BuffID::HuntGunFire)) { // what it did is seen meanwhile
+    if (hunter.ContainBuff(BuffID::HuntGunFire)) { // the result of the shot is shown meanwhile
         if (!flies_) missed_ = runs ? "hud_lesson_ahead" : lesson("hud_lesson_missed");
         flies_ = true;
         next_ = isHit_ ? lesson("hud_lesson_hurt") : missed_;
@@ -98,7 +99,7 @@ void HudUI_Hunt_LessonPanel::Say(std::string_view text) {
     said_ = text;
     if (!text.empty()) TextLesson->text = Words(text);
     Appear(Sign, !text.empty());
-    // After a miss in a later hunt, he knows where to press.
+    // After a miss in a later hunt, players already know where to press.
     Appear(Press, !text.empty() && text == next_ && (isLesson_ || text != missed_));
 }
 

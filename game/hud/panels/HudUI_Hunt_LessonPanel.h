@@ -1,6 +1,6 @@
-// Tells a beginner what to do next: all through his first hunt, and in the next ones when he hesitates.
-// Until he has once aimed well at an animal that moves, he is told in any hunt to aim ahead of it. Whoever
-// has run out of breath is always told so.
+// Tells beginners what to do next: all through the tutorial, and in their first hunts when they hesitate.
+// Advice to aim ahead of a moving animal is given in every hunt, until the player has once done it well.
+// Players who run out of breath are always told so.
 #pragma once
 
 #include <optional>
@@ -13,28 +13,28 @@ namespace game {
 
 class HudUI_Hunt_LessonPanel : public engine::Component {
   public:
-    Ref<SceneObject> Press; // a finger shows where
+    Ref<SceneObject> Press; // a finger that shows where to press
     Ref<SceneObject> Sign;
     Ref<Text> TextLesson;
-    Ref<SceneObject> Chat; // while he writes, it lies where he would be told
+    Ref<SceneObject> Chat; // the chat's picker; covers the advice while open
 
-    void Begin(bool isLesson); // his turn: the rifle is his
+    void Begin(bool isLesson); // the player's turn begins; `isLesson`: in the tutorial
     void Hit(bool isOrgan);
-    void BreathIsOut(bool isOut); // the scope has shut by itself; until the finger lets go
+    void BreathIsOut(bool isOut); // true: the scope has closed by itself; false: the finger has lifted
     void End();
 
-    void OnLateUpdate() override; // the animals have moved
+    void OnLateUpdate() override; // after the animals have moved
     REFLECT(HudUI_Hunt_LessonPanel, engine::Component, Press, Sign, TextLesson, Chat)
 
   private:
     void Teach();
     bool PreyRuns();
-    void Say(std::string_view text); // empty: nothing
+    void Say(std::string_view text); // an empty text hides the advice
 
-    std::string_view said_, next_; // the second one is for when the rifle is down again
-    std::string_view missed_;      // what to say when the bullet hits nothing
-    float patience_ = 0;           // seconds that he may still look around
-    std::optional<Vector3> place_; // of the animal, in the last frame
+    std::string_view said_, next_; // text keys: shown now; shown once the rifle is lowered
+    std::string_view missed_;      // advice if the bullet misses
+    float patience_ = 0;           // seconds until advice is given
+    std::optional<Vector3> place_; // the animal's position in the last frame
     bool isLesson_ = false, isHit_ = false, flies_ = false, isOut_ = false;
 };
 

@@ -17,11 +17,12 @@ namespace game {
 MatchOutcome MatchOutcome::Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* record,
                                   Hunter hunter, int draw) {
     if (!record) return {0, draw > 80};
-    // Whoever wins a lot has it harder, down to the ground's least chance.
+    // The chance falls for players who win often, but not below the ground's minimum.
     float streak = record->WinRate * static_cast<float>(record->WinningStreak) /
                    static_cast<float>(std::max(1, ground.winRateN));
     float chance = std::max(1 - ground.winRateM, ground.winRateM - streak);
-    int strength = (hunter.damage - ground.power) / 1000 + 1; // a rifle too weak for the ground: 0 and below
+    // 0 or less if the rifle is too weak for the ground.
+    int strength = (hunter.damage - ground.power) / 1000 + 1;
     float player = (hunter.playerWin + 1) * (chance * static_cast<float>(strength));
     return {static_cast<int>(std::lrint(record->ScoreRate)), 100 * player < static_cast<float>(draw)};
 }

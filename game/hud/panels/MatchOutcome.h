@@ -1,5 +1,5 @@
-// How a match is meant to end, decided before it begins: from how the player did on this level, what he
-// shoots with, and chance. It only tells the rival which of his plays to choose; the real shots decide.
+// The planned result of a match, chosen before it begins from the player's record on the level, their rifle
+// and bullets, and chance. It decides which recorded turns the rival plays, but not who wins.
 #pragma once
 
 #include "game/core/Common.h"
@@ -10,17 +10,18 @@ struct HunterPlayerLevelScoreData;
 struct HuntingGround;
 
 struct MatchOutcome {
-    int score = 0; // that the rival aims for, to stay below or above it
+    int score = 0; // the rival aims to stay below it, or to exceed it
     bool robotWins = false;
 
     struct Hunter {
-        float playerWin = 0; // of the bullets
+        float playerWin = 0; // bonus of the bullets on the chance to win
         int damage = 0;      // of the rifle
     };
-    // `record`: none in the first match on a level. `draw`: 1 to 100.
+    // `record` is null in the first match on a level. `draw` is a random number from 1 to 100.
     static MatchOutcome Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* record,
                                Hunter hunter, int draw);
-    static MatchOutcome GetAI(const HuntingGround& ground, int mission); // of the player as he is
+    // Decides for the current player, with a random `draw`.
+    static MatchOutcome GetAI(const HuntingGround& ground, int mission);
 };
 
 } // namespace game

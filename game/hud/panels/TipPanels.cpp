@@ -25,7 +25,7 @@ REGISTER_COMPONENT(HudUI_Hunt_WeaponTipsPanel)
 
 void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
     TextRound->text = FormatText(Words("hunt_024"), roundValue);
-    TextName1->plain = true; // the rival's name is in it
+    TextName1->plain = true; // no markup, because it may contain the rival's name
     TextName1->color = isRobot ? RivalColor : PlayerColor;
     TextName1->text = isRobot ? FormatText(Words("hunt_025"), HunterFace::Rival().name) : Words("hunt_060");
 }
@@ -35,7 +35,8 @@ void HudUI_Hunt_ShotTipsPanel::OnCreated() {
 }
 
 void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate killType) {
-    for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false); // they begin anew
+    // Hidden first, so that their animations start over.
+    for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false);
     Damage->text = HitDamage->text = Grouped(std::lrint(score.Damage));
     Appear(killType == E_ShootEvaluate::Hurt ? Hit : Kill, true);
     bool isPerfect = killType == E_ShootEvaluate::OnRedKill;

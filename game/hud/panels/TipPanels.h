@@ -1,4 +1,4 @@
-// What the HUD shows for a moment: whose turn begins, what the last hit did, which rifle is in the hand.
+// Panels that the HUD shows for a moment: whose turn begins, what the last shot did, and the current rifle.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -24,11 +24,11 @@ class HudUI_Hunt_ShotTipsPanel : public engine::Component {
     Ref<Text> TextKillType, Damage, HitDamage;
     Ref<Image> ImageKillIcon, KillPlate;
     std::shared_ptr<Sprite> PerfectKill, OneShotKill;
-    std::vector<Color> PlateColors; // of these two
+    std::vector<Color> PlateColors; // for `PerfectKill` and `OneShotKill`
     Ref<SceneObject> KillEffect, Kill, Hit;
     void InitData(const HuntShootScore& score, E_ShootEvaluate killType);
-    // Stands beside the wound, which the view looks at, where the animal has its tail. In an upright window
-    // the animal takes all that room, and it stands below.
+    // The wound is in the middle of the view. Puts the panel beside it, on the side of the animal's tail. In
+    // a portrait window there is no room beside the animal, so the panel goes below it.
     void KeepClearOfHead(const HuntAITransform& animal);
     void OnCreated() override;
     REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
@@ -41,7 +41,7 @@ class HudUI_Hunt_ShotTipsPanel : public engine::Component {
 class HudUI_Hunt_WeaponTipsPanel : public engine::Component {
   public:
     Ref<Image> ImageClass, Rifle;
-    std::vector<Color> ClassColor; // of the classes from 1
+    std::vector<Color> ClassColor; // by class, starting with class 1
     Ref<SceneObject> Plane;        // the details
     bool isShowPlane = false;
     Ref<Text> Power, Name, Damage, Speed, ScoreAdd, Zoom, BulletTime, AimTime;

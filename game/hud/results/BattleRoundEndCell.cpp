@@ -26,7 +26,7 @@ REGISTER_COMPONENT(BattleRoundEndCell)
 
 namespace {
 
-constexpr size_t kRingsShown = 5; // the last ones
+constexpr size_t kRingsShown = 5; // only the last ones
 
 std::string OneDecimal(float value) {
     return fmt::format("{:.1f}", std::floor(static_cast<double>(value) * 10 + 0.5) / 10);
@@ -87,7 +87,7 @@ void BattleRoundEndCell::ShowRings(const std::vector<HuntShootScore>& shots) {
     AverageRing->text = sum == 0 ? "0" : OneDecimal(sum / static_cast<float>(shots.size()));
 }
 
-// By the brain a ring is worth more than by the heart; of shots at both the mean is told.
+// A ring is worth more at the brain than at the heart. If the shots hit both, this shows the average.
 void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey) {
     float rings = 0, worth = 0, points = 0;
     bool isHead = true;
@@ -101,8 +101,9 @@ void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const Hunting
     RingWorth->text = FormatText(Words(isHead ? "hud_ring_head" : "hud_ring_worth"),
                                  ToText(std::round(10 * worth / std::max(rings, 1.0f)) / 10));
 
-    // How much the rifle adds is told of the player's kills only; a rival's was of a level that nobody knows.
-    // That it adds something shows in the points, which were rounded for each shot.
+    // The rifle's bonus is only shown as a number for the player's kills, because the level of the rival's
+    // rifle isn't known. For a rival, the points tell whether there was a bonus: they exceed the worth of the
+    // rings by more than the rounding of each shot can explain.
     const HunterWeaponInfo* rifle = Hunt().IsPlayerRound ? Hunt().GetCurrentWeapon() : nullptr;
     ShowBonus(PrecisionScoreAdd, IsKill(info.Evaluate) && rifle && rifle->HunterWeaponUpgrade
                                      ? rifle->HunterWeaponUpgrade->scoreAdd

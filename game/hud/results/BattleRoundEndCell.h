@@ -1,4 +1,4 @@
-// One animal of a turn: its last moment, the rings of the shots, and what they brought.
+// The result of a turn for one animal: the replay of its kill, the rings of the shots, and the points.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -18,21 +18,21 @@ inline bool IsKill(E_ShootEvaluate evaluate) {
 class BattleRoundEndCell : public engine::Component {
   public:
     Ref<Text> PreyName, RoundRing, AverageRing;
-    // Add: by bullet and rifle.
+    // The texts with `Add` show the bonuses of bullet and rifle.
     Ref<Text> KillScore, KillScoreAdd, KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore;
-    Ref<Text> RifleShare, RingWorth; // how precision follows from the rings
+    Ref<Text> RifleShare, RingWorth; // explain how the rings give the precision points
     Ref<SceneObject> Rings, Scores, NoPoints;
-    Ref<SceneObject> LeftForm; // the sum, stamped on a little later
+    Ref<SceneObject> LeftForm; // the total, which appears a little later
 
     Ref<Text> KillText; // the verdict, with a sign on a coloured plate
     Ref<Image> KillImage, KillPlate, Paper;
     std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
-    std::vector<Color> PlateColors; // in the same order
-    std::vector<Color> PaperColors; // of an animal that was killed, and of one that wasn't
-    std::vector<Color> TotalColors; // the player's, the rival's, and of nothing
+    std::vector<Color> PlateColors; // in the order of these sprites
+    std::vector<Color> PaperColors; // for animals that were killed, and for others
+    std::vector<Color> TotalColors; // for the player, for the rival, and for 0 points
 
-    Ref<game::RawImage> RawImage; // the kill
-    Ref<Image> FailIamge;         // the animal that got away
+    Ref<game::RawImage> RawImage; // the kill replay
+    Ref<Image> FailIamge;         // picture of an animal that escaped
 
     void Show(const AiHitShootInfo& info);
 

@@ -1,11 +1,12 @@
-// The results have a picture of their own: the valley needn't be drawn behind it.
+// Turns the camera of the ground's scene on or off. The result panels cover the whole screen, so the scene
+// needn't be drawn behind them.
 #pragma once
 
 #include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
-// Call it before a result fades, so that something is seen through it.
+// Turn the camera on before a result panel fades out, or there is nothing to see behind the panel.
 inline void DrawValley(bool isSeen) {
     if (Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance()) eyes->ActiveCamera(isSeen);
 }

@@ -138,13 +138,13 @@ void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEv
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
     PlayerScoer->text = Grouped(score + scorePre);
     ShowResult(MatchResult::Won);
-    Title->text = Words("hud_first_prey"); // nobody was beaten, and no record counts it
+    Title->text = Words("hud_first_prey"); // there was no rival to beat
     battleEndCells.At(0).Show(RoundScores(RoundLine{kTutorialPrey, score + scorePre, 0, evaluate, {}, false}),
                               0);
 }
 
 void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
-    Title->plain = true; // the rival's name may be in it
+    Title->plain = true; // no markup, because it may contain the rival's name
     Title->text = result == MatchResult::Won    ? Words("hud_win")
                   : result == MatchResult::Lost ? FormatText(Words("hud_lose"), HunterFace::Rival().name)
                                                 : Words("hud_draw");

@@ -1,4 +1,4 @@
-// How the match went, round by round. It leads on to what was won.
+// The result of a match, round by round. `HudUI_Hunt_GmaeFinalPanel` follows, and shows what was won.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -19,13 +19,13 @@ class HudUI_Hunt_MonsterIcon : public engine::Component {
     REFLECT(HudUI_Hunt_MonsterIcon, engine::Component, MonsterIcon, MonsterName)
 };
 
-// An animal of a round, and how each hunter did with it.
+// An animal of a round, with the result of each hunter.
 class HudUI_Hunt_ruondCell : public engine::Component {
   public:
     std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
     Ref<Text> PlayerScoer, AIScoer, PrayName;
     Ref<Image> PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon;
-    std::vector<Ref<SceneObject>> GuideAIInfo; // the rival's half
+    std::vector<Ref<SceneObject>> GuideAIInfo; // the rival's half; hidden in the tutorial
 
     void Show(const RoundLine& line);
 
@@ -49,7 +49,7 @@ class RoundCellParent : public engine::Component {
     ListRows<HudUI_Hunt_ruondCell> Cells{Cell, CellParent};
 };
 
-// A round; its animals unfold below it.
+// A round. Its list of animals can be unfolded.
 class HudUI_Hunt_BattleEndCell : public engine::Component {
   public:
     Ref<Text> PlayerScoer, AIScoer, Round;
@@ -58,9 +58,9 @@ class HudUI_Hunt_BattleEndCell : public engine::Component {
     Ref<SceneObject> MonsterIconContent;
     Ref<HudUI_Hunt_MonsterIcon> MonsterIconCell;
     Ref<game::RoundCellParent> RoundCellParent;
-    Ref<RectTransform> CellRect; // of the list
+    Ref<RectTransform> CellRect; // the list of animals
     Ref<Transform> ZhedieArror;
-    float CellParentHeight = 200; // of a line
+    float CellParentHeight = 200; // height of a line
     float BattleEndCellRectHeight = 330;
     float ZhedieSpeed = 1000; // canvas units a second
 
@@ -74,7 +74,7 @@ class HudUI_Hunt_BattleEndCell : public engine::Component {
   private:
     ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent};
     Tween fold_;
-    float height_ = 0; // of the whole list
+    float height_ = 0; // height of the unfolded list
     bool roundCellParentIsShow = false;
 };
 
@@ -83,18 +83,18 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     Ref<Text> PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer, AIAllScoer;
     Ref<Image> PlayerIcon, AIIcon;
     Ref<Text> Title;                                // who has won
-    std::vector<Ref<SceneObject>> PlayerWin, AIWin; // marks
-    Ref<SceneObject> GuideAIInfo, ChatBtn2;         // the rival's half; the way to speak to him
+    std::vector<Ref<SceneObject>> PlayerWin, AIWin; // marks of the winner
+    Ref<SceneObject> GuideAIInfo, ChatBtn2;         // the rival's half; the button that opens the chat
     Ref<HudUI_Hunt_BattleEndCell> BattleEndCell;
     Ref<SceneObject> CellParent;
     Ref<HudUI_Hunt_GmaeFinalPanel> GmaeFinalPanel;
 
     void InitData(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose);
-    // One animal, no rival, nothing to win.
+    // The result of the tutorial: one animal, no rival, and nothing to win.
     void GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate);
     void Close();
 
-    void OnDisabled() override { close_.Give(); } // unless it was handed on
+    void OnDisabled() override { close_.Give(); } // does nothing if `Close` has passed it on
 
     REFLECT(HudUI_Hunt_BattleEndPanel, engine::Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName,
             AIScoer, AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2,

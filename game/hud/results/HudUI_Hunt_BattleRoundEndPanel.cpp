@@ -59,7 +59,7 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     TapHint->SetActive(false);
     tap_.Stop();
     tap_ = StartRoutine(this, EndAtATap());
-    CloseForm(); // all may have been seen before
+    CloseForm(); // the replays may have ended already
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInfo>& animals) {
@@ -69,7 +69,7 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInf
     kills_ = 0;
     size_t shown = 0;
     for (const AiHitShootInfo& animal : animals) {
-        if (animal.AIID == 0) continue; // the misses of the turn
+        if (animal.AIID == 0) continue; // the entry for the misses
         cells_.At(shown++).Show(animal);
         kills_ += IsKill(animal.Evaluate);
     }
@@ -120,7 +120,7 @@ void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
     closing_ = StartRoutine(this, Close(1));
 }
 
-// A kill takes a few seconds to be seen. If nobody says that it was, the hunt goes on all the same.
+// Closes the panel if the end of a kill replay is never reported. A replay takes a few seconds.
 Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
     co_await RealSeconds(20.0f * static_cast<float>(kills_));
     Log::Error(FormatText("the round's result still waits for {0} kills to be seen", kills_));
@@ -128,7 +128,7 @@ Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
     co_await Close(0);
 }
 
-// Once its numbers stand.
+// Closes the panel at a tap, but not before its numbers have stopped counting.
 Routine HudUI_Hunt_BattleRoundEndPanel::EndAtATap() {
     co_await RealSeconds(2.5f);
     Appear(TapHint, true);

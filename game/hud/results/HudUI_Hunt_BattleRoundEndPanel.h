@@ -1,5 +1,5 @@
-// What a turn was worth, animal by animal. It stays until the kills have been seen again or somebody taps on
-// it, then lets the match go on.
+// The result of a turn, animal by animal. When all kill replays have ended, or the player taps, the panel
+// closes and the match goes on.
 #pragma once
 
 #include <map>
@@ -16,26 +16,26 @@ class HudUI_Hunt_BattleEndPanel;
 
 class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
   public:
-    Ref<HudUI_Hunt_GamePanel> GamePanel; // the HUD's own bar counts along
+    Ref<HudUI_Hunt_GamePanel> GamePanel; // the HUD's top bar, which gets the new scores, too
     Ref<HudUI_Hunt_BattleEndPanel> BattleEndPanel;
     Ref<game::BattleRoundEndCell> BattleRoundEndCell;
     Ref<SceneObject> CellParent;
     Ref<ScrollArea> ScrollRect;
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextName2, TextHuntScore3, TextHuntScore4, TextRound, TurnOver;
-    Ref<TextFlash> TextHuntScore1, TextHuntScore2, AllScore; // the match's scores; this turn's
-    Ref<SceneObject> GuideAIScore, GuideLead;                // the rival's half, and how far he is behind
-    Ref<Image> TurnIcon, TurnEdge, TurnIconEdge;             // who shot
+    Ref<TextFlash> TextHuntScore1, TextHuntScore2, AllScore; // scores of the match; score of this turn
+    Ref<SceneObject> GuideAIScore, GuideLead;    // the rival's score and the lead; hidden in the tutorial
+    Ref<Image> TurnIcon, TurnEdge, TurnIconEdge; // portrait of the hunter who shot, and its frames
     Ref<Text> Plus, BeforeNum, OtherLabel, OtherNum, LeadLabel, LeadNum;
-    Ref<SceneObject> TapHint; // who has read enough needn't wait
+    Ref<SceneObject> TapHint; // tells the player that a tap closes the panel
     Color PlayerColor, RivalColor, GainColor;
 
     void InitData(const std::vector<AiHitShootInfo>& animals, std::function<void()> onClose);
-    // The tutorial's turn leads on to the match's result, and the match never hears of it.
+    // The result of the tutorial's turn. The result of the match follows, and the match gets no callback.
     void GuideInitData(const std::vector<AiHitShootInfo>& animals);
 
     void OnCreated() override;
-    void OnDisabled() override { close_.Give(); } // whoever has hidden it
+    void OnDisabled() override { close_.Give(); } // also if other code hides the panel
 
     REFLECT(HudUI_Hunt_BattleRoundEndPanel, engine::Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
@@ -48,7 +48,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     void ShowHunters();
     void ShowAnimals(const std::vector<AiHitShootInfo>& animals);
     void CountScore(int score);
-    void CloseForm(); // one kill has been seen
+    void CloseForm(); // called after each kill replay; closes the panel after the last one
     Routine Close(float seconds);
     Routine GiveUpWaiting();
     Routine EndAtATap();
@@ -57,8 +57,8 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     ListRows<game::BattleRoundEndCell> cells_{BattleRoundEndCell, CellParent};
     Owed close_;
     RoutineHandle closing_, tap_;
-    int kills_ = 0; // to be seen again
-    struct Lesson { // the tutorial's shot, for the match's result
+    int kills_ = 0; // number of kill replays to wait for
+    struct Lesson { // the tutorial's result, for `BattleEndPanel`
         int score = 0, precision = 0;
         E_ShootEvaluate evaluate{};
     };

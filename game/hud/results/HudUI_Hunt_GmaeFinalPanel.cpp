@@ -31,7 +31,7 @@ REGISTER_COMPONENT(HudUI_Hunt_GmaeFinalPanel)
 
 namespace {
 
-// Of a rival who speaks, and has more to say than a face.
+// Returns the rival's comment in quotation marks. Empty if the rival is muted, or has only an emoji to say.
 std::string LastWord(MatchResult result) {
     const auto& rival = Hunt().HunterRobot;
     if (!rival || !HuntChat::RivalMaySpeak()) return "";
@@ -100,7 +100,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
     ShowGroundScore(ground, WinAdd, LoseDif, SliderNum);
-    // Once the bar is full, a "Win 0" would deny the points of the win that has filled it.
+    // Hidden once the bar is full: "Win 0" would contradict the points of the win that has filled it.
     WinAdd->object->Parent()->SetActive(ScoreOn(ground) < ground.MaxScore);
     Slider->maximum = static_cast<float>(ground.MaxScore);
     Slider->SetValue(static_cast<float>(before));
@@ -127,7 +127,8 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     AllOpen->SetActive(!next);
     if (!next) return;
     NextName->text = FormatText(Words("hud_next_ground"), Words(next->Name));
-    // Of all grounds together: beside this one's bar the whole sum would be taken for its end.
+    // Shows the points that are missing, not the total. Next to this ground's bar, the total would be taken
+    // for the bar's maximum.
     NextScore->text = FormatText(Words("hunt_120"), Grouped(next->UnlockScore - hunter.HunterScore), 0);
 }
 
@@ -157,14 +158,14 @@ Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
 
 void HudUI_Hunt_GmaeFinalPanel::OnDisabled() {
     close_.Give();
-    object->SetActive(false); // also in the next hunt
+    object->SetActive(false); // so that it is still hidden in the next hunt
 }
 
 void HudUI_Hunt_GmaeFinalPanel::Close() {
     ReportOnce("tutorial_step_3-17");
     DrawValley(true);
     CloseClick->SetActive(false);
-    close_.Give(); // it stays until the loading screen hides it, and goes with the window
+    close_.Give(); // the panel stays visible until the loading screen covers it
 }
 
 void HudUI_Hunt_GmaeFinalPanel::AgainClick() {

@@ -1,5 +1,5 @@
-// The last picture of a match: what it changed for both hunters, how far the player is on this ground, and
-// the chest that was won. All of it was settled before; this is for the eye.
+// The last panel of a match: what both hunters won or lost, the player's progress on the ground, and the
+// chest. It only shows the changes; they were saved before.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -21,26 +21,26 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<SceneObject> PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj;
     Ref<TextFlash> PlayerAllScoer, AIAllScoer;
     Ref<Image> PlayerIcon, AIIcon;
-    Ref<SceneObject> PlayerAddAwardBox; // the chest,
-    Ref<SceneObject> NoRoom;            // or why none was won
+    Ref<SceneObject> PlayerAddAwardBox; // the chest that was won
+    Ref<SceneObject> NoRoom;            // says that there was no free slot for a chest
     Ref<Image> AwardBoxIcon, AIAwardBoxIcon;
     Ref<Text> AwardBoxName;
     std::vector<Ref<SceneObject>> PlayerWinEffect, AIWinEffect;
     Ref<Text> RivalWins;
-    Ref<Image> PlayerStar, AIStar; // before the change of a score
+    Ref<Image> PlayerStar, AIStar; // in front of the change of the score
     Color GainColor, LossColor;
     Ref<SceneObject> Draw;
-    Ref<SceneObject> CloseClick; // a little later
+    Ref<SceneObject> CloseClick; // closes the panel; appears a little later
     std::vector<Ref<SceneObject>> ClosePanels;
-    Ref<Text> Word; // of the rival
+    Ref<Text> Word; // the rival's last comment
     Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider;
-    Ref<SceneObject> Next, AllOpen; // the ground that opens next, or that there is none
+    Ref<SceneObject> Next, AllOpen; // the next ground to unlock; shown if all are unlocked
     Ref<Text> NextName, NextScore;
-    Ref<SceneObject> Opened; // in their place: the ground that this hunt has opened
+    Ref<SceneObject> Opened; // shown instead if this match has unlocked a ground
     Ref<Text> OpenedName, OpenedPrize;
     Ref<UIBtnBase> AgainBtn;
-    Ref<SceneObject> Qipao; // the answer to "again"
+    Ref<SceneObject> Qipao; // the rival's answer to `AgainBtn`
     Ref<Text> QipaoText;
     Ref<HuntChat> Chat;
 
@@ -60,7 +60,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
 
   private:
     Color ColorOf(const std::string& change) const;
-    void ShowGround(const HuntingGround& ground, int before); // the score that the bar grows from
+    void ShowGround(const HuntingGround& ground, int before); // `before`: the score from which the bar grows
     void ShowChest(MatchResult result);
     Routine CountScores(Settlement settled);
     Routine ShowClose();

@@ -14,7 +14,7 @@ RoundScores::RoundScores(const HuntRoundInfo& round)
         line.preyID = own.AIID;
         line.player = own.Scores.empty() ? 0 : ScoreOf(own);
         line.playerEvaluate = own.Evaluate;
-        // Each hunter's list has the order in which he hit them.
+        // Each list is in the order in which that hunter hit the animals.
         const std::vector<AiHitShootInfo>& others = round.AI_AiHitShootInfos;
         auto other = std::ranges::find_if(
             others, [&](const auto& info) { return info.AIID == own.AIID && info.AiPath == own.AiPath; });

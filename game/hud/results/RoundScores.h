@@ -1,20 +1,21 @@
-// The rounds of a match as its result lists them.
+// The scores of a round, as the result of the match lists them.
 #pragma once
 
 #include "game/battle/HuntRecords.h"
 
 namespace game {
 
-// What an animal brought to each hunter.
+// The points of both hunters for one animal.
 struct RoundLine {
     int preyID = 0, player = 0, robot = 0;
     E_ShootEvaluate playerEvaluate{}, robotEvaluate{};
-    bool hasRobot = true; // not in the tutorial
+    bool hasRobot = true; // false in the tutorial
 };
 
 struct RoundScores {
     int player = 0, robot = 0;
-    std::vector<RoundLine> lines; // the player's animals; the rival's score is of the same one
+    // One for each of the player's animals, with the rival's score for the same one.
+    std::vector<RoundLine> lines;
 
     explicit RoundScores(const HuntRoundInfo& round);
     explicit RoundScores(RoundLine only) : player(only.player), robot(only.robot), lines{only} {}
