@@ -1,4 +1,4 @@
-// What follows the screen and the language: edges at the cut-out, labels.
+// Tests components that follow the screen's size and orientation, and the language.
 #include "game/ui/screen/UIFitTools.h"
 
 #include <gtest/gtest.h>
@@ -92,7 +92,7 @@ TEST(RootCanvas, TellsTheSizeOfTheCanvasAlsoAfterItsWindowWasResized) {
 
 TEST(ScreenFit, AWidgetKeepsItsDistanceToOneSideOfTheSheet) {
     Runtime runtime;
-    RootCanvas::Width = 2400; // 480 more than the sheet
+    RootCanvas::Width = 2400; // 480 more than the 1920 for which the layouts are drawn
     const struct {
         AnchorFiter side;
         float anchor, shift;
@@ -120,7 +120,7 @@ TEST(ScreenFit, AWidgetGrowsWithTheScreen) {
     const struct {
         int width, height;
         bool isWidth;
-        float normal, pad; // its size where only that pair of switches is on
+        float normal, pad; // scale with only the `Normal` switch on; with only the `Pad` switch on
     } cases[] = {{2400, 1080, true, 1.25f, 1},
                  {2400, 1080, false, 0.8f, 1},
                  {1920, 1080, true, 1, 1},
@@ -176,7 +176,7 @@ TEST(Labels, ShowTheTextOfTheirKeyInEachLanguage) {
         return Instantiate(object)->Get<Text>();
     };
     Ref<Text> go = shown("go", "", true), gift = shown("gift006", ""), none = shown("none", "Later");
-    EXPECT_EQ(go->text, "文本丢失了"); // no language yet
+    EXPECT_EQ(go->text, "文本丢失了"); // no language is loaded yet
     texts.ChangeLanguage("English");
     EXPECT_EQ(go->text, "GO");
     EXPECT_EQ(gift->text, "Gift");

@@ -1,4 +1,4 @@
-// What many windows show alike: a thing's class, rows of a list, pictures that load, time that runs out.
+// Tests widgets that many windows share: class tags, list rows, pictures, countdowns and fades.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Time.h"
@@ -23,7 +23,7 @@ TEST(SharedWidgets, ATagHasTheColourOfItsClassAndAsManyBars) {
     auto face = head->Add<Image>();
     auto shown = head->Add<ClassTag>();
     shown->colours = {Color(1), {0, 1, 0, 1}, {0, 0, 1, 1}};
-    for (auto [grade, bar] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) { // what is no class changes nothing
+    for (auto [grade, bar] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) { // other numbers change nothing
         shown->Show(grade);
         EXPECT_EQ(face->color, shown->colours[static_cast<size_t>(bar - 1)]);
         for (int i = 0; i < 6; ++i) EXPECT_EQ(bars->Child(i)->ActiveSelf(), i < bar) << grade;
@@ -53,8 +53,8 @@ TEST(SharedWidgets, OfSeveralPicturesTheLastOneAskedForStays) {
     ASSERT_TRUE(package.Frames([&] { return place->sprite && place->sprite->width == 5; }));
     EXPECT_TRUE(place->Enabled());
     ShowPicture(place, "deer");
-    EXPECT_TRUE(place->Enabled()); // it is there, and doesn't blink
-    ShowPicture(place, "bear");    // there is none
+    EXPECT_TRUE(place->Enabled()); // already loaded, so it doesn't flicker
+    ShowPicture(place, "bear");    // doesn't exist
     package.Frames([frames = 0]() mutable { return ++frames > 3; });
     EXPECT_FALSE(place->Enabled());
     ShowPicture(place, "");
@@ -94,14 +94,14 @@ TEST(SharedWidgets, WhatComesFadesInAndWhatGoesIsHiddenOnceItHasFaded) {
     EXPECT_LT(half, 1);
     EXPECT_EQ(alphaAfter(true, 0.2), 1);
     EXPECT_GT(alphaAfter(false, 0.05), 0);
-    EXPECT_EQ(alphaAfter(true, 0.3), 1); // back before it was gone
+    EXPECT_EQ(alphaAfter(true, 0.3), 1); // shown again before it was hidden
     EXPECT_EQ(alphaAfter(false, 0.3), -1);
 
     alphaAfter(true, 0.3);
     Ref<SceneObject> window = Create("window");
     banner->SetParent(window, false);
     Appear(banner, false);
-    window->SetActive(false); // before it has faded
+    window->SetActive(false); // before the banner has faded out
     window->SetActive(true);
     EXPECT_FALSE(banner->ActiveSelf()) << "it doesn't come back with its window";
 }

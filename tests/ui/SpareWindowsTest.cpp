@@ -1,4 +1,4 @@
-// Windows as a developer calls them, above all those that no player opens yet.
+// Tests windows that are opened by scripts, above all those that players can't reach yet.
 #include <array>
 
 #include <gtest/gtest.h>
@@ -53,14 +53,14 @@ Ref<SceneObject> Below(const SceneObject& top, const std::string& name) {
     return nullptr;
 }
 
-// Nothing that is written reaches out of the place that was drawn for it.
+// Checks that every text fits into its rectangle.
 void ExpectWordsFit(const SceneObject& window) {
     for (const auto& text : window.AllBelow<engine::Text>()) {
         const Rect place = RectOf(text->object)->LocalRect();
         for (int i = 0; i < text->CharacterCount(); ++i) {
             const Rect sign = text->CharacterRect(i);
             const size_t at = static_cast<size_t>(i);
-            if (at < text->text.size() && text->text[at] == ' ') continue; // hangs out at a line's end
+            if (at < text->text.size() && text->text[at] == ' ') continue; // may stick out at a line's end
             if (sign.x >= place.x - 1 && sign.x + sign.width <= place.x + place.width + 1 &&
                 sign.y + sign.height / 2 >= place.y && sign.y + sign.height / 2 <= place.y + place.height)
                 continue;
@@ -74,7 +74,7 @@ struct Screen {
     int width, height;
     const char* language;
 };
-void PrintTo(const Screen& screen, std::ostream* out) { // a test's name ends with it
+void PrintTo(const Screen& screen, std::ostream* out) { // becomes part of the test's name
     *out << screen.language << "_" << screen.width << "x" << screen.height;
 }
 
@@ -110,7 +110,7 @@ TEST_P(AnyWindow, ThatNoPlayerOpensShowsItsWordsWholeAndLeavesByTheBackKey) {
     game.Play("key back\nwait 1");
     EXPECT_EQ(Windows().currentUI()->winName(), ExitGamePopWindow);
     ExpectWordsFitIn({MainTipsPopUI});
-    game.Play("key back\nwait 1"); // it holds who must update
+    game.Play("key back\nwait 1"); // can't be closed, because the player must update
     EXPECT_EQ(Windows().currentUI()->winName(), MainTipsPopUI);
 }
 
@@ -175,7 +175,7 @@ TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
     EXPECT_EQ(paid, 1);
 }
 
-// ---- Ways without a button ----
+// ---- Handlers that no button calls ----
 
 TEST_F(SpareNotices, AWindowDoesWhatIsAskedOfItByName) {
     using enum WinName;
@@ -185,19 +185,19 @@ TEST_F(SpareNotices, AWindowDoesWhatIsAskedOfItByName) {
                                             {GiftBagUI, "ActivityTab", GiftBagUI},
                                             {HunterMainUI, "OnClickOpeningChest", HunterChestUI_OpenChest}}) {
         game.Play("open " + ToText(window));
-        Ranks().IsNewSeason = true; // else there is no list to show
+        Ranks().IsNewSeason = true; // or there is no list to show
         game.Play("call " + std::string(handler));
         Ranks().IsNewSeason = false;
         EXPECT_EQ(Windows().currentUI()->winName(), leadsTo) << handler;
     }
-    game.Play("wait 2\ntap tapOpen"); // it holds nothing, and leads back
+    game.Play("wait 2\ntap tapOpen"); // the chest is empty, but opening it leads on
     ASSERT_TRUE(game.Until([] { return Windows().currentUI()->winName() == HunterChestUI_ShowChest; }));
     EXPECT_THROW(game.Play("call JumpShip"), engine::ScriptError);
 }
 
 // ---- Videos ----
 
-// Shows each video to its end, and tells of the reward twice.
+// Plays each video to its end, and reports the reward twice.
 struct Videos : PhoneSdkDevice {
     std::string Call(const std::string&, const std::string& method,
                      const std::vector<std::string>&) override {
@@ -243,9 +243,9 @@ TEST_F(SpareNotices, AVideoPaysOnceInWhateverItPromised) {
     EXPECT_EQ(reached, std::vector{3});
 }
 
-// ---- What is no window ----
+// ---- Panels and widgets without a window ----
 
-// How much is seen of a panel and of what lies on it: from 0 to 1.
+// Returns how visible a panel and its content are, from 0 to 1.
 float Seen(const SceneObject& panel) {
     float seen = panel.transform->LocalScale().x;
     for (const auto& group : panel.AllBelow<CanvasGroup>()) seen *= group->alpha;
@@ -261,7 +261,7 @@ TEST_F(SpareNotices, PanelsComeWholeAndLeaveWhole) {
     for (const auto& panel : panels) EXPECT_NEAR(Seen(*panel->object), 1, 0.001) << panel->object->name;
     for (const auto& panel : panels) panel->PlayCloseAnimation();
     game.program.runtime.Run(1);
-    for (const auto& panel : panels) // a mask that darkens its panel stays unseen
+    for (const auto& panel : panels) // `MaskPanel` only fades its mask, which stays hidden
         EXPECT_NEAR(Seen(*panel->object), panel->object->name == "MaskPanel" ? 1 : 0, 0.001)
             << panel->object->name;
 
@@ -319,7 +319,7 @@ TEST_F(SpareNotices, WhoTapsToContinueDoesNothingElse) {
         EXPECT_EQ(Windows().currentUI()->winName(), WinName::MessageTwoPopUI) << answer;
     }
     EXPECT_EQ(count, 2);
-    game.Play("key back\nwait 1"); // and now it is the window's again
+    game.Play("key back\nwait 1"); // now the window handles the back key again
     EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
 }
 
@@ -387,7 +387,8 @@ TEST_F(SpareNotices, ARifleIsBoughtForItsPriceOrNotAtAll) {
     EXPECT_EQ(rifles.currentWeapon->WeaponId, rifle);
     EXPECT_TRUE(buttons->EquippedObj->ActiveSelf());
 
-    for (const auto& other : Table<HunterWeaponData>().tableList()) { // without a piece of it
+    // Developers can get a rifle without buying it.
+    for (const auto& other : Table<HunterWeaponData>().tableList()) {
         buttons->RefreshBuyButton(other->ID);
         if (rifles.IsHaveWeapon(other->ID)) continue;
         buttons->GetWeaponTest();

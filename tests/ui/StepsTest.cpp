@@ -1,4 +1,4 @@
-// Steps that run one after another, and what pops up once its conditions hold.
+// Tests sequences of steps, and popups that wait for conditions.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -24,7 +24,7 @@ struct StepsTest : testing::Test {
 
 TEST_F(StepsTest, RunInOrderAndEachOnlyOnce) {
     steps->OnComplete([this] { told += "end "; });
-    steps->BeginAction(); // there is nothing to do
+    steps->BeginAction(); // an empty sequence ends at once
     EXPECT_TRUE(steps->isDone());
     const auto last = Step("last", 3), first = Step("first", 1);
     for (const auto& step : {last, first, last}) steps->Add(step);

@@ -1,4 +1,4 @@
-// What windows are made of: buttons, numbers, links, and how they fit the screen.
+// Tests the widgets of which windows are made: buttons, lists, numbers, bars, toasts and links.
 
 #include <chrono>
 #include <cstring>
@@ -112,7 +112,7 @@ TEST(Widgets, AnAreaTellsOfItsOwnFingersOnly) {
     own.dragging = true, own.dragged = node;
     for (PointerEvent* finger : {&own, &other}) {
         area->OnDrag(*finger);
-        area->OnPointerUp(*finger); // the system's order
+        area->OnPointerUp(*finger); // in the order of the event system
         area->OnEndDrag(*finger);
     }
     EXPECT_EQ(heard, "down7 6 up7");
@@ -198,7 +198,7 @@ TEST(Widgets, ARowShowsAFewThingsFromAnyOneOn) {
     };
     row->ShowData({"a", "b", "c", "d", "e"});
     EXPECT_EQ(row->ItemContent->Width(), 5 * 80);
-    EXPECT_EQ(shown(), ""); // until somebody says from where
+    EXPECT_EQ(shown(), ""); // nothing before `UpdateCurrentShow`
     row->UpdateCurrentShow(1);
     EXPECT_EQ(shown(), "80:1b 160:2c 240:3d ");
     row->UpdateCurrentShow(4);
@@ -245,7 +245,7 @@ TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {
     };
     EXPECT_LT(sizeAfter(5, 0.9), 1.3f);
     EXPECT_EQ(sizeAfter(5, 0.3), 2);
-    EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the eye it begins anew
+    EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the camera, it starts over
     EXPECT_GT(sizeAfter(-5, 2), 1.1f);
     Display::Close();
 }
@@ -328,10 +328,10 @@ TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
     auto canvas = Create("Canvas");
     canvas->Add<Canvas>();
     canvas->Add<RootCanvas>();
-    EXPECT_EQ(RootCanvas::Width, 2160); // what starts with it reads it
+    EXPECT_EQ(RootCanvas::Width, 2160); // set at once, for components that start with the canvas
     auto node = Create("Shot", canvas), frame = Create("select", node);
     auto place = node->Add<RectTransform>();
-    place->SetAnchors({1, 0}, {1, 0}); // hangs on the lower right corner
+    place->SetAnchors({1, 0}, {1, 0}); // anchored to the lower right corner
     frame->Add<RectTransform>()->SetSizeDelta({200, 100});
     auto control = node->Add<UIDrage>();
     PointerEvent finger;
@@ -361,7 +361,8 @@ TEST(Widgets, ADragIsHandedOnToWhoAskedForIt) {
     std::string heard;
     PointerEvent finger;
     finger.position = {7, 0};
-    for (const char* word : {"", "moved", "turned"}) { // nobody at first, then one after the other
+    // First without a callback, then with one, then with another.
+    for (const char* word : {"", "moved", "turned"}) {
         if (*word) {
             handle->OnDragCallback = [&, word](PointerEvent& at) { heard += word + ToText(at.position.x); };
             handle->OnEndDragCallback = [&](PointerEvent&) { heard += " dropped "; };
@@ -483,7 +484,7 @@ TEST(Widgets, AToastStandsStillForASecondAndIsKeptForTheNextOne) {
     spawner->BlackTipPrefab = tip;
     toasts->SetActive(true);
 
-    Time::scale = 0; // it moves by real time, and is taken back by the game's
+    Time::scale = 0; // the toast moves in real time, but returns to its pool in game time
     BlackFlyTipSpawner::Show("Saved");
     auto shown = spawner->BlackTipPool->InUse().front();
     EXPECT_EQ(shown->transform->LocalPosition().y, 360);
@@ -544,10 +545,11 @@ TEST(Widgets, LinksAreColouredAndLeadToTheWebOnly) {
     auto label = node->Add<HyperlinkText1>();
     label->text = "<b>Read</b> <a href=https://a.example>the terms</a> or <a href=http://b.example>ask</a> "
                   "<a href=file:///etc/passwd>me</a>.";
-    label->LooksDifferent(); // as each frame asks
+    label->LooksDifferent(); // called in every frame
     EXPECT_EQ(label->text, "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color> "
                            "<color=#ffb72b>me</color>.");
-    const std::string seen = "<b>Read</b> the terms or ask me."; // a tag that the label doesn't know stays
+    // The label doesn't know the tag <b>, so it shows it as text.
+    const std::string seen = "<b>Read</b> the terms or ask me.";
     for (auto [word, told] : {std::pair("the terms", "would open https://a.example"),
                               {"ask", "would open http://b.example"},
                               {"me", "not file:///etc/passwd"}}) {
@@ -587,7 +589,7 @@ TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
     popup->Show({.name = "task_1102_name", .now = 3, .target = 4, .before = 2, .task = 1102});
     device.runtime->Run(2.5);
     EXPECT_TRUE(popup->object->ActiveSelf()) << "the second one takes its own time";
-    device.runtime->Run(1); // it fades
+    device.runtime->Run(1); // it fades out
     EXPECT_FALSE(popup->object->ActiveSelf());
 }
 

@@ -1,4 +1,4 @@
-// Windows as players meet them: opened, stacked, closed, and usable also when one of them fails.
+// Tests that windows open, stack and close as expected, and that the game stays usable if one of them fails.
 
 #include <gtest/gtest.h>
 
@@ -50,7 +50,7 @@ class TestWindow : public UIViewBase {
 };
 REGISTER_COMPONENT(TestWindow)
 
-// A window that leaves everything to its parts.
+// A window whose hooks only call its parts.
 class PlainWindow : public UIViewBase {
   public:
     void OnPhysicalBack() override { CloseSelf(); }
@@ -71,7 +71,7 @@ class TestPart : public UIViewPartBase {
 };
 REGISTER_COMPONENT(TestPart)
 
-// With a part in a node that isn't shown, and a banner that slides in, and out again.
+// A window with a part in a hidden node, and with a banner that slides in and out.
 constexpr const char* kWithParts = R"({"rect": {}, "components": [{"type": "PlainWindow"}], "children": [
     {"name": "Shelf", "active": false, "components": [{"type": "TestPart"}]},
     {"name": "Banner", "rect": {}, "components": [{"type": "TweenComponent", "property": "x", "from": [0],
@@ -79,7 +79,7 @@ constexpr const char* kWithParts = R"({"rect": {}, "components": [{"type": "Plai
 constexpr const char* kWindow = R"({"rect": {}, "components": [{"type": "TestWindow"}]})";
 constexpr const char* kNoView = R"({"rect": {}})";
 
-// A notice as its class binds it: two buttons, labels, a picture.
+// Builds the layout of a notice: two buttons, labels and a picture.
 std::string Notice(const std::string& view, const std::string& ok, const std::string& cancel,
                    const std::vector<std::string>& labels) {
     auto node = [](const std::string& name, const std::string& type, const std::string& does = "") {
@@ -172,7 +172,7 @@ struct WindowTest : testing::Test {
 };
 
 TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
-    EXPECT_TRUE(step.IsDone()); // the missing windows to preload count as arrived
+    EXPECT_TRUE(step.IsDone()); // missing templates count as loaded
     Time::scale = 0;
     auto open = [this](int argument) {
         windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {argument})
@@ -196,7 +196,7 @@ TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
     windows.CloseWin(WinName::HunterMainUI);
     runtime.Run(1);
     EXPECT_EQ(Taken(), "HunterMainUI close start\nHunterMainUI close complete\n");
-    open(8); // its view is there now
+    open(8); // the view exists now
     EXPECT_EQ(Taken(),
               "HunterMainUI will switch to it from None\nHunterMainUI open start\nHunterMainUI refresh 8\n"
               "start callback\nHunterMainUI show start\nHunterMainUI event Start\n"
@@ -237,7 +237,7 @@ TEST_F(WindowTest, TheWayIntoAHunt) {
     windows.CloseWin(WinName::HudUI_Hunt_GameStartPanel);
     windows.PopupWin(WinName::HuntUI_GameTipsPanel);
     runtime.Run(1);
-    EXPECT_FALSE(Shown(WinName::HunterMainUI)); // it was left, not covered
+    EXPECT_FALSE(Shown(WinName::HunterMainUI)); // closed, not just covered
     Taken();
     windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
     windows.CloseWin(WinName::HuntUI_GameTipsPanel);
@@ -274,10 +274,10 @@ TEST_F(WindowTest, OfSeveralRequestsOnlyTheLastIsSwitchedTo) {
     EXPECT_FALSE(Shown(WinName::HunterMainUI));
     EXPECT_FALSE(Shown(WinName::HunterRankUI));
     EXPECT_TRUE(Shown(WinName::HunterTaskUI));
-    EXPECT_EQ(windows.WinCount(), 5); // yet all of them took their places in the history
+    EXPECT_EQ(windows.WinCount(), 5); // but all of them are on the stack
     EXPECT_FALSE(MaskUp());
     windows.Back();
-    windows.Back(); // a second tap before anything moves
+    windows.Back(); // a second tap in the same frame
     runtime.Run(2);
     EXPECT_TRUE(Shown(WinName::HudUI));
 }
@@ -294,7 +294,7 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     runtime.Run(1);
     EXPECT_FALSE(Shown(WinName::ChangeNamePopUI));
 
-    // Asked for again while it still closes, it comes back and stays.
+    // Requested again while it is closing, it comes back and stays.
     windows.PopupWin(WinName::ChangeNamePopUI);
     runtime.Run(1);
     windows.CloseWin(WinName::ChangeNamePopUI);
@@ -304,8 +304,7 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
     EXPECT_FALSE(MaskUp());
 
-    // What lies below may be asked for again: it comes without its animation, and then stands in the history
-    // twice.
+    // A window below a popup can be opened again. It comes without its animation, and is on the stack twice.
     Taken();
     windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {1});
     runtime.Run(1);
@@ -340,7 +339,7 @@ TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
     windows.PopupWin(WinName::ChangeNamePopUI);
     runtime.Run(1);
     windows.CloseWin(WinName::ChangeNamePopUI);
-    windows.PopupWin(WinName::ChangeNamePopUI); // it still leaves
+    windows.PopupWin(WinName::ChangeNamePopUI); // the popup is still closing
     windows.CloseWin(WinName::ChangeNamePopUI);
     runtime.Run(2);
     EXPECT_FALSE(Shown(WinName::ChangeNamePopUI));
@@ -352,7 +351,7 @@ TEST_F(WindowTest, TheMaskIsUpAsLongAsSomebodyHoldsIt) {
     windows.CloseWin(WinName::None);
     EXPECT_FALSE(MaskUp());
     windows.FreezeUI("loading");
-    windows.FreezeUI(std::string("loading")); // the same owner
+    windows.FreezeUI(std::string("loading")); // the same key
     windows.FreezeUI(WinName::HudUI);
     windows.UnFreezeUI("loading");
     EXPECT_TRUE(MaskUp());
@@ -409,7 +408,7 @@ TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
     windows.OpenWin(WinName::HunterTaskUI);
     runtime.Run(2);
     Taken();
-    // No template, and one without a view.
+    // The first has no template, the second has one without a view.
     for (WinName broken : {WinName::HunterSetting, WinName::HunterShop}) {
         windows.OpenWin(broken);
         windows.PopupWin(broken);
@@ -419,13 +418,13 @@ TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
         EXPECT_EQ(Taken(), "");
         EXPECT_FALSE(windows.IsFreezeUI());
     }
-    windows.CloseWin(WinName::HunterTaskUI); // makes room for what never comes
+    windows.CloseWin(WinName::HunterTaskUI); // closed to make room for a window that can't open
     windows.OpenWin(WinName::HunterShop);
     runtime.Run(1);
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
     EXPECT_EQ(windows.WinCount(), 1);
     windows.OpenWin(WinName::HudUI);
-    windows.Get(WinName::HudUI)->ChangeView("Missing"); // found out when the main screen has left already
+    windows.Get(WinName::HudUI)->ChangeView("Missing"); // only noticed after the main screen has closed
     runtime.Run(3);
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
     EXPECT_EQ(windows.WinCount(), 1);
@@ -449,7 +448,7 @@ TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
     queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeNamePopUI);
     queue.PushPopWin(WinName::HunterMainUI, WinName::HunterBindTipsUI); // has no template
     queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI);
-    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI); // waits already
+    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI); // queued already
     runtime.Run(1);
     EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
     EXPECT_FALSE(Shown(WinName::ChangeHeadImagePopUI));
@@ -458,7 +457,7 @@ TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
     EXPECT_TRUE(Shown(WinName::ChangeHeadImagePopUI));
     EXPECT_TRUE(queue.IsWinClear(WinName::HunterMainUI));
 
-    // One that can't come back stands in nobody's way.
+    // A popup that can't be reopened doesn't block the others.
     windows.CloseWin(WinName::ChangeHeadImagePopUI);
     windows.PopupWin(WinName::ChangeHeadImagePopUI);
     windows.Get(WinName::ChangeHeadImagePopUI)->Destroy();
@@ -472,7 +471,7 @@ TEST_F(WindowTest, TheLoadingScreenLeavesWithTheLastOfItsOpeners) {
     int called = 0;
     auto count = [&] { ++called; };
     auto shown = [this] { return root->_mUiLoading->object->ActiveSelf(); };
-    windows.CloseLoading(1, count); // nothing to wait for
+    windows.CloseLoading(1, count); // isn't open, so the callback comes at once
     EXPECT_EQ(called, 1);
     windows.OpenLoading(true);
     windows.OpenLoadingWithoutAnim(false);
