@@ -1,4 +1,4 @@
-// The way from a finger to a shot, with the real window, hunter and rifle, undrawn.
+// Tests the way from a touch to a shot with the real window, hunter and rifle, but without drawing.
 #include <set>
 
 #include <SDL_events.h>
@@ -34,7 +34,7 @@ using namespace game;
 namespace {
 
 struct AimingTest : PlayerTest {
-    // Where the scope is closed, up to the screen's corner; and the button that fires.
+    // On the button that closes the scope, in the corner of the screen; and on the fire button.
     static constexpr Vector2 kLeave{1075, -535}, kFire{-885, -142};
     Ref<Role> role;
     Ref<SniperGunInputPart> aim;
@@ -75,11 +75,11 @@ struct AimingTest : PlayerTest {
     }
     void Do(const std::string& step) {
         using enum engine::TouchPhase;
-        const int id = step.ends_with('2'); // another finger
+        const int id = step.ends_with('2'); // steps that end with 2 use a second finger
         if (step.starts_with("down")) return Finger(Began, at, id);
         if (step.starts_with("up")) return Finger(Ended, at, id);
         if (step == "lost") return Finger(Cancelled, at);
-        // The other thumb.
+        // The other hand, on the fire button.
         if (step == "fire" || step == "let-go") return Finger(step == "fire" ? Began : Ended, kFire, 1);
         if (step == "space" || step == "held-on") {
             SDL_Event key{.type = SDL_KEYDOWN};
@@ -89,7 +89,7 @@ struct AimingTest : PlayerTest {
             return;
         }
         if (step == "open") return Wait(0.6);
-        // The match shows the hit, and has taken the shot.
+        // The match hides the HUD while it shows a hit, and then lets the player aim again ("seen").
         if (step == "hit") return aim->object->SetActive(false);
         if (step == "seen") {
             aim->object->SetActive(true);
@@ -102,7 +102,7 @@ struct AimingTest : PlayerTest {
         if (step == "clock") {
             const bool flies = role->HuntRifle()->IsBulletFly;
             EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
-            EXPECT_EQ(IsOpen(), flies); // the hit will be seen through the scope
+            EXPECT_EQ(IsOpen(), flies); // it stays open until the hit has been shown
             return;
         }
         if (step == "rival" || step == "mine") {
@@ -137,7 +137,7 @@ TEST_F(AimingTest, TheCrosshairGoesFurtherThanTheFinger) {
     Finger(Began, {-300, -200});
     Wait(0.6);
     EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 3.8f);
-    Finger(Moved, {-200, -200}); // seen in the frame in which the finger moved
+    Finger(Moved, {-200, -200}); // takes effect in the same frame
     EXPECT_EQ(aim->aimContent->transform->LocalPosition(), Vector3(150, 0, 0));
     EXPECT_EQ(aim->AimLines->transform->LocalPosition(), Vector3(150, 0, 0));
     Finger(Ended, {-200, -100});
@@ -148,7 +148,7 @@ TEST_F(AimingTest, TheCrosshairGoesFurtherThanTheFinger) {
     role->HuntRifle()->CloseAim();
     Wait(1);
     Hunt().IsPlayerRound = false;
-    aim->OnDragDown({20, 30}, true); // the robot's: its crosshair, and nothing to record
+    aim->OnDragDown({20, 30}, true); // the robot passes the crosshair's position, and isn't recorded
     Wait(0.6);
     EXPECT_FALSE(aim->CloseScope->ActiveSelf());
     aim->OnDragCb({40, -50}, true);
@@ -170,34 +170,34 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         int shots;
     } hunts[] = {
         {"down open up", 1},
-        {"down up", 0}, // too soon: it may have been by mistake
+        {"down up", 0}, // too soon, so it may have been a mistake
         {"down open leave up", 0},
-        {"down open leave past-it up", 0}, // with a mouse, over the window's edge
+        {"down open leave past-it up", 0}, // a mouse can go past the window's edge
         {"down open leave back up", 1},
         {"down open tired up", 0},
         {"down open leave tired back up", 0},
-        {"down open down2 up2 up", 1}, // beside the button
+        {"down open down2 up2 up", 1}, // the second finger misses the fire button
         {"down open down2 up up2", 1},
-        {"down down2 open up up2", 1}, // both at once
+        {"down down2 open up up2", 1}, // both fingers at once
         {"down open down2 lost up2", 0},
         {"down open lost", 0},
         {"down open fire let-go up", 1},
         {"down open fire up let-go", 1},
-        {"down open fire let-go seen open up", 1}, // the hand that aimed stayed
+        {"down open fire let-go seen open up", 1}, // the aiming finger stays down
         {"down open fire let-go seen up down open up", 2},
-        {"down open fire let-go hit up down seen open up", 2}, // pressed before he could aim again
+        {"down open fire let-go hit up down seen open up", 2}, // pressed before the player may aim again
         {"down open fire up hit seen open let-go", 1},
         {"down open down2 up hit seen open up2", 1},
         {"down open space hit seen open up", 1},
-        {"down open space up hit seen down open held-on leave up", 1}, // the key isn't a second shot
-        {"down fire open up let-go", 1},                               // too soon for the button
+        {"down open space up hit seen down open held-on leave up", 1}, // a held key doesn't fire again
+        {"down fire open up let-go", 1},                               // too soon for the fire button
         {"fire let-go down open leave up", 0},
         {"down open clock up", 0},
         {"clock down open up", 0},
         {"down open up clock", 1},
         {"clock begins down open up", 1},
         {"rival down open mine up", 0},
-        {"down open over begins up clock", 0}, // held over to the next turn
+        {"down open over begins up clock", 0}, // held until the next turn
         {"over down open up begins", 0},
     };
     for (const auto& [steps, shots] : hunts) {
@@ -209,7 +209,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
             EXPECT_FALSE(IsOpen());
             EXPECT_LE(role->gun->sliderFovValue, 0);
         }
-        // As the match does when it has taken a shot.
+        // What the match does after a shot.
         Wait(4);
         role->HuntRifle()->CloseAim();
         Wait(1);
@@ -225,7 +225,8 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
     card->SetSizeDelta({560, 226});
     aim->AroundFire.push_back(card);
     for (float side : {-1.0f, 1.0f})
-        for (float up : {-367.0f, -250.0f, -109.0f, 0.0f, 120.0f}) { // from where it is drawn
+        // Heights, starting with the one in the layout.
+        for (float up : {-367.0f, -250.0f, -109.0f, 0.0f, 120.0f}) {
             SCOPED_TRACE(FormatText("{0} {1}", side, up));
             aim->CloseScope->transform->SetPosition({-898 * side, -460, 0});
             card->transform->SetPosition({740 * side, up, 0});
@@ -254,8 +255,8 @@ TEST_F(AimingTest, TheCrosshairGrowsWithAWindowThatTakesAnotherShapeMeanwhile) {
 }
 
 TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
-    std::vector<float> zooms;      // degrees that a unit of the canvas shows
-    std::vector<float> closeLooks; // degrees of the window's narrow side, while a hit is looked at
+    std::vector<float> zooms;      // degrees per canvas unit
+    std::vector<float> closeLooks; // degrees along the window's shorter side, while a hit is shown
     for (Vector2 window : {Vector2(1280, 720), Vector2(720, 1280)}) {
         engine::Screen::Resized(window.x, window.y);
         Do("down");
@@ -283,7 +284,7 @@ TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
     Do("down");
     Do("open");
     EXPECT_EQ(seen(), 1);
-    Finger(engine::TouchPhase::Moved, at + Vector2(0, 280)); // and the crosshair half as far again
+    Finger(engine::TouchPhase::Moved, at + Vector2(0, 280)); // the crosshair moves 1.5 times as far
     EXPECT_LT(seen(), 0.3f);
     Do("tired");
     EXPECT_EQ(seen(), 1);
@@ -299,7 +300,7 @@ TEST_F(AimingTest, NoArrowLiesOnThePictureThatHeAimsIn) {
     Do("down");
     Do("open");
     EXPECT_TRUE(hides());
-    Do("leave"); // he sees his way to the button
+    Do("leave"); // the player needs the pointer to find the button
     EXPECT_FALSE(hides());
     Do("back");
     EXPECT_TRUE(hides());
@@ -309,7 +310,7 @@ TEST_F(AimingTest, NoArrowLiesOnThePictureThatHeAimsIn) {
 }
 
 TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
-    // As the HUD's, which takes all touches.
+    // Catches all touches, like the HUD's masks.
     auto mask = Create("Banner", aim->object->Parent())->Add<Image>();
     mask->Rectangle()->SetSizeDelta({2160, 1080});
     for (const char* press : {"below the banner", "before it"}) {

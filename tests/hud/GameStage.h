@@ -1,5 +1,5 @@
-// The real game, started on a fresh player's device. With HUNT_PICTURES=DIR in the environment each state
-// that a test tells of is also drawn:
+// Fixture that runs the real game for a new player. If the environment has HUNT_PICTURES=DIR, it also saves a
+// picture of each state that a test names:
 //
 //     HUNT_PICTURES=build/hunt HUNT_SIZE=1600x1200 HUNT_LANGUAGE=Chinese build/play/test_hud
 #pragma once
@@ -27,7 +27,7 @@ class GameStage : public testing::Test {
     bool Until(const std::function<bool()>& met, double seconds = 30) { return real_.Until(met, seconds); }
     void Play(const std::string& steps) { real_.Play(steps); }
 
-    // The window that the player has before him, once it has come to rest.
+    // Returns the current window, or `None`.
     static game::WinName Window() {
         game::UIModel* window = game::UIController::Instance().currentUI();
         return window ? window->winName() : game::WinName::None;
@@ -43,7 +43,7 @@ class GameStage : public testing::Test {
         Until([=] { return game::UIController::Instance().GetView<T>(window) != nullptr; }, 3);
         return game::UIController::Instance().GetView<T>(window);
     }
-    static std::string Shown(const std::string& path) { // the words of a label in the present window
+    static std::string Shown(const std::string& path) { // text of a label in the current window
         auto view = game::UIController::Instance().currentUI()->viewBase();
         for (const auto& text : view->object->AllBelow<engine::Text>())
             if (text->object->Path().ends_with(path)) return text->text;

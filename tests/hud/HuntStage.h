@@ -1,4 +1,5 @@
-// The real game with a match written by hand: its windows show what they would show in a hunt, without one.
+// Fixture that runs the real game with made-up data of a match, so that a hunt's windows can be tested
+// without a hunt.
 #pragma once
 
 #include "engine/render/Camera.h"
@@ -20,7 +21,7 @@ class HuntStage : public GameStage {
         game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         NoOffers();
 
-        auto valley = engine::Create("Valley")->Add<engine::Camera>(); // stands in for it
+        auto valley = engine::Create("Valley")->Add<engine::Camera>(); // in place of the ground's scene
         valley->clear = engine::Clear::Solid;
         valley->background = {0.45f, 0.42f, 0.5f, 1};
         valley->depth = -10;

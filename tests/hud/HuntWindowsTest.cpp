@@ -1,4 +1,4 @@
-// Every window of a hunt, from records written by hand.
+// Tests all windows of a hunt with made-up records.
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
@@ -27,7 +27,8 @@ using namespace game;
 
 namespace {
 
-// An animal of a turn: route, what it is, points for kill and precision, and how it ended.
+// Makes the record of an animal: route, `HuntingPrey` ID, points for kill and precision, verdict, and the
+// rings of the shots.
 AiHitShootInfo Animal(const std::string& path, int id, int kill, int precision, E_ShootEvaluate evaluate,
                       std::vector<float> rings) {
     AiHitShootInfo info{id, path, kill, precision, {}, nullptr, evaluate};
@@ -36,7 +37,7 @@ AiHitShootInfo Animal(const std::string& path, int id, int kill, int precision, 
     return info;
 }
 
-// A kill as it is seen again, drawn at once.
+// Draws a picture like that of a kill replay.
 std::shared_ptr<RenderTexture> Snapshot(const std::string& animal) {
     auto shown = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Animal/" + animal);
     if (!shown) return nullptr;
@@ -68,7 +69,7 @@ struct HuntWindows : HuntStage {
                                     Animal("a", 123, 0, 6, E_ShootEvaluate::Hurt, {6})};
         return round;
     }
-    // After a match of one round.
+    // Settles a match of one round, and shows its last panel.
     void ShowSettlement(UIHud_Hunt& hud, const HuntRoundInfo& round, const std::string& picture) {
         SettleMatch({round});
         hud.ShowBattleEndPanel({round}, [] {});
@@ -189,7 +190,7 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
 TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
     auto hud = Hud();
     int closed = 0;
-    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [&] { ++closed; }); // a kill is being seen again
+    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [&] { ++closed; }); // a kill replay is still running
     for (int expected : {0, 1}) {
         Wait(1.4f);
         for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) Input::Touch(1, phase, {});
@@ -207,7 +208,7 @@ TEST_F(HuntWindows, CoinsAreHeardForPointsAlone) {
         hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
         Wait(0.1);
         EXPECT_EQ(IsHeard("huodechaopiao"), points > 0) << points;
-        Wait(5); // until it is silent again
+        Wait(5); // until the sound has ended
     }
 }
 
@@ -230,7 +231,7 @@ TEST_F(HuntWindows, PrecisionCanBeWorkedOutFromTheRings) {
     auto hud = Hud();
     const float heart = Row<HuntingPrey>(123)->HeartScore, brain = Row<HuntingPrey>(123)->BrainScore;
     const struct {
-        std::vector<float> places; // of a ring 5 each
+        std::vector<float> places; // `MinDis` of each shot; its ring is 5
         int points;
         const char *ring, *rifle;
     } kills[] = {{{heart}, 20, "4 a ring", "(not shown)"},
@@ -287,7 +288,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
 }
 
 TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
-    Hunter().UpdateHunterScoreTest(280); // of 470; but the third ground has been open
+    Hunter().UpdateHunterScoreTest(280); // the third ground needs 470, but was open before
     for (const char* way : {"(not shown)", "158 to go"}) {
         auto hud = Hud();
         ShowSettlement(*hud, Round(), "settlement-next");
@@ -299,7 +300,6 @@ TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
     }
 }
 
-// A match hangs without its answers, and starts two turns when one comes twice.
 TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) slot->ChestID = 120101;
     auto hud = Hud();
@@ -309,7 +309,7 @@ TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
 }
 
 TEST_F(HuntWindows, TheWinThatFillsAGroundIsNotSaidToBeWorthNothing) {
-    Hunter().UpdateHunterChapterScore(2, 300, true); // 364 of 380
+    Hunter().UpdateHunterChapterScore(2, 300, true); // now 364 of 380
     auto hud = Hud();
     ShowSettlement(*hud, Round(), "settlement-full");
     EXPECT_EQ(Shown("PlayerAddScoer"), "+16");
@@ -317,6 +317,7 @@ TEST_F(HuntWindows, TheWinThatFillsAGroundIsNotSaidToBeWorthNothing) {
     EXPECT_EQ(Shown("WinAdd"), "(not shown)");
 }
 
+// If a callback is missing, the match hangs. If it comes twice, two turns start.
 TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
     const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
         {"a turn begins", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::RoleSwitch, done); }},
@@ -343,7 +344,7 @@ TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
         Wait(3);
         EXPECT_EQ(answers, 1) << name;
     }
-    int answers = 0; // nobody was killed: it closes by itself
+    int answers = 0; // without a kill, the panel closes by itself
     Hud()->ShowBattleRoundEndPanel({}, E_Role::AI, [&] { ++answers; });
     Wait(4.8);
     EXPECT_EQ(answers, 0);
@@ -371,7 +372,7 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     const RivalSearch search{HunterMissionController::Instance().HunterMission.at(1)};
     Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel, search);
     Wait(2);
-    EXPECT_EQ(player.data->HunterCurrency, before); // nobody is found yet
+    EXPECT_EQ(player.data->HunterCurrency, before); // no rival has been found yet
     EXPECT_EQ(Shown("PreyCell[0]/TextName"), "Deer");
     Picture("matching");
     Until([] { return Shown("MatchingEnd_Image2/Text") != "(not shown)"; });

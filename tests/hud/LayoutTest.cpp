@@ -1,4 +1,4 @@
-// The player arranges the hunt's controls, and a hunt shows them so.
+// Tests that the player can arrange the hunt's controls, and that a hunt shows them that way.
 #include <fmt/format.h>
 
 #include "engine/services/Preferences.h"
@@ -65,7 +65,7 @@ TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
     Edit();
     Picture("layout");
     EXPECT_EQ(Middle(Control("BulletNumber_Cus")), drawn[0]) << "it lies where the hunt draws it";
-    Drag("BulletNumber_Cus", {1500, 800}); // it may lie where the player saves
+    Drag("BulletNumber_Cus", {1500, 800}); // towards the save button
     const Vector2 moved = Middle(Control("BulletNumber_Cus")) - drawn[0];
     EXPECT_GT(moved.x, 300);
     Play("tap saveBtn");
@@ -84,7 +84,7 @@ TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
 }
 
 TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
-    std::string high; // as it could once be saved
+    std::string high; // positions that older versions could save
     for (const char* subject : {"Magnification_Cus", "Shot_Cus", "BulletNumber_Cus"})
         high += fmt::format(R"({}{{"posX":"390","posY":"2000","pellucidity":100,"size":100,"subject":"{}"}})",
                             high.empty() ? "" : ",", subject);

@@ -1,4 +1,4 @@
-// How the hunter's view follows the animals: recorded plays rely on where it is at each moment.
+// Tests how the hunter's view follows the animals. Recorded turns rely on its direction at each moment.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Time.h"
@@ -37,7 +37,7 @@ struct LockOnTest : testing::Test {
         Hunt().HitLockPoint->SetPosition({0, 0, -9});
         Time::dt = 0.1f;
     }
-    // To the right by so many degrees.
+    // Adds an animal, so many degrees to the right.
     AIBase& Animal(float degrees, float hp = 100) {
         auto& animal = made.emplace_back(std::make_unique<NoneAI>(AIInfo(), nullptr));
         animal->hp = hp;
@@ -56,7 +56,7 @@ struct LockOnTest : testing::Test {
 };
 
 TEST_F(LockOnTest, FollowsCloserTheLongerItDoes) {
-    Animal(1); // so near that a share of the way is that share of the angle
+    Animal(1); // for small angles, the interpolation is linear
     EXPECT_NEAR(Turned(), 0.1f, 1e-3f);
     EXPECT_NEAR(Turned(), 0.9f * 0.11f, 1e-3f);
     lock.Hurry();
@@ -65,7 +65,7 @@ TEST_F(LockOnTest, FollowsCloserTheLongerItDoes) {
     EXPECT_NEAR(Turned(), 0.9f * 0.89f * 0.4f * 0.1f, 1e-3f);
     for (int i = 0; i < 3; ++i) lock.Hurry();
     Turned();
-    EXPECT_NEAR(Yaw(), 1, 1e-3f); // never beyond
+    EXPECT_NEAR(Yaw(), 1, 1e-3f); // never turns too far
     lock.IsLockAim = false;
     eye->SetRotation(kIdentity);
     EXPECT_EQ(Turned(), 0);
@@ -76,7 +76,7 @@ TEST_F(LockOnTest, ChoosesTheFirstThatLives) {
     lock.Hurry();
     Animal(-20, 0);
     Turned();
-    EXPECT_NEAR(std::abs(Yaw()), 180, 1e-2f); // alone, and dead: its wound
+    EXPECT_NEAR(std::abs(Yaw()), 180, 1e-2f); // a single animal, which is dead: looks at the wound
     AIBase &first = Animal(10), &second = Animal(30);
     Turned();
     EXPECT_NEAR(Yaw(), 10, 1e-2f);
@@ -88,7 +88,7 @@ TEST_F(LockOnTest, ChoosesTheFirstThatLives) {
     second.hp = 0;
     second.aiView->transform->SetPosition({0, 0, 50});
     Turned();
-    EXPECT_NEAR(Yaw(), 0, 1e-2f); // the last one's place
+    EXPECT_NEAR(Yaw(), 0, 1e-2f); // keeps following the last animal
 }
 
 } // namespace

@@ -1,4 +1,5 @@
-// How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
+// Tests the planned result of a match, its stake and its prize. If the phone dies meanwhile, either all
+// changes are saved or none.
 #include <set>
 
 #include "game/battle/BattleHuntController.h"
@@ -29,7 +30,7 @@ TEST(MatchOutcome, FollowsRecordRifleAndChance) {
     for (const auto& [damage, bullet, draw, robotWins] : matches) {
         MatchOutcome outcome = MatchOutcome::Decide(ground, &record, {bullet, damage}, draw);
         EXPECT_EQ(outcome.robotWins, robotWins) << damage << " " << bullet << " " << draw;
-        EXPECT_EQ(outcome.score, 84); // halves go to the even number
+        EXPECT_EQ(outcome.score, 84); // 84.5 is rounded to the even number
     }
     for (int draw : {80, 81}) // the first match on a level
         EXPECT_EQ(MatchOutcome::Decide(ground, nullptr, {0, 0}, draw).robotWins, draw == 81);
@@ -50,7 +51,7 @@ TEST(RobotChat, DependsOnWhoShotAndHowFriendlyTheRivalIs) {
         for (int i = 0; i < 4; ++i)
             EXPECT_EQ(mood(friendly, i < 2, i % 2 ? 5.9f : 9.1f), expected[friendly][i])
                 << friendly << " " << i;
-        EXPECT_EQ(mood(friendly, true, 9) + mood(friendly, false, 6), ""); // nothing special
+        EXPECT_EQ(mood(friendly, true, 9) + mood(friendly, false, 6), ""); // average shots get no comment
     }
 }
 
@@ -76,7 +77,7 @@ TEST(MatchTotals, AnimalsAreComparedWhateverTheOrderInWhichTheyWereHit) {
     for (const RoundLine& line : RoundScores(round).lines)
         lines += FormatText("{0}:{1} {2}, ", line.player, line.robot, line.robotEvaluate);
     EXPECT_EQ(lines, "30:0 Miss, 5:35 OnRedKill, ");
-    EXPECT_EQ(MatchTotals({round}).Result(), MatchResult::Draw); // a miss brings nothing
+    EXPECT_EQ(MatchTotals({round}).Result(), MatchResult::Draw); // the points of a miss don't count
 }
 
 struct SettlementTest : PlayerTest {
@@ -134,7 +135,7 @@ TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
     const int hunts = Hunter().BattleCount;
     ChargeMatch(ground);
     RefundMatch();
-    RefundMatch(); // gives it back once
+    RefundMatch(); // the second call gives nothing back
     EXPECT_EQ(Belongings(), before);
     EXPECT_EQ(Hunter().BattleCount, hunts);
 }
@@ -143,7 +144,7 @@ TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
     auto all = [this] {
         const auto chests =
             Table<HunterPlayerChestData>().WhereList([](const auto& slot) { return slot.ChestID != 0; });
-        const auto stake = Table<HuntStake>().Where(); // the next start tells it
+        const auto stake = Table<HuntStake>().Where(); // the next start tells the player about it
         return FormatText("{0}, wins {1}, chests {2}, to be told {3}", Belongings(), Hunter().BattleWinCount,
                           chests.size(), stake ? FormatText("{0}_{1}", stake->Gold, stake->Score) : "");
     };
