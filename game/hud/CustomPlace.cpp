@@ -44,23 +44,23 @@ void CustomPlace::Arrange(const Ref<SceneObject>& control, const std::string& su
     place->SetCustom(info, false);
 }
 
-Vector2 CustomPlace::Drawn() {
-    if (!drawn_) drawn_ = Rectangle().AnchoredPosition();
-    return *drawn_;
+Vector2 CustomPlace::LayoutPosition() {
+    if (!layoutPosition_) layoutPosition_ = Rectangle().AnchoredPosition();
+    return *layoutPosition_;
 }
 
 void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
     const Vector2 moved = Numbers(info) - Numbers(PlayerSetting::Designed(info.subject, isPvp));
-    Rectangle().SetAnchoredPosition(Drawn() + moved);
-    turns_ = info.subject == "Magnification_Cus";
+    Rectangle().SetAnchoredPosition(LayoutPosition() + moved);
+    canMirror_ = info.subject == "Magnification_Cus";
     SetSize(info.size);
     SetOpacity(info.pellucidity);
     KeepClear();
 }
 
 CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
-    const Vector2 place =
-        Numbers(PlayerSetting::Designed(info.subject, isPvp)) + Rectangle().AnchoredPosition() - Drawn();
+    const Vector2 place = Numbers(PlayerSetting::Designed(info.subject, isPvp)) +
+                          Rectangle().AnchoredPosition() - LayoutPosition();
     info.posX = ToText(place.x);
     info.posY = ToText(place.y);
     return info;
@@ -69,12 +69,12 @@ CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
 void CustomPlace::SetSize(int percent, float beyond) {
     const float width = RootCanvas::Instance()->CurrentCanvas->Size().x,
                 x = Rectangle().AnchoredPosition().x + Rectangle().AnchorMin().x * width;
-    const bool isTurned = turns_ && x > width / 2 + beyond;
+    const bool isMirrored = canMirror_ && x > width / 2 + beyond;
     const float scale = static_cast<float>(percent) / 100;
-    transform->SetLocalScale({isTurned ? -scale : scale, scale, scale});
-    if (std::exchange(isTurned_, isTurned) == isTurned) return;
+    transform->SetLocalScale({isMirrored ? -scale : scale, scale, scale});
+    if (std::exchange(isMirrored_, isMirrored) == isMirrored) return;
     for (const Ref<Text>& words : object->AllBelow<Text>(true))
-        words->transform->SetLocalScale({isTurned ? -1 : 1, 1, 1});
+        words->transform->SetLocalScale({isMirrored ? -1 : 1, 1, 1});
 }
 
 void CustomPlace::SetOpacity(int percent) {
@@ -85,7 +85,7 @@ void CustomPlace::KeepClear() {
     constexpr float kCards = 244; // height of the cards at the upper edge, and of the notice below them
     RectTransform& rect = Rectangle();
     auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
-    most.y = std::max(most.y - kCards, Drawn().y); // at least as high as in the layout
+    most.y = std::max(most.y - kCards, LayoutPosition().y); // at least as high as in the layout
     rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), least, most));
 }
 

@@ -31,9 +31,9 @@ class CustomPlace : public engine::Component {
 
   private:
     RectTransform& Rectangle() const { return *engine::RectOf(object); }
-    Vector2 Drawn();
-    std::optional<Vector2> drawn_; // its anchored position in the layout
-    bool turns_ = false, isTurned_ = false;
+    Vector2 LayoutPosition();
+    std::optional<Vector2> layoutPosition_; // its anchored position in the layout
+    bool canMirror_ = false, isMirrored_ = false;
 };
 
 } // namespace game

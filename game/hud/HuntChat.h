@@ -30,9 +30,9 @@ class HuntChat : public engine::Component {
     void HideBubbles();
     // Keeps the bubbles below the portraits. In a wide window, the portraits are at its edges during a turn,
     // and further in on the result panels.
-    void StandAtEdges(bool on);
-    void MakeRoom();     // moves the chat down, below the result of the match
-    void CloseChatNow(); // for the rest of the match
+    void PlaceAtEdges(bool on);
+    void MoveBelowResult(); // moves the chat down, below the result of the match
+    void CloseChatNow();    // for the rest of the match
 
     static bool RivalMaySpeak(); // false if the player has muted the rival
 

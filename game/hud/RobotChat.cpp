@@ -43,14 +43,14 @@ std::optional<ChatLine> ChatLine::Of(E_ChatIcon icon) {
 Mood RobotChat::Mood(E_AIFriendly friendly, const Moment& moment) {
     size_t index = static_cast<size_t>(friendly);
     if (index >= std::size(kManners)) return None;
-    const Manners& his = kManners[index];
+    const Manners& manners = kManners[index];
     switch (moment.state) {
     case E_AIChatState::Ring:
-        if (moment.ring > 9) return moment.isPlayer ? his.playersGoodShot : his.ownGoodShot;
-        if (moment.ring < 6) return moment.isPlayer ? his.playersBadShot : his.ownBadShot;
+        if (moment.ring > 9) return moment.isPlayer ? manners.playersGoodShot : manners.ownGoodShot;
+        if (moment.ring < 6) return moment.isPlayer ? manners.playersBadShot : manners.ownBadShot;
         return None;
-    case E_AIChatState::RoundScore: return moment.roundScore ? his.playerBehind : his.playerNotBehind;
-    case E_AIChatState::AllRoundScore: return moment.allScore ? his.playerLost : his.playerNotLost;
+    case E_AIChatState::RoundScore: return moment.roundScore ? manners.playerBehind : manners.playerNotBehind;
+    case E_AIChatState::AllRoundScore: return moment.allScore ? manners.playerLost : manners.playerNotLost;
     case E_AIChatState::RandomNum: return None;
     }
     return None;

@@ -9,7 +9,7 @@
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/CustomPlace.h"
 #include "game/hud/aim/GunInputUIPartBase.h"
-#include "game/hud/aim/LetFingersThrough.h"
+#include "game/hud/aim/LetTouchesThrough.h"
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterGuideSystam.h"
@@ -27,7 +27,7 @@ REGISTER_COMPONENT(UIHud_Hunt)
 
 namespace {
 
-void LetAim(bool can) {
+void AllowAiming(bool can) {
     if (auto* player = Battle().player) player->SwitchCanBeControl(can);
 }
 
@@ -45,7 +45,7 @@ void UIHud_Hunt::CloseAll(bool) {
 void UIHud_Hunt::OnChildStart() {
     UIViewBase::OnChildStart();
     Chat->ChatBtn->SetActive(!IsTutorial());
-    LetFingersThrough(*GamePanel->object);
+    LetTouchesThrough(*GamePanel->object);
     if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true))
         aim->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &UIHud_Hunt::OnAddBuff);
@@ -80,7 +80,7 @@ Ref<AimInput> UIHud_Hunt::Input() {
 // ---- A turn ----
 
 void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
-    Owed done(std::move(call));
+    GuaranteedCallback done(std::move(call));
     if (place == E_RunPlace::End || place == E_RunPlace::NodeEnd) return AIRoundShowMask->SetActive(false);
     if (place == E_RunPlace::Normal && IsTutorial()) {
         StartRoutine(this, ShowStart(std::move(done)));
@@ -91,29 +91,29 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
         GamePanel->InitData();
         Chat->HideBubbles();
     }
-    Chat->StandAtEdges(true);
+    Chat->PlaceAtEdges(true);
     Appear(Chat->ChatBtn, true);
     ShowWeapon(true);
     if (auto input = InputContent->FirstBelow<GunInputUIPartBase>(true)) input->ShowMagazine();
     StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(done)));
 }
 
-Routine UIHud_Hunt::ShowStart(Owed done) {
+Routine UIHud_Hunt::ShowStart(GuaranteedCallback done) {
     // Prepares the pictures of the scope and the results while the player reads the banner.
-    StartRoutine(this, MeetPictures(object));
+    StartRoutine(this, PreparePictures(object));
     Appear(BattleStartObj, true);
     ShootMask->SetActive(true);
     co_await Seconds(1);
     Appear(BattleStartObj, false);
     ShootMask->SetActive(false);
     LessonPanel->Begin(true);
-    done.Give();
+    done.Call();
 }
 
-Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
+Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, GuaranteedCallback done) {
     AIRoundShowMask->SetActive(isRobot);
     co_await RealSeconds(0.5f);
-    StartRoutine(this, MeetPictures(object)); // see `ShowStart`
+    StartRoutine(this, PreparePictures(object)); // see `ShowStart`
     RoundPanel->InitData(isRobot, round);
     GamePanel->RefreshRound(isRobot, round);
     Appear(RoundPanel, true);
@@ -122,7 +122,7 @@ Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
     Appear(RoundPanel, false);
     ShootMask->SetActive(false);
     if (!isRobot) LessonPanel->Begin(false);
-    done.Give();
+    done.Call();
 }
 
 void UIHud_Hunt::ShowTimeEndTips(const std::string& text) {
@@ -166,7 +166,7 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
         if (Hunt().IsPlayerRound) Chat->ChatClose(); // it would cover the scope
         return ShowWeapon(false);
     case BuffID::GunCloseAim: return ShowWeapon(true);
-    case BuffID::HuntGunFire: Mask->SetActive(true); return LetAim(false);
+    case BuffID::HuntGunFire: Mask->SetActive(true); return AllowAiming(false);
     default: return;
     }
 }
@@ -176,12 +176,12 @@ void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
     if (buff->buffID == BuffID::GunAim) ShowWeapon(true);
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);
-    if (Hunt().IsPlayerRound && turnRuns_) LetAim(true);
+    if (Hunt().IsPlayerRound && isTurnRunning_) AllowAiming(true);
 }
 
 void UIHud_Hunt::OnRoundSwitch(bool isOver) {
     if (isOver) LessonPanel->End();
-    turnRuns_ = !isOver;
+    isTurnRunning_ = !isOver;
 }
 
 void UIHud_Hunt::ShowInputContent(bool isShow) {
@@ -215,7 +215,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     }
     Chat->HideBubbles();
     Chat->ChatClose();
-    Chat->StandAtEdges(false);
+    Chat->PlaceAtEdges(false);
     Appear(Chat->ChatBtn, false);
     GamePanel->HideNotices();
     ShootMask->SetActive(true);
@@ -226,8 +226,8 @@ void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, st
     AIRoundShowMask->SetActive(false);
     Chat->HideBubbles();
     Appear(Chat->ChatBtn, false); // the panel has a button of its own
-    Chat->StandAtEdges(false);
-    Chat->MakeRoom();
+    Chat->PlaceAtEdges(false);
+    Chat->MoveBelowResult();
     BattleEndPanel->InitData(rounds, std::move(onClose));
 }
 

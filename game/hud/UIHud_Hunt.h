@@ -3,8 +3,8 @@
 #pragma once
 
 #include "game/battle/HuntHud.h"
+#include "game/hud/GuaranteedCallback.h"
 #include "game/hud/HuntChat.h"
-#include "game/hud/Owed.h"
 #include "game/hud/panels/HudUI_Hunt_GamePanel.h"
 #include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
 #include "game/hud/panels/TipPanels.h"
@@ -59,8 +59,8 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
   private:
     void OnPause();
-    Routine ShowRoundTips(bool isRobot, int round, Owed done);
-    Routine ShowStart(Owed done); // in the tutorial
+    Routine ShowRoundTips(bool isRobot, int round, GuaranteedCallback done);
+    Routine ShowStart(GuaranteedCallback done); // in the tutorial
     void ShowWeapon(bool isShow);
 
     void OnAddBuff(Ref<Buff> buff);
@@ -71,7 +71,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void OnRoundSwitch(bool isOver);
     void OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore);
 
-    bool turnRuns_ = false;
+    bool isTurnRunning_ = false;
 };
 
 } // namespace game

@@ -21,7 +21,7 @@
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/FreePlace.h"
-#include "game/hud/aim/LetFingersThrough.h"
+#include "game/hud/aim/LetTouchesThrough.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
@@ -77,7 +77,7 @@ void SniperGunInputPart::OnChildStart() {
     scroll->OnPointUp.Add(this, &SniperGunInputPart::OnFingerUp);
     scroll->OnPointLost.Add(this, &SniperGunInputPart::OnFingerLost);
 
-    LetFingersThrough(*object);
+    LetTouchesThrough(*object);
     ShowScope(false);
     ShowCloseButton(false);
     ShowFireButton(false);
@@ -311,10 +311,10 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
 
 // Scales the crosshair with the height of the canvas, also if the window is resized while a hunter aims.
 void SniperGunInputPart::FitCrosshair() {
-    if (fitted_ == RootCanvas::Height) return;
-    fitted_ = RootCanvas::Height;
+    if (fittedHeight_ == RootCanvas::Height) return;
+    fittedHeight_ = RootCanvas::Height;
     for (const Ref<SceneObject>& each : {aimContent, AimLines})
-        each->transform->SetLocalScale({fitted_ / 1080, fitted_ / 1080, 1});
+        each->transform->SetLocalScale({fittedHeight_ / 1080, fittedHeight_ / 1080, 1});
 }
 
 void SniperGunInputPart::ShowScope(bool isOpen) {

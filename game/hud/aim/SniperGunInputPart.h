@@ -89,7 +89,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
     void FitCrosshair();
-    float fitted_ = 0; // height of the canvas to which the crosshair is scaled
+    float fittedHeight_ = 0; // height of the canvas to which the crosshair is scaled
     void ClearPicture();
     void ShowCloseButton(bool isShown);
     void ShowFireButton(bool isShown);

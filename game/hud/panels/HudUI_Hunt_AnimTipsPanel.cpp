@@ -4,7 +4,7 @@
 #include "engine/frame/Routine.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/data/config/WorldTables.h"
-#include "game/hud/Owed.h"
+#include "game/hud/GuaranteedCallback.h"
 #include "game/hud/panels/HudUI_Hunt_AnimalsCell.h"
 #include "game/hud/panels/HudUI_Hunt_DicePanel.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -27,16 +27,16 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         UIViewBase::Refresh(args);
         // The ground's scene plays its own sounds from now on.
         AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-        begin_ = Owed([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
+        begin_ = GuaranteedCallback([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
         TipsPanel->SetActive(true);
         HudUI_Hunt_DicePanel->object->SetActive(false);
         running_.Stop();
         running_ = StartRoutine(this, Play());
         ShowPrey();
-        StartRoutine(this, MeetPictures(object)); // including those of the dice
+        StartRoutine(this, PreparePictures(object)); // including those of the dice
     }
     void OnPhysicalBack() override {}
-    void OnDisabled() override { begin_.Give(); } // also if other code closes the window
+    void OnDisabled() override { begin_.Call(); } // also if other code closes the window
 
     REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, CrowdCells, Few, Many, Crowd, TipsPanel,
             HudUI_Hunt_DicePanel)
@@ -59,10 +59,10 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         Appear(HudUI_Hunt_DicePanel, true);
         co_await HudUI_Hunt_DicePanel->Throw();
         CloseSelf();
-        begin_.Give();
+        begin_.Call();
     }
 
-    Owed begin_;
+    GuaranteedCallback begin_;
     RoutineHandle running_;
 };
 

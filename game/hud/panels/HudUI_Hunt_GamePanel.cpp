@@ -125,7 +125,7 @@ void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
 
 void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayer) {
     FillBullets();
-    Appear(PlayerBullet, isPlayer && !holdsOther_);
+    Appear(PlayerBullet, isPlayer && !hasOtherGun_);
     Appear(AIBullet, !isPlayer);
     BlackFlyTipRText->plain = true;
     BlackFlyTipRText->text = FormatText(Words("hunt_025"), HunterFace::Rival().name);
@@ -148,7 +148,7 @@ void HudUI_Hunt_GamePanel::FillBullets() {
 void HudUI_Hunt_GamePanel::OnGunChanged() {
     const Ref<Role> hunter = Player::player->role;
     const bool isOther = hunter && hunter->gun && !hunter->HuntRifle();
-    if (std::exchange(holdsOther_, isOther) != isOther)
+    if (std::exchange(hasOtherGun_, isOther) != isOther)
         Appear(PlayerBullet, !isOther && Hunt().IsPlayerRound);
 }
 

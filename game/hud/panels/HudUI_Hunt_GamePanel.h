@@ -42,7 +42,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     void AddScore(int score, bool isPlayer);
     void ShowBlackFlyTipEffect(); // for players who tap in the rival's turn
     void ShowTimeEndTips(const std::string& text);
-    void HideNotices(); // call it after a turn, or the next one starts with them
+    void HideNotices(); // call it after a turn, or the next one still shows them
 
     void OnCreated() override;
     REFLECT(HudUI_Hunt_GamePanel, engine::Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
@@ -62,8 +62,8 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     Routine ShowClock(bool isRobot);
 
     std::shared_ptr<Timer> clock_;
-    int shown_ = 0;           // seconds that the clock shows
-    bool holdsOther_ = false; // the hunter holds another gun, which shows its own bullets
+    int shown_ = 0;            // seconds that the clock shows
+    bool hasOtherGun_ = false; // the hunter holds another gun, which shows its own bullets
     RoutineHandle showsClock_;
     Tween notice_; // runs while the notice is red
 };

@@ -9,7 +9,7 @@
 #include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
-#include "game/hud/aim/LetFingersThrough.h"
+#include "game/hud/aim/LetTouchesThrough.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
@@ -22,23 +22,23 @@ namespace game {
 REGISTER_COMPONENT(HudUI_Hunt_LessonPanel)
 
 void HudUI_Hunt_LessonPanel::Begin(bool isLesson) {
-    LetFingersThrough(*object);
+    LetTouchesThrough(*object);
     constexpr int kBeginner = 3; // hunts
     isLesson_ = isLesson;
-    patience_ = isLesson ? 0 : 6;
+    delay_ = isLesson ? 0 : 6;
     next_ = isLesson || HunterPlayer::hunterPlayer->BattleCount < kBeginner ? "hud_lesson_press" : "";
     object->SetActive(true);
 }
 
 void HudUI_Hunt_LessonPanel::End() {
     said_ = next_ = {};
-    isOut_ = flies_ = false;
-    place_.reset();
+    isOutOfBreath_ = flies_ = false;
+    lastPosition_.reset();
     for (const Ref<SceneObject>& part : {Sign, Press, Ref(object)}) part->SetActive(false);
 }
 
 void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOut) {
-    isOut_ = isOut;
+    isOutOfBreath_ = isOut;
     if (isOut) object->SetActive(true);
 }
 
@@ -49,7 +49,7 @@ void HudUI_Hunt_LessonPanel::Hit(bool isOrgan) {
 
 void HudUI_Hunt_LessonPanel::OnLateUpdate() {
     if (!Player::player->role) return;
-    if (isOut_) return Say("hud_lesson_breath");
+    if (isOutOfBreath_) return Say("hud_lesson_breath");
     Teach();
 }
 
@@ -67,7 +67,7 @@ bool HudUI_Hunt_LessonPanel::PreyRuns() {
     const auto lungs = std::ranges::find(view.AnimalParts, E_BodyPort::Lung, &HuntAnimalPart::PartType);
     if (lungs == view.AnimalParts.end() || !(*lungs)->Render) return false;
     const Vector3 size = (*lungs)->Render->WorldBounds().Size(), place = view.transform->Position(),
-                  before = std::exchange(place_, place).value_or(place);
+                  before = std::exchange(lastPosition_, place).value_or(place);
     const float flight =
         glm::distance(place, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
     return glm::distance(place, before) * flight > engine::Time::dt * std::max(size.x, size.z) / 2;
@@ -87,11 +87,11 @@ void HudUI_Hunt_LessonPanel::Teach() {
     if (hunter.ContainBuff(BuffID::GunAim)) return Say(runs ? "hud_lesson_lead" : lesson("hud_lesson_point"));
     if (hunter.ContainBuff(BuffID::GunOpenAim)) {
         next_ = lesson(next_);
-        patience_ = 0;
+        delay_ = 0;
         return Say({});
     }
-    patience_ -= engine::Time::realDt;
-    Say(patience_ <= 0 && !Chat->ActiveInScene() ? next_ : std::string_view());
+    delay_ -= engine::Time::realDt;
+    Say(delay_ <= 0 && !Chat->ActiveInScene() ? next_ : std::string_view());
 }
 
 void HudUI_Hunt_LessonPanel::Say(std::string_view text) {

@@ -31,11 +31,11 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     bool PreyRuns();
     void Say(std::string_view text); // an empty text hides the advice
 
-    std::string_view said_, next_; // text keys: shown now; shown once the rifle is lowered
-    std::string_view missed_;      // advice if the bullet misses
-    float patience_ = 0;           // seconds until advice is given
-    std::optional<Vector3> place_; // the animal's position in the last frame
-    bool isLesson_ = false, isHit_ = false, flies_ = false, isOut_ = false;
+    std::string_view said_, next_;        // text keys: shown now; shown once the rifle is lowered
+    std::string_view missed_;             // advice if the bullet misses
+    float delay_ = 0;                     // seconds until advice is given
+    std::optional<Vector3> lastPosition_; // the animal's position in the last frame
+    bool isLesson_ = false, isHit_ = false, flies_ = false, isOutOfBreath_ = false;
 };
 
 } // namespace game

@@ -10,7 +10,7 @@
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HunterFace.h"
-#include "game/hud/results/DrawValley.h"
+#include "game/hud/results/DrawGroundScene.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/HunterGuideSystam.h"
@@ -114,8 +114,8 @@ void HudUI_Hunt_BattleEndCell::ShowRuondCellList() {
 
 void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& rounds,
                                          std::function<void()> onClose) {
-    close_ = Owed(std::move(onClose));
-    DrawValley(false);
+    close_ = GuaranteedCallback(std::move(onClose));
+    DrawGroundScene(false);
     Appear(object, true);
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
     HunterFace::Rival().Show(AIIcon, AIName, AIAllScoer);
@@ -131,7 +131,7 @@ void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& round
 }
 
 void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate) {
-    DrawValley(false);
+    DrawGroundScene(false);
     Appear(object, true);
     GuideAIInfo->SetActive(false);
     ChatBtn2->SetActive(false);
@@ -156,9 +156,9 @@ void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
 void HudUI_Hunt_BattleEndPanel::Close() {
     PlayUISound("tongyonganniu");
     if (!IsTutorial()) {
-        GmaeFinalPanel->InitData(close_.Forget());
+        GmaeFinalPanel->InitData(close_.Release());
     } else {
-        DrawValley(true);
+        DrawGroundScene(true);
         UIController::Instance().OpenWin(WinName::HunterGuideBattleEnd);
         AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData,
                                             {{"guide_id", "tutorial_step_2_9"}});

@@ -4,7 +4,7 @@
 #include "engine/frame/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/hud/Owed.h"
+#include "game/hud/GuaranteedCallback.h"
 #include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
 #include "game/hud/results/RoundScores.h"
 #include "game/ui/widgets/ListRows.h"
@@ -94,7 +94,7 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     void GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate);
     void Close();
 
-    void OnDisabled() override { close_.Give(); } // does nothing if `Close` has passed it on
+    void OnDisabled() override { close_.Call(); } // does nothing if `Close` has passed it on
 
     REFLECT(HudUI_Hunt_BattleEndPanel, engine::Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName,
             AIScoer, AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2,
@@ -104,7 +104,7 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     void ShowResult(MatchResult result);
 
     ListRows<HudUI_Hunt_BattleEndCell> battleEndCells{BattleEndCell, CellParent};
-    Owed close_;
+    GuaranteedCallback close_;
 };
 
 } // namespace game

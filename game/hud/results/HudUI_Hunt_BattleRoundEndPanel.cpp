@@ -13,7 +13,7 @@
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/hud/HunterFace.h"
-#include "game/hud/results/DrawValley.h"
+#include "game/hud/results/DrawGroundScene.h"
 #include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -31,7 +31,7 @@ void HudUI_Hunt_BattleRoundEndPanel::OnCreated() {
 void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>& animals,
                                               std::function<void()> onClose) {
     lesson_.reset();
-    close_ = Owed(std::move(onClose));
+    close_ = GuaranteedCallback(std::move(onClose));
     Open(animals);
     ReportTurn();
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
@@ -53,12 +53,12 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     ShowAnimals(animals);
     ShowHunters();
     CountScore(ScoreOf(animals));
-    DrawValley(false);
+    DrawGroundScene(false);
     PlayUISound("BOSSqiehuan");
-    closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
+    closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : CloseAfterTimeout());
     TapHint->SetActive(false);
     tap_.Stop();
-    tap_ = StartRoutine(this, EndAtATap());
+    tap_ = StartRoutine(this, CloseOnTap());
     CloseForm(); // the replays may have ended already
 }
 
@@ -121,7 +121,7 @@ void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
 }
 
 // Closes the panel if the end of a kill replay is never reported. A replay takes a few seconds.
-Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
+Routine HudUI_Hunt_BattleRoundEndPanel::CloseAfterTimeout() {
     co_await RealSeconds(20.0f * static_cast<float>(kills_));
     Log::Error(FormatText("the round's result still waits for {0} kills to be seen", kills_));
     kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
@@ -129,7 +129,7 @@ Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
 }
 
 // Closes the panel at a tap, but not before its numbers have stopped counting.
-Routine HudUI_Hunt_BattleRoundEndPanel::EndAtATap() {
+Routine HudUI_Hunt_BattleRoundEndPanel::CloseOnTap() {
     co_await RealSeconds(2.5f);
     Appear(TapHint, true);
     auto isTap = [](const TouchEvent& touch) { return touch.phase == TouchPhase::Began; };
@@ -142,13 +142,13 @@ Routine HudUI_Hunt_BattleRoundEndPanel::EndAtATap() {
 Routine HudUI_Hunt_BattleRoundEndPanel::Close(float seconds) {
     co_await Seconds(seconds);
     AudioManager::Instance().MuteChannel(EAudioChannel::Music, false);
-    DrawValley(true);
+    DrawGroundScene(true);
     if (lesson_) {
         BattleEndPanel->GuideInitData(lesson_->score, lesson_->precision, lesson_->evaluate);
         AudioManager::Instance().StopLayer(EAudioLayer::BGM);
     }
     Appear(object, false);
-    close_.Give();
+    close_.Call();
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ReportTurn() const {

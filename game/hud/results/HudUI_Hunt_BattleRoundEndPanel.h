@@ -5,7 +5,7 @@
 #include <map>
 
 #include "engine/ui/controls/ScrollArea.h"
-#include "game/hud/Owed.h"
+#include "game/hud/GuaranteedCallback.h"
 #include "game/hud/panels/HudUI_Hunt_GamePanel.h"
 #include "game/hud/results/BattleRoundEndCell.h"
 #include "game/ui/widgets/ListRows.h"
@@ -35,7 +35,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     void GuideInitData(const std::vector<AiHitShootInfo>& animals);
 
     void OnCreated() override;
-    void OnDisabled() override { close_.Give(); } // also if other code hides the panel
+    void OnDisabled() override { close_.Call(); } // also if other code hides the panel
 
     REFLECT(HudUI_Hunt_BattleRoundEndPanel, engine::Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
@@ -50,12 +50,12 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     void CountScore(int score);
     void CloseForm(); // called after each kill replay; closes the panel after the last one
     Routine Close(float seconds);
-    Routine GiveUpWaiting();
-    Routine EndAtATap();
+    Routine CloseAfterTimeout();
+    Routine CloseOnTap();
     void ReportTurn() const;
 
     ListRows<game::BattleRoundEndCell> cells_{BattleRoundEndCell, CellParent};
-    Owed close_;
+    GuaranteedCallback close_;
     RoutineHandle closing_, tap_;
     int kills_ = 0; // number of kill replays to wait for
     struct Lesson { // the tutorial's result, for `BattleEndPanel`

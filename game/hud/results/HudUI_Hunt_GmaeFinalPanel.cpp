@@ -14,7 +14,7 @@
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HuntChat.h"
 #include "game/hud/HunterFace.h"
-#include "game/hud/results/DrawValley.h"
+#include "game/hud/results/DrawGroundScene.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
@@ -49,11 +49,11 @@ void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std
 } // namespace
 
 void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
-    close_ = Owed(std::move(onClose));
+    close_ = GuaranteedCallback(std::move(onClose));
     const auto& ground = Hunt().HuntingGround;
     if (!ground) {
         Log::Error("HudUI_Hunt_GmaeFinalPanel: no ground was hunted on");
-        return close_.Give();
+        return close_.Call();
     }
     Chat->CloseChatNow();
     Tasks().CheckShowPopup();
@@ -157,15 +157,15 @@ Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
 }
 
 void HudUI_Hunt_GmaeFinalPanel::OnDisabled() {
-    close_.Give();
+    close_.Call();
     object->SetActive(false); // so that it is still hidden in the next hunt
 }
 
 void HudUI_Hunt_GmaeFinalPanel::Close() {
     ReportOnce("tutorial_step_3-17");
-    DrawValley(true);
+    DrawGroundScene(true);
     CloseClick->SetActive(false);
-    close_.Give(); // the panel stays visible until the loading screen covers it
+    close_.Call(); // the panel stays visible until the loading screen covers it
 }
 
 void HudUI_Hunt_GmaeFinalPanel::AgainClick() {

@@ -7,7 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Slider.h"
 #include "game/battle/Settlement.h"
-#include "game/hud/Owed.h"
+#include "game/hud/GuaranteedCallback.h"
 #include "game/ui/widgets/TextFlash.h"
 
 namespace game {
@@ -65,7 +65,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Routine CountScores(Settlement settled);
     Routine ShowClose();
 
-    Owed close_;
+    GuaranteedCallback close_;
 };
 
 } // namespace game

@@ -12,8 +12,8 @@ void CloseGamePopup::Show(Action callback) {
     CB = std::move(callback);
     object->SetActive(true);
     UIController::Instance().FreezeUI(object); // keeps the back key from the window behind
-    constexpr float kMoment = 5;
-    After(kMoment, engine::Clock::Real, [self = Ref<game::CloseGamePopup>(this)] {
+    constexpr float kAutoCloseSeconds = 5;
+    After(kAutoCloseSeconds, engine::Clock::Real, [self = Ref<game::CloseGamePopup>(this)] {
         if (self && !self->isClick) self->Close();
     });
 }

@@ -16,7 +16,7 @@ namespace {
 float LostWidth() {
     return RootCanvas::Width - RootCanvas::SafeWidth;
 }
-auto& Turned() {
+auto& OrientationChanged() {
     return *EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange);
 }
 } // namespace
@@ -28,11 +28,11 @@ void UIFitTools::OnStarted() {
     startPosition_ = rect->AnchoredPosition();
     startSizeDelta_ = rect->SizeDelta();
     SetSize(engine::Screen::Orientation());
-    Turned().Register(this, &UIFitTools::SetSize);
+    OrientationChanged().Register(this, &UIFitTools::SetSize);
 }
 
 void UIFitTools::OnDestroyed() {
-    Turned().Unregister(this, &UIFitTools::SetSize);
+    OrientationChanged().Unregister(this, &UIFitTools::SetSize);
 }
 
 void UIFitTools::SetSize(ScreenOrientation orientation) {
@@ -86,11 +86,11 @@ void UIFitTools_Pos::OnStarted() {
 void UIFitTools_Pos_Dynamic::OnStarted() {
     startPosition_ = engine::RectOf(object)->AnchoredPosition();
     Fit(engine::Screen::Orientation());
-    Turned().Register(this, &UIFitTools_Pos_Dynamic::Fit);
+    OrientationChanged().Register(this, &UIFitTools_Pos_Dynamic::Fit);
 }
 
 void UIFitTools_Pos_Dynamic::OnDestroyed() {
-    Turned().Unregister(this, &UIFitTools_Pos_Dynamic::Fit);
+    OrientationChanged().Unregister(this, &UIFitTools_Pos_Dynamic::Fit);
 }
 
 void UIFitTools_Pos_Dynamic::Fit(ScreenOrientation orientation) {

@@ -9,66 +9,66 @@ namespace game {
 
 namespace {
 
-bool Plays(const Ref<TweenComponent>& tween) {
+bool PlaysWhenShown(const Ref<TweenComponent>& tween) {
     return tween->autoPlay && tween->loops != -1;
 }
 
-class Appearing : public engine::Component {
+class Fader : public engine::Component {
   public:
     void Show() {
-        if (object->ActiveSelf() && !leaves_) return;
+        if (object->ActiveSelf() && !isHiding_) return;
         auto group = object->GetOrAdd<CanvasGroup>();
-        bool returns = leaves_;
-        Stay(*group);
+        bool wasHiding = isHiding_;
+        StopHiding(*group);
         object->SetActive(true);
         const auto own = object->All<TweenComponent>();
-        if (std::ranges::none_of(own, Plays)) {
-            if (!returns) group->alpha = 0;
+        if (std::ranges::none_of(own, PlaysWhenShown)) {
+            if (!wasHiding) group->alpha = 0;
             fade_ = TweenAlpha(group, 1, kSeconds).RealTime();
         } else {
             group->alpha = 1;
         }
         for (const Ref<TweenComponent>& tween : object->AllBelow<TweenComponent>())
-            if (Plays(tween)) tween->Restart();
+            if (PlaysWhenShown(tween)) tween->Restart();
     }
 
     void Hide() {
-        if (!object->ActiveSelf() || leaves_) return;
+        if (!object->ActiveSelf() || isHiding_) return;
         if (!object->ActiveInScene()) return object->SetActive(false);
-        leaves_ = true;
+        isHiding_ = true;
         for (const Ref<TweenComponent>& tween : object->All<TweenComponent>())
             if (tween->property == "alpha") tween->Stop();
         auto group = object->GetOrAdd<CanvasGroup>();
-        touches_ = std::exchange(group->blocksTouches, false);
+        blockedTouches_ = std::exchange(group->blocksTouches, false);
         fade_.Kill();
         fade_ = TweenAlpha(group, 0, kSeconds).RealTime().OnComplete([this] { object->SetActive(false); });
     }
 
     // Also called when other code hides the object. That code may show it again, so it must be opaque then.
     void OnDisabled() override {
-        if (!leaves_) return;
-        Stay(*object->Get<CanvasGroup>());
+        if (!isHiding_) return;
+        StopHiding(*object->Get<CanvasGroup>());
         object->Get<CanvasGroup>()->alpha = 1;
         object->SetActive(false); // if only a parent was hidden, this must not return with it
     }
 
   private:
-    void Stay(CanvasGroup& group) {
+    void StopHiding(CanvasGroup& group) {
         fade_.Kill();
-        if (std::exchange(leaves_, false)) group.blocksTouches = touches_;
+        if (std::exchange(isHiding_, false)) group.blocksTouches = blockedTouches_;
     }
 
     static constexpr float kSeconds = 0.15f;
     Tween fade_;
-    bool leaves_ = false, touches_ = true;
+    bool isHiding_ = false, blockedTouches_ = true;
 };
 
 } // namespace
 
 void Appear(const Ref<SceneObject>& thing, bool isShown) {
     if (!thing) return;
-    auto appearing = thing->GetOrAdd<Appearing>();
-    isShown ? appearing->Show() : appearing->Hide();
+    auto fader = thing->GetOrAdd<Fader>();
+    isShown ? fader->Show() : fader->Hide();
 }
 
 void ComeIn(const Ref<SceneObject>& row, size_t place) {

@@ -47,7 +47,7 @@ void ShowPicture(Ref<Image> place, const std::string& path) {
         });
 }
 
-Routine MeetPictures(Ref<SceneObject> window) {
+Routine PreparePictures(Ref<SceneObject> window) {
     for (const Ref<Image>& image : window->AllBelow<Image>(true))
         while (image && engine::Display::Draws() && Prepare(*image)) co_await NextFrame();
 }

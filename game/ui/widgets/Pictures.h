@@ -29,6 +29,6 @@ void ShowPicture(Ref<Image> place, const std::string& path);
 
 // Prepares a window's large pictures for drawing, one per frame, including hidden ones. Otherwise the game
 // would stutter when they appear.
-Routine MeetPictures(Ref<SceneObject> window);
+Routine PreparePictures(Ref<SceneObject> window);
 
 } // namespace game

@@ -27,7 +27,7 @@ std::optional<Sequence> UIAnimationBase::PlayCloseAnimation() {
 }
 
 void UIAnimationBase::OpenAll(const SceneObject& window) {
-    if (!exist_) return;
+    if (!anyExists_) return;
     Sequence all;
     all.RealTime();
     for (const Ref<UIAnimationBase>& panel : window.AllBelow<UIAnimationBase>())

@@ -14,7 +14,7 @@ PopWinCtrl::PopWinCtrl() {
     EventCenter::GetEvent(ConstKey::Event_CompleteCloseAnim)->Register(this, &PopWinCtrl::CheckPopUI);
 }
 
-bool PopWinCtrl::Waits(WinName showUI, WinName pushUI) const {
+bool PopWinCtrl::IsQueued(WinName showUI, WinName pushUI) const {
     auto waiting = popDic.find(showUI);
     return waiting != popDic.end() && std::ranges::any_of(waiting->second, [pushUI](const auto& entry) {
                return entry.first == pushUI;
@@ -22,11 +22,11 @@ bool PopWinCtrl::Waits(WinName showUI, WinName pushUI) const {
 }
 
 void PopWinCtrl::PushPopWin(WinName showUI, WinName pushUI, WinArgs args) {
-    if (!Waits(showUI, pushUI)) PushPopWinRepeat(showUI, pushUI, std::move(args));
+    if (!IsQueued(showUI, pushUI)) PushPopWinRepeat(showUI, pushUI, std::move(args));
 }
 
 void PopWinCtrl::PushFirstPopWin(WinName showUI, WinName pushUI, WinArgs args) {
-    if (Waits(showUI, pushUI)) return;
+    if (IsQueued(showUI, pushUI)) return;
     popDic[showUI].emplace_front(pushUI, std::move(args));
     CheckPopUI(WinName::None);
 }

@@ -29,7 +29,7 @@ class PopWinCtrl : public Singleton<PopWinCtrl> {
 
   private:
     using Waiting = std::deque<std::pair<WinName, WinArgs>>;
-    bool Waits(WinName showUI, WinName pushUI) const;
+    bool IsQueued(WinName showUI, WinName pushUI) const;
     std::map<WinName, Waiting> popDic;
 };
 

@@ -17,7 +17,7 @@ REGISTER_COMPONENT(UICommpont)
 
 namespace {
 constexpr int kOfflineSeconds = 60;
-constexpr float kLookEvery = 5;
+constexpr float kCheckInterval = 5;
 constexpr int64_t kShortAbsence = 10;
 
 bool SecondHasPassed(float& counted) {
@@ -66,7 +66,7 @@ void UICommpont::ShowSign() {
 
 void UICommpont::OnUpdate() {
     time += Time::realDt;
-    if (time >= kLookEvery) {
+    if (time >= kCheckInterval) {
         time = 0;
         if (!HUtils::isNetworking()) {
             isNetworkOffline = true;

@@ -29,7 +29,7 @@ namespace {
 
 // Sends an event. If a listener fails, the windows still open and close.
 template <class... T, class... A>
-void Tell(EventName<T...> name, const A&... arguments) {
+void Send(EventName<T...> name, const A&... arguments) {
     Guarded(name.text, nullptr, [&] { EventCenter::Dispatch(name, arguments...); });
 }
 
@@ -37,7 +37,7 @@ void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
 
-const std::string kAskedFor = "a window that was asked for"; // freezes the input until it opens
+const std::string kWindowRequest = "a window that was asked for"; // freezes the input until it opens
 
 bool OneOf(WinName name, std::initializer_list<WinName> names) {
     return std::ranges::find(names, name) != names.end();
@@ -113,8 +113,8 @@ Ref<UICommpont> UIController::commpont() const {
     return UICommpont::Instance();
 }
 
-void UIController::TellOpen(WinName winName, const char* moment) {
-    Tell(ConstKey::Envnt_UI_Open, winName, moment);
+void UIController::SendOpenEvent(WinName winName, const char* moment) {
+    Send(ConstKey::Envnt_UI_Open, winName, moment);
 }
 
 // ---- Opening ----
@@ -134,7 +134,7 @@ void UIController::Request(OpenWinParams request) {
         return;
     }
     currentOpenCoroutine.Stop();
-    FreezeUI(kAskedFor); // at once, because a slow frame may contain a second tap
+    FreezeUI(kWindowRequest); // at once, because a slow frame may contain a second tap
     currentOpenCoroutine = StartCoroutine(OpenAtEndOfFrame(std::move(request)));
 }
 
@@ -148,12 +148,12 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     UIModel* current = m_currentUI;
     WinName toClose =
         current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
-    if (current != model && Stands(*model)) { // skipped if it was closed again meanwhile
+    if (current != model && IsOnStack(*model)) { // skipped if it was closed again meanwhile
         m_currentUI = model;
         co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
     }
     isOnOpenWin = false;
-    UnFreezeUI(kAskedFor);
+    UnFreezeUI(kWindowRequest);
     DrainQueue();
 }
 
@@ -162,24 +162,24 @@ bool UIController::CanShow(WinName winName) {
     UIModel* model = Get(winName);
     if (!model) Log::Error("there is no window " + ToText(winName));
     if (model && model->HasView()) return true;
-    TellLater();
-    StartCoroutine(KeepAWindow(winName));
+    ShowNotAvailable();
+    StartCoroutine(ReopenLatest(winName));
     return false;
 }
 
-void UIController::TellLater() {
+void UIController::ShowNotAvailable() {
     BlackFlyTipSpawner::Show(Words("way_later"));
 }
 
-void UIController::GiveUp(UIModel& model) {
+void UIController::CancelOpen(UIModel& model) {
     CloseSortStack(model);
     PopWinCtrl::Instance().CheckPopUI(model.winName()); // lets the popups behind it open
-    StartCoroutine(KeepAWindow(model.winName()));
+    StartCoroutine(ReopenLatest(model.winName()));
 }
 
 // If a window can't be shown, the previous one may be closed already. Then this reopens the latest window on
 // the stack, so that the screen isn't empty.
-Routine UIController::KeepAWindow(WinName refused) {
+Routine UIController::ReopenLatest(WinName refused) {
     co_await EndOfFrame();
     if (m_currentUI || isOnOpenWin || currentOpenCoroutine || m_winPool.empty()) co_return;
     WinName latest = m_winPool.back()->winName();
@@ -218,7 +218,7 @@ Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs 
     if (left) left->Hook("AfterSwitchTo", &UIViewBase::AfterSwitchTo, to);
     if (opened->closing > 0) { // still closing: reopens it afterwards
         co_await Until([opened] { return opened->closing == 0; });
-        if (!Stands(*opened)) co_return; // closed again meanwhile
+        if (!IsOnStack(*opened)) co_return; // closed again meanwhile
     }
     opened->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, from);
     co_await OpenStep(to, handle, std::move(args));
@@ -234,7 +234,7 @@ Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
     co_await model->PreOpen(std::move(args));
     if (!model->viewBase()) {
         UnFreezeUI(model);
-        GiveUp(*model);
+        CancelOpen(*model);
         co_return;
     }
     Call(handle->onStartCallBack, *model);
@@ -256,7 +256,7 @@ UIController::CallBack UIController::CloseWin(WinName winName) {
 }
 
 Routine UIController::CloseStep(WinName winName, CallBack handle) {
-    Tell(ConstKey::Envnt_UI_CloseStart, winName);
+    Send(ConstKey::Envnt_UI_CloseStart, winName);
     if (UIModel* model = Get(winName)) {
         FreezeUI(model);
         ++model->closing;
@@ -270,7 +270,7 @@ Routine UIController::CloseStep(WinName winName, CallBack handle) {
         UnFreezeUI(model);
     }
     onCloseUIComplete.Raise(winName);
-    Tell(ConstKey::Event_CompleteCloseAnim, winName);
+    Send(ConstKey::Event_CompleteCloseAnim, winName);
 }
 
 void UIController::CloseWinImmediately(WinName winName) {
@@ -281,7 +281,7 @@ void UIController::CloseWinImmediately(WinName winName) {
         model->PreClose();
         model->AfterCloseAnim();
     }
-    Tell(ConstKey::Event_CompleteCloseAnim, winName);
+    Send(ConstKey::Event_CompleteCloseAnim, winName);
     PlayUISound("tanchuangguanbi");
     UnFreezeUI(winName);
     onCloseUIComplete.Raise(winName);
@@ -347,8 +347,8 @@ void UIController::CloseSortStack(UIModel& model) {
     m_currentUI = top;
     top->Hook("OnRefocus", &UIViewBase::OnRefocus);
     if (GetPanelType(top->winName()) == PanelType::BG && PopWinCtrl::Instance().IsWinClear(top->winName())) {
-        TellOpen(top->winName(), "Start");
-        TellOpen(top->winName(), "Complete");
+        SendOpenEvent(top->winName(), "Start");
+        SendOpenEvent(top->winName(), "Complete");
     }
 }
 
@@ -356,7 +356,7 @@ void UIController::CheckSpeacialWinname() {
     if (m_currentUI && m_currentUI->winName() == WinName::LevelSelectUI) OnLevelsShown.Raise();
 }
 
-bool UIController::Stands(const UIModel& model) const {
+bool UIController::IsOnStack(const UIModel& model) const {
     return std::ranges::find(m_winPool, &model) != m_winPool.end();
 }
 
@@ -426,11 +426,11 @@ void UIController::SortUI(const UIModel& model) {
 // ---- Changes of the player's data ----
 
 void UIController::OnRowsChanged() {
-    if (!tellsChange_) tellsChange_ = StartCoroutine(TellPlayerChanged());
+    if (!playerChanged_) playerChanged_ = StartCoroutine(NotifyPlayerChanged());
 }
 
 // Waits until a requested window starts to open, because the window that it replaces needn't be refreshed.
-Routine UIController::TellPlayerChanged() {
+Routine UIController::NotifyPlayerChanged() {
     co_await EndOfFrame();
     co_await Until([this] { return !currentOpenCoroutine; });
     for (const auto& [name, window] : m_windows) window->PlayerChanged();

@@ -114,8 +114,8 @@ class UIController : public Singleton<UIController> {
     bool IsHunting() const;
     void SortUI(); // puts the current window in front, and the input mask above it
     void SortUI(const UIModel& model);
-    static void TellOpen(WinName winName, const char* moment); // `moment`: "Start" or "Complete"
-    static void TellLater(); // shows a toast: this window isn't available yet
+    static void SendOpenEvent(WinName winName, const char* moment); // `moment`: "Start" or "Complete"
+    static void ShowNotAvailable(); // shows a toast: this window isn't available yet
 
     // ---- Loading screen ----
     void OpenLoading(bool showLoding);
@@ -151,8 +151,8 @@ class UIController : public Singleton<UIController> {
     Routine OpenAtEndOfFrame(OpenWinParams request);
     void DrainQueue();
     bool CanShow(WinName winName);
-    void GiveUp(UIModel& model);
-    Routine KeepAWindow(WinName refused);
+    void CancelOpen(UIModel& model);
+    Routine ReopenLatest(WinName refused);
     Routine Switch(WinName from, WinName to, CallBack handle, WinArgs args);
     Routine OpenStep(WinName winName, CallBack handle, WinArgs args);
     Routine CloseStep(WinName winName, CallBack handle);
@@ -160,10 +160,10 @@ class UIController : public Singleton<UIController> {
 
     void OpenSortStack(UIModel& model, OpenFlag flag);
     void CloseSortStack(UIModel& model);
-    bool Stands(const UIModel& model) const;
+    bool IsOnStack(const UIModel& model) const;
     void CheckSpeacialWinname();
     void OnRowsChanged();
-    Routine TellPlayerChanged();
+    Routine NotifyPlayerChanged();
 
     std::vector<WinName> preLoad;
     std::vector<UIModel*> m_winPool; // the stack; the top is last
@@ -176,7 +176,7 @@ class UIController : public Singleton<UIController> {
     GameStation uiGameStation{};
     RoutineHandle currentOpenCoroutine; // runs until the end of the frame; a new request replaces it
     bool isOnOpenWin = false;           // after that, until the window is open; new requests are queued
-    RoutineHandle tellsChange_;
+    RoutineHandle playerChanged_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };
 

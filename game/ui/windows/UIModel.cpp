@@ -75,7 +75,7 @@ Routine UIModel::PreOpen(WinArgs args) {
         Guarded(("the view of " + ToText(m_winName)).c_str(), nullptr, [this] { Load(); });
         if (!_mViewBase) co_return;
         Show(false);
-        isFilled_ = false;
+        isRefreshed_ = false;
         Hook("OnOpenStart", &UIViewBase::OnOpenStart);
         Show(true);
         m_IsVisiable = true;
@@ -84,17 +84,17 @@ Routine UIModel::PreOpen(WinArgs args) {
         co_await NextFrame();
     }
     Hook("Refresh", &UIViewBase::Refresh, args);
-    isFilled_ = true;
+    isRefreshed_ = true;
     co_await NextFrame();
     if (_mViewBase) _mViewBase->OnDisplay();
 }
 
 Routine UIModel::Open() {
     Hook("OnShowStart", &UIViewBase::OnShowStart);
-    UIController::TellOpen(m_winName, "Start");
+    UIController::SendOpenEvent(m_winName, "Start");
     co_await Play(&UIViewBase::EnterAnimator);
     Hook("OnOpenComplete", &UIViewBase::OnOpenComplete);
-    UIController::TellOpen(m_winName, "Complete");
+    UIController::SendOpenEvent(m_winName, "Complete");
 }
 
 // Runs the animation as a routine of its own. If it fails, the window still opens or closes.
@@ -120,7 +120,7 @@ void UIModel::UnLoad() {
 }
 
 void UIModel::PlayerChanged() const {
-    if (m_IsVisiable && isFilled_) Hook("OnPlayerChanged", &UIViewBase::OnPlayerChanged);
+    if (m_IsVisiable && isRefreshed_) Hook("OnPlayerChanged", &UIViewBase::OnPlayerChanged);
 }
 
 void UIModel::AfterCloseAnim() {

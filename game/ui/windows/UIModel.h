@@ -61,7 +61,7 @@ class UIModel {
     std::shared_ptr<ObjectTree> m_Prefab;
     WinName m_winName;
     Ref<UIViewBase> _mViewBase;
-    bool m_IsVisiable = false, isFilled_ = false; // `isFilled_`: `Refresh` was called
+    bool m_IsVisiable = false, isRefreshed_ = false;
     std::string changedViewName;
 };
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-inline void LetFingersThrough(const SceneObject& branch) {
+inline void LetTouchesThrough(const SceneObject& branch) {
     for (const Ref<Graphic>& each : branch.AllBelow<Graphic>(true))
         each->catchesTouches =
             each->object->NearestAbove<engine::Button>() || each->object->NearestAbove<UIScrollBase>();

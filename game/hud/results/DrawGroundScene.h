@@ -7,7 +7,7 @@
 namespace game {
 
 // Turn the camera on before a result panel fades out, or there is nothing to see behind the panel.
-inline void DrawValley(bool isSeen) {
+inline void DrawGroundScene(bool isSeen) {
     if (Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance()) eyes->ActiveCamera(isSeen);
 }
 
