@@ -254,7 +254,7 @@ TEST_F(AimingTest, TheCrosshairGrowsWithAWindowThatTakesAnotherShapeMeanwhile) {
     EXPECT_EQ(aim->aimContent->transform->LocalScale().x, 1.5f);
 }
 
-TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
+TEST_F(AimingTest, APortraitWindowShowsTheSameInTheScopeAndNothingAroundIt) {
     std::vector<float> zooms;      // degrees per canvas unit
     std::vector<float> closeLooks; // degrees along the window's shorter side, while a hit is shown
     for (Vector2 window : {Vector2(1280, 720), Vector2(720, 1280)}) {
@@ -276,7 +276,7 @@ TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
     EXPECT_FLOAT_EQ(closeLooks[0], closeLooks[1]);
 }
 
-TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
+TEST_F(AimingTest, TheScoresTurnTransparentNearTheCrosshair) {
     auto scores = Create("scores", aim->object->Parent())->Add<RectTransform>();
     scores->transform->SetPosition({0, 450, 0});
     aim->OverPicture = {scores};
@@ -290,7 +290,7 @@ TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
     EXPECT_EQ(seen(), 1);
 }
 
-TEST_F(AimingTest, NoArrowLiesOnThePictureThatHeAimsIn) {
+TEST_F(AimingTest, TheMousePointerIsHiddenOnTheScopesPicture) {
     auto hides = [&] {
         engine::Input::hidesArrow = false;
         Wait(0.02);

@@ -100,7 +100,7 @@ TEST_F(HuntWindows, HudThroughATurn) {
     BuffElement hunter;
     hunter.AddBuff(BuffID::GunOpenAim);
     Wait(0.5);
-    EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)") << "it would lie on the scope";
+    EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)") << "the open chat would cover the scope";
     hud->Chat->ChatIconClick(4);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, true, 9.5f, false, false);
     Hunt().IsPlayerRound = false;
@@ -114,10 +114,10 @@ TEST_F(HuntWindows, HudThroughATurn) {
     EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf());
     hud->ShowTimeEndTips("Out of bullets");
     Wait(0.5);
-    EXPECT_FALSE(hud->GamePanel->BlackFlyTip->ActiveSelf()) << "one notice would lie on the other";
+    EXPECT_FALSE(hud->GamePanel->BlackFlyTip->ActiveSelf()) << "the notices would overlap";
     hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
     Wait(0.5);
-    EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would begin with it";
+    EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would still show it";
 }
 
 TEST_F(HuntWindows, WhyATurnEndsIsReadInPlaceOfALesson) {
@@ -176,7 +176,7 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     Picture("match-unfolded");
     hud->BattleEndPanel->Close();
     Wait(0.5);
-    EXPECT_EQ(Shown("SliderNum"), "64/380") << "as the bar, which hasn't risen yet";
+    EXPECT_EQ(Shown("SliderNum"), "64/380") << "like the bar, which hasn't grown yet";
     Wait(3.5);
     Picture("settlement");
     EXPECT_EQ(Shown("SliderNum"), "80/380");
@@ -184,7 +184,8 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     hud->BattleEndPanel->GmaeFinalPanel->Close();
     EXPECT_EQ(closed, 2);
     Wait(0.3);
-    EXPECT_TRUE(hud->BattleEndPanel->GmaeFinalPanel->object->ActiveInScene()) << "or the bare hunt is seen";
+    EXPECT_TRUE(hud->BattleEndPanel->GmaeFinalPanel->object->ActiveInScene())
+        << "it must cover the HUD until the loading screen does";
 }
 
 TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
@@ -280,7 +281,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
             EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == title) << result;
         Play("tap AgainBtn");
         Wait(0.5);
-        EXPECT_NE(Shown("QipaoText"), "(not shown)") << "nobody hunts the same match again";
+        EXPECT_NE(Shown("QipaoText"), "(not shown)") << "the rival must answer";
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
         UIController::Instance().Get(WinName::HudUI)->Destroy();
         Wait(0.2);
@@ -318,7 +319,7 @@ TEST_F(HuntWindows, TheWinThatFillsAGroundIsNotSaidToBeWorthNothing) {
 }
 
 // If a callback is missing, the match hangs. If it comes twice, two turns start.
-TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
+TEST_F(HuntWindows, CallTheMatchBackExactlyOnce) {
     const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
         {"a turn begins", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::RoleSwitch, done); }},
         {"the last place", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::End, done); }},
@@ -353,7 +354,7 @@ TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(HuntWindows, OpenedWithoutAnythingTheHuntGoesOn) {
+TEST_F(HuntWindows, CloseByThemselvesWithoutAGround) {
     Hunt().HuntingGround = nullptr;
     LogCapture log;
     UIController::Instance().PopupWin(WinName::HuntUI_GameTipsPanel);
@@ -378,7 +379,7 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     Until([] { return Shown("MatchingEnd_Image2/Text") != "(not shown)"; });
     Wait(0.5);
     EXPECT_EQ(Shown("MatchingAIName"), Hunt().HunterRobot->NickName);
-    EXPECT_EQ(Shown("PreyCell[0]/TextName"), "(not shown)") << "the ground's score lies there now";
+    EXPECT_EQ(Shown("PreyCell[0]/TextName"), "(not shown)") << "the ground's score has replaced the animals";
     EXPECT_EQ(Hunt().IsPlayerRound, Hunt().PlayerThrowNum > Hunt().RobotThrowNum);
     Picture("matching-found");
     Wait(4.5);
@@ -390,7 +391,7 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     Wait(1);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {search});
     EXPECT_TRUE(Until([] { return !engine::Shown("Matching").empty(); }, 3));
-    EXPECT_TRUE(engine::Shown("MatchingEnd_Image2").empty()) << "that rival was found before the last hunt";
+    EXPECT_TRUE(engine::Shown("MatchingEnd_Image2").empty()) << "that is the last hunt's rival";
 }
 
 TEST_F(HuntWindows, TheValleyIsNotDrawnBehindTheLessonsPages) {
@@ -416,7 +417,8 @@ TEST_F(HuntWindows, PreyAndDice) {
         Picture("prey-" + std::to_string(std::string(animals).size()));
         Wait(4.5);
         EXPECT_EQ(Shown("TextDice1"), "5");
-        EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)") << "opened in the last hunt, it would cover a die";
+        EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)")
+            << "left open in the last hunt, the chat would cover a die";
         Picture("dice");
         Play("tap ChatBtn");
         Wait(3);

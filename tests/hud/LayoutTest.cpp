@@ -64,7 +64,7 @@ TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
 
     Edit();
     Picture("layout");
-    EXPECT_EQ(Middle(Control("BulletNumber_Cus")), drawn[0]) << "it lies where the hunt draws it";
+    EXPECT_EQ(Middle(Control("BulletNumber_Cus")), drawn[0]) << "the editor must show it where the hunt does";
     Drag("BulletNumber_Cus", {1500, 800}); // towards the save button
     const Vector2 moved = Middle(Control("BulletNumber_Cus")) - drawn[0];
     EXPECT_GT(moved.x, 300);
@@ -101,7 +101,7 @@ TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
     for (const auto& control : {aim->Zoomed, aim->CloseScope, hud->GamePanel->PlayerBullet})
         EXPECT_LT(top(control), cards) << control->name;
     const float turn = OnCanvas(*engine::RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
-    EXPECT_LT(top(hud->GamePanel->AIBullet), turn) << "the rival's turn is named there";
+    EXPECT_LT(top(hud->GamePanel->AIBullet), turn) << "it would cover the notice about the rival's turn";
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
     Picture("layout-high");
@@ -109,14 +109,14 @@ TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
     Edit();
     Drag("Magnification_Cus", {0, 500});
     Picture("layout-high-edited");
-    EXPECT_LT(top(Control("Magnification_Cus")), cards) << "it lies where the hunt draws it";
+    EXPECT_LT(top(Control("Magnification_Cus")), cards) << "the editor must show it where the hunt does";
 }
 
 TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {
     Edit();
     const Vector2 zoom = Middle(Control("Magnification_Cus"));
     Play("tap exchangeBtn\ntap exchangeBtn\ntap Magnification_Cus\ntap Shot_Cus\ntap backBtn");
-    ASSERT_TRUE(Shows(WinName::HunterSetting)) << "looking changes nothing, so nobody is asked";
+    ASSERT_TRUE(Shows(WinName::HunterSetting)) << "nothing has changed, so there is no question";
 
     Edit();
     Drag("Magnification_Cus", {1700, -150});
@@ -124,10 +124,11 @@ TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {
     Wait(0.3);
     Picture("layout-moved");
     Ref<SceneObject> control = Control("Magnification_Cus");
-    EXPECT_LT(control->transform->LocalScale().x, -1.1f) << "its edge looks outwards";
-    EXPECT_GT(control->FirstBelow<engine::Text>()->transform->LossyScale().x, 1.1f) << "and can be read";
+    EXPECT_LT(control->transform->LocalScale().x, -1.1f) << "it is mirrored, to face the edge";
+    EXPECT_GT(control->FirstBelow<engine::Text>()->transform->LossyScale().x, 1.1f)
+        << "its text isn't mirrored";
     Play("key back");
-    ASSERT_TRUE(Shows(WinName::MessageCustomPopUI)) << "as the arrow does";
+    ASSERT_TRUE(Shows(WinName::MessageCustomPopUI)) << "like the back button";
     Picture("layout-question");
     Play("tap canceltxt");
     ASSERT_TRUE(Shows(WinName::HunterSetting));
@@ -139,7 +140,7 @@ TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {
     ASSERT_TRUE(Shows(WinName::MessageCustomPopUI));
     Play("tap confirmtxt");
     ASSERT_TRUE(Shows(WinName::CustomViewPopUI));
-    EXPECT_EQ(Middle(Control("Magnification_Cus")), zoom) << "the hunt's own again";
+    EXPECT_EQ(Middle(Control("Magnification_Cus")), zoom) << "the default again";
     EXPECT_EQ(Saved(), "");
     EXPECT_NE(Saved("CustomAllInfoPVP"), "");
     Play("tap showHide\nwait 0.3");

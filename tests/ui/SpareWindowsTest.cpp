@@ -285,7 +285,7 @@ TEST_F(SpareNotices, StepsGoOnWhenAWindowHasComeIn) {
     for (const char* name : {"first ", "last "})
         steps->Add(std::make_shared<RunTimeAction>([&told, name] { told += name; }));
     EnterAnimator(window, steps);
-    EXPECT_EQ(Seen(*panels[0]->object), 0) << "it comes in anew";
+    EXPECT_EQ(Seen(*panels[0]->object), 0) << "it opens again";
     game.program.runtime.Run(window.openAnimationTime - 0.1f);
     EXPECT_EQ(told, "");
     game.program.runtime.Run(0.2);

@@ -224,7 +224,7 @@ TEST(Widgets, ALargePictureGoesWithItsWindowThoughItWasNotReadyYet) {
     Display::Close();
 }
 
-TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {
+TEST(Widgets, TweensEndOneSecondAfterTheyComeIntoView) {
     Runtime runtime;
     Display::Open({.width = 64, .height = 32, .offscreen = true});
     Create("Eye")->Add<Camera>();
@@ -263,7 +263,7 @@ TEST(Widgets, ADecorationWaitsForTheSceneBehindTheMenu) {
     EXPECT_TRUE(sign->ActiveSelf());
 }
 
-TEST(Widgets, WordsInTheSceneAreAsFaintAsSomethingElseSays) {
+TEST(Widgets, ATextInTheSceneTakesItsOpacityFromItsSetter) {
     Runtime runtime;
     auto sign = Create("Sign");
     auto words = sign->Add<TextMesh>();
@@ -430,7 +430,7 @@ TEST(Widgets, ASignTurnsAndGoesByItself) {
     EXPECT_NEAR(ToEuler(sign->transform->Rotation()).z, 90, 2);
     Time::scale = 0;
     runtime.Run(2);
-    EXPECT_TRUE(sign) << "the game stands still";
+    EXPECT_TRUE(sign) << "the game is paused";
     Time::scale = 1;
     runtime.Run(1.1);
     EXPECT_FALSE(sign);
@@ -588,7 +588,7 @@ TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
     EXPECT_EQ(popup->TaskPopupSliderNum->text, "2/4");
     popup->Show({.name = "task_1102_name", .now = 3, .target = 4, .before = 2, .task = 1102});
     device.runtime->Run(2.5);
-    EXPECT_TRUE(popup->object->ActiveSelf()) << "the second one takes its own time";
+    EXPECT_TRUE(popup->object->ActiveSelf()) << "the second popup has a timer of its own";
     device.runtime->Run(1); // it fades out
     EXPECT_FALSE(popup->object->ActiveSelf());
 }

@@ -324,7 +324,7 @@ TEST_F(WindowTest, AWindowMayBeNamedOutsideTheList) {
     runtime.Run(1);
     EXPECT_TRUE(Shown(kNew));
     EXPECT_EQ(ToText(kNew), "TradePopUI");
-    EXPECT_THROW(NewWindow("TradesPopUI", 9000), std::logic_error) << "it would open the other one";
+    EXPECT_THROW(NewWindow("TradesPopUI", 9000), std::logic_error) << "the number is taken";
 }
 
 TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
