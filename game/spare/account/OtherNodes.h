@@ -1,4 +1,4 @@
-// Steps for sign-in trees that nobody plants, and the older way to end a sign-in.
+// Nodes that no sign-in tree uses, and the older way to end a sign-in.
 #pragma once
 
 #include "engine/frame/Timers.h"
@@ -11,7 +11,7 @@ class NodeIsNewUser : public FSMTreeNode {
     void Run() override { GoogleCloudSave::IsNewUser() ? OnNodeSuccess() : OnNodeFail(); }
 };
 
-// Progress in the cloud of the game's first versions: there is none any more.
+// Downloads progress from the cloud of the game's first versions. That cloud is gone, so it always fails.
 class GoogleCloudDownLoadNode : public FSMTreeNode {
     void Run() override { OnNodeFail(); }
 };
@@ -27,7 +27,7 @@ inline AsyncLoadProcess InitCloudSave(AsyncLoadProcess process) {
 }
 
 struct OlderSignIn {
-    AsyncLoadProcess process; // the start's step
+    AsyncLoadProcess process; // the startup step that waits for the sign-in
     std::function<void()> SuccessCB, FailedCB;
 
     void SignInSilently() {}

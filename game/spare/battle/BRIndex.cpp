@@ -22,7 +22,7 @@ BRIndex BRIndex::Read(std::string_view json) {
                                  .emplace_back());
         for (const auto& [path, number] : file.at("MappingTable").items())
             index.MappingTable[path] = number.get<int>();
-    } catch (const std::exception& fault) { // of another kind
+    } catch (const std::exception& fault) { // the JSON library's own type, e.g. for a missing key
         throw std::runtime_error(fault.what());
     }
     return index;

@@ -1,4 +1,5 @@
-// An index of recorded turns as older tools wrote it: by three numbers, and with a number for each file.
+// Index of recorded turns in the format of older tools: grouped by three numbers, with a number for each
+// file.
 #pragma once
 
 #include <map>
@@ -20,7 +21,7 @@ struct BRIndex {
     std::map<int, std::map<int, std::map<int, std::vector<BRIndexLevel>>>> Levels;
     std::map<std::string, int> MappingTable;
 
-    static BRIndex Read(std::string_view json); // throws std::runtime_error for what is no such index
+    static BRIndex Read(std::string_view json); // throws std::runtime_error if `json` isn't such an index
 };
 
 } // namespace game

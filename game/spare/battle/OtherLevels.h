@@ -1,4 +1,5 @@
-// For battles whose level is no `LevelInfo`. Their sides hear of it when they are an `OtherLevelCtrl`.
+// For battles whose level isn't a `LevelInfo`. Only controllers of type `OtherLevelCtrl` are told about the
+// level.
 #pragma once
 
 #include "game/battle/BattleController.h"

@@ -11,7 +11,7 @@ std::shared_ptr<ActionEvent::Call> ActionEvent::Add(Call call) {
 }
 
 void ActionEvent::Run() const {
-    // They may unhook themselves.
+    // Calls a copy of the list, because callbacks may remove themselves.
     for (const auto& call : std::vector(calls_)) (*call)();
 }
 
@@ -29,7 +29,7 @@ void ActionInfo::Execute() {
 void ActionInfo::Success() {
     GameDebug::Log("enter");
     const ActionEvent calls = std::exchange(suc, {});
-    Dispose(); // the next action may answer at once, through the same callback
+    Dispose(); // first, because the next action may complete at once and raise the same event
     calls.Run();
 }
 
@@ -59,7 +59,7 @@ void ActionList::StartAction() {
     if (lists_.empty()) return Dispose();
     const std::shared_ptr<ActionInfo> next = lists_.front();
     lists_.pop_front();
-    current_ = next; // it waits for its answer
+    current_ = next; // keeps it alive until it completes
     GameDebug::Log("Execute" + next->name);
     next->Execute();
 }

@@ -1,9 +1,10 @@
-// Actions that run one after another, each when the one before has succeeded; a failure ends the chain.
+// Actions that run one after another. Each starts when the one before has succeeded; a failure ends the
+// chain.
 //
 //     ActionInfo first({.execute = …, .succeeded = &onSuccess, .failed = &onFailure});
 //
-// Whoever does the work calls one of two callbacks when it is over. An action hangs itself into both while it
-// waits.
+// The code that does the work raises one of two events when it is done. An action listens to both while it
+// runs.
 #pragma once
 
 #include <functional>
@@ -14,7 +15,7 @@
 
 namespace game {
 
-// Callbacks that come and go one by one.
+// A list of callbacks that can be removed one by one.
 class ActionEvent {
   public:
     using Call = std::function<void()>;
@@ -31,9 +32,9 @@ class ActionInfo {
   public:
     struct Parts {
         std::function<void()> execute;
-        ActionEvent *succeeded = nullptr, *failed = nullptr; // which the work calls
+        ActionEvent *succeeded = nullptr, *failed = nullptr; // the work raises one of them when it is done
         std::function<void()> onSuccess, onFailure;
-        // Called twice at the end, with each handler that hangs in the callbacks above: unhook it there.
+        // Called twice at the end, once for each of the events above, with the handler to remove from it.
         std::function<void(const std::shared_ptr<ActionEvent::Call>&)> dispose;
     };
     explicit ActionInfo(Parts parts);
@@ -57,7 +58,7 @@ class ActionInfo {
 class ActionList {
   public:
     void AddAction(std::shared_ptr<ActionInfo> info, const std::string& name);
-    void StartAction(); // the next one; the last one's success ends the list
+    void StartAction(); // starts the next action, or ends the list after the last
     void Dispose();
 
   private:

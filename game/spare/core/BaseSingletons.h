@@ -1,4 +1,4 @@
-// Plainer kinds of `Singleton` and `SceneSingleton`.
+// Simpler variants of `Singleton` and `SceneSingleton`.
 #pragma once
 
 #include "engine/frame/Runtime.h"
@@ -8,14 +8,14 @@
 namespace game::Base {
 
 template <class T>
-class Singleton { // made on first use, there until the run ends
+class Singleton { // created on first use; lives as long as the `Runtime`
   public:
     static T& Instance() { return engine::Runtime::Current().Part<T>(); }
 };
 
 namespace Scene {
 
-// The component that was created last; nobody searches the scene for one.
+// `Instance` returns the component that was created last, or null. It never searches the scene.
 template <class T>
 class Singleton : public engine::Component {
   public:

@@ -1,4 +1,4 @@
-// Records as bytes, and whole copies of them.
+// Serializes records, and makes deep copies of them.
 #pragma once
 
 #include <memory>
@@ -20,7 +20,7 @@ std::string ToBuffer(const std::shared_ptr<T>& record) {
     return record ? ToBuffer(*record) : "";
 }
 
-// Bytes can only make the record that is asked for. None without bytes; what they don't fit throws.
+// Returns nothing if `bytes` is empty. Throws if they don't fit a `T`.
 template <class T>
 std::optional<T> ToObject(std::string_view bytes) {
     if (bytes.empty()) return {};
@@ -34,7 +34,7 @@ T DeepCopy(const T& record) {
     return *ToObject<T>(ToBuffer(record));
 }
 
-// Field by field, and for a plain value the value. Only fields that the record names are copied.
+// Copies the reflected fields of a record. Other values are copied as a whole.
 template <class T>
 T DeepCopyByReflection(const T& value) {
     if constexpr (!engine::Reflected<T>) {

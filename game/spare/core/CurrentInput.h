@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What hears the player's fingers.
+// Returns the system that receives the player's touches.
 inline engine::EventSystem& CurrentInput() {
     return engine::EventSystem::Current();
 }

@@ -1,4 +1,4 @@
-// Lines in the world, to look for a fault with: only while the game's log is switched on.
+// Draws lines in the world for debugging. Does nothing unless the game's log is on.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -6,8 +6,8 @@
 
 namespace game::DebugDraw {
 
-void DrawLine(Vector3 from, Vector3 to, Color color, float seconds = 0); // of the game's time; 0: one frame
-// What stands before a line always hides it.
+void DrawLine(Vector3 from, Vector3 to, Color color, float seconds = 0); // in game time; 0 = one frame
+// `depthTest` is ignored: objects in front of the line always hide it.
 inline void DrawRay(Vector3 from, Vector3 direction, Color color = {}, float seconds = 0,
                     bool /*depthTest*/ = true) {
     DrawLine(from, from + direction, color, seconds);

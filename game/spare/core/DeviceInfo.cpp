@@ -31,7 +31,7 @@ AsyncLoadProcess DeviceInfo::Init(AsyncLoadProcess process) {
     return process;
 }
 
-// What animations ask of the device by name. It only says so.
+// Vibrations that animations start by name. They are only logged.
 class AnimationControlVibrate : public engine::Component {
   public:
     void Vibrate(const std::string& time) { GameDebug::Log("设备震动", time); }

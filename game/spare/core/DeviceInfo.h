@@ -1,4 +1,4 @@
-// What the device feels of the hand that holds it.
+// The device's gyroscope.
 #pragma once
 
 #include "game/core/AsyncLoadProcess.h"
@@ -7,14 +7,14 @@
 
 namespace game {
 
-// How fast it is being turned, smoothed.
+// Measures how fast the device is being turned, smoothed over time.
 class GameGyroscope : public engine::Object {
   public:
     void StartGyroscope();
     void StopGyroscope();
     void ChangeSensitivity(float value) { factor = value; }
     void ChangeInertia(float seconds) { inertia = seconds; }
-    Vector2 temp{0}; // degrees a second, to the side and upwards, times the factor
+    Vector2 temp{0}; // degrees per second times the factor; x: sideways, y: upwards
 
   private:
     void OnGameUpdate();

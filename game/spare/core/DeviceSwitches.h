@@ -1,4 +1,4 @@
-// What else a scene may switch by the device's level, and how often it draws. Templates name them.
+// Components that depend on the device's quality level, and frame rate counters. Templates use them by name.
 #pragma once
 
 #include <string>
@@ -10,14 +10,14 @@ namespace game {
 
 class QualityObj_CamareHDR : public QualityObj {
   public:
-    MaybeRef<engine::Camera> camera; // none: the one beside it
-    bool allowHDR = false;           // pictures have eight bits a colour on all levels
+    MaybeRef<engine::Camera> camera; // null = the camera on the same object
+    bool allowHDR = false;           // has no effect: pictures have 8 bits per colour on all levels
     void Init() override;
     void SetObj(Quality level) override;
     REFLECT(QualityObj_CamareHDR, QualityObj, camera)
 };
 
-// These stand in older scenes and switch nothing.
+// Exist in older scenes. They switch nothing.
 class QualityObj_PostProcessLayer : public QualityObj {
   public:
     void SetObj(Quality) override {}
@@ -33,7 +33,7 @@ class AntiAliasingObj : public engine::Component {
     REFLECT(AntiAliasingObj, engine::Component)
 };
 
-// Measures how often the physics steps come, and whether that has been enough for a while.
+// Measures the rate of physics steps, and whether it has been high enough for a while.
 class FPS {
   public:
     static constexpr double updateInterval = 0.5; // seconds
@@ -48,15 +48,15 @@ class FPS {
     int frames = 0, reachingCount = 0;
     bool IsReachRandom() const { return reachingCount >= targetReachingCount; }
 
-    void Sample(); // one step
+    void Sample(); // called at each physics step
 };
 
-// Counts frames for who looks into the running game. There is one at most, and none where it isn't to show.
+// Counts frames per second, for debugging. Destroys its object if `mIsShow` is false or another one exists.
 class FpsShow : public engine::Component {
   public:
-    int mTargetFps = 0; // 0: as the game has it
+    int mTargetFps = 0; // 0 = don't change the game's frame rate
     bool mIsShow = false, mIsShowQuality = false;
-    Vector2 Position{0}; // shares of the screen
+    Vector2 Position{0}; // as fractions of the screen
     std::string statsText;
 
     static inline Ref<FpsShow> mInstance;

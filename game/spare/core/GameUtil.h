@@ -1,5 +1,5 @@
-// More on scene objects than the hunt asks for. `Util` places them relative to their parent, `GameUtil` in
-// the world.
+// More functions for scene objects. Those in `Util` work relative to the parent, those in `GameUtil` in the
+// world.
 #pragma once
 
 #include <string>
@@ -11,10 +11,10 @@ namespace game {
 
 namespace Util {
 
-// Takes the parent's place and rotation; the scale stays as it looks.
+// Moves the object to the parent's position and rotation. Its size in the world stays the same.
 void SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent);
 template <class T>
-Ref<T> FindParent(Ref<SceneObject> object) { // above it, not on it
+Ref<T> FindParent(Ref<SceneObject> object) { // searches only above the object
     SceneObject* parent = object->Parent();
     return parent ? parent->NearestAbove<T>() : nullptr;
 }
@@ -28,7 +28,7 @@ inline void OnActive(Ref<SceneObject> object, bool active) {
 inline std::string GetPathInScene(Ref<SceneObject> object) {
     return object->Path();
 }
-void SetLayerForChildren(Ref<SceneObject> object, int layer); // only active ones
+void SetLayerForChildren(Ref<SceneObject> object, int layer); // skips inactive objects
 inline float GetDistance(Vector3 a, Vector3 b) {
     return glm::length(a - b);
 }
@@ -36,16 +36,16 @@ inline float GetDistance(Vector3 a, Vector3 b) {
 // Shows the sprite at `path` below "Assets/HotRes/" as soon as it is loaded.
 void LoadSprite(Ref<Image> image, const std::string& path);
 
-// ---- What rays hit ----
-uint32_t BuildLayer();         // ground and walls: blood, falling bodies
-uint32_t SceneColliderLayer(); // the aiming ruler
-uint32_t EyeJudgeLayer();      // the aiming ruler's search for a target
+// ---- Layer masks for ray casts ----
+uint32_t BuildLayer();         // ground and buildings, for blood and falling bodies
+uint32_t SceneColliderLayer(); // for the aiming ruler
+uint32_t EyeJudgeLayer();      // for the aiming ruler's search for a target
 
 } // namespace Util
 
 namespace Tools {
 
-bool RandomValue(float chance); // 1 always, 0 never
+bool RandomValue(float chance); // 0 = never, 1 = always
 
 } // namespace Tools
 
@@ -54,7 +54,8 @@ namespace GameUtil {
 inline void Active(Ref<SceneObject> object, bool active) {
     object->SetActive(active);
 }
-// Hangs it below the parent, but at the world's origin, unturned, and at its own size.
+// Attaches the object to the parent, but at the world's origin, without rotation, and with a local scale of
+// 1.
 inline void SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent) {
     object->SetParent(parent);
     object->transform->SetPosition(Vector3(0));

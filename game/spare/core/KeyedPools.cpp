@@ -11,7 +11,7 @@ namespace game::Systems::ObjectPool {
 
 REGISTER_COMPONENT(AIView)
 
-// ---- What is pooled ----
+// ---- Pooled objects ----
 
 void IPoolObject::OnCreat(const std::string& key) {
     View = object;
@@ -36,7 +36,7 @@ void IPoolObject::OnGet(Ref<SceneObject> parent, float lifeTime) {
 }
 
 void IPoolObject::OnReturn() {
-    if (goesBack_) std::exchange(goesBack_, nullptr)->Dispose(); // else it would go back twice
+    if (goesBack_) std::exchange(goesBack_, nullptr)->Dispose(); // so that the object isn't returned twice
     View->SetActive(false);
 }
 
@@ -85,7 +85,7 @@ void PoolBase::AddRes(const std::string& key, Ref<IPoolObject> object) {
 
 Ref<IPoolObject> PoolBase::Take(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
     auto& unused = poolDic[key];
-    std::erase(unused, nullptr); // destroyed meanwhile
+    std::erase(unused, nullptr); // destroyed in the meantime
     if (unused.empty()) {
         auto found = engine::Assets::LoadBuiltIn<engine::Template>(PathOf(key));
         Ref<IPoolObject> made = found && found->Original() ? Make(found->Original(), key, parent) : nullptr;
@@ -105,7 +105,7 @@ void PoolBase::RetrunRes(Ref<IPoolObject> object) {
     const auto found = object ? poolDic.find(object->Key) : poolDic.end();
     if (found == poolDic.end()) return;
     auto& unused = found->second;
-    if (std::ranges::find(unused, object) != unused.end()) return; // it is back already
+    if (std::ranges::find(unused, object) != unused.end()) return; // already returned
     object->OnReturn();
     const bool stays = static_cast<int>(unused.size()) < ItemMaxCount;
     if (stays) unused.push_back(object);
@@ -120,7 +120,7 @@ void PoolBase::Dispose() {
             if (object) object->Dispose();
 }
 
-// ---- All of them ----
+// ---- All pools ----
 
 AsyncProcess ObjectPoolMgr::Init(AsyncProcess process) {
     process.Reset();

@@ -1,11 +1,11 @@
-// Pools of scene objects by class and name, whose objects can go back by themselves:
+// Pools of scene objects, by class and name. Objects can return to their pool after a given time:
 //
 //     auto& pools = *GM::Instance()->GetMgr<Systems::ObjectPool::ObjectPoolMgr>();
 //     StartRoutine(this, pools.Preload<AIView>({"Crow"}));
 //     Ref<AIView> crow = pools.GetRes<AIView>("Crow", branch, 5); // for five seconds
 //
-// Templates lie built in, as "PoolObjects/AIView/Crow". The simple pool that the game uses is
-// core/ObjectPool.h.
+// The templates are built-in assets, such as "PoolObjects/AIView/Crow". The game itself uses the simpler pool
+// in core/ObjectPool.h.
 #pragma once
 
 #include <deque>
@@ -28,7 +28,7 @@ class Timer;
 
 namespace ObjectPool {
 
-// Where pooled objects hang. A scene that has no such root gets one.
+// Parents of pooled objects. Created in scenes that don't have them.
 struct TransformParent {
     static Ref<SceneObject> DefaultParent() { return Root("DefaultParent"); }
     static Ref<SceneObject> PoolObjectRoot() { return Root("PoolObjectRoot"); }
@@ -43,12 +43,12 @@ struct TransformParent {
 
 class IPoolObject : public Component {
   public:
-    float LifeTime = 0; // seconds; 0 and less: until it is given back
+    float LifeTime = 0; // in seconds; 0 or less = until it is returned
     std::string Key;
     Ref<SceneObject> View;
 
     virtual void OnCreat(const std::string& key);
-    virtual void OnGet(Ref<SceneObject> parent, float lifeTime); // shown at the world's origin, unturned
+    virtual void OnGet(Ref<SceneObject> parent, float lifeTime); // shows it at the world's origin
     virtual void OnReturn();
     virtual void Dispose();
 
@@ -68,13 +68,13 @@ class IPool {
     virtual ~IPool() = default;
     virtual void RetrunRes(Ref<IPoolObject> object) = 0;
     virtual void Dispose() = 0;
-    int ItemMaxCount = 0; // free ones that it keeps of each name, and makes in advance
+    int ItemMaxCount = 0; // free objects to keep per name; `Preload` creates as many
 };
 
-// What doesn't depend on the class.
+// The part of `ObjectPool` that doesn't depend on its class.
 class PoolBase : public IPool {
   public:
-    const std::string PoolName; // its class
+    const std::string PoolName; // name of the class
     Routine Preload(std::vector<std::string> keys);
     void AddRes(const std::string& key, Ref<IPoolObject> object);
     void RetrunRes(Ref<IPoolObject> object) override;
@@ -90,7 +90,7 @@ class PoolBase : public IPool {
     Ref<IPoolObject> Make(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
 
     const Find find_;
-    std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free ones
+    std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free objects by name
 };
 
 template <class T>
@@ -99,7 +99,7 @@ class ObjectPool : public PoolBase {
     explicit ObjectPool(int maxItemCount)
         : PoolBase(ReadableName(typeid(T).name()), maxItemCount,
                    [](SceneObject& object) -> Ref<IPoolObject> { return object.Get<T>(); }) {}
-    // A free one or a new one; none where there is no such template.
+    // Returns a free object or a new one, or null if there is no such template.
     Ref<T> GetRes(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
         return dynamic_cast<T*>(Take(key, parent, lifeTime).Get());
     }
@@ -120,7 +120,7 @@ class ObjectPoolMgr : public GameSystemManager {
             GameDebug::Log("this pool has exist: " + ReadableName(typeid(T).name()));
     }
     template <class T>
-    void DeletePool() { // what it has lent out stays
+    void DeletePool() { // objects in use aren't destroyed
         objectPools.erase(typeid(T));
     }
     template <class T>
@@ -143,7 +143,7 @@ class ObjectPoolMgr : public GameSystemManager {
     void ReturnRes(Ref<T> object) {
         if (ObjectPool<T>* pool = GetPool<T>()) pool->RetrunRes(object);
     }
-    void Return(IPoolObject& object); // to the pool of its class
+    void Return(IPoolObject& object); // returns it to the pool of its class
 
   private:
     std::map<std::type_index, std::unique_ptr<IPool>> objectPools;

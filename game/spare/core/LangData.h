@@ -1,4 +1,4 @@
-// A text in each of the languages that a row of texts has.
+// One text in all languages.
 #pragma once
 
 #include <string>

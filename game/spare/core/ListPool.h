@@ -1,4 +1,4 @@
-// Empty lists for short use that keep their room from one use to the next:
+// Reuses the memory of lists that are needed only for a short time:
 //
 //     std::vector<int> hit = ListPool<int>::Get();
 //     …

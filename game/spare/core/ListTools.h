@@ -1,4 +1,4 @@
-// What one asks of lists beyond the standard library.
+// List functions that the standard library lacks.
 #pragma once
 
 #include <algorithm>
@@ -17,19 +17,19 @@ namespace game {
 namespace Util {
 
 template <class T, class F>
-T Find(const std::vector<T>& list, F&& fits) { // none, or an empty record, when none fits
+T Find(const std::vector<T>& list, F&& fits) { // T{} if none fits
     auto found = std::find_if(list.begin(), list.end(), fits);
     return found == list.end() ? T{} : *found;
 }
 template <class T>
-bool IsNullOrEmpty(const std::vector<T>& list) { // also when all that it holds is gone
+bool IsNullOrEmpty(const std::vector<T>& list) { // also true if all its elements are null
     if constexpr (std::is_constructible_v<bool, T> && !std::is_arithmetic_v<T>)
         return std::none_of(list.begin(), list.end(), [](const T& each) { return bool(each); });
     else
         return list.empty();
 }
 template <class T>
-void Clear(std::vector<T>& list) { // it keeps its length
+void Clear(std::vector<T>& list) { // resets all elements but keeps the length
     std::fill(list.begin(), list.end(), T{});
 }
 template <class Map>
@@ -67,8 +67,8 @@ bool IsAllNull(const std::vector<T>& list) {
     return Util::IsNullOrEmpty(list);
 }
 
-// The element behind the first `value`. `loop`: behind the last comes the first. None at an end, nor for a
-// value that isn't there.
+// Returns the element after the first `value`. With `loop`, the first element follows the last. Returns
+// nothing if there is no such element, or if `value` isn't in the list.
 template <class T>
 std::optional<T> GetNext(const std::vector<T>& list, const T& value, bool loop) {
     auto found = std::find(list.begin(), list.end(), value);
@@ -84,7 +84,7 @@ std::optional<T> GetPrevious(const std::vector<T>& list, const T& value, bool lo
     return loop ? std::optional(list.back()) : std::nullopt;
 }
 
-// Elements of other types become an empty T.
+// Returns the elements sorted. Elements of other types become an empty T.
 template <class T>
 std::vector<T> SortArr(const std::vector<std::any>& list) {
     std::vector<T> sorted;
@@ -96,7 +96,7 @@ std::vector<T> SortArr(const std::vector<std::any>& list) {
     return sorted;
 }
 
-// These two never draw the last of several. Util.h draws evenly.
+// These two never pick the last of several elements. `Util::Random` picks any of them.
 template <class T>
 std::optional<T> Random(const std::list<T>& list) {
     if (list.empty()) return {};
@@ -119,14 +119,14 @@ bool IsNullOrEmpty(const std::vector<T>& list) {
 }
 
 template <class E>
-std::vector<std::string> GetItem() { // the names of an enumeration
+std::vector<std::string> GetItem() { // the names of all members of E
     std::vector<std::string> names;
     for (const auto& member : DescribeEnum(E{}).Members()) names.push_back(member.first);
     return names;
 }
 
 template <class T, class F>
-void RemoveItem(std::vector<T>& list, F&& fits) { // the first that fits
+void RemoveItem(std::vector<T>& list, F&& fits) { // removes only the first match
     if (auto found = std::find_if(list.begin(), list.end(), fits); found != list.end()) list.erase(found);
 }
 
@@ -139,7 +139,7 @@ std::queue<T> ToQueue(const std::vector<T>& list) {
 
 namespace ListTools {
 
-// What came, what stayed, what went. An element that is there twice stays once for each time.
+// Returns three lists: elements that were added, that stayed, and that were removed. Duplicates are counted.
 template <class T>
 std::array<std::vector<T>, 3> CompareList(const std::vector<T>& current, std::vector<T> next) {
     std::array<std::vector<T>, 3> parts;
@@ -153,7 +153,8 @@ std::array<std::vector<T>, 3> CompareList(const std::vector<T>& current, std::ve
 }
 
 template <class T>
-std::vector<T> OffectArray(std::vector<T> list, int offect) { // turned to the right, below 0 to the left
+// Rotates the list to the right, or to the left if `offect` is negative.
+std::vector<T> OffectArray(std::vector<T> list, int offect) {
     if (list.empty()) return list;
     const int length = static_cast<int>(list.size());
     std::rotate(list.begin(), list.end() - (offect % length + length) % length, list.end());

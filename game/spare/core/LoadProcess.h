@@ -1,4 +1,4 @@
-// A step of the start that tells how far its load is.
+// A startup step that reports its loading progress.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@ namespace game {
 
 class LoadProcess : public AsyncLoadProcess {
   public:
-    template <class T> // a scene's load, or whatever else has a progress from 0 to 1
+    template <class T> // a scene load, or anything else whose `Progress()` is from 0 to 1
     void SetAsyncOperation(std::shared_ptr<T> operation) {
         progress_ = [operation = std::move(operation)] { return operation->Progress(); };
     }

@@ -1,4 +1,4 @@
-// Runs one piece of work on a thread of its own, and waits for it at its end.
+// Runs a function on its own thread. The destructor waits for the thread.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// A node of a net whose links have a direction. A link is known to the side that made it, and to the other
-// only when that adds it, too. Whoever keeps the nodes keeps all of them.
+// A node of a directed graph. A node only knows the links that were added to it, so a link that both sides
+// need must be added on both. Nodes don't own each other: destroy them all together.
 #pragma once
 
 #include <algorithm>

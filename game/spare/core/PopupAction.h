@@ -1,4 +1,4 @@
-// Things that pop up once their conditions hold.
+// Popups that open once their conditions hold.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Functions can't be compared: a condition is known by its handle.
+// A condition, held by a pointer because functions can't be compared:
 //
 //     Predicate isRich = Condition([] { return Gold() > 1000; });
 //     list.Add(isRich);
@@ -27,13 +27,13 @@ class PredicateList {
         if (!Contain(condition)) predicates.push_back(condition);
     }
     void Remove(const Predicate& condition) { std::erase(predicates, condition); }
-    void Replace(const Predicate& org, const Predicate& condition) { // the new one comes last
+    void Replace(const Predicate& org, const Predicate& condition) { // the new one is added at the end
         if (std::erase(predicates, org)) predicates.push_back(condition);
     }
     bool Contain(const Predicate& condition) const {
         return std::ranges::find(predicates, condition) != predicates.end();
     }
-    // Asked in order, and no further than needed.
+    // These check the conditions in order, and stop as soon as the result is known.
     bool IsReachOr() const { return std::ranges::any_of(predicates, Holds); }
     bool IsReachAnd() const { return std::ranges::all_of(predicates, Holds); }
 
@@ -49,7 +49,7 @@ class IPopupObject {
     virtual ~IPopupObject() = default;
     virtual PredicateList& predicate() = 0;
     virtual bool isShow() const = 0;
-    virtual std::unique_ptr<PopupAction> Popup() = 0; // none while a condition doesn't hold
+    virtual std::unique_ptr<PopupAction> Popup() = 0; // null if a condition doesn't hold
     virtual bool IsReachPredicate() = 0;
     virtual void AddPredicate(const Predicate& condition) = 0;
     virtual void RemovePredicate(const Predicate& condition) = 0;
@@ -62,7 +62,7 @@ class PopupAction {
     IPopupObject& popup;
     Event<IPopupObject&> onStart, onComplete;
 
-    // Each handler is listed once, the latest last.
+    // Adding a handler again moves it to the end.
     template <class C, class B>
     PopupAction& OnStart(C* owner, void (B::*method)(IPopupObject&)) {
         onStart.Add(owner, method);

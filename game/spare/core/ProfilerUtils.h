@@ -1,4 +1,4 @@
-// Writes five seconds of frame times into a file of the data folder, with a countdown on the screen.
+// Writes the frame times of five seconds to a file in the data folder, with a countdown on the screen.
 #pragma once
 
 #include <functional>
@@ -7,8 +7,8 @@ namespace game {
 
 namespace ProfilerUtils {
 
-void BeginRecord(); // does nothing while one runs
-// Logs how many seconds it takes, done `num` times.
+void BeginRecord(); // does nothing during a recording
+// Runs `e` `num` times, and logs how many seconds that takes.
 void ProfilerTest(int num, const std::function<void()>& e);
 } // namespace ProfilerUtils
 

@@ -1,4 +1,4 @@
-// What bosses are called, by their number.
+// Names and titles of the bosses, by ID.
 #pragma once
 
 #include "engine/assets/DataObject.h"
@@ -13,7 +13,7 @@ struct QELMinfo {
 class QELMConfig : public engine::DataObject {
   public:
     std::vector<QELMinfo> Info;
-    const QELMinfo* FindConfig(std::string_view ID) const; // the first; null when there is none
+    const QELMinfo* FindConfig(std::string_view ID) const; // null if there is none
 
     REFLECT(QELMConfig, void, Info)
 };

@@ -33,7 +33,7 @@ std::shared_ptr<Timer> Timer::Start() {
 }
 
 void Timer::Tick() {
-    const std::shared_ptr<Timer> self = shared_from_this(); // a handler may dispose of it
+    const std::shared_ptr<Timer> self = shared_from_this(); // a handler may dispose of the timer
     delay -= ignoreTimeScale ? engine::Time::realDt : engine::Time::dt;
     if (OnTickking) OnTickking(delay);
     if (delay > 0) return;

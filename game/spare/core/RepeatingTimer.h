@@ -1,5 +1,4 @@
-// Countdowns that begin again by themselves, for what the pools lend out for a while. The game's own is
-// time/Timer.h.
+// Repeating timers, used by the pools in KeyedPools.h. The rest of the game uses time/Timer.h.
 //
 //     TimerMgr& timers = *GM::Instance()->GetMgr<Systems::Timer::TimerMgr>();
 //     timers.CreateTimer(2, 3, false)->SetOnComplete([] { … })->Start(); // three times, every two seconds
@@ -20,25 +19,25 @@ class Timer : public std::enable_shared_from_this<Timer> {
     Timer(float delay, int repeatCount, bool ignoreTimeScale)
         : delay(delay), recordDelay(delay), repeatCount(repeatCount), ignoreTimeScale(ignoreTimeScale) {}
 
-    float delay;             // what is left of this round
-    const float recordDelay; // of each
-    const int repeatCount;   // 0 and less: until somebody ends it
+    float delay;             // seconds left of the current interval
+    const float recordDelay; // the interval in seconds
+    const int repeatCount;   // 0 or less = until `Dispose`
     const bool ignoreTimeScale;
     int curRepeatCount = 0;
 
     using Handler = std::function<void()>;
     std::shared_ptr<Timer> SetOnStart(Handler call);
     std::shared_ptr<Timer> SetOnRestart(Handler call);
-    std::shared_ptr<Timer> SetOnComplete(Handler call);                   // at the end of each round
-    std::shared_ptr<Timer> SetOnTicking(std::function<void(float)> call); // each frame, with what is left
+    std::shared_ptr<Timer> SetOnComplete(Handler call);                   // at the end of each interval
+    std::shared_ptr<Timer> SetOnTicking(std::function<void(float)> call); // each frame, with the seconds left
     std::shared_ptr<Timer> Start();
     void Tick();
-    void Dispose(); // it runs no more
+    void Dispose(); // stops the timer for good
 
   private:
     Handler OnStart, OnRestart, OnComplete;
     std::function<void(float)> OnTickking;
-    int ticking_ = 0; // its place among the hearers of the frame
+    int ticking_ = 0; // ID of its callback in `OnGameUpdate`
 };
 
 class TimerMgr : public GameSystemManager {

@@ -57,7 +57,7 @@ void RunTimeSequence::Insert(size_t index, Step step) {
                       std::move(step));
 }
 void RunTimeSequence::AddRange(const RunTimeSequence& other) {
-    const std::vector<Step> more = other.actionList; // it may be this one
+    const std::vector<Step> more = other.actionList; // a copy, because `other` may be this sequence
     actionList.insert(actionList.end(), more.begin(), more.end());
 }
 void RunTimeSequence::Sort() {
@@ -87,7 +87,7 @@ void RunTimeSequence::Go() {
         return;
     }
     isDone_ = true;
-    if (const auto call = onComplete) call(); // which may set another
+    if (const auto call = onComplete) call(); // a copy, because it may set `onComplete`
 }
 
 } // namespace game

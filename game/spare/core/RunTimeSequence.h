@@ -1,5 +1,5 @@
-// Steps that run one after another, each until its owner says `NextAction`. What is only waited for is a
-// `Routine` (engine/frame/Routine.h).
+// Steps that run one after another. Each one lasts until somebody calls `NextAction`. To wait for things in
+// order, a `Routine` is simpler (engine/frame/Routine.h).
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class IRunTime {
     std::string ID;
     int sort = -1;
     bool isComplete = false;
-    std::function<bool()> predicate; // completes it, once it is true
+    std::function<bool()> predicate; // if set, the step completes once this returns true
     Event<> onStart, onComplete;
 
     virtual void BeginAction() = 0;
@@ -49,25 +49,25 @@ class RunTimeAction : public IRunTime, public std::enable_shared_from_this<RunTi
 class RunTimeSequence {
   public:
     using Step = std::shared_ptr<IRunTime>;
-    // The one of that name, made on first use; it stays until the run ends.
+    // Returns the sequence of that name. Created on first use; lives as long as the game runs.
     static std::shared_ptr<RunTimeSequence> GetRunTime(const std::string& id);
     static std::shared_ptr<RunTimeSequence> GetRunTime() { return std::make_shared<RunTimeSequence>(); }
 
     std::string ID;
-    std::vector<Step> actionList; // still to come
+    std::vector<Step> actionList; // steps that haven't started yet
     std::function<void()> onComplete;
     void OnComplete(std::function<void()> call) { onComplete = std::move(call); }
     void OnStart(std::function<void()> call) { onStart_ = std::move(call); }
 
-    void Add(Step step) { Insert(actionList.size(), std::move(step)); } // unless it is there already
+    void Add(Step step) { Insert(actionList.size(), std::move(step)); } // ignores a duplicate
     void Insert(size_t index, Step step);
     void AddRange(const RunTimeSequence& other);
     void Sort(); // by `sort`
     void Clear() { actionList.clear(); }
 
     void BeginAction();
-    void NextAction();                       // completes the running one first
-    const Step& run() const { return run_; } // the running one, or the last
+    void NextAction();                       // completes the running step first
+    const Step& run() const { return run_; } // the running step, or the last one that ran
     bool isDone() const { return isDone_; }
 
   private:

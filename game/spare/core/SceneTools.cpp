@@ -58,7 +58,7 @@ std::string SceneTools::GetByte(const Sprite& sprite) {
     return sprite.picture ? sprite.picture->Png() : "";
 }
 
-// ---- On the way to a target ----
+// ---- Motion towards a target ----
 
 void SceneTools::DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance,
                           float duation) {
@@ -72,7 +72,7 @@ bool SceneTools::StepTowards(Transform& self, Vector3 aim, float speed, bool tim
     const Vector3 way = aim - self.Position();
     const float left = glm::length(way);
     if (left <= kThere) return true;
-    // Never past it: a fast one would circle for ever.
+    // Never moves past the target: a fast object would circle around it for ever.
     const float step = std::min(left, speed * (timeScale ? engine::Time::dt : engine::Time::realDt));
     self.SetPosition(left - step < kThere ? aim : self.Position() + way / left * step);
     self.SetRotation(engine::LookRotation(way));

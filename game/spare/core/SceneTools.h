@@ -1,4 +1,4 @@
-// What Util lacks on scene objects: children, layers, pictures, and motion towards a target.
+// More functions for scene objects than `Util` has: children, layers, pictures, and motion towards a target.
 #pragma once
 
 #include <array>
@@ -26,10 +26,11 @@ inline std::map<std::string, std::shared_ptr<Sprite>> Equipmenticon_dir, PVPActi
 
 // ---- Children and components ----
 Ref<Transform> AddEmptyChild(Ref<Transform> parent, const std::string& name);
-// "A/B" finds; a new one is called so.
+// Finds the child at a path such as "A/B". If there is none, creates a single child with the path as its
+// name.
 Ref<Transform> FindOrNew(Ref<Transform> parent, const std::string& path);
-void ClearChild(Ref<Transform> parent);                                            // at the end of the frame
-void SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild); // an unknown name: none
+void ClearChild(Ref<Transform> parent); // takes effect at the end of the frame
+void SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild); // ignores unknown layers
 Ref<Component> AddOrGetComponent(Ref<SceneObject> object, const ComponentType& type);
 template <class T>
 Ref<T> GetOrAddComponent(Ref<SceneObject> object) {
@@ -38,19 +39,21 @@ Ref<T> GetOrAddComponent(Ref<SceneObject> object) {
 inline void StopCoroutined(Ref<Component>, RoutineHandle routine) {
     routine.Stop();
 }
-void SetForceRebuildLayoutImmediate(Ref<SizeFitter> fitter); // and all below it
+void SetForceRebuildLayoutImmediate(Ref<SizeFitter> fitter); // also rebuilds all fitters below it
 
 // ---- Pictures ----
-// A PNG or JPEG; none when it is neither. It has the size of its file, whatever is asked for.
+// Decodes a PNG or JPEG file. Returns null if it is neither. The sprite has the picture's size; `width` and
+// `height` are ignored.
 std::shared_ptr<Sprite> GetSprite(std::string_view file, int width = 0, int height = 0);
-std::string GetByte(const Sprite& sprite); // the whole picture it was cut from, as PNG
+std::string GetByte(const Sprite& sprite); // the whole picture that the sprite is a part of, as PNG
 
-// ---- On the way to a target ----
+// ---- Motion towards a target ----
 void DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance, float duation);
 
-// This frame's part of a way; the last half metre is a leap. True, and nothing moves, once it is there.
+// Moves `self` towards `aim` for one frame, and skips the last half metre. Returns true, without moving it,
+// once it has arrived.
 bool StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale);
-// `complete` hears whether the target was reached: it or the traveller may be gone before.
+// Passes `complete` whether the target was reached. It wasn't if either object was destroyed on the way.
 void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
               std::function<void(bool)> complete, Vector3 offset = Vector3(0));
 
@@ -58,8 +61,9 @@ void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool time
 
 namespace SceneTools {
 
-std::shared_ptr<Material> GenerateMaterial(const std::string& shader); // none without such a shader
-// Of what the camera sees at that distance: upper left, upper right, lower left, lower right.
+std::shared_ptr<Material> GenerateMaterial(const std::string& shader); // null if there is no such shader
+// Returns the corners of the camera's view at that distance: upper left, upper right, lower left, lower
+// right.
 std::array<Vector3, 4> GetCorners(const Camera& camera, float distance);
 
 } // namespace SceneTools

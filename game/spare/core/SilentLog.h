@@ -1,4 +1,4 @@
-// What pools and their timers tell: nobody hears it. Turn it into game::GameDebug to look for a fault there.
+// Discards the log messages of the pools and their timers. To debug those, replace it with game::GameDebug.
 #pragma once
 
 #include <string>

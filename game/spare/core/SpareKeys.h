@@ -1,5 +1,5 @@
-// Words of the game that nothing in it says or hears: whoever needs one moves it to where it belongs, an
-// event with the types that travel with it.
+// Keys and events that no code uses. To use one, move it to the module that it belongs to. An event also
+// needs the types of its arguments there.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -66,7 +66,7 @@ inline constexpr const char* AIGoodsBack2 = "ChapterGeneral/AIGoods/Back/";
 inline constexpr const char* GiftPVPEndTime = "GiftPVEPndTime";
 inline constexpr const char* Event_HelicopterFireStope = "Event_HelicopterFirStope";
 
-// ---- Texts that read like their names ----
+// ---- Keys whose text is their name ----
 #define KEY(NAME) inline constexpr const char* NAME = #NAME;
 #define KEYS(...) ENGINE_FOR_EACH(KEY, __VA_ARGS__)
 KEYS(UNLOCK_CHAPTER, Music_Mute, FirstGetPig, GotoSHopGift, QTEFail, QTESucceed, ShowRightHandHidden,

@@ -19,14 +19,15 @@ class Tree {
     ~Tree() { Clear(); }
 
     T value{};
-    Tree* parent() const { return m_parent; } // none once that is gone
+    Tree* parent() const { return m_parent; } // null for a root, and if the parent was destroyed
     Tree* root() { return m_parent ? m_parent->root() : this; }
 
-    Node operator[](const std::string& key) const { // none where there is no such child
+    Node operator[](const std::string& key) const { // null if there is no such child
         auto found = m_nodeTree.find(key);
         return found == m_nodeTree.end() ? nullptr : found->second;
     }
-    void Set(const std::string& key, Node child) { m_nodeTree[key] = std::move(child); } // its parent stays
+    // Unlike `Add`, replaces an existing child, and doesn't change the new child's `parent()`.
+    void Set(const std::string& key, Node child) { m_nodeTree[key] = std::move(child); }
     void Add(const std::string& key, Node child) {
         if (!m_nodeTree.try_emplace(key, child).second) throw std::invalid_argument("a key is added twice");
         child->m_parent = this;
@@ -57,7 +58,7 @@ class Tree {
         for (const auto& [key, child] : m_nodeTree) children.push_back(child);
         return children;
     }
-    auto begin() const { return m_nodeTree.begin(); } // pairs, by key
+    auto begin() const { return m_nodeTree.begin(); } // iterates over pairs, ordered by key
     auto end() const { return m_nodeTree.end(); }
 
   private:

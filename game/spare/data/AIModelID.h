@@ -1,4 +1,4 @@
-// The kinds of models that older level files name. Files keep the numbers, too: never renumber.
+// The models that older level files refer to, by name or by number. Never change the numbers.
 #pragma once
 
 #include "engine/reflect/Type.h"

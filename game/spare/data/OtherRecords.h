@@ -1,4 +1,4 @@
-// Records that level tools write beside a level: props, animations, deaths, battles against others.
+// Records that level tools store beside a level: props, animations and deaths.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 namespace game {
 
 REFLECT_ENUM(DieSendEventType, PlayAnim, SwtchBehavior, DOAction)
-enum class AIDieWayType : int32_t { None, AIFallDie }; // written as "NULL"
+enum class AIDieWayType : int32_t { None, AIFallDie }; // `None` is written as "NULL"
 REFLECT_ENUM(TaskTipType, None, Number)
 
 struct DieSendEventItem {
@@ -24,21 +24,21 @@ struct DieSendEventItem {
 
 struct PropItem {
     int32_t nodeID = 0, ID = 0;
-    int32_t propModel = 0; // its kind
+    int32_t propModel = 0; // the kind of prop
     std::string soundRadius, damageRadius, createPoint, createDir, soundParameter, parameter1;
     NodeHandle nodeHandle{};
-    std::string propColor; // "1_0_0_1"; four zeros: white
+    std::string propColor; // "1_0_0_1" is red; four zeros = white
     REFLECT(PropItem, void, nodeID, ID, propModel, soundRadius, damageRadius, createPoint, createDir,
             soundParameter, parameter1, nodeHandle, propColor)
 };
 
-// `T`: the animations of whoever plays them.
+// `T` is the enum of the animations that the actor can play.
 template <class T>
 struct AnimItem {
     T animType{};
     bool isRandom = false;
     std::string param1, param2, param3;
-    int32_t audioParam = 96; // of the older sounds; 96: none
+    int32_t audioParam = 96; // index of an older sound; 96 = none
     std::string animName;
     int32_t animID = 0;
     std::string Anim() const { return animName.empty() ? ToText(animType) : animName; }

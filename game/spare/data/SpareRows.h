@@ -1,4 +1,4 @@
-// Rows of tables that neither database has.
+// Rows of tables that exist in neither database.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -25,7 +25,7 @@ struct HunterPurchaseItemData : PurchaseItemData {
     REFLECT(HunterPurchaseItemData, PurchaseItemData, hunterShopType, hunterShopGetWayType)
 };
 
-// ---- To try a database with ----
+// ---- For testing a database ----
 
 struct SQLData {
     int32_t ID = 0;

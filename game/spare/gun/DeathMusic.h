@@ -6,7 +6,7 @@ namespace game {
 
 class HuntAITransform;
 
-// Half a second after a deadly shot deer, bear and wolf are heard once more; others are silent.
+// Half a second after a deadly shot, plays the death sound of a deer, bear or wolf. Other animals have none.
 engine::Routine WaitPlayDeathMusic(const HuntAITransform& view);
 
 } // namespace game

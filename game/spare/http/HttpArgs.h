@@ -1,4 +1,4 @@
-// What a request is to tell, by name and in the order in which it was added.
+// The arguments of a request, in the order in which they were added.
 #pragma once
 
 #include <algorithm>
@@ -10,7 +10,7 @@ namespace game {
 class HttpArgs {
   public:
     template <class T>
-    void AddArgs(const std::string& name, const T& value) { // the first of a name stays
+    void AddArgs(const std::string& name, const T& value) { // ignored if the name exists already
         if (Find(name) == args_.end()) args_.emplace_back(name, NetWorkHttp::GetJson(value));
     }
     void RemoveArgs(const std::string& name) {

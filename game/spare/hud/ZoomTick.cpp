@@ -18,7 +18,7 @@ void ZoomTick::SliderChangeGenerateVibration(float value) {
     if (hundredths == 0 || step == lastPoint) return;
     lastPoint = step;
     const auto playing = audioPlay ? audioPlay->audioSource->clip : nullptr;
-    if (playing && playing->name == kTick) audioPlay->Stop(); // else another sound has taken its place
+    if (playing && playing->name == kTick) audioPlay->Stop(); // it may play another sound by now
     audioPlay = AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, kTick);
     if (!PlayerSetting::playerSetting->OpenVibrate() || ignoreVibrate.Pending()) return;
     ignoreVibrate = engine::After(timerInterval, engine::Clock::Real, [] {});

@@ -1,4 +1,4 @@
-// What a zoom slider tells ear and hand as it moves. The hunt's rifle has no slider: it zooms by itself.
+// Ticks and vibrates while a zoom slider moves. The hunt's rifle has no slider: it zooms by itself.
 #pragma once
 
 #include "engine/frame/Timers.h"
@@ -8,12 +8,12 @@ namespace game {
 
 class ZoomTick {
   public:
-    void SliderChangeGenerateVibration(float value); // 0 to 1; a tick for each twentieth
+    void SliderChangeGenerateVibration(float value); // `value` is from 0 to 1; ticks every 0.05
 
   private:
     int lastPoint = 0;
-    Ref<AudioPlayer> audioPlay;        // the last tick
-    engine::Cancellable ignoreVibrate; // runs for a moment after each
+    Ref<AudioPlayer> audioPlay;        // plays the last tick
+    engine::Cancellable ignoreVibrate; // pending for a moment after each vibration, and suppresses others
 };
 
 } // namespace game

@@ -10,9 +10,9 @@
 namespace game {
 
 namespace {
-constexpr size_t m_CompressLen = 200;        // longer ones are packed
-constexpr size_t kHead = 3, kAnswerHead = 5; // what a length counts beside the message
-constexpr size_t kLongest = 1 << 20;         // unpacked: the game's frame waits for it
+constexpr size_t m_CompressLen = 200;        // longer messages are compressed
+constexpr size_t kHead = 3, kAnswerHead = 5; // bytes that the length counts beside the message
+constexpr size_t kLongest = 1 << 20;         // after decompression, which blocks the game's frame
 } // namespace
 
 uint16_t Crc16::CalculateCrc16(std::string_view bytes) {

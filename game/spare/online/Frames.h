@@ -1,7 +1,7 @@
-// How messages travel on the socket: packed when they are long, encrypted, with a checksum and their length.
+// The format of messages on the socket: compressed if long, encrypted, with a checksum and their length.
 //
-//     to the server:    length of the rest (2 bytes), packed? (1), checksum (2), message
-//     from the server:  length of the rest (2 bytes), protocol (2), packed? (1), checksum (2), message
+//     to the server:    length of the rest (2 bytes), compressed? (1), checksum (2), message
+//     from the server:  length of the rest (2 bytes), protocol (2), compressed? (1), checksum (2), message
 //
 #pragma once
 
@@ -15,23 +15,24 @@ namespace game {
 
 class Crc16 {
   public:
-    // As Modbus has it, its two bytes swapped.
+    // CRC-16/MODBUS with its two bytes swapped.
     static uint16_t CalculateCrc16(std::string_view bytes);
 };
 
-std::string MakeSendData(std::string_view message); // throws for one that no frame can hold
+std::string MakeSendData(std::string_view message); // throws if the message is too long for a frame
 
 struct SocketMessage {
     uint16_t protocol;
     std::string bytes;
 };
-// Of a frame without its length. None, with a log line, when it isn't what the server sent.
+// Decodes a frame without its length. Logs an error and returns nothing if the frame is damaged.
 std::optional<SocketMessage> MakeReceiveData(std::string frame);
 
-// Cuts frames out of a stream that comes in any pieces.
+// Splits a byte stream into frames. The stream may arrive in pieces of any size.
 class FrameStream {
   public:
-    // The frames that are whole now, without their lengths. Throws for a length that none can have.
+    // Adds `bytes`, and returns all frames that are complete now, without their lengths. Throws if a length
+    // is invalid.
     std::vector<std::string> Take(std::string_view bytes);
 
   private:

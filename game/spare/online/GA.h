@@ -1,4 +1,4 @@
-// Names for an older service that counted events.
+// Event names of an older analytics service.
 #pragma once
 
 namespace game {

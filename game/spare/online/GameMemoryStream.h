@@ -1,5 +1,5 @@
-// Numbers and texts as bytes, the lowest first: what travels on the socket. Each value is read or written
-// where the one before ended; a read beyond the end throws.
+// Reads and writes numbers and texts as little-endian bytes, for messages on the socket. Each value follows
+// the one before. Reading beyond the end throws.
 #pragma once
 
 #include <algorithm>
@@ -15,7 +15,7 @@ namespace game {
 class GameMemoryStream {
   public:
     GameMemoryStream() = default;
-    explicit GameMemoryStream(std::string bytes) : bytes_(std::move(bytes)) {} // to be read
+    explicit GameMemoryStream(std::string bytes) : bytes_(std::move(bytes)) {} // for reading
 
     void WriteShort(int16_t value) { Write(value); }
     void WriteUshort(uint16_t value) { Write(value); }
@@ -47,7 +47,7 @@ class GameMemoryStream {
     double ReadDouble() { return Read<double>(); }
     bool ReadBool() { return Read<uint8_t>() == 1; }
     std::string ReadUTF8String() { return std::string(ReadBytes(ReadUshort())); }
-    std::string_view ReadBytes(size_t count) { // until the next write
+    std::string_view ReadBytes(size_t count) { // valid until the next write
         if (count > Rest()) throw std::out_of_range("the stream ends before its value does");
         return std::string_view(bytes_).substr(std::exchange(at_, at_ + count), count);
     }

@@ -25,9 +25,9 @@ namespace game {
 
 namespace {
 
-constexpr std::chrono::seconds kPatience(10); // that connecting may take
-constexpr int kMostInAFrame = 6;              // messages that the game hears
-constexpr size_t kMostWaiting = 1'000;        // then the server waits, too
+constexpr std::chrono::seconds kPatience(10); // for connecting
+constexpr int kMostInAFrame = 6;              // messages passed to the game per frame
+constexpr size_t kMostWaiting = 1'000;        // received messages; when reached, reading pauses
 
 std::string NameOf(int socket) {
     sockaddr_in own{};
@@ -43,7 +43,7 @@ std::string NameOf(int socket) {
 // One connection, from the attempt to its end.
 class NetWorkSocket::Line {
   public:
-    // `received`: what the line before brought, and nobody has heard yet.
+    // `received`: messages of the previous connection that the game hasn't handled yet.
     Line(const sockaddr_in& server, std::deque<std::string> received)
         : socket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
           wake_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_ReceiveQueue(std::move(received)),
@@ -97,14 +97,14 @@ class NetWorkSocket::Line {
         state_ = State::Closed;
     }
 
-    // What is wrong, or nothing.
+    // Returns what went wrong, or an empty string.
     std::string Open(const sockaddr_in& server) {
         const int yes = 1;
         setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
         if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof(server)) == 0) return {};
         if (errno != EINPROGRESS) return std::strerror(errno);
         const auto late = std::chrono::steady_clock::now() + kPatience;
-        while (!Wait(POLLOUT, 100)) { // woken by a message, too
+        while (!Wait(POLLOUT, 100)) { // `Send` also ends the wait
             if (ends_) return "closed";
             if (std::chrono::steady_clock::now() > late) return "timeout";
         }
@@ -114,7 +114,7 @@ class NetWorkSocket::Line {
         return error ? std::strerror(error) : "";
     }
 
-    // What the socket is ready for, of `events`; 0 when the time is over or somebody woke the worker.
+    // Returns those `events` that the socket is ready for; 0 after a timeout or a call of `Wake`.
     short Wait(short events, int milliseconds) {
         pollfd both[] = {{events ? socket_ : -1, events, 0}, {wake_, POLLIN, 0}};
         poll(both, 2, milliseconds);
@@ -134,7 +134,7 @@ class NetWorkSocket::Line {
                     sending = std::move(m_SendQueue.front());
                 isFull = m_ReceiveQueue.size() >= kMostWaiting;
             }
-            constexpr int kLook = 20; // milliseconds until the game may have heard some
+            constexpr int kLook = 20; // milliseconds until it checks whether the queue has room again
             const short ready =
                 Wait(static_cast<short>((isFull ? 0 : POLLIN) | (sending.empty() ? 0 : POLLOUT)),
                      isFull ? kLook : -1);
@@ -169,7 +169,7 @@ class NetWorkSocket::Line {
     const int socket_, wake_;
     std::atomic<State> state_ = State::Connecting;
     std::atomic<bool> ends_ = false;
-    std::mutex mutex_; // of the two queues
+    std::mutex mutex_; // guards both queues
     std::deque<std::string> m_SendQueue, m_ReceiveQueue;
     std::thread worker_; // the last member: it uses the others
 };

@@ -1,12 +1,13 @@
-// A line to a server that stays open. Messages that come are events, named by their protocol's digits:
+// A lasting connection to a server. Messages from the server are raised as events, named by their protocol
+// number:
 //
 //     auto& line = NetWorkSocket::Instance();
 //     line.Init(address, 3563);
 //     EventCenter::GetEvent(NetWorkSocket::Received("1001"))->Register(this, &Chat::OnMessage);
 //     line.SendData("hello");
 //
-// Connecting, sending and receiving are a worker's: no frame of the game waits for them. The line ends with
-// the run; nothing connects it again.
+// A worker thread connects, sends and receives, so the game never waits. The connection closes when the game
+// ends; if it breaks, it isn't restored.
 #pragma once
 
 #include <memory>
@@ -28,14 +29,14 @@ class NetWorkSocket : public Singleton<NetWorkSocket> {
     NetWorkSocket();
     ~NetWorkSocket();
 
-    AsyncLoadProcess Init(const std::string& ip, int port); // complete once it is connected, or can't be
-    // Whether it tries: not while there is a line, nor to what is no IPv4 address.
+    AsyncLoadProcess Init(const std::string& ip, int port); // completes even if connecting fails
+    // Returns false without trying if there is a connection already, or if `ip` isn't an IPv4 address.
     bool Connect(const std::string& ip, int port);
     bool IsConnected() const;
-    bool SendData(std::string_view message); // false, with a log line, for one that is too long
+    bool SendData(std::string_view message); // false if there is no connection or the message is too long
     void OnClose();
 
-    engine::Event<> OnSocketNetComplete; // connected, or not: `IsConnected` tells
+    engine::Event<> OnSocketNetComplete; // connecting has succeeded or failed; see `IsConnected`
 
   private:
     class Line;

@@ -1,4 +1,4 @@
-// What the phone's store tells and nobody reads.
+// Messages of the phone's store that nothing reads.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ struct ProductIds {
     std::string productId;
     REFLECT(ProductIds, void, productId)
 };
-struct RestorePurchaseInfo { // no message brings one
+struct RestorePurchaseInfo { // never received
     std::vector<ProductIds> productIds;
     REFLECT(RestorePurchaseInfo, void, productIds)
 };

@@ -1,4 +1,4 @@
-// Reports of levels, missions and grounds that the hunt doesn't have, and totals that nobody asks for.
+// Reports of levels, missions and grounds that the hunt doesn't have, and totals that nothing uses.
 #pragma once
 
 #include <map>
@@ -13,8 +13,7 @@ class WeaponInfo;
 
 namespace OtherReports {
 
-// As `AnalyticsEvent`, and never again with the pairs that it was told with last. One without pairs
-// is held back after another.
+// Like `AnalyticsEvent`, but sends nothing if the pairs are the same as the last time (or empty both times).
 void AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
                      const AnalyticsSDKManager::Pairs& pairs = {});
 void UserSetOnceHunterGround(const std::string& id,
@@ -22,10 +21,10 @@ void UserSetOnceHunterGround(const std::string& id,
 void AnalyticsLevelUp(int level);
 void AnalyticsMissionStartOrOut(int mode, int mission);
 
-int ADSCount();                                            // videos and adverts that the player has seen
-void UpdateMaxDamageWeapon(const Ref<WeaponInfo>& weapon); // only an error without one
+int ADSCount(); // number of videos and ads that the player has seen
+void UpdateMaxDamageWeapon(const Ref<WeaponInfo>& weapon); // only logs an error if `weapon` is null
 inline void UpdateCDKCount() {}
-inline std::string LastWinStage = "0", LastLoseStage = "0"; // nobody writes or reads them
+inline std::string LastWinStage = "0", LastLoseStage = "0"; // unused
 
 } // namespace OtherReports
 

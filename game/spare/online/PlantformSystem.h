@@ -1,4 +1,5 @@
-// The store that the game came from, with its five areas, and the reminders that it would show.
+// Stand-ins for the store that the game was installed from, with its five services, and for push
+// notifications.
 #pragma once
 
 #include <array>
@@ -16,11 +17,11 @@ namespace game::SDK {
 struct ChannelCtrl {
     explicit ChannelCtrl(std::vector<std::string> ids = {}) : recordList(std::move(ids)) {}
     virtual ~ChannelCtrl() = default;
-    const std::vector<std::string> recordList; // the ids of its places
+    const std::vector<std::string> recordList; // IDs of its ad placements
 };
 struct AdvertisementCtrl : ChannelCtrl {
     using ChannelCtrl::ChannelCtrl;
-    bool PlayVideo(const std::string& id) const; // whether it knows the place; it has no videos
+    bool PlayVideo(const std::string& id) const; // whether the placement exists; there is no video to play
 };
 struct AnalysisCtrl : ChannelCtrl {};
 struct IapCtrl : ChannelCtrl {};
@@ -69,7 +70,7 @@ class PlantFormEvent : public SceneSingleton<PlantFormEvent> {
 class PushSystem : public Singleton<PushSystem> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process);
-    // When players would be reminded: tomorrow at noon and at eight in the evening. Nothing reminds them.
+    // Returns when players would be notified: tomorrow at 12:00 and 20:00. No notification is sent.
     std::array<DateTime, 2> RegistPush() const;
     void TestPush() {}
 };

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// {"pve_low_ver": 140, "pve_limit": [143, 145]}: joined digits, as the server keeps them.
+// The server's answer is {"pve_low_ver": 140, "pve_limit": [143, 145]}, with versions as in `VersionToInt`.
 void VersionLimit::RequestConfig() {
     if (afterGetVersionConfig) return;
     ConfigService::Instance().GetConfig(

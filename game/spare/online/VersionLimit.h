@@ -1,4 +1,4 @@
-// Which versions of the game may play the older battles, as the server has it.
+// Asks the server whether this version of the game may play the older battles.
 #pragma once
 
 #include "game/core/Singleton.h"
@@ -7,7 +7,7 @@ namespace game {
 
 class VersionLimit : public Singleton<VersionLimit> {
   public:
-    void RequestConfig(); // once it has answered, it isn't asked again
+    void RequestConfig(); // does nothing once the server has answered
     bool currentVersionLimit = false, afterGetVersionConfig = false;
 };
 

@@ -1,4 +1,4 @@
-// Documents that are found chapter by chapter, each with a reward. No ground holds any yet.
+// Documents that the player finds in each chapter, with a reward for each. No ground has any yet.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ struct FileInfo {
 
     int chapterIndex, order, unLockStartCount, awardType;
     int64_t awardNum;
-    std::string name, info, pic; // keys of texts, and a picture
+    std::string name, info, pic; // text keys, and a picture
     int id;
     bool collected;
     int CompareTo(const FileInfo& other) const { return (order > other.order) - (order < other.order); }
@@ -27,14 +27,14 @@ class FileController : public Singleton<FileController> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
-    std::vector<std::vector<FileInfo>> fileDataArray; // the first chapter's first
-    int currentSelectChapter = 0;                     // its place there
+    std::vector<std::vector<FileInfo>> fileDataArray; // by chapter, beginning with the first
+    int currentSelectChapter = 0;                     // index in `fileDataArray`
     std::function<void(int)> onSelectChapter;
     std::function<void()> onSwitchFileState;
     std::function<void(const FileInfo&)> onCollectFileReward;
-    const std::vector<FileInfo>& GetCurrentChapterFileList() const; // empty for a chapter without any
+    const std::vector<FileInfo>& GetCurrentChapterFileList() const; // empty if the chapter has none
     void SelectChapter(int index);
-    static void InsertData(FileInfo& fileInfo); // the player has found it: kept once
+    static void InsertData(FileInfo& fileInfo); // marks it as found, and saves that once
 };
 
 } // namespace game

@@ -60,7 +60,7 @@ std::map<std::string, float> GetNextLevelPartChangedValue(const Part& part) {
     return changes;
 }
 
-// ---- Ready ones ----
+// ---- Finished upgrades ----
 
 void CollectWeaponPart(const WeaponSystem& system, WeaponPartName weaponPart) {
     const Part part = PartOf(system.currentWeapon, weaponPart), next = part ? part->nextLevel() : nullptr;

@@ -1,4 +1,5 @@
-// What a weapon's parts would bring at their next level, which of them are ready, and which is worth it next.
+// Queries about a weapon's parts: what the next level changes, which upgrades are finished, and which part to
+// upgrade next.
 #pragma once
 
 #include <map>
@@ -14,20 +15,21 @@ namespace game::PartQueries {
 using Part = std::shared_ptr<WeaponPartInfo>;
 
 // ---- What the next level changes ----
+// Returns an empty map at the highest level.
 std::map<WeaponPropertyType, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon,
-                                                                 WeaponPartName part); // none at the top
-// By the names that lists show; all 0 at the top.
+                                                                 WeaponPartName part);
+// By the names that lists show. All values are 0 at the highest level.
 std::map<std::string, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon); // of its shown part
 std::map<std::string, float> GetNextLevelPartChangedValue(const Part& part);
 
-// ---- Next levels that are paid for, and have been waited for ----
-void CollectWeaponPart(const WeaponSystem& system, WeaponPartName weaponPart); // of the carried weapon
+// ---- Finished upgrades: paid for, and their waiting time is over ----
+void CollectWeaponPart(const WeaponSystem& system, WeaponPartName weaponPart); // of `currentWeapon`
 bool CanCollectWeaponPart(const WeaponSystem& system);
-Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon); // one of them; none when there is none
+Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon); // a random one; null if there is none
 
 // ---- Advice ----
 std::vector<WeaponPartName> getRecommondWeaponPartNameDefaultArray();
-// Of these parts of the shown weapon one with the lowest level; none when all of them are at the top.
+// Returns the part among `names` with the lowest level, on the shown weapon. None if all are at the highest.
 WeaponPartName GetRecommondWeaponPartName(const WeaponSystem& system,
                                           const std::vector<WeaponPartName>& names);
 

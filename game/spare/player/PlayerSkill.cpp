@@ -38,7 +38,7 @@ PlayerSkill::PlayerSkill() {
     auto row = Row<skill>(static_cast<int>(SkillName::EagleEye));
     if (!row || Clock::Get(eye)) return;
     GameDebug::Log("skill CD = ", row->CD);
-    Clock::AddOrUpdate(eye, DateTime(), static_cast<int64_t>(row->CD)); // it has rested
+    Clock::AddOrUpdate(eye, DateTime(), static_cast<int64_t>(row->CD)); // no cooldown at first
 }
 
 SkillBase* PlayerSkill::GetSkill(SkillName name) const {

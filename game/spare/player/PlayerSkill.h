@@ -1,5 +1,5 @@
-// What the player can do beside shooting: an eagle's eye that rests after each look, and talents that are
-// bought with skill points. Making a `PlayerSkill` puts the eye's clock into the player's file.
+// The player's skills beside shooting: the eagle eye, which has a cooldown, and talents, which cost skill
+// points. Creating a `PlayerSkill` adds the eagle eye's cooldown to the player's save.
 #pragma once
 
 #include <map>
@@ -34,11 +34,11 @@ class SkillBase {
     virtual ~SkillBase() = default;
 
     const SkillName skillID;
-    const float resetTime; // seconds of rest after each use
+    const float resetTime; // cooldown in seconds
     std::shared_ptr<Timer> duationTime;
     bool isActive = false, isGlobal = false;
     DateTime recordTime;
-    float cd() const; // seconds until it has rested
+    float cd() const; // seconds left of the cooldown
     bool canUse() const { return isActive && cd() <= 0; }
 
     virtual bool UseSkill() { return true; }
@@ -52,17 +52,17 @@ class TalentSkillBase {
     virtual ~TalentSkillBase() = default;
 
     TalentName id{};
-    std::string name, info, pic, video; // keys of texts, and files
+    std::string name, info, pic, video; // text keys, and files
     SkillBranch type{};
     int unlockChapter = 0;
-    float skillPrice = 0; // skill points
+    float skillPrice = 0; // in skill points
     float cd = 0, resetTime = 0;
     std::shared_ptr<Timer> duationTime;
     bool isActive = false, isGlobal = false;
     DateTime recordTime;
     bool canUse() const { return isActive && cd == 0; }
 
-    virtual void Init(const Genius& data, const PlayerTimeData* pd); // none: it was never used
+    virtual void Init(const Genius& data, const PlayerTimeData* pd); // `pd` is null if it was never used
     virtual bool UseSkill() { return true; }
     virtual void ResetSkill() {}
     virtual void Update() {}
@@ -73,12 +73,12 @@ class TalentSkillBase {
 class PlayerSkill {
   public:
     PlayerSkill();
-    std::map<SkillName, std::unique_ptr<SkillBase>> m_skill; // what the player has learned
-    SkillBase* GetSkill(SkillName skill) const;              // none when not
-    bool UseSkill(SkillName skill);                          // false when not
+    std::map<SkillName, std::unique_ptr<SkillBase>> m_skill; // skills that the player has learned
+    SkillBase* GetSkill(SkillName skill) const;              // null if it isn't learned
+    bool UseSkill(SkillName skill);                          // false if it isn't learned
 };
 
-// ---- As they are authored ----
+// ---- Skills as they are stored in assets ----
 
 struct SkillAttributeInfo {
     SkillName skillID{};

@@ -19,7 +19,7 @@ bool IsMoney(PurchaseType type) {
     return type == PurchaseType::Gold || type == PurchaseType::Diamond || type == PurchaseType::PVPGold;
 }
 
-// None where it isn't sold for this.
+// Returns null if it isn't sold for this currency.
 const Purchase* PriceIn(const std::vector<Purchase>& prices, PurchaseType type) {
     auto found = std::ranges::find(prices, type, &Purchase::type);
     return found == prices.end() ? nullptr : &*found;
@@ -266,7 +266,7 @@ int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system) {
 
 } // namespace game::WeaponQueries
 
-// ---- By way of the systems' holder ----
+// ---- The same, through `CultivateSystem` ----
 
 namespace game {
 

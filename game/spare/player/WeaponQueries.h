@@ -1,5 +1,5 @@
-// What lists and shops ask of the general weapons: sums, maxima, picks, what can be paid. No weapon is shown
-// until somebody selects one; every answer is then 0 or none.
+// Queries about the general weapons, for lists and shops: properties, maxima, and what the player can afford.
+// No weapon is shown until one is selected; until then, queries about it return 0, false or null.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@
 
 namespace game::WeaponQueries {
 
-// ---- The shown weapon with its parts; `max`: what it can be brought to ----
+// ---- The shown weapon with its parts; `max` receives the highest value that upgrades can reach ----
 float GetWeaponPropertyBaseValue(const WeaponSystem& system, WeaponPropertyType type);
 float GetWeaponPropertyValue(const WeaponSystem& system, WeaponPropertyType type, float* max = nullptr);
 float GetDamage(const WeaponSystem& system, float* max = nullptr);
@@ -36,30 +36,32 @@ inline float GetMaxReloadTime() {
     return 6;
 }
 std::shared_ptr<Attribute> GetAttibute(WeaponType type);
-std::string GetWeaponTypeName(int type); // a text's key; none for an unknown one
+std::string GetWeaponTypeName(int type); // a text key; empty for an unknown type
 std::vector<WeaponInfo*> GetWeapon(const WeaponSystem& system, WeaponType type);
-WeaponInfo* GetLatestWeapon(const WeaponSystem& system, WeaponType type = WeaponType::None); // None: of all
+WeaponInfo* GetLatestWeapon(const WeaponSystem& system,
+                            WeaponType type = WeaponType::None); // None = any
 std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponType type);
 std::vector<WeaponInfo*> GetWeaponListByTypeWithoutisSpecialWeapon(const WeaponSystem& system,
-                                                                   WeaponType type); // these, too
+                                                                   WeaponType type); // with special ones
 WeaponInfo* GetStrongestWeaponOwned(const WeaponSystem& system);
 WeaponInfo* GetOwnWeaponDamageMax(const WeaponSystem& system, WeaponType type);
-// The owned one whose parts have the most levels together, and how many; 0 and 0 when none has parts.
+// Finds the owned weapon with the highest sum of part levels, and that sum. Both are 0 if no weapon has
+// parts.
 void GetMaxPart(const WeaponSystem& system, int& weaponid, int& weaponPartLevel);
 bool IsNeedLveleupWeapon130101(const WeaponSystem& system);
 
-// ---- Discounts that were drawn ----
+// ---- Weapons that have a discount ----
 WeaponInfo* GetSpecialDiscountWeaponInfo(const WeaponSystem& system);
 WeaponInfo* GetNormalDiscountWeaponInfo(const WeaponSystem& system, WeaponType type);
-std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system); // still to be had
+std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system); // without owned ones
 
-// ---- What the player can pay ----
+// ---- What the player can afford ----
 int64_t Owned(PurchaseType type);
 bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type);
-int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type);     // below 0: so much would be left
-bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type); // and reports that it will be paid
+int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type);     // negative = what would be left
+bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type); // also reports it as paid
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type);
-bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon); // diamonds, to finish a part at once
+bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon); // whether diamonds suffice to finish a part at once
 int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system);
 
 } // namespace game::WeaponQueries

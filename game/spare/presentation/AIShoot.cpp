@@ -13,7 +13,7 @@ void AIShoot::SetPos(Vector3 start, Vector3 end) {
     transform->SetPosition(lastPos = start);
     transform->LookAt(target);
     way_.Kill();
-    if (distance == 0) return; // it is there
+    if (distance == 0) return; // already there
     way_ = engine::TweenPosition(transform, target, distance / std::max(bulletSpeed, 1.0f));
     way_.Eased(engine::Ease::Linear).OnComplete([self = Ref(this)] { self->m_isComplete = true; });
 }

@@ -1,4 +1,5 @@
-// A bullet's trace: flies from the muzzle to where the shot ends, and goes when something stands in its way.
+// The tracer of a bullet. Flies from the muzzle to the end of the shot, and disappears if something is in its
+// way.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -8,7 +9,7 @@ namespace game {
 
 class AIShoot : public EffectAbstract {
   public:
-    float bulletSpeed = 100; // metres a second
+    float bulletSpeed = 100; // metres per second
     void SetPos(Vector3 start, Vector3 end);
 
     bool isComplete() const override { return m_isComplete; }

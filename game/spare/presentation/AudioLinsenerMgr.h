@@ -1,5 +1,5 @@
-// Ears that know how important they are: of all that are there, those with the greatest `sortIndex` hear, and
-// of equal ones those that came first.
+// A sound listener with a priority. Of all enabled ones, only the one with the greatest `sortIndex` is
+// active; if several have the same, the first of them.
 #pragma once
 
 #include <vector>

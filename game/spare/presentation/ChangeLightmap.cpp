@@ -30,7 +30,7 @@ std::shared_ptr<engine::Texture> PictureOf(const ChangeLightmap::LightMapLoadAct
     if (number >= names.size() || names[number].empty()) return nullptr;
     auto picture = std::dynamic_pointer_cast<engine::Texture>(
         load(folder, names[number], ChangeLightmap::Kind::Picture));
-    // Smaller copies would mix what lies apart.
+    // No mipmaps: they would blend areas of the light map that belong to different objects.
     if (picture) picture->SetFilter(engine::Texture::Filter::Linear);
     return picture;
 }
@@ -98,12 +98,12 @@ void ChangeLightmap::ApplyNodeInfo(const LightingScenarioData& scenario) {
         if (const Ref<SceneObject> child = parent->Child(node.NodePath)) child->SetActive(node.Active);
 }
 
-// Ours hold one light for all directions: the first number of each colour.
+// Our light probes have the same light in all directions: the first coefficient of each colour.
 void ChangeLightmap::LoadLightProbes(const LightingScenarioData& scenario) {
     const std::shared_ptr<engine::LightProbes>& now = Environment::Current()->probes;
     if (scenario.lightProbes.empty() || !now) return;
     constexpr size_t kOfOne = 9;
-    auto changed = std::make_shared<engine::LightProbes>(*now); // a package holds the other one
+    auto changed = std::make_shared<engine::LightProbes>(*now); // the original belongs to an asset package
     for (size_t i = 0; i < std::min(changed->probes.size(), scenario.lightProbes.size()); ++i) {
         const std::vector<float>& numbers = scenario.lightProbes[i].coefficients;
         if (numbers.size() < 3 * kOfOne) {

@@ -1,7 +1,7 @@
-// Another way to light a scene with light that was baked: a folder "lightmaps/…" with pictures and the text
-// "mapconfig", which says how they are used.
+// Loads the baked light of a scene from a folder below "lightmaps/". The folder contains pictures, and the
+// text "mapconfig", which describes how they are used:
 //
-//     light->LoadByName("NewYork", E_LightMapType::Night); // of "lightmaps/newyork_night"
+//     light->LoadByName("NewYork", E_LightMapType::Night); // loads "lightmaps/newyork_night"
 #pragma once
 
 #include <functional>
@@ -17,8 +17,8 @@ namespace game {
 
 class ChangeLightmap : public Component {
   public:
-    // Gives the asset of that folder and name, or none.
     enum class Kind { Text, Picture };
+    // Returns the asset of that name in that folder, or null.
     using LightMapLoadAction =
         std::function<std::shared_ptr<Asset>(const std::string& folder, const std::string& name, Kind)>;
     static std::shared_ptr<Asset> LoadFromRes(const std::string& folder, const std::string& name, Kind kind);
@@ -27,13 +27,13 @@ class ChangeLightmap : public Component {
     std::shared_ptr<LightingScenarioData> lightingScenariosData; // what was loaded last
     bool loadOnAwake = false, verbose = false;
 
-    static inline Ref<ChangeLightmap> instance; // a second one goes at once
+    static inline Ref<ChangeLightmap> instance; // any further one destroys itself
     static inline const std::string jsonFileName = "mapconfig.txt";
 
-    // Load and apply. A missing folder changes nothing.
+    // Loads the light and applies it. If the folder doesn't exist, returns null and changes nothing.
     std::shared_ptr<LightingScenarioData> LoadByFolder(const std::string& folder,
                                                        const LightMapLoadAction& load = LoadFromRes) const;
-    void LoadByName(const std::string& folder); // empty: the one that is set
+    void LoadByName(const std::string& folder); // empty = `m_resourceFolder`
     std::shared_ptr<LightingScenarioData> LoadByName(const std::string& scene, E_LightMapType type,
                                                      const LightMapLoadAction& load = LoadFromRes) const;
 
@@ -44,24 +44,24 @@ class ChangeLightmap : public Component {
     static void ApplyRendererInfo(const std::vector<LightObjInfo>& infos);
     static void ApplyFogInfo(const LightingScenarioData::FogInfo& fog);
 
-    // Where an author keeps the folder, and reads its text.
+    // For authors: where the folder is on the disk, and the text of a file.
     std::string GetResourcesDirectory() const;
     bool CheckResourcesDirectoryExists() const;
-    static std::string GetJsonFile(const std::string& path); // empty when there is none
+    static std::string GetJsonFile(const std::string& path); // empty if it doesn't exist
 
     void OnCreated() override;
 
     REFLECT(ChangeLightmap, Component, m_resourceFolder, loadOnAwake, verbose)
 };
 
-// What an author keeps of a scene's lights.
+// Light map data of scenes, for authors.
 class SceneLightConfig : public engine::DataObject {
   public:
     std::vector<SceneInfo> sceneInfo;
     SceneName ReplaceSceneName{};
     SceneAtmosphere ReplaceSceneAtmosphere{};
 
-    // Where the light of all that stands below the scene's object "model" lies now.
+    // Returns the current light map areas of all objects below the scene's object "model".
     static SceneInfo GetSceneLightData(const SceneInfo& of);
 
     REFLECT(SceneLightConfig, void, sceneInfo, ReplaceSceneName, ReplaceSceneAtmosphere)

@@ -24,7 +24,7 @@ void blingbling::OnLateUpdate() {
     Apply();
 }
 
-// At its brightest it has its full colour.
+// The image has its full colour at `MaxValue`, and is darker below.
 void blingbling::Apply() {
     Ref<engine::Image> image = Get<engine::Image>();
     if (!image) return;

@@ -1,4 +1,4 @@
-// What shines, pulses or dissolves by itself, on whatever it is put.
+// Components that make their object pulse, flash or dissolve.
 #pragma once
 
 #include <memory>
@@ -12,10 +12,10 @@
 
 namespace game {
 
-class blingbling : public engine::Component { // a picture of a window pulses in its colour
+class blingbling : public engine::Component { // makes an image pulse
   public:
-    float MaxValue = 0.2f; // by how much it grows paler
-    float Speed = 0.5f;    // of that, a second
+    float MaxValue = 0.2f; // how much darker the colour gets
+    float Speed = 0.5f;    // change of that per second
     Color color;
     float Light() const { return kFaintest + value_; }
     void OnStarted() override { Apply(); }
@@ -30,7 +30,7 @@ class blingbling : public engine::Component { // a picture of a window pulses in
     bool falls_ = false;
 };
 
-class WeaponFlash : public engine::Component { // a light runs over a rifle, again and again
+class WeaponFlash : public engine::Component { // makes a rifle light up in a loop
   public:
     engine::Curve animationCurve;
     void OnStarted() override;
@@ -41,11 +41,11 @@ class WeaponFlash : public engine::Component { // a light runs over a rifle, aga
 
   private:
     void Restart();
-    std::vector<std::shared_ptr<Material>> materials_; // of its own, from its first frame on
+    std::vector<std::shared_ptr<Material>> materials_; // copies for this object; empty until `OnStarted`
     std::vector<engine::Tween> list_;
 };
 
-class DissolveEff : public engine::Component { // a skin goes, by so much
+class DissolveEff : public engine::Component { // dissolves a skinned mesh
   public:
     void Dissolve(float endValue, float duration, float delay);
     void OnDestroyed() override { tweener_.Kill(); }

@@ -144,7 +144,7 @@ void ExportTerrainToMesh::OnStarted() {
     if (Basemap && ExportType == ETerrainExportType::Basemap) ExportToMeshBasemap(*Basemap);
 }
 
-// The earth as it is, point by point.
+// Uses one pixel for each point of the terrain, unless fallback textures are wanted.
 void ExportTerrainToMesh::ExportToMeshSplatmap(engine::MeshRenderer& onto) {
     onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
     auto look = std::make_shared<Material>();

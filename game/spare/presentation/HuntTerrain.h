@@ -1,5 +1,5 @@
-// Land of a field of heights: a mesh made of it is drawn, and the field itself keeps the plants. Scenes carry
-// these components; the game's own grounds are models and have none.
+// Components for scenes with a terrain. The ground is drawn as a mesh that was made from the terrain, and the
+// terrain itself draws only the plants. The game's own grounds are models and don't use these components.
 #pragma once
 
 #include <memory>
@@ -13,22 +13,23 @@
 
 namespace game {
 
-// On the mesh: how it looks, and how far plants are drawn, by the device's level at the start.
+// On the mesh. Chooses its material, and how far plants are drawn, by the device's quality level at the
+// start.
 class HuntTerrain : public engine::Component {
   public:
-    MaybeRef<engine::MeshRenderer> MeshRenderer; // none: the one beside it
+    MaybeRef<engine::MeshRenderer> MeshRenderer; // null = the one on the same object
     std::shared_ptr<Material> MatBasemap, MatSplatmap;
-    MaybeRef<engine::Terrain> Terrain; // none: "Terrain/Terrain" below the scene's "Main"
+    MaybeRef<engine::Terrain> Terrain; // null = "Terrain/Terrain" below the scene's "Main"
     std::shared_ptr<engine::TerrainData> OldData;
-    std::vector<std::shared_ptr<engine::Mesh>> DetailList; // what grows there, in its order
-    std::shared_ptr<engine::Mesh> DetailDefault;           // of "grass05"
+    std::vector<std::shared_ptr<engine::Mesh>> DetailList; // the terrain's plants, in its order
+    std::shared_ptr<engine::Mesh> DetailDefault;           // the plant "grass05"
     bool isSplat = true;
 
     void ShowBasemap() { Show(MatBasemap, false); }
     void ShowSplatmap() { Show(MatSplatmap, true); }
-    void SetTerrain();               // all plants as they were
-    void ShowSingle();               // "grass05" everywhere
-    void SetDetailVetex(bool isLit); // as things are, until the plants are as they were
+    void SetTerrain();               // restores the original plants
+    void ShowSingle();               // replaces all plants by "grass05"
+    void SetDetailVetex(bool isLit); // lights plants like other objects, until `SetTerrain`
 
     void OnStarted() override;
 
@@ -45,8 +46,9 @@ struct MeshTerrainInfo {
     REFLECT(MeshTerrainInfo, void, MeshRenderer, MatSplat, MatBase)
 };
 
-struct LightMapInfo {                                               // where the light of a piece of land lies
-    MaybeRef<engine::MeshRenderer> MeshRenderer, LightMapRenderRef; // whose map it shares
+// The light map area of a piece of land.
+struct LightMapInfo {
+    MaybeRef<engine::MeshRenderer> MeshRenderer, LightMapRenderRef; // the second: whose light map it shares
     int LightMapIndex = -1;
     Vector4 LightMapOffsetScale{1, 1, 0, 0};
     std::string PathLightMapRenderRef; // below "Main/Model"
@@ -54,14 +56,14 @@ struct LightMapInfo {                                               // where the
             PathLightMapRenderRef)
 };
 
-// On a template of land: it takes the place of the field that it was made of.
+// On a template of land. Replaces the terrain that the land was made from.
 class MeshTerrainMatSwitch : public engine::Component {
   public:
     MaybeRef<SceneObject> Terrain;
     std::vector<MeshTerrainInfo> MeshTerrainInfos;
     std::vector<LightMapInfo> LightMapInfos;
 
-    void SetQuality(Quality) {} // it looks the same on all levels
+    void SetQuality(Quality) {} // looks the same on all levels
 
     void OnStarted() override;
     void OnDestroyed() override;
@@ -69,7 +71,7 @@ class MeshTerrainMatSwitch : public engine::Component {
     REFLECT(MeshTerrainMatSwitch, engine::Component, Terrain, MeshTerrainInfos, LightMapInfos)
 };
 
-// Brings such a template.
+// Loads such a template into the scene.
 class TerrainLoader : public engine::Component {
   public:
     MaybeRef<SceneObject> TerrainParent;
@@ -87,11 +89,11 @@ class TerrainLoader : public engine::Component {
 
 REFLECT_ENUM(ETerrainExportType, None, Splatmap, Basemap)
 
-// Makes a mesh and its pictures of a field, when the scene starts.
+// Converts a terrain to a textured mesh when the scene starts.
 class ExportTerrainToMesh : public engine::Component {
   public:
     MaybeRef<engine::Terrain> SourceTerrain;
-    std::shared_ptr<engine::TerrainData> terrainData; // none: the field's own
+    std::shared_ptr<engine::TerrainData> terrainData; // null = that of `SourceTerrain`
     int vertexCountHorizontal = 100, vertexCountVertical = 100;
     bool exportHoles = false, createFallbackTextures = false;
     int mapsResolution = 512;

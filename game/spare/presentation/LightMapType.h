@@ -1,4 +1,4 @@
-// The hours for which light maps are named.
+// Times of day, as used in the names of light maps.
 #pragma once
 
 #include "engine/reflect/Type.h"

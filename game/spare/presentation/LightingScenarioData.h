@@ -1,5 +1,5 @@
-// Light that was baked for a scene, as the text "mapconfig" beside its pictures describes it. A list may be
-// shorter than its neighbours: what is there is taken.
+// The baked light of a scene, as described by the text "mapconfig" beside its pictures. The lists may differ
+// in length; missing entries are ignored.
 #pragma once
 
 #include <memory>
@@ -14,30 +14,31 @@
 namespace game {
 
 struct LightObjInfo {
-    struct Place { // in its picture: scale x, y and offset x, y
+    struct Place { // area in the light map: scale x, y and offset x, y
         float x = 1, y = 1, z = 0, w = 0;
         REFLECT(Place, void, x, y, z, w)
     };
-    std::string rendererPath; // of its object, from the scene's root
+    std::string rendererPath; // path of the object, from the scene's root
     int lightmapIndex = -1;
     Place lightmapOffsetScale;
 
     virtual ~LightObjInfo() = default;
-    // What is lit: the one that is held, or that of an object.
+    // Returns the renderer that is lit: the stored one, or that of the given object.
     virtual Ref<engine::Renderer> GetLightObj() const { return nullptr; }
     virtual Ref<engine::Renderer> GetLightObj(const Ref<SceneObject>&) const { return nullptr; }
     REFLECT(LightObjInfo, void, rendererPath, lightmapIndex, lightmapOffsetScale)
 };
 
-struct RendererInfo : LightObjInfo { // land is drawn by a renderer, too
+struct RendererInfo : LightObjInfo {
     Ref<engine::Renderer> renderer;
     Ref<engine::Renderer> GetLightObj() const override { return renderer; }
     Ref<engine::Renderer> GetLightObj(const Ref<SceneObject>& object) const override;
 };
+// Terrains are drawn by a renderer, too.
 using TerrainInfo = RendererInfo;
 
 struct SphericalHarmonics {
-    std::vector<float> coefficients; // nine of each colour: red, green, blue
+    std::vector<float> coefficients; // nine per colour: red, green, blue
     REFLECT(SphericalHarmonics, void, coefficients)
 };
 
@@ -49,7 +50,7 @@ struct LightingScenarioData {
     struct FogInfo {
         bool Enable = false;
         Tone Color;
-        int Mode = 1; // linear, exponential, exponential squared
+        int Mode = 1; // 1 = linear, 2 = exponential, 3 = exponential squared
         float Start = 0, End = 300, Density = 0.01f;
         REFLECT(FogInfo, void, Enable, Color, Mode, Start, End, Density)
     };
@@ -67,15 +68,15 @@ struct LightingScenarioData {
     std::vector<engine::LightMap> maps; // as many as `lightmaps` has entries
     std::vector<std::string> lightmapsNames, lightmapsDirNames, lightmapsShadowNames;
     std::vector<bool> hasShadow;
-    int lightmapsMode = 0; // 0: without directions and shadows
+    int lightmapsMode = 0; // 0 = no directions and no shadows
     std::vector<SphericalHarmonics> lightProbes;
     FogInfo fog;
     std::string nodeInfoParentName;
-    SkyInfo sky; // is left as it is
+    SkyInfo sky; // ignored
     std::vector<NodeInfo> nodeInfos;
 
-    void GetTextName(); // the names of the pictures, for who writes such a text
-    // None when it is no such text.
+    void GetTextName(); // sets the lists of names from `maps`, for writing a "mapconfig"
+    // Returns null if `text` isn't valid.
     static std::shared_ptr<LightingScenarioData> Read(const std::string& text);
 
     REFLECT(LightingScenarioData, void, lightObjInfos, lightmapsNames, lightmapsDirNames,

@@ -1,4 +1,4 @@
-// A beam between two things that move, whose picture isn't stretched by its length.
+// Draws a line between two moving objects. Its textures are repeated, not stretched.
 #pragma once
 
 #include "engine/render/effects/LineRenderer.h"
@@ -9,8 +9,8 @@ namespace game {
 class LineRendererHelper : public engine::Component {
   public:
     MaybeRef<Transform> startTrans, endTrans;
-    float MainTextureLength = 1, NoiseTextureLength = 1; // pictures a metre
-    Vector4 Length{1};                                   // how often each is shown, along and across
+    float MainTextureLength = 1, NoiseTextureLength = 1; // repetitions per metre
+    Vector4 Length{1}; // repetitions of both textures, along and across the line
     void SetWidth(float startWidth, float endWidth);
 
     void OnUpdate() override;

@@ -49,7 +49,7 @@ void LoopAudioCtrl::Apply() {
     if (audioSource_) audioSource_->volume = isMuted_ ? 0 : AudioController::Instance().effectVolume();
 }
 
-// ---- After a while ----
+// ---- With a delay ----
 
 void LoopAudioWaitCtrl::Begin() {
     if (waitForSeconds > 0)

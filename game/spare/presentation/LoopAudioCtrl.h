@@ -1,5 +1,4 @@
-// One sound over and over, as loud as the player wants effects to be. While a great moment is shown, it is
-// silent.
+// Plays a sound in a loop, at the volume of sound effects. Event_BGMuteAudio mutes it.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -25,11 +24,11 @@ class LoopAudioCtrl : public engine::Component {
   private:
     void Mute(bool mute);
     void Apply();
-    Ref<SoundSource> audioSource_; // an object of its own, made once
+    Ref<SoundSource> audioSource_; // on its own object, created once
     bool isStarted_ = false, isMuted_ = false;
 };
 
-// The same after a while: a bird that isn't heard at once.
+// The same, but starts after `waitForSeconds`.
 class LoopAudioWaitCtrl : public LoopAudioCtrl {
   public:
     float waitForSeconds = 0;

@@ -1,4 +1,4 @@
-// Tells when a burst is over: so long after it was shown, in the game's time.
+// Raises an event when a particle effect is over: `delayTime` seconds of game time after it was enabled.
 #pragma once
 
 #include "engine/frame/Timers.h"
@@ -10,7 +10,7 @@ namespace game {
 class ParticlesEndEvent : public engine::Component {
   public:
     Event<> OnEndEvent;
-    float delayTime = 0; // its particle system's length
+    float delayTime = 0; // duration of the particle system on the same object
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { end_.Cancel(); }

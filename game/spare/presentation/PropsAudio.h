@@ -1,4 +1,4 @@
-// What a thing in a level sounds like, as levels may have it.
+// The sound of a prop, as stored in levels.
 #pragma once
 
 #include "game/presentation/sound/AudioName.h"
@@ -7,7 +7,7 @@ namespace game {
 
 struct PropsAudio {
     AudioName name{};
-    bool sendAI = false;                      // they hear it
+    bool sendAI = false;                      // whether characters hear it
     float soundRadius = 5, soundLenth = 0.1f; // metres, seconds
     REFLECT(PropsAudio, void, name, sendAI, soundRadius, soundLenth)
 };

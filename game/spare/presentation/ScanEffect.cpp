@@ -20,13 +20,13 @@ void DepthEffect::OnDisabled() {
 void DepthEffect::OnDrawn(engine::Camera& drawn) {
     const std::shared_ptr<ImageMaterial> material = Material();
     if (!material) return;
-    material->SetTexture("depths", picture_.TakeDepths(drawn)); // the picture's copy ends its drawing
+    material->SetTexture("depths", picture_.TakeDepths(drawn)); // before `Take`, which resolves the target
     material->SetVector("planes", {drawn.nearPlane, drawn.farPlane, 0, 0});
     SetValues(*material);
     material->Draw(picture_.Take(drawn));
 }
 
-// ---- Once outwards ----
+// ---- ScanEffect ----
 
 void ScanEffect::OnCreated() {
     DepthEffect::OnCreated();
@@ -55,7 +55,7 @@ void ScanEffect::OnDisabled() {
     position_ = 0;
 }
 
-// ---- Where it is told ----
+// ---- ScreenDepthScan ----
 
 std::shared_ptr<ImageMaterial> ScreenDepthScan::Material() {
     if (!postEffectMat) postEffectMat = ImageMaterial::Load("Assets/HotRes/DepthTexture/ScreenDepthScan");

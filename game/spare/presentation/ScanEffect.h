@@ -1,5 +1,5 @@
-// Lines that run over the land as a camera sees it, by its distance: one that sweeps outwards once, and one
-// that stands where it is told. Each lets the picture through without its shader.
+// Draws a line across the land at a certain distance from the camera. `ScanEffect` moves the line outwards
+// once; `ScreenDepthScan` draws it at `scanValue`. If its shader is missing, the picture stays unchanged.
 #pragma once
 
 #include <memory>
@@ -12,10 +12,10 @@
 
 namespace game {
 
-// What both have in common: a camera, whose distances they read.
+// Base class: reads the depths of a camera's picture.
 class DepthEffect : public engine::Component {
   public:
-    MaybeRef<engine::Camera> _camera; // none: the one beside it
+    MaybeRef<engine::Camera> _camera; // null = the one on the same object
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -56,11 +56,11 @@ class ScanEffect : public DepthEffect {
 
 class ScreenDepthScan : public DepthEffect {
   public:
-    float scanValue = 0.85f, scanLineWidth = 0.02f, scanLightStrength = 10; // 1: near, 0: far
+    float scanValue = 0.85f, scanLineWidth = 0.02f, scanLightStrength = 10; // `scanValue`: 1 = near, 0 = far
     Color scanLineColor{1, 1, 1, 1};
     std::shared_ptr<ImageMaterial> postEffectMat;
 
-    static float ValueOf(float scanValue); // as the shader wants it
+    static float ValueOf(float scanValue); // converts it for the shader
 
     REFLECT(ScreenDepthScan, DepthEffect, scanValue, scanLineWidth, scanLightStrength, scanLineColor)
 

@@ -1,4 +1,4 @@
-// A chest as a part of something that is sold. It is granted by opening it: `HuntingChestSystem::OpenChest`.
+// A chest that is part of a purchase. To grant it, open it: `HuntingChestSystem::OpenChest`.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class ChestInfo : public PartOfGoods {
     std::string GoodIcon() const override { return HuntingChest ? HuntingChest->icon : std::string(); }
 };
 
-// What several chests held, in one list.
+// Merges the contents of several chests into one list.
 inline HuntingChestSystem::Rewards MergeChestData(const std::vector<HuntingChestSystem::Rewards>& lists) {
     HuntingChestSystem::Rewards all;
     for (const auto& each : lists) all = HuntingChestSystem::MergeChestData(std::move(all), each);

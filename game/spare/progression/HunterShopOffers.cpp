@@ -56,7 +56,7 @@ HunterShopOffer::Terms HunterShopOffer::Now() const {
     const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
     terms.isDouble = Way() == HunterShopGetWayType::cash && good && good->IsDoubled();
     const std::vector<std::string_view> sale = Util::Split(HunterShop->OnSale, '_');
-    // Only what is sold for its usual money: neither a gift nor a chest.
+    // Only goods that are sold for their usual currency have discounts: no gifts or chests.
     const bool isSale = Way() == (isGold ? HunterShopGetWayType::diamond : HunterShopGetWayType::cash);
     if (!isSale || terms.isDouble || sale.size() != 2 || DiscountsLeft() <= 0) return terms;
     const int kind = Util::ToInt(sale[0]);
@@ -69,7 +69,7 @@ HunterShopOffer::Terms HunterShopOffer::Now() const {
 // ---- Deals ----
 
 int64_t HunterShopOffer::BackAt() const {
-    const auto kind = static_cast<PurchaseItemType>(HunterShop->Type); // the same numbers
+    const auto kind = static_cast<PurchaseItemType>(HunterShop->Type); // both enums have the same numbers
     const bool isFree = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
     return isFree ? HunterShopSystem::OfferBackAt(kind, slot) : 0;
 }
@@ -108,7 +108,7 @@ Rewards HunterShopOffer::BuyForDiamonds() {
 void HunterShopOffer::BuyForMoney(const std::string& place, PurchaseItem::Done done) {
     PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
     if (!good || Way() != HunterShopGetWayType::cash) return;
-    // The order remembers it, also over a restart.
+    // The order stores the bonus, so it isn't lost if the game is restarted before the store answers.
     const Terms terms = Now();
     const float usual =
         std::exchange(good->SpecialDisCount, terms.extra > 0 ? terms.get / (terms.get - terms.extra) : 1);

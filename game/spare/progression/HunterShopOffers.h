@@ -1,6 +1,6 @@
-// What the older shop offers: chests, gold and diamonds by the table `HunterShop`, for nothing, for a video,
-// for diamonds or for money. What costs nothing shares its cool-downs with the newer shop, so each is had
-// once, wherever it is taken.
+// Offers of the older shop: chests, gold and diamonds from the table `HunterShop`. They cost nothing, a
+// video, diamonds or money. Those for nothing or a video share their cooldowns with the newer shop, so the
+// player can't take one in each shop.
 #pragma once
 
 #include <memory>
@@ -15,25 +15,25 @@ namespace game {
 
 struct HunterShopOffer {
     std::shared_ptr<game::HunterShop> HunterShop;
-    int Index = 0;                                    // in its tab
-    int slot = 0;                                     // of its cool-down
-    std::shared_ptr<game::HuntingChest> huntingChest; // none but for a chest
+    int Index = 0;                                    // index in its tab
+    int slot = 0;                                     // index of its cooldown
+    std::shared_ptr<game::HuntingChest> huntingChest; // null unless the offer is a chest
 
     HunterShopGetWayType Way() const { return HunterShop->hunterShopGetWayType; }
 
-    // With the discount that may still run. What money buys costs what the store says.
+    // Price and amount, with the current discount. For offers that cost money, the store sets the price.
     struct Terms {
-        float cost = 0, before = 0; // they differ where the price is lower
-        float get = 0, extra = 0;   // `extra` is a part of it
-        bool isDouble = false;      // the first one for money brings twice as much
+        float cost = 0, before = 0; // `before` is the price without the discount
+        float get = 0, extra = 0;   // `get` includes `extra`
+        bool isDouble = false;      // the first purchase for money gives twice as much
     };
     Terms Now() const;
-    int64_t BackAt() const; // Unix seconds; 0: to be had now
+    int64_t BackAt() const; // when it is available again, in Unix seconds; 0 = now
 
-    // ---- Each as one deal; empty: nothing has changed ----
-    PurchaseItem::Rewards Take();           // what costs nothing, or a video that was watched
-    PurchaseItem::Rewards BuyForDiamonds(); // out of the older purse, which says when it lacks some
-    // `done` hears what came, as soon as the store has answered.
+    // ---- Each is a single transaction; an empty result means that nothing has changed ----
+    PurchaseItem::Rewards Take();           // for nothing, or after the player has watched the video
+    PurchaseItem::Rewards BuyForDiamonds(); // tells the player if they have too few
+    // Calls `done` with the rewards once the store has answered.
     void BuyForMoney(const std::string& place, PurchaseItem::Done done);
 
   private:
@@ -43,7 +43,7 @@ struct HunterShopOffer {
     PurchaseItem::Rewards Grant(float amount) const;
 };
 
-// In the order of the table. Of chests only those of the first ground that are to be shown.
+// Returns the offers in the order of the table. Chests are only those of the first ground that have `isShow`.
 std::vector<HunterShopOffer> OffersOf(HunterShopType type);
 
 } // namespace game

@@ -1,4 +1,4 @@
-// Goods with their amounts, as older awards list them.
+// Goods with their amounts, in the format of older rewards.
 #pragma once
 
 #include <memory>
@@ -9,16 +9,16 @@
 namespace game {
 
 struct PurchaseItemInfo {
-    std::shared_ptr<IGoodObject> item; // kept by whoever owns it, where that is the player
+    std::shared_ptr<IGoodObject> item; // doesn't own the player's currencies and rifles
     int64_t count = 0;
 };
 
-struct GoldPurchaseItemInfo : PurchaseItemInfo { // gold and diamonds out of a chest
+struct GoldPurchaseItemInfo : PurchaseItemInfo { // gold and diamonds from a chest
     static constexpr int increase = 2;
 };
 
-// What is 0 or unknown is left out. The diamonds go to the hunter; gold of either kind is that of the older
-// play modes, not his.
+// Leaves out amounts of 0 and unknown IDs. Both kinds of gold are those of the older play modes, not the
+// hunter's.
 std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
                                                       const std::vector<int>& rifles,
                                                       const std::vector<int>& headFrames);

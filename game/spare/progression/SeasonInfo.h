@@ -1,4 +1,4 @@
-// When a season of the older play modes runs, and what it pays.
+// Start, end and rewards of a season of the older play modes.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ struct SeasonInfo {
     explicit SeasonInfo(const PlayerSeasonData& row)
         : SeasonInfo(row.currentID, row.currentSeasonStartTime, row.nextSeasonStartTime, row.rankListReward,
                      row.rateReward) {}
-    // As a server tells it, without rewards. What it doesn't tell stays zero.
+    // Reads a server's answer, which has no rewards. Missing values stay zero.
     explicit SeasonInfo(const nlohmann::json& told) {
         if (!told.is_object()) return;
         if (auto season = told.find("seasonID"); season != told.end() && season->is_number_integer())

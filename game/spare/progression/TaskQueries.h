@@ -1,4 +1,4 @@
-// Questions about the tasks that there are.
+// Queries about the tasks in the table `HunterTask`.
 #pragma once
 
 #include <memory>

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// ---- One bundle ----
+// ---- A single bundle ----
 
 void AssetBundleLoader::LoadAssetAsync(const std::string& path, std::function<void(Loader)> callback) {
     LoadAssetAsync(path, [callback = std::move(callback)](std::shared_ptr<engine::Asset>, Loader loader) {
@@ -32,7 +32,7 @@ void AssetBundleLoader::Dispose() {
     assetBundle = nullptr;
 }
 
-// ---- Those that are shared ----
+// ---- Shared bundles ----
 
 AsyncLoadProcess ABResManager::LoadAssetBundleDepends(AssetBundlePath group) {
     curPath = group;

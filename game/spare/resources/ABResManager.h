@@ -1,4 +1,4 @@
-// Opens the bundles that scenes, people and weapons share before the first of them is needed. Today none do.
+// Loads the asset bundles that scenes, characters and weapons share, before any of them is needed.
 #pragma once
 
 #include <functional>
@@ -15,19 +15,19 @@ namespace game {
 
 REFLECT_ENUM(AssetBundlePath, Test, Scenes, AI, Weapon)
 
-// What lies in each of these folders and is shared: nothing yet.
+// Names of the shared bundles, the same in each group's folder. There are none yet.
 inline const std::vector<std::string> kAssetBundleDepends;
 
 class AssetBundleLoader : public std::enable_shared_from_this<AssetBundleLoader> {
   public:
     using Loader = std::shared_ptr<AssetBundleLoader>;
 
-    std::shared_ptr<engine::AssetBundle> assetBundle; // none before the answer, and when it can't be had
+    std::shared_ptr<engine::AssetBundle> assetBundle; // null until it is loaded, and if that fails
     void LoadAssetAsync(const std::string& path, std::function<void(Loader)> callback);
-    // With the first asset of its list.
+    // Also passes the first asset of the bundle, or null.
     void LoadAssetAsync(const std::string& path,
                         std::function<void(std::shared_ptr<engine::Asset>, Loader)> callback);
-    void Dispose(); // what came of it stays
+    void Dispose(); // keeps the assets that were loaded from it
 };
 
 class ABResManager : public Singleton<ABResManager> {
@@ -51,7 +51,7 @@ class ABResManager : public Singleton<ABResManager> {
     std::vector<std::shared_ptr<engine::AssetBundle>> prefabABCacheList;
 };
 
-// All three groups, one after the other.
+// Loads the bundles of all three groups, one group after the other.
 class GameAssetBundleLoader : public Singleton<GameAssetBundleLoader> {
   public:
     AsyncLoadProcess StartLoadABDepends();

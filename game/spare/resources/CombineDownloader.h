@@ -1,4 +1,4 @@
-// Watches several downloads as if they were one. It starts none of them.
+// Reports the progress of several downloads as if they were one. Doesn't start them.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@ namespace game {
 
 class CombineDownloader : public DownloadBase {
   public:
-    explicit CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> downloads); // none are left out
+    explicit CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> downloads); // ignores null
     template <class... D>
     explicit CombineDownloader(std::shared_ptr<DownloadBase> first, std::shared_ptr<D>... more)
         : CombineDownloader(std::vector<std::shared_ptr<DownloadBase>>{first, more...}) {}

@@ -7,7 +7,7 @@
 
 namespace game::AssetKit {
 
-// As `ResMgr::LoadAssetsAutoRelease`: for all its name, the path begins below "Assets/HotRes/".
+// Same as `ResMgr::LoadAssetsAutoRelease`. Despite the name, `path` is relative to "Assets/HotRes/".
 template <class T>
 std::shared_ptr<T> LoadAssetsAutoReleaseFullPath(const std::string& path) {
     return ResMgr::Instance().LoadAssetsAutoRelease<T>(path);

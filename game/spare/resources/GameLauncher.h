@@ -1,5 +1,5 @@
-// Looks before the game whether the server has newer content of this version, and takes it. A first run only
-// notes its version, and a version with another first or second number needs another game.
+// Before the game starts, updates its content from the server. Does nothing on the first run, or if the
+// server has another major or minor version, because that needs a new build of the game.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class GameLauncher {
     Event<float> OnUpdating;
     Event<const std::string&> OnUpdateFaild;
 
-    AsyncLoadProcess Init(); // keep the launcher until it is complete
+    AsyncLoadProcess Init(); // keep the launcher alive until it completes
     static float GetUpdateProgress();
 
   private:

@@ -45,7 +45,7 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
     isUpdateComplete = false;
     downloadList.clear();
 
-    // The time keeps caches from answering.
+    // The current time in the address prevents a cached answer.
     std::string stamp;
     for (const char letter : DateTime::Now().ToString())
         if (letter >= '0' && letter <= '9') stamp += letter;
@@ -80,7 +80,8 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
     process.SetComplete();
 }
 
-// Each line is a path, "|" and an MD5. What is here already is taken over, the rest has to be fetched.
+// Reads the list: on each line a path, "|" and an MD5. Reuses files that exist already, and adds the others
+// to `downloadList`.
 Routine HFunctions::TakeList(std::string list, StagedFolder& folder, std::string& fault) {
     std::istringstream lines(list);
     for (std::string line; fault.empty() && std::getline(lines, line);) {
@@ -92,7 +93,7 @@ Routine HFunctions::TakeList(std::string list, StagedFolder& folder, std::string
             fault = "the list of files can't be read: " + line.substr(0, 200);
             break;
         }
-        co_await NextFrame(); // to read a file takes its time
+        co_await NextFrame(); // reading a file takes a while
         if (Has(folder.Stage() + path, md5)) continue;
         if (Has(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
         auto download = std::make_shared<HotUpdate::Downloader>(path, folder.Stage(), LowerCase(md5));
@@ -123,7 +124,7 @@ Routine HFunctions::FetchAll(std::string& fault) {
     }
 }
 
-// ---- Back to what came with the game ----
+// ---- Restoring the content that came with the game ----
 
 AsyncLoadProcess HFunctions::CheckExtractResource() {
     AsyncLoadProcess process;
@@ -158,7 +159,7 @@ Routine HFunctions::Extract(AsyncLoadProcess process) {
     if (fault.empty()) {
         GameDebug::Log("解包资源完毕！！！");
     } else {
-        folder.Empty(); // a full disk has room again
+        folder.Empty(); // frees the space, in case the disk is full
         OnUpdateFaild.Raise(fault);
     }
     process.SetComplete();

@@ -1,5 +1,5 @@
-// Brings the player's folder of content up to the server's list, or back to what came with the game. Either
-// the whole new content takes its place, or the old one stays.
+// Updates the content folder to the server's list of files, or restores the content that came with the game.
+// If anything fails, the old content stays unchanged.
 #pragma once
 
 #include <deque>
@@ -16,17 +16,17 @@ class StagedFolder;
 
 class HFunctions : public Singleton<HFunctions> {
   public:
-    Event<> OnUpdateStart;    // there is something to fetch
-    Event<float> OnUpdating;  // which part of it is there
+    Event<> OnUpdateStart;    // only if there is something to download
+    Event<float> OnUpdating;  // progress from 0 to 1
     Event<> OnUpdateComplete; // the new content is in place
     Event<const std::string&> OnUpdateFaild;
 
-    // Both steps complete, however it went.
+    // Both complete even if they fail. `OnUpdateFaild` tells why.
     AsyncLoadProcess UpdateResource();
     AsyncLoadProcess CheckExtractResource();
     void OnDownloadSuccess(DownloadItem&) { ++hasDownloadCount; }
 
-    // Of the last update.
+    // Progress of the last update.
     float TotalProgress = 0, downloadingProgress = 0;
     int hasDownloadCount = 0, totalCount = 0;
     bool isUpdateComplete = false;

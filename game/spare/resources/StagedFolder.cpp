@@ -27,7 +27,7 @@ bool StagedFolder::Keep(const std::string& file) const {
     std::error_code error;
     fs::create_directories(to.parent_path(), error);
     fs::remove(to, error);
-    fs::create_hard_link(from, to, error); // it takes no room
+    fs::create_hard_link(from, to, error); // needs no disk space
     if (error) fs::copy_file(from, to, error);
     return !error;
 }

@@ -1,5 +1,6 @@
-// A folder that changes as a whole: the new one grows beside it and takes its place in one step. A full disk
-// or a killed process leaves the old one as it was; what has grown is there for the next time.
+// Replaces a folder as a whole. The new content is collected in a staging folder beside it, and both are then
+// swapped in one step. If the disk is full or the process is killed, the old folder is unchanged, and the
+// next attempt reuses the staged files.
 #pragma once
 
 #include <string>
@@ -8,14 +9,15 @@ namespace game {
 
 class StagedFolder {
   public:
-    explicit StagedFolder(const std::string& folder); // with "/" at its end or without
+    explicit StagedFolder(const std::string& folder); // with or without a final "/"
 
-    const std::string& Stage() const { return stage_; } // with "/" at its end
-    void Empty();                                       // begins anew
-    // Takes a file over from the old one, or all that the new one doesn't have. False when it can't.
+    const std::string& Stage() const { return stage_; } // with a final "/"
+    void Empty();                                       // deletes all staged files
+    // Copies one file from the old folder to the staging folder, or all that are missing there. Returns false
+    // on failure.
     bool Keep(const std::string& file) const;
     bool KeepAll() const;
-    bool Swap(); // the old one goes
+    bool Swap(); // then deletes the old content; returns false on failure
 
   private:
     std::string folder_, stage_;

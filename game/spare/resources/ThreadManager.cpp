@@ -41,7 +41,7 @@ void ThreadManager::OnUpdate(engine::Runtime& runtime) {
         if (ending_) return;
         const ThreadEvent event = std::move(events.front());
         events.pop_front();
-        lock.unlock(); // others may order meanwhile
+        lock.unlock(); // so that `AddEvent` needn't wait
         Handle(runtime, event);
         lock.lock();
     }
@@ -52,7 +52,7 @@ void ThreadManager::Handle(engine::Runtime& runtime, const ThreadEvent& event) {
         GameDebug::Log("Thread evParams: >>" + std::to_string(event.evParams.size()));
         Report(runtime, {NotiConst::UPDATE_DOWNLOAD, {}});
     } else if (event.Key == NotiConst::UPDATE_DOWNLOAD && event.evParams.size() >= 2) {
-        // Transfers have a thread of their own, and are begun on the game's.
+        // Downloads must be started on the game's thread. They don't block it.
         runtime.Post([order = event.evParams] { StartOnRoot(Download(order[0], order[1])); });
     }
 }

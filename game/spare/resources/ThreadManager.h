@@ -1,4 +1,4 @@
-// Orders that are worked off beside the game, one after the other. Reports come on the game's thread.
+// Handles events on a worker thread, one after the other. Reports arrive on the game's thread.
 #pragma once
 
 #include <any>
@@ -23,12 +23,12 @@ struct NotiConst {
 
 struct NotiData {
     std::string evName;
-    std::any evParam; // a text, or nothing
+    std::any evParam; // a std::string, or empty
 };
 
 struct ThreadEvent {
-    std::string Key;                   // NotiConst::UPDATE_EXTRACT or UPDATE_DOWNLOAD; others are dropped
-    std::vector<std::string> evParams; // of a download: its address, and the file that it goes to
+    std::string Key;                   // NotiConst::UPDATE_EXTRACT or UPDATE_DOWNLOAD; others are ignored
+    std::vector<std::string> evParams; // for a download: its address and the target file
 };
 
 class ThreadManager : public Singleton<ThreadManager> {
@@ -37,9 +37,9 @@ class ThreadManager : public Singleton<ThreadManager> {
 
     ~ThreadManager() { Stop(); }
     void Start();
-    // From any thread. `receiver` hears of this one and those before it.
+    // Can be called from any thread. `receiver` also gets the reports of earlier events from now on.
     void AddEvent(ThreadEvent event, Receiver receiver);
-    void Stop(); // what waits stays for the next `Start`
+    void Stop(); // events that haven't been handled wait for the next `Start`
 
   private:
     void OnUpdate(engine::Runtime& runtime);

@@ -1,4 +1,4 @@
-// A wait for something at work that ends after some seconds all the same:
+// Waits until something is done, but no longer than a number of seconds:
 //
 //     auto wait = std::make_shared<TimeoutAsyncOperation>([load] { return load->IsBusy(); }, 10);
 //     co_await wait;
@@ -17,7 +17,7 @@ class TimeoutAsyncOperation {
     TimeoutAsyncOperation(std::function<bool()> isAtWork, int seconds)
         : isAtWork_(std::move(isAtWork)), timeout_(seconds) {}
 
-    bool IsTimeout = false; // it wasn't done in time
+    bool IsTimeout = false; // true if it wasn't done in time
     bool IsBusy() {
         const bool atWork = isAtWork_();
         IsTimeout = atWork && engine::Time::realTime - begainTime_ >= timeout_;

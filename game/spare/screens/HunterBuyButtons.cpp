@@ -28,7 +28,7 @@ void HunterBuyButtons::RefreshBuyButton(int rifle) {
     HunterWeaponSystem& rifles = Rifles();
     const HunterWeaponInfo* info = rifles.GetWeapon(rifle);
     if (!info) return GameDebug::LogError("当前狩猎武器不存在->" + ToText(rifle));
-    rifles.SelectWeapon(rifle); // what is bought is what is seen
+    rifles.SelectWeapon(rifle); // so that the player buys the rifle they see
     if (rifles.IsHaveWeapon(rifle)) {
         (rifles.currentWeapon == info ? EquippedObj : EquipObj)->SetActive(true);
         return;
@@ -69,7 +69,7 @@ void HunterBuyButtons::GetWeaponTest() {
     Table<HunterPlayerWeaponData>().Insert(owned);
 }
 
-// ---- A value as a bar ----
+// ---- HunterWeaponPro_Buying ----
 
 void HunterWeaponPro_Buying::SetTitleImage(std::shared_ptr<Sprite> picture) {
     object->Child("Image")->Get<Image>()->sprite = std::move(picture);
@@ -85,7 +85,7 @@ void HunterWeaponPro_Buying::SetValue(float value, float maximum) {
     ValueText->text = FormatText(Words(FormatStr), value, maximum);
 }
 
-// Its left end stays where it is.
+// Changes the width of the bar. Its left end stays in place.
 void HunterWeaponPro_Buying::setProgress(RectTransform& bar, float shown, float maximum) const {
     const float share = maximum > 0 ? shown / maximum : 0, before = bar.Width();
     bar.SetWidth(360 * (minPercent + (1 - minPercent) * share));

@@ -1,5 +1,5 @@
-// What can be done with one rifle: take it, buy it, or look for it in the shop; and a value of it as a bar.
-// No window has them: rifles are earned by their pieces.
+// Buttons to equip a rifle, buy it, or open the shop for it, and a bar that shows one of its properties. No
+// window uses them, because the player earns rifles by collecting their pieces.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -18,7 +18,7 @@ class HunterBuyButtons : public Component {
     void OnClickEquipButton();
     void BuyWeaponCurrency();
     void BuyWeaponGift();
-    void GetWeaponTest(); // for developers: from the next start on it is the player's
+    void GetWeaponTest(); // for developers: the player owns the rifle from the next start on
 
     REFLECT(HunterBuyButtons, Component, EquipObj, EquippedObj, EquipButton, BtnBuyGift, BtnBuyCurrency,
             Price, RefreshBuyButton, OnClickEquipButton, BuyWeaponCurrency, BuyWeaponGift, GetWeaponTest)
@@ -30,10 +30,10 @@ class HunterBuyButtons : public Component {
 class HunterWeaponPro_Buying : public Component {
   public:
     Ref<Text> ValueText;
-    std::string FormatStr; // a text with places for the value and the most there is
+    std::string FormatStr; // text key; {0} = value, {1} = maximum
     Ref<Image> CurrentSliderImage;
-    float minPercent = 0;    // of the bar that is left at 0
-    bool RevertShow = false; // the most is shown as nothing
+    float minPercent = 0;    // width of the bar at value 0, from 0 to 1
+    bool RevertShow = false; // shows the maximum as an empty bar
 
     void SetTitleImage(std::shared_ptr<Sprite> picture);
     void SetTitleName(const std::string& key);

@@ -12,7 +12,7 @@ namespace game {
 REGISTER_COMPONENT(HunterScrollShopView)
 REGISTER_COMPONENT(HunterShopCell)
 
-// ---- The row ----
+// ---- The carousel ----
 
 void HunterScrollShopView::UpdateData(std::vector<HunterShopCellData> data) {
     items = std::move(data);

@@ -1,4 +1,4 @@
-// The older shop's packages: they lie behind each other, and a finger brings the next one to the front.
+// The packages of the older shop, in a carousel.
 #pragma once
 
 #include <memory>
@@ -13,28 +13,28 @@ namespace game {
 
 struct HunterShopCellData {
     std::shared_ptr<game::HunterShop> HunterShop;
-    int Index = 0; // in the row of packages
+    int Index = 0; // in the carousel
 };
 
 class HunterScrollShopView : public engine::Carousel {
   public:
     std::vector<HunterShopCellData> items;
     void UpdateData(std::vector<HunterShopCellData> data);
-    void SelectCell(int index); // nothing for the one in front, or one that isn't there
+    void SelectCell(int index); // ignores the selected package and invalid indices
     REFLECT(HunterScrollShopView, engine::Carousel)
 };
 
 class HunterShopCell : public engine::CarouselCell {
   public:
     Ref<PackageView> Package;
-    Ref<UIBtnBase> PriceBtn; // black when the package has gone
+    Ref<UIBtnBase> PriceBtn; // black when the package is no longer on sale
     Ref<Text> Price;
-    Ref<UIBtnBase> ClickObj; // takes a tap on a package behind the first
+    Ref<UIBtnBase> ClickObj; // selects a package that isn't in front
     Color btnColor{1};
 
     void Click();
     void OnClickBuyButton();
-    static float Opacity(float position); // of a cell there, 0.5: in the middle
+    static float Opacity(float position); // of a cell at `position`; 0.5 = centre
 
     void ShowItem(int place) override;
     void UpdatePosition(float position) override;

@@ -1,5 +1,5 @@
-// The older shop: packages, chests, gold and diamonds, a tab each, with six places for all but the first. No
-// screen opens it.
+// The older shop, with a tab each for packages, chests, gold and diamonds. The last three have six cells
+// each. No screen opens it.
 #include <algorithm>
 #include <utility>
 
@@ -31,8 +31,8 @@ namespace {
 
 class HunterShopOfferCell : public engine::Component {
   public:
-    Ref<UIBtnBase> freeBtn, videoBtn, cashBtn, diamondBtn; // one is shown, by how it is had,
-    Ref<SceneObject> timeBtn;                              // or when it comes back
+    Ref<UIBtnBase> freeBtn, videoBtn, cashBtn, diamondBtn; // shows the one for the kind of price,
+    Ref<SceneObject> timeBtn;                              // or the time until the offer is available again
     Ref<Text> timeBtnText, cashBtnText, diamondBtnText;
     MaybeRef<Text> BtnDiscountText; // the price without the discount
     std::function<void(HunterShopOffer&)> onPress;
@@ -154,7 +154,7 @@ class HunterShopView : public UIViewBase {
     void ListGifts();
     void Choose(const Ref<engine::Toggle>& tab);
     void SwitchTag();
-    void ShowAgain(); // after each change of what the player has
+    void ShowAgain(); // called whenever the player's goods change
     void Press(HunterShopOffer& offer);
     void Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards);
 
@@ -241,7 +241,7 @@ void HunterShopView::SwitchTag() {
 // ---- Purchases ----
 
 void HunterShopView::Press(HunterShopOffer& offer) {
-    // A video or the store may answer when the window is gone; the player has it all the same.
+    // The window may be closed when the video ends or the store answers. The player gets the reward anyway.
     auto tell = [view = Ref<HunterShopView>(this), &offer](const PurchaseItem::Rewards& rewards) {
         if (view) view->Got(offer, rewards);
     };
@@ -253,7 +253,7 @@ void HunterShopView::Press(HunterShopOffer& offer) {
             offer.HunterShop->hunterShopType == HunterShopType::Diamonds ? " " : "  ",
             [tell, taken = offer]() mutable { tell(taken.Take()); });
     case HunterShopGetWayType::diamond: {
-        const auto cost = static_cast<int64_t>(offer.Now().cost); // the last discount ends with its sale
+        const auto cost = static_cast<int64_t>(offer.Now().cost); // before the purchase uses up a discount
         const PurchaseItem::Rewards rewards = offer.BuyForDiamonds();
         if (rewards.empty()) return;
         BlackFlyTipSpawner::Show(

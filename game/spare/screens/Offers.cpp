@@ -1,4 +1,4 @@
-// What is offered to who is short of something, mostly for a video.
+// Windows that offer money or other goods to a player who lacks them, mostly for watching a video.
 #include <cmath>
 
 #include "game/core/EventCenter.h"
@@ -28,16 +28,17 @@ namespace {
 
 using Reports = AnalyticsSDKManager;
 
-// `type` as the reports have always called it.
+// Reports have older names for currencies. `type` is "cash" for gold, "gold" for diamonds, "token" for PVP
+// gold.
 void ReportGain(int64_t count, const char* type, const char* reason) {
     Reports::AnalyticsEvent(
         "currency_change", E_AnalyticsType::QarnData,
         {{"change_count", "+" + std::to_string(count)}, {"change_type", type}, {"change_reason", reason}});
 }
 
-// ---- Short of money ----
+// ---- Too little money ----
 
-// 500 gold for a video. [0] the window to return to
+// Offers 500 gold for a video. Argument [0]: the window to return to.
 class HunterMoneyDeficit : public UIViewBase {
   public:
     Ref<Text> Tips, Des, Replenish, ClickToClosebtn;
@@ -60,7 +61,7 @@ class HunterMoneyDeficit : public UIViewBase {
     }
     void VideoGotMoney() {}
     void ClickToClose() {
-        // First the other one, so that the screen is never empty.
+        // Opens the other window first, so that the screen is never empty.
         if (fromWinName != WinName::None) UIController::Instance().OpenWin(fromWinName, OpenFlag::Ignore);
         CloseSelf();
     }
@@ -69,7 +70,8 @@ class HunterMoneyDeficit : public UIViewBase {
             ClickToClose)
 
   private:
-    static void Earn(const Ref<HunterMoneyDeficit>& window) { // who has watched is paid, window or not
+    // Pays the player even if the window is closed.
+    static void Earn(const Ref<HunterMoneyDeficit>& window) {
         constexpr int kGold = 500;
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(kGold);
         BlackFlyTipSpawner::Show(FormatText("Get {0} Gold", kGold));
@@ -80,7 +82,7 @@ class HunterMoneyDeficit : public UIViewBase {
 };
 REGISTER_COMPONENT(HunterMoneyDeficit)
 
-// The way to the shop. [0] what is missing: 1 gold, 2 diamonds
+// Leads to the shop. Argument [0]: what the player lacks, 1 = gold, 2 = diamonds.
 class MoneyNotEnoughWindowUI : public UIViewBase {
   public:
     Ref<Text> TipText;
@@ -196,7 +198,7 @@ class PlayAdsWuRenJi : public VideoOffer {
 };
 REGISTER_COMPONENT(PlayAdsWuRenJi)
 
-// A bit of everything, once a day.
+// Offers energy, gold and diamonds for a video, once a day.
 class WatchADS : public VideoOffer {
   public:
     Ref<Text> EnergyText, GoldText, DiamondText;
@@ -239,7 +241,7 @@ REGISTER_COMPONENT(WatchADS)
 
 // ---- An older chest ----
 
-// [0] its row
+// Argument [0]: the chest's row.
 class ShowChestDetailPopWin : public UIViewBase {
   public:
     Ref<Image> icon_img, bg_img;

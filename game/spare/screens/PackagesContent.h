@@ -1,4 +1,4 @@
-// Every package that there is, on the shelf or not, below each other. No tab shows them.
+// Lists all packages that don't belong to a holiday, even if they aren't on sale now. No tab uses it.
 #pragma once
 
 #include "engine/ui/RectTransform.h"
@@ -12,7 +12,7 @@ class PackagesContent : public ListedContent {
     REFLECT(PackagesContent, ListedContent)
 };
 
-// Keeps a title as wide as what it stands over.
+// Keeps a title as wide as the content below it.
 class PackageTitle : public engine::Component {
   public:
     Ref<engine::RectTransform> content, title;

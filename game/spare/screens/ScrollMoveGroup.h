@@ -1,4 +1,4 @@
-// A strip of chapters, of which one fills the screen at a time.
+// A horizontal list of chapters, one of which fills the screen at a time.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class ScrollMoveGroup : public Component {
   public:
-    Ref<RectTransform> MovedContent, ItemContainer; // the strip, and in it the chapters
+    Ref<RectTransform> MovedContent, ItemContainer; // the list, and the parent of its chapters
     Ref<LayoutGroup> HorizontalLayout;
     float MoveTotalTime = 0.2f; // seconds
     Ease MoveEase = Ease::OutQuad;
@@ -23,7 +23,7 @@ class ScrollMoveGroup : public Component {
 
   private:
     float ItemWidth() const;
-    float Rest() const; // of the canvas beside an item, in whole units
+    float Rest() const; // width of the canvas beside an item, rounded down
     Tween moving_;
 };
 

@@ -1,4 +1,4 @@
-// Base of the windows that offer something for a video: watch it, or not.
+// Base of the windows that offer a reward for watching a video.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ namespace game {
 struct VideoReward {
     PurchaseType kind{}; // Gold, Diamond or PVPGold
     bool isOfDuels = false;
-    int count = 0; // of a milepost's diamonds
+    int count = 0; // diamonds of the milepost
     std::optional<int> milepost = {};
 };
 

@@ -40,7 +40,7 @@ DateTime Moments::Format(std::string_view strTime, char splitChar) {
 void Moments::AutoKill(Timer& timer) {
     timer.OnComplete.Add([life = timer.weak_from_this()] {
         const std::shared_ptr<Timer> ended = life.lock();
-        if (!ended || ended->remainTime > 0) return; // it was begun again
+        if (!ended || ended->remainTime > 0) return; // it was restarted
         ended->Stop();
         ended->Dispose();
     });

@@ -1,4 +1,4 @@
-// Smaller questions to clocks, timers and dates: what TimeUtil and Timer lack.
+// Functions for times, dates and timers that `TimeUtil` and `Timer` lack.
 #pragma once
 
 #include <compare>
@@ -10,7 +10,7 @@
 
 namespace game {
 
-struct TimeOfDay { // a calendar date without a time
+struct TimeOfDay { // misnamed: a date without a time
     int Year, Month, Day;
     auto operator<=>(const TimeOfDay&) const = default;
 };
@@ -26,13 +26,13 @@ inline TimeOfDay GetTimeOfDay(DateTime time) {
 
 } // namespace Util
 
-int operator-(TimeOfDay later, TimeOfDay earlier); // whole days; logged, too
+int operator-(TimeOfDay later, TimeOfDay earlier); // in whole days; also logs them
 
 namespace Moments {
 
 // ---- The server's time, in UTC ----
-int CompareLocalTimeTs(int64_t unixSeconds); // 1: that was before now; -1: it comes; 0: it is now
-int GetDayOfYear();                          // the first is 1
+int CompareLocalTimeTs(int64_t unixSeconds); // 1 = past, -1 = future, 0 = now
+int GetDayOfYear();                          // 1 = January 1st
 inline int GetDayOfMonth() {
     return TimeUtil::GetUtcTimeNow().Day();
 }
@@ -53,7 +53,7 @@ inline double GetTotalSecound(DateTime time) {
 inline DateTime TimeSpanToDateTime(int64_t unixSeconds) {
     return TimeUtil::GetServerTS(unixSeconds);
 }
-// Year, month, day, hour, minute and second, with this between them. Anything else throws.
+// Parses year, month, day, hour, minute and second, separated by `splitChar`. Throws for anything else.
 DateTime Format(std::string_view strTime, char splitChar);
 
 // ---- Timers ----
@@ -66,7 +66,7 @@ inline void ClearStartEvent(Timer& timer) {
 inline void ClearCompleteEvent(Timer& timer) {
     timer.OnComplete.Clear();
 }
-void AutoKill(Timer& timer); // it stops for good once it has run down; after all who listen now
+void AutoKill(Timer& timer); // disposes of the timer when it ends, after its current listeners were called
 
 } // namespace Moments
 

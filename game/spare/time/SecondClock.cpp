@@ -22,7 +22,7 @@ struct RepeatedClocks : Singleton<RepeatedClocks> {
     std::map<std::string, std::shared_ptr<Repeated>> byName;
 
     void Update() {
-        for (const auto& [name, clock] : std::map(byName)) { // a call may add and stop others
+        for (const auto& [name, clock] : std::map(byName)) { // a copy, because a call may add or stop clocks
             auto found = byName.find(name);
             if (found == byName.end() || found->second != clock) continue;
             clock->left -= clock->isRealTime ? engine::Time::realDt : engine::Time::dt;

@@ -1,4 +1,4 @@
-// Calls something again and again, by name, until it answers no.
+// Calls a function at regular intervals, until it returns false.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,8 @@ namespace game {
 class SecondClock {
   public:
     using Call = std::function<bool()>;
-    // First in the next frame, then every `updateTimer` seconds. Takes the place of one of the same name.
+    // Makes the first call in the next frame, then one every `updateTimer` seconds. Replaces a clock of the
+    // same name.
     static void AddClock(const std::string& index, float updateTimer, bool ignoreTimerScale,
                          Call onUpdateCallBack);
     static void StopTimer(const std::string& index);

@@ -29,7 +29,7 @@ void ClickContinueTools::Open(Action callback) {
     object->SetActive(true);
 }
 
-// The action may open it again.
+// Closes the overlay first, because the action may open it again.
 void ClickContinueTools::OnClickContinue() {
     object->SetActive(false);
     if (const Action standing = std::exchange(continueAction, nullptr)) standing();
@@ -39,7 +39,7 @@ void ClickContinueTools::OnUpdate() {
     if (engine::Input::KeyDown("back") && !UIController::Instance().isFreezed()) OnClickContinue();
 }
 
-// The back key is its own meanwhile, the press that ends it included.
+// Handles the back key while open and for one more frame, so that the press that closes it does nothing else.
 void ClickContinueTools::OnEnabled() {
     UIController::Instance().SetPhysicalReturn(true);
 }

@@ -1,4 +1,5 @@
-// "Tap to continue": covers all windows until it is tapped, or the back key is pressed, and then goes on.
+// "Tap to continue": covers all windows until the player taps it or presses the back key, then calls an
+// action.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,7 +10,7 @@ namespace game {
 
 class ClickContinueTools : public engine::Component {
   public:
-    static Ref<ClickContinueTools> Instance(); // made on first use, hidden
+    static Ref<ClickContinueTools> Instance(); // created on first use, hidden
 
     void Open(Action callback);
     void OnClickContinue();

@@ -45,7 +45,7 @@ void UIHoleMask::Build(UiMesh& mesh) {
 }
 
 bool UIHoleMask::HitTest(Vector2 point) {
-    // On the hole's edge a touch still goes through.
+    // A touch on the edge of the hole still goes through.
     return point.x < mask_x || point.x > mask_x + mask_w || point.y < mask_y || point.y > mask_y + mask_h;
 }
 

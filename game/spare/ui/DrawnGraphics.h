@@ -1,4 +1,4 @@
-// Shapes that no sprite draws: a ring, and a sheet with a hole that lets touches through.
+// Shapes that need no sprite: a ring, and a rectangle with a hole that lets touches through.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class UIDrawCircle : public engine::Image {
   public:
-    float fill = 10; // how thick the ring is
+    float fill = 10; // thickness of the ring
     float Radius() const { return radius; }
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;
@@ -20,7 +20,7 @@ class UIDrawCircle : public engine::Image {
 
 class UIHoleMask : public engine::Image {
   public:
-    // The hole, from its lower left corner, in own coordinates.
+    // The hole, from its lower left corner, in local coordinates.
     float mask_x = 0, mask_y = 0, mask_w = 0, mask_h = 0;
     Rect Hole() const { return {mask_x, mask_y, mask_w, mask_h}; }
     void Build(UiMesh& mesh) override;

@@ -20,7 +20,7 @@ std::string HyperlinkText1::GetDealedText(std::string source) {
     static const std::regex link("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
     hrefInfos.clear();
     std::string result, own = text;
-    auto shown = [&] { // the label itself knows best what of it is markup
+    auto shown = [&] { // the label counts its characters without the markup
         text = result;
         return CharacterCount();
     };

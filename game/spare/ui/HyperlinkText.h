@@ -1,5 +1,5 @@
-// Words that lead to the web: a whole label, or the parts of a text that stand between <a href=address> and
-// </a>. Nothing but web addresses is opened.
+// Links in texts: a whole label, or the parts of a text between <a href=address> and </a>. Only web addresses
+// are opened.
 #pragma once
 
 #include <string>
@@ -21,12 +21,12 @@ class HyperlinkText : public engine::Component, public engine::PointerClickHandl
 class HyperlinkText1 : public engine::Text, public engine::PointerClickHandler {
   public:
     struct HyperlinkInfo {
-        int startIndex, endIndex; // of its characters among those shown
+        int startIndex, endIndex; // positions among the visible characters
         std::string linkUrl;
     };
-    Event<std::string> onHrefClick; // with the address; opening it is the first handler
+    Event<std::string> onHrefClick; // passes the address; the first handler opens it
 
-    // The links coloured, without their markup; notes where they stand.
+    // Returns the text with its links coloured instead of marked up, and stores their positions.
     std::string GetDealedText(std::string source);
     const std::vector<HyperlinkInfo>& Links() const { return hrefInfos; }
 

@@ -1,4 +1,4 @@
-// A bar on which what was just lost flashes up, and the effects around such a bar.
+// A bar that flashes the part that was just lost, and the effects around such a bar.
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/Common.h"
@@ -43,7 +43,7 @@ class SliderValueChange : public Component {
     void SetValue() { mainSlider->SetValue(currentValue); }
     void ResetValue() { currentValue = lastValue = 1; }
     void ValueMinusTween() {
-        ResetWhiteBar(); // the end of the last flash would end this one
+        ResetWhiteBar(); // otherwise the end of the last flash would end this one
         const Ref<Image> white = secondSlider->fill;
         white->color = color;
         growing_ = TweenScale(white->transform, endSize, sizeChangeTime).Eased(sizeChangeEase);

@@ -1,4 +1,4 @@
-// The ways in which panels come and go. All are made of the same few movements, at an even pace.
+// Animations that open and close panels. All are made of the same few linear tweens.
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
@@ -11,7 +11,7 @@ namespace {
 
 using Movement = std::optional<Sequence>;
 
-// ---- The movements ----
+// ---- The tweens ----
 
 Tween Fade(Ref<CanvasGroup> group, float to, float seconds, float delay = 0) {
     return TweenAlpha(group, to, seconds).Delay(delay).Eased(Ease::Linear);
@@ -101,7 +101,7 @@ class OnlyScaleAnimation : public UIAnimationBase {
 };
 REGISTER_COMPONENT(OnlyScaleAnimation)
 
-// ---- A mask that sweeps across. It stays hidden, and its time counts all the same ----
+// ---- A mask that sweeps across. The mask is hidden, but its animation still takes time ----
 
 class MaskAnimation : public UIAnimationBase {
   public:
@@ -245,13 +245,13 @@ class FileBottomAnimation : public UIAnimationBase {
 };
 REGISTER_COMPONENT(FileBottomAnimation)
 
-// ---- Popups: a line that unfolds, and leaves like a bubble ----
+// ---- Popups: unfold from a line, and close like a bursting bubble ----
 
 class Unfolding : public UIAnimationBase {
   public:
     Ref<SceneObject> ScaleContent;
     Ref<RectTransform> ContentRect;
-    Vector2 contentSize{0}; // none: as drawn
+    Vector2 contentSize{0}; // 0, 0 = the size in the template
     MaybeRef<Image> MaskImage;
     REFLECT(Unfolding, UIAnimationBase, ScaleContent, ContentRect, contentSize, MaskImage)
 
@@ -334,7 +334,7 @@ REGISTER_COMPONENT(SilkItemAnimation)
 class BuyWeaponPartAnimation : public Bubble {
   public:
     MaybeRef<Image> BGMaskImage;
-    std::optional<Sequence> PlayOpenAnimation() override { // whatever `ActiveOpen` says
+    std::optional<Sequence> PlayOpenAnimation() override { // ignores `ActiveOpen`
         InitOnce();
         return GetOpenAnimation();
     }
@@ -346,7 +346,7 @@ class BuyWeaponPartAnimation : public Bubble {
         if (!BGMaskImage) return {};
         BGMaskImage->color = Black(0);
         Sequence made;
-        made.Append(Fade(BGMaskImage, 0.6f, 1)).RealTime(); // as all windows open
+        made.Append(Fade(BGMaskImage, 0.6f, 1)).RealTime(); // like all windows that open
         runingSequenece = made;
         return made;
     }

@@ -22,7 +22,7 @@ void UIPlay::Complete() {
 
 void UIPlay::Dispose() {
     onComplete = nullptr;
-    if (sequence_) sequence_->OnComplete(nullptr); // it may outlive this
+    if (sequence_) sequence_->OnComplete(nullptr); // the sequence may outlive this object
     sequence_ = nullptr;
 }
 

@@ -1,4 +1,4 @@
-// The older way to popups, beside `UIController`.
+// An older system for popups. The game uses `UIController`.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ namespace game {
 
 struct UISequence {};
 
-// How a window is to open, and what follows.
+// How to open a window, and what to call afterwards.
 class UIPlay {
   public:
     UIPlay(UITweenType type, std::shared_ptr<RunTimeSequence> steps, OpenFlag flag, WinArgs arguments);
@@ -30,7 +30,7 @@ class UIPlay {
         onComplete = std::move(callBack);
         return *this;
     }
-    void Complete(); // once
+    void Complete(); // calls the callback, but only once
     void Dispose();
 
   private:
@@ -85,7 +85,7 @@ class PopupWin : public Component {
     REFLECT(PopupWin, Component, m_title, m_content, m_btnList, m_backGround, m_fontColor)
 };
 
-// Brings a window in, and then goes on with these steps.
+// Plays the opening animation of a window, then calls `NextAction` on the sequence.
 void EnterAnimator(UIViewBase& window, std::shared_ptr<RunTimeSequence> sequence);
 Routine EnterAnimatorCoroutine(std::shared_ptr<RunTimeSequence> sequence, float timer);
 

@@ -1,5 +1,5 @@
-// Adjusters for single widgets on screens of other shapes. Anchors do that job in our own templates; these
-// are for what anchors can't say.
+// Components that adapt single widgets to other aspect ratios. Use anchors where they suffice, as our own
+// templates do.
 #pragma once
 
 #include "engine/ui/Text.h"
@@ -9,16 +9,17 @@ namespace game {
 
 REFLECT_ENUM(AnchorFiter, Left, Middle, Right, None)
 
-// Shifts a widget that was placed on a sheet 1920 wide: it keeps its distance to one side of that sheet.
+// Moves a widget that was designed for a canvas 1920 wide, so that it keeps its distance to a side or the
+// middle.
 class RectAnchorPositionTools : public engine::Component {
   public:
     game::AnchorFiter AnchorFiter = AnchorFiter::None;
-    bool FitWidth = false; // and grows by the extra width
+    bool FitWidth = false; // also makes it wider by the difference
     void OnStarted() override;
     REFLECT(RectAnchorPositionTools, engine::Component, AnchorFiter, FitWidth)
 };
 
-// Scales by how much the screen's shape differs from the design's. "Pad": screens of 16:9 and squarer ones.
+// Scales by the difference between the screen's and the design's aspect ratio. "Pad" means 16:9 or narrower.
 class FitScaleTools : public engine::Component {
   public:
     bool NormalFitWidth = false, NormalFitHeight = false, PadFitWidth = false, PadFitHeight = false;
@@ -40,7 +41,7 @@ class ScaleWithScreenWidth : public engine::Component {
     REFLECT(ScaleWithScreenWidth, engine::Component)
 };
 
-// Shown on some platforms only. A desktop counts as the phone that the game is made for.
+// Shows its object on some platforms only. A desktop counts as Android.
 class PlatformActiveTools : public engine::Component {
   public:
     bool androidActive = true, iosActive = true, huaweiActive = true;
@@ -48,7 +49,7 @@ class PlatformActiveTools : public engine::Component {
     REFLECT(PlatformActiveTools, engine::Component, androidActive, iosActive, huaweiActive)
 };
 
-// A label that is as wide as its words.
+// A label that is as wide as its text.
 class AutoResizeText : public engine::Text {
   public:
     void SetText(const std::string& words);

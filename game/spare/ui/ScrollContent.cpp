@@ -33,7 +33,7 @@ void ScrollContent::SpawnItems(int from, int to) {
 
 Ref<SceneObject> ScrollContent::SpawnItem(int index) {
     Ref<SceneObject> item = pool->Spawn();
-    item->name = std::to_string(index); // by which `RefAllInfo` knows it
+    item->name = std::to_string(index); // `RefAllInfo` reads the index from it
     item->Get<IScrollItem>()->Refresh(index, currentDataList.at(static_cast<size_t>(index)));
     SetItemPos(*item->Get<RectTransform>(), index);
     return item;

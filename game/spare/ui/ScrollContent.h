@@ -1,4 +1,4 @@
-// A horizontal list that shows a few things of many, beginning anywhere.
+// A horizontal list that creates only the visible items.
 #pragma once
 
 #include <memory>
@@ -20,13 +20,13 @@ class ScrollContent : public Component {
   public:
     Ref<IScrollItem> ItemPrefab;
     Ref<RectTransform> ItemContent;
-    int ShownCount = 7; // and the one that comes in
+    int ShownCount = 7; // plus one that is scrolling into view
     float ItemWidth = 0;
 
     void OnCreated() override;
     void ShowData(std::vector<WinArg> things);
     virtual void SetContent();
-    void UpdateCurrentShow(int index); // from this one on
+    void UpdateCurrentShow(int index); // shows the items from `index` on
     void SpawnItems(int from, int to);
     Ref<SceneObject> SpawnItem(int index);
     void SetItemPos(RectTransform& item, int index) const;

@@ -40,7 +40,7 @@ void ScrollViewPool::Load(std::vector<WinArg> things) {
     RefreshItems();
 }
 
-// Cells behind the last thing would still show an old one.
+// Hides the cells after the last item, because they would still show old ones.
 void ScrollViewPool::Fill(const Row& row, int index) {
     for (int i = 0; i < horizontalCellNum; ++i) {
         const int at = index * horizontalCellNum + i;
@@ -66,7 +66,7 @@ void ScrollViewPool::RefreshItems() {
     const float above = content->AnchoredPosition().y - static_cast<float>(down);
     const int first =
         std::clamp(static_cast<int>(std::floor(above / horizontalHight)), 0, std::max(Rows() - shown, 0));
-    for (; first_ < first; ++first_) { // the first row goes below the last
+    for (; first_ < first; ++first_) { // moves the first row below the last
         std::rotate(horizontalList.begin(), horizontalList.begin() + 1, horizontalList.end());
         Fill(horizontalList.back(), first_ + shown);
     }

@@ -1,4 +1,4 @@
-// A grid in a scroll area that shows any number of things with as many cells as fit, and a row more.
+// A grid in a scroll area. Reuses cells that scroll out of view, so a few cells can show any number of items.
 #pragma once
 
 #include <deque>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A cell; hears of its thing as the first argument.
+// A cell. `Refresh` gets the cell's item as the first argument.
 class ScrollViewPool_Item : public Component {
   public:
     virtual void Refresh(const WinArgs&) {}
@@ -22,10 +22,10 @@ struct ScrollViewPool_Info {};
 
 class ScrollViewPool : public Component {
   public:
-    int horizontalCellNum = 1; // cells a row
+    int horizontalCellNum = 1; // cells per row
     float cellHeight = 100, cellWidth = 100;
     float cellHorizontalSpace = 0, cellSpace = 0; // between rows; between the cells of a row
-    int right = 0, down = 0;                      // of the first cell, from the content's upper left corner
+    int right = 0, down = 0; // offset of the first cell from the content's upper left corner
     Ref<RectTransform> content;
     Ref<ScrollViewPool_Item> cell;
 
@@ -50,9 +50,9 @@ class ScrollViewPool : public Component {
 
     std::vector<WinArg> items;
     std::unique_ptr<GameObjectPool> pool;
-    std::deque<Row> horizontalList; // as they stand on the screen
-    float horizontalHight = 0;      // from row to row
-    int first_ = 0;                 // row of things that stands in the first row of cells
+    std::deque<Row> horizontalList; // rows of cells, from top to bottom
+    float horizontalHight = 0;      // distance from row to row
+    int first_ = 0;                 // index of the row of items in the first row of cells
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// Things of which one is chosen: tabs, pages.
+// A group of switches, one of which is selected, for tabs and pages.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ class SelectedSwitcher : public Component {
     REFLECT(SelectedSwitcher, Component, IsSelected, CurrentIndex)
 
   private:
-    bool inited = false; // a state that it is in already is told once
+    bool inited = false; // the first call of `SwitchState` counts as a change even if the state is the same
 };
 
 class SelectedGroup : public Component {

@@ -1,4 +1,4 @@
-// Little movements that templates add to a node.
+// Small animations that templates add to an object.
 #pragma once
 
 #include <vector>
@@ -10,11 +10,11 @@
 
 namespace game {
 
-// Wanders about a point: a hand that isn't quite steady.
+// Moves randomly around a point, like an unsteady hand.
 class UIShakeTools : public engine::Component {
   public:
-    bool ShakeOnEnable = false; // also allows shaking at all
-    float range = 0, speed = 0; // units; units a second
+    bool ShakeOnEnable = false; // if false, `Shake` does nothing
+    float range = 0, speed = 0; // in UI units; in UI units per second
     Vector2 initialPos{0};
 
     void SetRangeSpeed(float newRange, float newSpeed);
@@ -29,7 +29,7 @@ class UIShakeTools : public engine::Component {
 
 class RotateZ : public engine::Component {
   public:
-    float speed = 100; // degrees a second
+    float speed = 100; // degrees per second
     void OnUpdate() override;
     REFLECT(RotateZ, engine::Component, speed)
 };
@@ -44,8 +44,8 @@ class ItemAutoDestroy : public engine::Component {
     float time = 0;
 };
 
-// Starts its object's tweens over while no camera sees it, and ends them a second after one does: they have
-// then been played without being watched.
+// Restarts the object's tweens when it goes out of view, and completes them a second after it is visible
+// again. So the tweens have ended when the player looks at the object.
 class TweenControl : public engine::Component {
   public:
     void SetTweenEnable(bool isMoving);

@@ -1,4 +1,4 @@
-// Words in the scene that are bound to a language key and follow the player's language, on a `TextMesh`.
+// Shows the text of a key on a `TextMesh`, in the player's language.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Words in the scene that something else fades: it moves `alpha`.
+// Lets animations fade a `TextMesh` by moving `alpha`.
 #pragma once
 
 #include "engine/ui/painting/TextMesh.h"

@@ -38,7 +38,7 @@ void UIEffect_WeaponPartLevelUp::PlayDelay(float seconds) {
 }
 
 void UIEffectSpawner::Recycle(const Ref<UIEffect>& effect) {
-    if (!effect) return; // it went with its window
+    if (!effect) return; // destroyed with its window
     auto& idle = Instance().effectCache;
     if (auto queue = idle.find(effect->uiEffectName);
         queue != idle.end() && std::ranges::find(queue->second, effect) == queue->second.end())
@@ -47,7 +47,7 @@ void UIEffectSpawner::Recycle(const Ref<UIEffect>& effect) {
 
 Ref<UIEffect> UIEffectSpawner::Take(UIEffectName name) {
     std::deque<Ref<UIEffect>>& idle = effectCache[name];
-    while (!idle.empty()) { // some went with the window where they last played
+    while (!idle.empty()) { // skips effects that were destroyed with their window
         const Ref<UIEffect> effect = idle.front();
         idle.pop_front();
         if (effect) return effect;

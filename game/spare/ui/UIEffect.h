@@ -1,4 +1,4 @@
-// Short effects that play over a window and are kept for the next time.
+// Short effects that play over a window. They are kept and reused:
 //
 //     UIEffectSpawner::Spawn(UIEffectName::Weapon_LVUP_TX, icon->object, Vector3(0));
 #pragma once
@@ -13,7 +13,7 @@
 
 namespace game {
 
-REFLECT_ENUM(UIEffectName, Weapon_LVUP_TX) // its template lies in "UI/Effect/"
+REFLECT_ENUM(UIEffectName, Weapon_LVUP_TX) // its template is in "UI/Effect/"
 
 class UIEffect : public Component {
   public:
@@ -41,11 +41,11 @@ class UIEffectSpawner : public Singleton<UIEffectSpawner> {
     }
     static void Recycle(const Ref<UIEffect>& effect);
     void Play(UIEffectName name, Ref<SceneObject> parent, Vector3 place);
-    // Any built-in template, once.
+    // Plays any built-in template once.
     void PlayEffect(const std::string& path, Vector3 place, float seconds);
 
   private:
-    Ref<UIEffect> Take(UIEffectName name); // an idle one, or a new one; none when there is no template
+    Ref<UIEffect> Take(UIEffectName name); // an unused or a new one; null if there is no template
     std::map<UIEffectName, std::deque<Ref<UIEffect>>> effectCache;
 };
 

@@ -1,5 +1,5 @@
-// Models that stand among the windows, with the light and the sky behind them: beside `UICommpont`, on the
-// UI's root. No window of the game shows one.
+// Shows 3D models among the windows, with light and a sky. Belongs on the root of the UI, beside
+// `UICommpont`. No window of the game uses it.
 #pragma once
 
 #include <map>
@@ -17,7 +17,7 @@ namespace game {
 REFLECT_ENUM(UIplayerName, player_UI, player_UI_PVP, player_UI_GVE)
 REFLECT_ENUM(LightMapMode, PVE, GVE)
 
-// On such a model.
+// Belongs on such a model.
 class UI3DParent : public engine::Component {
   public:
     MaybeRef<SceneObject> gunRoot, gunIdleRoot;
@@ -34,9 +34,9 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
   public:
     MaybeRef<engine::Camera> _3DCamera, _Weapon3DCamera;
     MaybeRef<SceneObject> UIPlayerParent, _Weapon3DShow, _Weapon3DParent, GVESceneModel;
-    std::map<UIplayerName, Ref<SceneObject>> UIPlayerDir; // that were shown before
-    Ref<SceneObject> gameObject3D;                        // the one that is shown
-    Ref<UI3DParent> uI3DParent;                           // of that one, as the next
+    std::map<UIplayerName, Ref<SceneObject>> UIPlayerDir; // models that were loaded before
+    Ref<SceneObject> gameObject3D;                        // the model that is shown
+    Ref<UI3DParent> uI3DParent;                           // belongs to that model, like the next one
     Ref<engine::ClipPlayer> roleClipPlayer;
     bool isTurnWeapon = true;
     std::optional<E_LightMapType> currentLightMap;
@@ -45,8 +45,8 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
     void SetWeaponTurn(bool isTurn);
     void Active3dCamera(bool isShow);
     void SwitchLigmap(LightMapMode mode);
-    void SetLightMap(E_LightMapType lightMap);  // only while no ground is loaded
-    void LoadSkyBox(const std::string& sbName); // empty: none
+    void SetLightMap(E_LightMapType lightMap);  // only works while no ground is loaded
+    void LoadSkyBox(const std::string& sbName); // empty = no sky
 
     REFLECT(UIStage3D, engine::Component, _3DCamera, _Weapon3DCamera, UIPlayerParent, _Weapon3DShow,
             _Weapon3DParent, GVESceneModel)

@@ -1,4 +1,4 @@
-// Where something of the 3D world stands on the UI, for signs that follow it.
+// Converts positions in the 3D world to the UI, for markers that follow an object.
 #pragma once
 
 #include "engine/render/Camera.h"
@@ -8,7 +8,7 @@ namespace game {
 
 class UIUtility {
   public:
-    // In canvas units from the centre; the centre itself without a camera.
+    // Returns canvas units from the centre, or 0, 0 if `camera` is null.
     static Vector2 Convert3DToUI(const Ref<Camera>& camera, Vector3 pos);
 };
 

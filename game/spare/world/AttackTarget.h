@@ -1,4 +1,4 @@
-// Something that flies at an animal's head: a thrown thing, a trained bird.
+// Moves something to an animal's head, such as a thrown object or a trained bird.
 #pragma once
 
 #include "game/spare/core/SceneTools.h"
@@ -6,7 +6,7 @@
 
 namespace game::SceneTools {
 
-// `complete` hears whether the head was reached; not when the animal has died or gone before.
+// Passes `complete` whether the head was reached. It wasn't if the animal died or was destroyed first.
 void DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
                     std::function<void(bool)> complete, Vector3 offset = Vector3(0));
 

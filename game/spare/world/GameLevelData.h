@@ -1,5 +1,4 @@
-// Levels as they were written before `LevelInfo`: plain records, whose numbers and names often stand in
-// texts.
+// The older format of levels, from before `LevelInfo`. Many of its numbers and names are stored as texts.
 #pragma once
 
 #include <cstdint>
@@ -45,7 +44,7 @@ struct GameTaskData_1 {
     REFLECT(GameTaskData_1, void, item)
 };
 struct GameTaskData {
-    std::vector<GameTaskData_1> predicate; // what wins, then what loses
+    std::vector<GameTaskData_1> predicate; // [0]: conditions to win, [1]: conditions to lose
     REFLECT(GameTaskData, void, predicate)
 };
 
@@ -54,7 +53,7 @@ struct GameAIDate_3 {
     REFLECT(GameAIDate_3, void, functionName, functionArg1, functionArg2)
 };
 struct GameAIData_2 {
-    std::string pointVector; // a placement
+    std::string pointVector; // position, angles and scale
     std::vector<GameAIDate_3> functions;
     REFLECT(GameAIData_2, void, pointVector, functions)
 };

@@ -10,7 +10,7 @@
 
 namespace game::Older {
 
-// ---- Texts that hold something else ----
+// ---- Conversions from texts ----
 
 namespace {
 
@@ -70,7 +70,7 @@ PropsEvent::PropsEvent(std::string key, const std::vector<std::pair<std::string,
     for (const auto& action : actions) eventArgs.emplace_back(action.second);
 }
 
-// ---- Who and what is there ----
+// ---- Characters and props ----
 
 GameTaskAiPointInfo::GameTaskAiPointInfo(const std::string& pointVector,
                                          const std::vector<GameAIDate_3>& actions)
@@ -115,7 +115,7 @@ PropsInfoItem::PropsInfoItem(const GamePropsData_1& data)
       creatState(data.creatState), isHide(data.isHide), disptchEvent(Each<PropsEvent>(data.dispatchProps)),
       registerEvent(Each<PropsEvent>(data.registerProps)) {}
 
-// ---- What wins and what loses ----
+// ---- Conditions to win and to lose ----
 
 void GameTaskInfo::Init(const GameTaskData_2& cell) {
     ID = cell.ID;
@@ -127,7 +127,7 @@ void GameTaskInfo::Init(const GameTaskData_2& cell) {
 
 GameTaskTaskPredicate::GameTaskTaskPredicate(const std::vector<GameTaskData_2>& items) {
     for (const GameTaskData_2& item : items) {
-        auto condition = TaskConditions::Make(item.taskID); // the log has unknown ones
+        auto condition = TaskConditions::Make(item.taskID); // logs unknown ones
         if (!condition) continue;
         condition->Init(item);
         cells.push_back(std::move(condition));

@@ -1,6 +1,6 @@
-// A level of the older kind, ready to be played:
+// A level in the older format, converted for playing:
 //
-//     if (auto level = Older::GetLevelData(100101)) …; // "LevelData/100101" of the built-in texts
+//     if (auto level = Older::GetLevelData(100101)) …; // reads the built-in text "LevelData/100101"
 //
 #pragma once
 
@@ -26,7 +26,7 @@ REFLECT_ENUM(InHeritState, New, Stay, Modify, Delete)
 REFLECT_ENUM(PartType, None, Head, RightHand, LeftHand, Back, RealBack, Body, Face)
 
 // ---- Points ----
-class GamePointFuncition { // what somebody does there; there is none yet
+class GamePointFuncition { // an action of a character at a point; none exists yet
   public:
     virtual ~GamePointFuncition() = default;
     Ref<AIBase> AI;
@@ -40,7 +40,7 @@ class GamePointFuncition { // what somebody does there; there is none yet
 using PointActions = Registry<GamePointFuncition>;
 
 struct GameTaskAiPointFunctionInfo {
-    std::shared_ptr<GamePointFuncition> function; // none for an unknown one
+    std::shared_ptr<GamePointFuncition> function; // null if it is unknown
     std::string functionArg1, functronArg2;
 };
 struct GameTaskAiPointInfo {
@@ -54,7 +54,7 @@ struct PositionInfoRecorder {
     void Clear() { *this = {}; }
 };
 
-// ---- Who is there ----
+// ---- Characters and props ----
 struct GameTaskAiGoodInfo {
     PartType partType{};
     std::string partID = "Relax";
@@ -98,32 +98,32 @@ struct GameTaskPlayerInfo {
 };
 struct PropsInfoItem {
     int32_t ID;
-    std::string name; // its kind
+    std::string name; // the kind of prop
     InHeritState inHeristate;
     Vector3 pos, dir;
     std::string arg1, arg2, arg3;
-    int32_t groupID, creatParentID; // -1: none
+    int32_t groupID, creatParentID; // -1 = none
     PropsCreatState creatState;
     bool isHide;
     std::vector<PropsEvent> disptchEvent, registerEvent;
     explicit PropsInfoItem(const GamePropsData_1& data);
 };
 
-// ---- What wins and what loses ----
-class GameTaskInfo { // there is none yet
+// ---- Conditions to win and to lose ----
+class GameTaskInfo { // a condition; none exists yet
   public:
     virtual ~GameTaskInfo() = default;
     int32_t ID = 0;
     std::string arg1, arg2, description, tips;
     virtual void Init(const GameTaskData_2& cell);
     virtual bool IsReachPredicate() = 0;
-    virtual bool isPreReach() = 0; // it is about to be
+    virtual bool isPreReach() = 0; // whether it is about to be reached
 };
 using TaskConditions = Registry<GameTaskInfo>; // by `taskID`
 
 struct GameTaskTaskPredicate {
     std::vector<std::shared_ptr<GameTaskInfo>> cells;
-    bool lacksAll = false; // conditions are named, and none is known
+    bool lacksAll = false; // conditions are listed, but all are unknown
     explicit GameTaskTaskPredicate(const std::vector<GameTaskData_2>& items);
 };
 
@@ -133,7 +133,7 @@ class GameNodeEvent {
     explicit GameNodeEvent(const GameNodeData& data);
 
     const GameNodeData m_data;
-    const float timeMax; // seconds; -1: any, 0: the mission doesn't begin here
+    const float timeMax; // time limit in seconds; -1 = none, 0 = the mission doesn't begin here
     std::vector<GameNodeEvent*> nextTask, previousTask;
     std::vector<GameTaskAIInfo> aiInfo;
     std::array<GameTaskTaskPredicate, 2> taskInfo;
@@ -141,8 +141,8 @@ class GameNodeEvent {
     std::vector<PropsInfoItem> propsInfo;
 
     bool IsSuccess() const;
-    bool isPreSuccess() const;                    // one condition lacks, and is about to be met
-    std::shared_ptr<GameTaskInfo> IsFail() const; // which one; none: not yet
+    bool isPreSuccess() const;                    // exactly one unmet condition is about to be met
+    std::shared_ptr<GameTaskInfo> IsFail() const; // the condition that was met, or null
     bool isTailNode() const { return nextTask.empty(); }
 };
 
@@ -157,6 +157,6 @@ class GameLevelInfo {
     std::vector<std::unique_ptr<GameNodeEvent>> nodes;
 };
 
-std::unique_ptr<GameLevelInfo> GetLevelData(int levelID); // none when there is no such text
+std::unique_ptr<GameLevelInfo> GetLevelData(int levelID); // null if there is no such text
 
 } // namespace game::Older

@@ -15,7 +15,7 @@ struct Rgb {
     int r, g, b;
 };
 
-// `colors` from white to red; nothing for a chest without a quality.
+// `colors` are for the qualities from white to red. Returns nothing if the chest has no quality.
 std::optional<Color> ByQuality(const ChestData& chest, const std::array<Rgb, 6>& colors, float alpha) {
     const float qualities[] = {chest.white, chest.green, chest.blue, chest.purple, chest.orange, chest.red};
     const auto found = std::ranges::find(qualities, 1.0f);

@@ -1,4 +1,4 @@
-// What tables, chapters and chests say, in one word, colour or number.
+// Short queries about tables, chapters and chests.
 #pragma once
 
 #include <optional>
@@ -11,21 +11,21 @@ namespace game {
 
 struct ChestData;
 
-enum class CheakPassRewardType : int32_t { Talent = 8 }; // the others are numbers of the level files
+enum class CheakPassRewardType : int32_t { Talent = 8 }; // level files have other values, too
 
 namespace Util {
 
-Color GetSilkColor(const ChestData& chest); // the ribbon of a chest's quality
+Color GetSilkColor(const ChestData& chest); // colour of the ribbon for the chest's quality
 
 } // namespace Util
 
 namespace Lookups {
 
-Color GetSilkBGColor(const ChestData& chest); // behind that ribbon
-std::string GetWeaponTypeNameKey(int type);   // the key of a text, or nothing
+Color GetSilkBGColor(const ChestData& chest); // colour behind that ribbon
+std::string GetWeaponTypeNameKey(int type);   // a text key; empty if there is none
 std::string GetQualityName(int quality);
-int64_t GetGoldNum(int64_t count); // twice as much for each chapter that is reached
-// None for a talent; else "no", with nothing to it.
+int64_t GetGoldNum(int64_t count); // doubles `count` for each chapter after the first
+// Returns nothing for a talent; otherwise false and an empty list.
 std::optional<std::pair<bool, std::vector<int>>> CheckRewareIsTalent(CheakPassRewardType type,
                                                                      const std::string& configuration);
 

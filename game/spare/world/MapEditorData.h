@@ -1,10 +1,10 @@
-// What an editor of older levels wrote, and the levels that are made of it:
+// The files of the editor for older levels, and their conversion to levels:
 //
 //     MapEditorData map;
 //     FromJson(text, map);
-//     GameLevelData level = map.Convert(100101); // what isn't active stays behind
+//     GameLevelData level = map.Convert(100101); // leaves out inactive entries
 //
-// The defaults are those of a new entry.
+// The default values are those of a new entry in the editor.
 #pragma once
 
 #include <string>
@@ -57,8 +57,8 @@ struct MapEditorTask_1 {
     REFLECT(MapEditorTask_1, void, item)
 };
 struct MapEditorTask_0 {
-    std::vector<MapEditorTask_1> predicate{2}; // what wins, then what loses
-    GameTaskData Convert() const;              // always both
+    std::vector<MapEditorTask_1> predicate{2}; // [0]: conditions to win, [1]: conditions to lose
+    GameTaskData Convert() const;              // always has both
     REFLECT(MapEditorTask_0, void, predicate)
 };
 
@@ -126,7 +126,7 @@ struct MapEditorPlayer {
 
 struct MapEditorNodeData {
     int32_t ID = 0, nodeType = 0;
-    std::string animatorKey, title, pos = "500_400"; // on the editor's table
+    std::string animatorKey, title, pos = "500_400"; // `pos`: place in the editor's window
     std::vector<int32_t> previousNode, nextNode;
     bool isActive = true, isTeachNode = false;
     std::string teachID;

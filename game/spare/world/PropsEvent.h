@@ -1,4 +1,4 @@
-// An event of a prop or of a person, and what happens then, each thing by its chance.
+// An event of a prop or a character, and the actions that it triggers, each with its probability.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace game::Older {
 
 struct PropsEventArgs {
     std::string ID;
-    float rate = 1; // 0 to 1
+    float rate = 1; // probability, 0 to 1
     int32_t count = 1;
     std::string arg1, arg2;
 
@@ -21,7 +21,7 @@ struct PropsEventArgs {
 
 struct PropsEvent {
     std::string ID, arg1, arg2;
-    int32_t count = 0; // that it can still happen; -1: always
+    int32_t count = 0; // how often it can still happen; -1 = unlimited
     std::vector<PropsEventArgs> eventArgs;
 
     explicit PropsEvent(const GamePropsData_2& data);

@@ -1,4 +1,4 @@
-// A scene that is being loaded, for whoever wants to hear of its end:
+// Tells listeners when a scene has been loaded:
 //
 //     SceneLoad load(SceneName::Hunt);
 //     load.OnComplete([] { … });
@@ -17,7 +17,7 @@ class SceneLoad {
     explicit SceneLoad(SceneName name) : Name(name) {}
 
     const SceneName Name;
-    bool m_autoKill = false; // its listeners hear of one end only
+    bool m_autoKill = false; // removes all listeners after the first completion
 
     SceneLoad& OnComplete(std::function<void()> call) {
         completed_.Add(std::move(call));

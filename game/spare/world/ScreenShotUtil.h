@@ -1,4 +1,4 @@
-// Photographs an animal.
+// Takes pictures of animals.
 #pragma once
 
 #include "engine/render/Camera.h"
@@ -7,7 +7,7 @@
 namespace game {
 
 struct ScreenShotUtil {
-    // Its portrait is what that thing wears from the end of this frame on.
+    // Shows a portrait of the animal on the target's material, from the next frame on.
     static void BeginSS(Ref<Transform> animal, Ref<SceneObject> target);
     static std::shared_ptr<engine::RenderTexture> CaptureCamera(engine::Camera& camera, int width,
                                                                 int height);

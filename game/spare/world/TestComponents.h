@@ -1,4 +1,4 @@
-// To be put on scene objects by hand, while looking for something.
+// Components for debugging. Add them to scene objects by hand.
 #pragma once
 
 #include "engine/render/Camera.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// An object that follows the finger. Two log lines a frame tell where it is.
+// Moves an object with the finger, and logs both positions each frame.
 class test : public Component,
              public engine::PointerDownHandler,
              public engine::PointerUpHandler,
@@ -28,12 +28,12 @@ class test : public Component,
     void Take(const engine::PointerEvent& event) { pos = Vector3(event.position, 0); }
 };
 
-// How near an animal comes to the hunter on its route, and how far it goes.
+// Measures the smallest and the greatest distance between an animal and the hunter.
 class TestMaxDisMinDis : public Component {
   public:
     Ref<Transform> Prey;
     bool IsStart = false;
-    bool isShowLoge = false; // logs them once
+    bool isShowLoge = false; // logs both distances once
     float min = 0, max = 0;  // metres
     std::string PathName;
 

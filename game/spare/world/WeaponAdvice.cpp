@@ -16,7 +16,8 @@ const PlayMode* Chosen() {
     return chapter ? chapter->currentMode : nullptr;
 }
 
-// The strongest of those that fit. `later`: of two alike the later one, if it is a bow.
+// Returns the strongest weapon that fits, or null. With `later`, a bow replaces an earlier weapon of equal
+// damage.
 template <class F>
 WeaponInfo* Strongest(const WeaponSystem& system, bool later, F&& fits) {
     WeaponInfo* best = nullptr;
@@ -58,7 +59,7 @@ WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system) {
     if (!mode || !mode->currentMission) return nullptr;
     const std::vector<WeaponType>& asked = mode->currentMission->needWeapon;
     const bool isAny = asked.empty() || asked.front() == WeaponType::None;
-    const WeaponType type = isAny ? WeaponType::CompositeArch : asked.front(); // the first of all
+    const WeaponType type = isAny ? WeaponType::CompositeArch : asked.front(); // the first type
     std::vector<WeaponInfo*> found;
     for (const auto& weapon : system.weaponList)
         if (weapon->type == type && weapon->weaponData->unlock_chapter == mode->chapter.index)
@@ -79,7 +80,7 @@ namespace {
 
 using Names = std::vector<WeaponPartName>;
 
-// What the weapon that is carried doesn't meet, in ascending order.
+// Returns the requirements that the current weapon doesn't meet.
 std::set<ModeResultType> Unmet(const PlayMode* mode) {
     std::set<ModeResultType> unmet;
     if (!mode || !mode->currentMission) return unmet;
@@ -90,7 +91,7 @@ std::set<ModeResultType> Unmet(const PlayMode* mode) {
     return unmet;
 }
 
-// Only those with the greatest value.
+// Keeps only the parts with the greatest value.
 template <class F>
 void KeepBest(Names& names, F&& value) {
     if (names.empty()) return;
@@ -99,7 +100,8 @@ void KeepBest(Names& names, F&& value) {
     std::erase_if(names, [&](WeaponPartName name) { return value(name) != most; });
 }
 
-// By the first unmet demand that any of them helps with: the one that helps least with it.
+// Takes the first unmet requirement that any of the parts improves, and returns the part that improves it
+// least.
 WeaponPartName SmallestHelp(const WeaponInfo& weapon, const Names& names,
                             const std::set<ModeResultType>& unmet) {
     for (ModeResultType demand : unmet) {

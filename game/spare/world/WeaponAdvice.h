@@ -1,5 +1,5 @@
-// Which weapon a mission is won with, and which of its parts to raise first. All ask the way of playing that
-// is chosen; while none is, no weapon meets it.
+// Recommends a weapon for a mission, and which of its parts to upgrade first. Depends on the selected play
+// mode; if none is selected, no weapon meets the requirements.
 #pragma once
 
 #include <vector>
@@ -9,14 +9,15 @@
 namespace game::WeaponAdvice {
 
 bool WeaponMeetMissionRequirements(const WeaponInfo& info, bool needOwned);
-bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned); // at its best
+bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned); // if fully upgraded
 
-WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system); // the strongest that is owned
+WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system); // the strongest owned one
 WeaponInfo* GetCurrentMissionRecommondWeaponMax(const WeaponSystem& system);
-// One of this chapter's weapons, of the kind that the mission names first.
+// Returns a weapon of this chapter, of the type that the mission lists first; null if there is none.
 WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system);
 
-// Sets `WeaponSystem::recommondWeaponPartName`: by what the mission still misses, else the lowest part.
+// Sets `WeaponSystem::recommondWeaponPartName` to a part that helps with the mission's unmet
+// requirements, or to the one with the lowest level.
 void RefreshRecommondWeaponPartName(WeaponSystem& system, const WeaponInfo& weaponLevelup);
 
 } // namespace game::WeaponAdvice
