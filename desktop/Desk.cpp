@@ -22,7 +22,7 @@ void SetAddress(const std::string& host) {
     Settings::Set("time.address", host);
 }
 
-// What is fetched comes over a port in every run: downloads are real ones.
+// Downloads always use a real port, even in simulated time.
 bool NeedsPort() {
     return !engine::Time::simulated || Settings::Text("assets.mode") == "host";
 }
@@ -31,12 +31,12 @@ bool NeedsPort() {
 
 Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopPhone>()) {
     engine::PhoneSdk::Use(phone);
-    // No server has port 0: the settings leave it to the desk.
+    // Port 0 in the settings means that the desk provides the server.
     if (Settings::Text("server.address").find(":0/") == std::string::npos) return;
     const std::string folder = engine::Application::DataFolder() + "/server";
-    DeskAccount::KeyFile(folder); // the first start draws it
+    DeskAccount::KeyFile(folder); // creates the key at the first start
     server = shared ? std::move(shared) : std::make_shared<GameServer>(folder);
-    if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // it needs none
+    if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // needs no network
     if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);
         port_->Serve(Settings::Text("updates.folder"));
@@ -56,7 +56,8 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
                             });
 }
 Desk::~Desk() {
-    if (!port_) return; // the next desk has a port of its own
+    if (!port_) return;
+    // The next desk has another port.
     SetAddress("http://127.0.0.1:0");
     if (Settings::Text("updates.address").starts_with(port_->Address()))
         Settings::Set("updates.address", kOwnFiles);

@@ -1,5 +1,5 @@
-// What a program on a desktop puts in before it starts the game: a phone's services and, unless the settings
-// name a real one, the game server. Both go with it.
+// Stand-ins for a phone's services and for the game server. Create a `Desk` before the game starts and keep
+// it until the game ends. If the settings name a real server, only the phone's services are replaced:
 //
 //     desktop::Desk desk;
 //     game::StartGame();
@@ -15,13 +15,13 @@ class LoopbackPort;
 
 class Desk {
   public:
-    // Inside a run; one in real time gets its server on a port, others hear it directly. `server`: one that
-    // several devices share, instead of its own.
+    // Needs a current `Runtime`. In real time, the game reaches the server through a port; in simulated time,
+    // requests are answered directly. `server`: shared by several devices, instead of an own one.
     explicit Desk(std::shared_ptr<GameServer> server = {});
     ~Desk();
 
     const std::shared_ptr<DesktopPhone> phone;
-    std::shared_ptr<GameServer> server; // none where the settings name one
+    std::shared_ptr<GameServer> server; // null if the settings name a real one
 
   private:
     std::unique_ptr<LoopbackPort> port_;

@@ -30,9 +30,9 @@ const unsigned char* Bytes(const std::string& text) {
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-// A disk that is full takes none: then it is good until the game ends.
+// Reads the key, or creates it. If the disk is full, the new key lasts only until the program ends.
 std::string KeyIn(const std::string& file) {
-    static std::mutex mutex; // the server asks on threads of its own
+    static std::mutex mutex; // the server calls this on its own threads
     static std::map<std::string, std::string> keys;
     std::lock_guard lock(mutex);
     std::string& key = keys[file];
@@ -51,7 +51,7 @@ std::string Key() {
 
 std::string DeskAccount::KeyFile(const std::string& folder) {
     namespace fs = std::filesystem;
-    std::error_code error; // whoever writes the file tells
+    std::error_code error; // ignored, because `KeyIn` reports it when it can't write the file
     fs::create_directories(folder, error);
     fs::permissions(folder, fs::perms::owner_all, error);
     const std::string file = fs::absolute(folder).lexically_normal() / "desk.key";

@@ -1,8 +1,9 @@
-// The accounts that a desk hands out instead of Google, Apple and Facebook. As with those, a token proves
-// that an id is genuine: it is the id, signed with a key that the phone's stand-in and the server's share.
+// Accounts of the desk, in place of those of Google, Apple and Facebook. As with those, a token proves that
+// an ID is genuine: it is the ID's signature, with a key that the stand-ins for the phone and the server
+// share.
 //
-// Each installation draws a key of its own, so nobody else on the machine can sign in as the player. It lies
-// with the server's data, where "desk.keyFile" in the settings names no other one.
+// Each installation creates its own random key, so other users of the machine can't sign in as the player.
+// The key is stored with the server's data, unless the setting "desk.keyFile" names another file.
 #pragma once
 
 #include <string>
@@ -10,14 +11,14 @@
 namespace desktop {
 
 struct DeskAccount {
-    static std::string Token(const std::string& id); // never to be logged
-    // The key's file in a server's folder; both are made when they are missing, and only their owner can read
-    // them.
+    static std::string Token(const std::string& id); // never log it
+    // Returns the path of the key's file in a server's folder. Creates both if they are missing, readable
+    // only by their owner.
     static std::string KeyFile(const std::string& folder);
 };
 
-// Upper-case hex.
-std::string RandomName(size_t bytes); // nobody can guess it
+// Both return upper-case hex.
+std::string RandomName(size_t bytes); // of so many random bytes; can't be guessed
 std::string Digest(const std::string& secret);
 
 } // namespace desktop

@@ -33,7 +33,7 @@ Ref<SceneObject> Open(const Then& then) {
             Destroy(panel);
             then(isDone);
         });
-    game::UIController::Instance().FreezeUI(panel); // the back key isn't the window's behind
+    game::UIController::Instance().FreezeUI(panel); // so that the window behind ignores the back key
     StartRoutine(panel, CancelOnBack(panel->Child("Window/Cancel")->Get<Button>()));
     return panel;
 }

@@ -1,4 +1,5 @@
-// What the desk's store and videos show, above all windows. It says that it is only a test.
+// The dialogs of the desk's store and videos, above all windows. They tell the player that this is only a
+// test.
 #pragma once
 
 #include <functional>
@@ -6,9 +7,9 @@
 
 namespace desktop::DeskPanel {
 
-using Then = std::function<void(bool isDone)>; // false: the player has cancelled
+using Then = std::function<void(bool isDone)>; // false = cancelled by the player
 
-// False, and nothing comes, where there is no screen to ask on.
+// Both return false, and never call `then`, if there is no UI that could show the dialog.
 bool AskToBuy(const std::string& product, const std::string& price, Then then);
 bool PlayVideo(Then then);
 

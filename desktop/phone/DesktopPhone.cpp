@@ -36,7 +36,7 @@ std::string PriceOf(const game::IapData& product) {
     return fmt::format("US${:.2f}", product.usd_price);
 }
 
-// As the phone numbers them.
+// The numbers that a phone sends.
 constexpr int kNobodySignedIn = 4, kCancelled = 1, kRefused = 6, kPaid = 1;
 enum AdState { LoadFailed = 0, CallShow = 2, Start = 3, Display = 4, Completed = 7, Rewarded = 8, Close = 9 };
 
@@ -56,7 +56,8 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     const std::string first = arguments.empty() ? "" : arguments[0];
 
     if (method == "silentSignIn") {
-        const bool asksItself = first != "google"; // the game asks there a second time, and only there
+        // After a refusal, the game calls "login" for Google, but not for the others.
+        const bool asksItself = first != "google";
         SignIn(first, !fails && (asksItself || IsSignedIn(first)));
     } else if (method == "login") {
         SignIn(first, !fails);
@@ -83,7 +84,7 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
                                             {"subsInfo", Json::array()}});
     } else if (method == "isEU") {
         Send("IsEU", std::string("false"));
-    } else if (method == "openInput") { // typed at once, as it was
+    } else if (method == "openInput") { // accepts the text unchanged, without a keyboard
         Send("InputShowChangeCallBack", std::string("true"));
         Send("InputValueChangeCallBack", first);
         Send("InputShowChangeCallBack", std::string("false"));
@@ -95,7 +96,7 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     return {};
 }
 
-// One after another: the latest stays.
+// Each write waits for the previous one, so that the latest data is kept.
 void DesktopPhone::Save() {
     saving_ =
         std::async(std::launch::async, [file = KeptIn(), text = kept_.dump(2), before = std::move(saving_)] {
@@ -143,7 +144,7 @@ void DesktopPhone::ListProducts() const {
     Send("QueryProductDetailsCallBack", {{"detailsInfo", products}});
 }
 
-// As the shop calls what is sold under it.
+// Returns the shop's name for a product.
 static std::string NameOf(const game::IapData& product) {
     const auto good = game::Table<game::PurchaseItemData>().Where(
         [&](const game::PurchaseItemData& row) { return row.iapID == product.iapID; });

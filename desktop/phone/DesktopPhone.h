@@ -1,6 +1,6 @@
-// A phone's services on a desktop: an account that belongs to the desk, a store that sells nothing for real,
-// and videos that are a still picture. Each says so. `PhoneSdk::Use(std::make_shared<DesktopPhone>())` puts
-// it in. What the game reports lies in "reports.txt" of the data folder, for the latest run.
+// Stand-in for a phone's services: accounts of the desk, a store that takes no money, and a countdown instead
+// of videos. Install it with `PhoneSdk::Use(std::make_shared<DesktopPhone>())`. The game's analytics reports
+// are written to "reports.txt" in the data folder, for the latest run only.
 #pragma once
 
 #include <fstream>
@@ -21,10 +21,11 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     std::string Call(const std::string& className, const std::string& method,
                      const std::vector<std::string>& arguments) override;
 
-    // ---- What a test orders, by method; each once ----
-    std::set<std::string> silent;    // "silentSignIn": nobody answers
-    std::set<std::string> failing;   // "purchase": it is refused
-    bool loseNextPurchase = false;   // paid, and no answer: the store lists it until it is delivered
+    // ---- For tests. `silent` and `failing` contain methods; each is answered badly once ----
+    std::set<std::string> silent;  // e.g. "silentSignIn": no answer
+    std::set<std::string> failing; // e.g. "purchase": refused
+    // The player pays, but the game gets no answer. The store lists the purchase until it is consumed.
+    bool loseNextPurchase = false;
     bool asksNobody = false;         // buys and watches without a dialog
     std::vector<std::string> events; // what the game reported, for tests to read
 
@@ -42,9 +43,9 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     void ShowAd(const std::string& answer, bool isRefused, bool earns);
     void Report(const std::string& method, const std::vector<std::string>& arguments);
 
-    void Save();                  // beside the game, which goes on meanwhile
+    void Save();                  // writes the file in the background
     nlohmann::ordered_json kept_; // {"accounts": ["google"], "owned": [{"productId": …}]}, in "phone.json"
-    std::future<void> saving_;    // the last one; whoever ends this waits for it
+    std::future<void> saving_;    // the last write; the destructor waits for it
     std::ofstream reports_;
 };
 

@@ -1,4 +1,4 @@
-// Who is who, and each player's progress, which the server keeps unread.
+// Accounts, sessions and saved games. The server stores saved games without reading them.
 #include "desktop/DeskAccount.h"
 #include "desktop/server/Calls.h"
 
@@ -10,7 +10,8 @@ bool IsGenuine(const std::string& id, const std::string& token) {
     return !id.empty() && token == DeskAccount::Token(id);
 }
 
-// The player that a device was before. An id alone proves nothing: everybody can read it on the leaderboard.
+// Returns the player that this device belonged to, or an empty string. The ID alone proves nothing, because
+// the leaderboard shows it to everybody.
 std::string ProvenUser(const Asked& asked) {
     return asked.store.One("select user from keys where user = ? and key = ?",
                            {asked["uid"], Digest(asked["key"])});
@@ -53,7 +54,7 @@ std::string UserOf(Store& store, const std::string& session, int64_t now) {
 Reply Login(const Asked& asked) {
     std::string user = asked["type"] == "visitor" ? ProvenUser(asked) : UserOfAccount(asked);
     if (user.empty()) user = NewUser(asked);
-    // From now on this device is known as that player's.
+    // Remembers that this device belongs to the player.
     if (!asked["key"].empty())
         asked.store.Ask("insert or ignore into keys values (?, ?)", {user, Digest(asked["key"])});
 

@@ -1,4 +1,4 @@
-// What the server switches on, codes that bring gifts, and the time.
+// Feature switches, gift codes and the time.
 #include <fmt/chrono.h>
 
 #include "desktop/server/Calls.h"
@@ -26,7 +26,7 @@ const std::map<std::string, Code> kCodes = {
     {"YEAR2100", {.from = 4102444800, .gifts = {{kCurrency, kGold, 2100}}}},
 };
 
-// The game finds the words for the player by these.
+// The game has a text for each of these numbers.
 constexpr const char *kUsed = "4001", *kUnknown = "4002", *kExpired = "4003", *kTooEarly = "4004";
 
 [[noreturn]] void Refuse(const char* why) {
@@ -45,8 +45,8 @@ Reply Redeem(const Asked& asked) {
     if (code == kCodes.end()) Refuse(kUnknown);
     if (asked.now < code->second.from) Refuse(kTooEarly);
     if (asked.now >= code->second.until) Refuse(kExpired);
-    // Once for each player. The same session hears it again: the first answer may have been lost, and the
-    // game knows which codes have brought their gifts.
+    // Each player can redeem a code once. The same session gets the answer again, because the first one may
+    // have been lost. The game remembers which gifts it has granted.
     asked.store.Ask("insert or ignore into redeemed values (?, ?, ?)", {asked.user, name, asked.session});
     const std::string by =
         asked.store.One("select session from redeemed where user = ? and code = ?", {asked.user, name});

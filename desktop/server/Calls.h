@@ -1,5 +1,4 @@
-// The thirteen calls, each a function of what was asked. It returns the reply without "code" and "msg", or
-// throws a Refusal.
+// The server's thirteen calls. Each function returns the reply without "code" and "msg", or throws a Refusal.
 #pragma once
 
 #include <cstdint>
@@ -25,21 +24,21 @@ struct Asked {
     Store& store;
     const ServerSettings& settings;
     int64_t now = 0;                          // Unix seconds
-    std::string session{};                    // as it is kept
-    std::string user{};                       // whose it is
-    std::map<std::string, std::string> all{}; // of the query, the form or the JSON object
+    std::string session{};                    // the token's digest, as stored
+    std::string user{};                       // ID of the session's player
+    std::map<std::string, std::string> all{}; // arguments from the query, the form or the JSON object
 
-    std::string operator[](const std::string& name) const { // empty when it wasn't sent
+    std::string operator[](const std::string& name) const { // empty if it wasn't sent
         auto found = all.find(name);
         return found == all.end() ? "" : found->second;
     }
-    int64_t Number(const std::string& name) const; // 0 when it is none
+    int64_t Number(const std::string& name) const; // 0 if it isn't a number
 };
 
 // ---- Accounts.cpp ----
 Reply Login(const Asked&), Bind(const Asked&), GetBound(const Asked&), DeleteUser(const Asked&);
 Reply StoreArchive(const Asked&), GetArchive(const Asked&);
-// Empty when the session is no good any more.
+// Returns the session's player; empty if the session has expired.
 std::string UserOf(Store& store, const std::string& session, int64_t now);
 
 // ---- Ranks.cpp ----

@@ -16,8 +16,8 @@ namespace {
 
 struct Call {
     Reply (*act)(const Asked&);
-    bool isOpen = false;               // to everybody; the others need a session
-    const char* withoutSession = "-1"; // the code that says so
+    bool isOpen = false;               // needs no session
+    const char* withoutSession = "-1"; // the code for a missing or expired session
 };
 
 const std::map<std::string, Call> kCalls = {
@@ -147,7 +147,7 @@ std::string GameServer::Do(const std::string& name, const std::string& query,
     }
     ReadPairs(query, asked.all);
     ReadBody(request, asked.all);
-    for (const char* whose : {"id", "playerId"}) // only one's own
+    for (const char* whose : {"id", "playerId"}) // players may only use their own data
         if (!call->second.isOpen && asked.all.contains(whose) && asked[whose] != asked.user)
             throw Refusal("403", "this is another player's");
     Reply reply;

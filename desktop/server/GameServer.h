@@ -1,13 +1,13 @@
-// The game server that a desktop brings along: accounts, archives, a season with rivals, codes. It answers as
-// a real one would, and no more than the game asks. Its data lies in one SQLite file.
+// Stand-in for the game server: accounts, saved games, a season with rivals, and gift codes. Supports only
+// the calls that the game makes. The data is in one SQLite file. Tests can make it answer badly:
 //
 //     GameServer server(folder);
-//     server.orders["api/v1/user/archive"] = {.seconds = 12};      // slow
-//     server.orders["GET api/v1/user/archive"] = {.status = 500};  // wrong, and only there
-//     server.orders["api/v1/user/login"] = {.silent = true};       // no answer at all
+//     server.orders["api/v1/user/archive"] = {.seconds = 12};      // answers late
+//     server.orders["GET api/v1/user/archive"] = {.status = 500};  // fails, but POST still works
+//     server.orders["api/v1/user/login"] = {.silent = true};       // never answers
 //
-// `LoopbackPort` carries it over HTTP, for play and for `tools/server`. Runs faster than real time hand it to
-// `Web::AnswerFrom` instead: there its seconds are the game's, and a season passes as fast as a test runs.
+// `LoopbackPort` serves it over HTTP, for play and for `tools/server`. In simulated time, pass it to
+// `Web::AnswerFrom` instead: delays and seasons then pass in game time.
 #pragma once
 
 #include <map>
@@ -21,15 +21,15 @@ namespace desktop {
 
 class Store;
 
-// What a test orders for a call or a path, or the owner of the desk for all ("").
+// How to answer a call, a path, or all calls (""). Set by tests and by `tools/server --order`.
 struct Order {
-    float seconds = 0; // the call is done all the same, as when the answer is lost on its way
-    int status = 200;  // an error: it isn't done
-    std::string code;  // refuses with it
-    std::string body;  // answers this instead
-    size_t bytes = 0;  // or only so many letters
+    float seconds = 0; // delay; the call takes effect at once, as if its answer were lost on the way
+    int status = 200;  // for an error status, the call has no effect
+    std::string code;  // refuses the call with this code
+    std::string body;  // sends this instead of the answer
+    size_t bytes = 0;  // sends so many letters instead
     bool silent = false;
-    int times = -1; // then it is forgotten; -1: stays
+    int times = -1; // number of calls that it applies to; -1 = all
 };
 
 struct ServerSettings {
@@ -42,9 +42,9 @@ class GameServer {
     explicit GameServer(const std::string& folder, ServerSettings settings = {});
     ~GameServer();
 
-    engine::WebReply Answer(const engine::WebRequest& request); // from any thread
+    engine::WebReply Answer(const engine::WebRequest& request); // can be called from any thread
     std::map<std::string, Order> orders;
-    int64_t clockAhead = 0; // seconds: the server's time, which the game follows
+    int64_t clockAhead = 0; // in seconds; changes the server's time, which the game adopts
 
   private:
     Order TakeOrder(const std::string& call, const std::string& path);
@@ -52,7 +52,7 @@ class GameServer {
 
     const std::string folder_;
     const ServerSettings settings_;
-    std::unique_ptr<Store> store_; // from the first call on; while its file can't be used, calls fail
+    std::unique_ptr<Store> store_; // opened by the first call; calls fail while the file can't be used
     std::mutex mutex_;
 };
 

@@ -20,17 +20,19 @@ namespace desktop {
 
 namespace {
 
-constexpr const char* kFolder = "/tamber_fold/"; // where the game's calls lie; the time lies beside it
-constexpr size_t kLongest = 32 << 20;            // of a request
+constexpr const char* kFolder = "/tamber_fold/"; // path of the game's calls, except for the time
+constexpr size_t kLongest = 32 << 20;            // maximum size of a request, in bytes
 constexpr auto kNever = std::chrono::minutes(2); // longer than any game waits
 
-// The game takes an error that names one of these numbers for a wrong account, and errors may name the port.
+// The game takes an error text that contains one of these numbers for an account error, and error texts may
+// contain the port.
 bool Misleads(int port) {
     const std::string digits = std::to_string(port);
     return digits.find("3002") != std::string::npos || digits.find("2002") != std::string::npos;
 }
 
-// The lists that go with a folder's files: made as they are asked for, so that they are never old.
+// Returns a generated list for a folder of files, or nothing if `name` isn't such a list. Created for each
+// request, so it is always up to date.
 std::optional<std::string> ListOf(const std::string& folder, const std::string& name) {
     if (name == "manifest.sha256") return engine::FileDigest("SHA256", folder + "/manifest.json");
     if (name == "PackageVersion") return "1.0";
@@ -45,8 +47,9 @@ std::optional<std::string> ListOf(const std::string& folder, const std::string& 
     return list;
 }
 
-// A page in the player's browser reaches this port, too: from another origin, or under a name of its own that
-// leads here. Games name no origin, and ask an address.
+// Detects requests from web pages in the player's browser, which can reach this port, too. They have an
+// "Origin" header, or a host name that somebody pointed at this machine. Games send no origin and use an IP
+// address.
 bool IsPage(const httplib::Request& request) {
     const std::string host = request.get_header_value("Host"), name = host.substr(0, host.rfind(':'));
     const bool isAddress = name == "localhost" || name.find_first_not_of("0123456789.") == std::string::npos;
@@ -66,12 +69,13 @@ struct LoopbackPort::Carrier {
     Carrier(GameServer& server, LoopbackPort& port) : server(server), port(port) {
         http.new_task_queue = [] { return new httplib::ThreadPool(16); }; // a game fetches ten files at once
         http.set_tcp_nodelay(true);
-        // The library's own choice shares a taken port: two games would answer each other.
+        // The library would set SO_REUSEPORT, with which two games could share a port and get each other's
+        // requests.
         http.set_socket_options([](socket_t socket) {
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
         });
-        http.set_keep_alive_max_count(1); // a connection that is kept holds up the end
+        http.set_keep_alive_max_count(1); // open connections would delay the shutdown
         http.set_payload_max_length(kLongest);
         http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
             if (!IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
@@ -84,7 +88,7 @@ struct LoopbackPort::Carrier {
         http.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
             Answer(Read(request, false, ""), response);
         });
-        // Reading the body here spares the library's own bound for forms, which is too low for an archive.
+        // Reads the body here, because the library's limit for forms is too low for a saved game.
         http.Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                const httplib::ContentReader& read) {
             std::string body;
@@ -147,13 +151,13 @@ struct LoopbackPort::Carrier {
 
     GameServer& server;
     LoopbackPort& port;
-    std::string folder; // whose files there are
+    std::string folder; // the folder whose files are served; empty = none
     httplib::Server http;
     std::thread thread;
     std::mutex mutex;
     std::condition_variable ends;
     bool isEnding = false;
-    std::atomic<bool> hasEnded = false; // by itself: the machine gave it no more connections
+    std::atomic<bool> hasEnded = false; // stopped by itself: it couldn't accept a connection
 };
 
 LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host) {
@@ -183,7 +187,7 @@ LoopbackPort::~LoopbackPort() {
         carrier_->isEnding = true;
     }
     carrier_->ends.notify_all();
-    // It may only just begin.
+    // The server may not be running yet, and `stop` would have no effect.
     while (!carrier_->http.is_running() && !carrier_->hasEnded) std::this_thread::yield();
     carrier_->http.stop();
     carrier_->thread.join();

@@ -1,7 +1,6 @@
-// Carries the game server over HTTP, on a thread of its own, until it is destroyed. It also has files to
-// fetch:
+// Serves the game server over HTTP, on its own thread, until it is destroyed. Can also serve files:
 //
-//     port.Serve("build/proving");
+//     port.fileOrders["Audio/wolf.ogg"] = {.breaksAt = 1000}; // to test resuming
 //     port.fileOrders["Audio/wolf.ogg"] = {.breaksAt = 1000}; // so that going on can be tried
 #pragma once
 
@@ -16,27 +15,27 @@ class GameServer;
 
 class LoopbackPort {
   public:
-    // Only this machine reaches it, unless `host` names another address of it. Port 0 takes a free one.
-    // Throws when it can't have the port.
+    // Only this machine can connect, unless `host` is another of its addresses. Port 0 picks a free port.
+    // Throws if the port can't be opened.
     explicit LoopbackPort(GameServer& server, int port = 0, const std::string& host = "127.0.0.1");
     ~LoopbackPort();
 
     std::string Address() const { return address_; } // "http://127.0.0.1:40123"
 
-    // From now on the files of this folder lie at "/files/NAME", whole or in part, and where games look for
-    // them: below "/files/Android/Assets/1.0/" and "/files/server/Android/". Beside them there are
-    // "hotFiles.txt", which lists each with its MD5, "manifest.sha256" and the version "Main", unless the
-    // folder has its own.
+    // Serves the files of this folder at "/files/NAME", and where games look for them: below
+    // "/files/Android/Assets/1.0/" and "/files/server/Android/". Supports range requests. Also serves
+    // "hotFiles.txt" (all files with their MD5), "manifest.sha256", and the versions "Main" and
+    // "PackageVersion", unless the folder contains files of that name.
     void Serve(const std::string& folder);
 
-    // Spoils the transfers of a file, by its name; "" stands for all that have no order of their own. Give
-    // orders while nothing is fetched.
+    // How to disturb the download of a file, by its name; "" = all files without an entry of their own. Don't
+    // change it while files are being downloaded.
     struct Order {
-        float seconds = 0; // until it begins
-        // The line breaks when it comes to this byte; who goes on behind it gets the rest.
+        float seconds = 0; // delay before the download begins
+        // The connection breaks at this byte. A download that resumes there gets the rest. -1 = never.
         int64_t breaksAt = -1;
         bool silent = false, damaged = false;
-        int times = -1; // how many transfers it spoils; below 0: all
+        int times = -1; // number of downloads to disturb; negative = all
     };
     std::map<std::string, Order> fileOrders;
 

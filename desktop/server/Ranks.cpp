@@ -1,5 +1,5 @@
-// A season, and its list of players with rivals among them. Nothing of the rivals is stored: who they are and
-// how they get on follows from tier, season and time.
+// Seasons, and their leaderboards with simulated rivals. Rivals aren't stored: their names and scores are
+// computed from the tier, the season and the time.
 #include <algorithm>
 #include <cmath>
 #include <random>
@@ -15,13 +15,13 @@ struct Season {
 };
 
 Season SeasonAt(int64_t now, int64_t length) {
-    constexpr int64_t kFirst = 1704067200; // a Monday
+    constexpr int64_t kFirst = 1704067200; // Monday, 1 January 2024
     const int64_t passed = std::max<int64_t>(0, now - kFirst) / length, start = kFirst + passed * length;
     return {passed + 1, start, start + length};
 }
 
-// Whoever has been in a later season stays there: the clock was ahead, and a season would end for him once
-// more. Nobody waits longer than a month for it.
+// Returns the player's season. A player who has been in a later one, because the clock was ahead, stays in
+// that: otherwise it would end twice for them. This applies to at most four seasons.
 Season SeasonOf(const Asked& asked) {
     const int64_t length = asked.settings.seasonSeconds;
     const Season now = SeasonAt(asked.now, length);
@@ -45,9 +45,9 @@ constexpr const char* kNames[] = {
 constexpr const char* kPortraits[] = {"touxiang_001", "touxiang_002", "touxiang_003", "touxiang_004",
                                       "touxiang_5",   "touxiang_006", "touxiang_007"};
 
-// Each tier is a quarter harder to win than the one below. Some rivals hunt early in the week, some late.
+// The best score grows by a quarter with each tier. Some rivals score early in the season, others late.
 std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
-    constexpr double kFirstTier = 107, kBestScore = 30'000, kHunt = 60; // the smallest prize
+    constexpr double kFirstTier = 107, kBestScore = 30'000, kHunt = 60; // `kHunt`: smallest prize of a match
     std::mt19937 chance(static_cast<uint32_t>(tier * 7919 + season.number));
     std::vector<const char*> names(std::begin(kNames), std::end(kNames));
     std::shuffle(names.begin(), names.end(), chance);
@@ -84,7 +84,7 @@ Reply GetSeason(const Asked& asked) {
               {"start", season.start}}}};
 }
 
-// A score of a season that is over comes too late to count.
+// Ignores scores of a season that is over.
 Reply SetScore(const Asked& asked) {
     if (asked.Number("seasonId") == SeasonOf(asked).number)
         asked.store.Ask("update users set tier = ?, score = ?, season = ? where id = ?",

@@ -16,13 +16,13 @@ namespace desktop {
 
 namespace {
 
-constexpr size_t kMostWaiting = 1 << 20; // bytes that a guest hasn't fetched; then he isn't heard
+constexpr size_t kMostWaiting = 1 << 20; // bytes of unsent answers; when reached, reading pauses
 
 struct Guest {
     int socket;
     std::string heard, answers;
 
-    // A frame comes as length, flag, checksum, message, and leaves with the protocol behind its length.
+    // Frames arrive as length, flag, checksum and message. In the answer, the protocol follows the length.
     void Answer() {
         auto number = [](const std::string& bytes) {
             return static_cast<size_t>(static_cast<unsigned char>(bytes[0]) |
@@ -30,7 +30,7 @@ struct Guest {
         };
         while (heard.size() >= 2 && heard.size() >= number(heard) + 2) {
             const size_t length = number(heard), answer = length + 2;
-            if (answer <= UINT16_MAX) { // a longer one can't be told back
+            if (answer <= UINT16_MAX) { // drops a frame whose answer would be too long
                 answers += {static_cast<char>(answer), static_cast<char>(answer >> 8)};
                 answers += {static_cast<char>(SocketPort::kProtocol), 0};
                 answers += heard.substr(2, length);
@@ -39,7 +39,7 @@ struct Guest {
         }
     }
 
-    // False when the guest has gone.
+    // Returns false if the client has disconnected.
     bool Serve(short ready) {
         char part[4096];
         if (ready & (POLLIN | POLLHUP | POLLERR)) {

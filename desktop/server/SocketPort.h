@@ -1,5 +1,5 @@
-// Answers the game's socket: each message comes back as protocol 1, on a thread of its own, until it is
-// destroyed.
+// Echo server for the game's socket: sends each message back as protocol 1. Runs on its own thread until it
+// is destroyed.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@ namespace desktop {
 class SocketPort {
   public:
     static constexpr int kProtocol = 1;
-    // Port 0 takes a free one. Throws when it can't have it.
+    // Port 0 picks a free port. Throws if the port can't be opened.
     explicit SocketPort(int port = 0, const std::string& host = "127.0.0.1");
     ~SocketPort();
     int Port() const { return port_; }

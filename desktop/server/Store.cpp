@@ -52,7 +52,7 @@ int Store::Open(const std::string& path) {
         return 0;
     };
     int result = sqlite3_open(path.c_str(), &file_);
-    // Alone, it needs no memory that is shared, which some folders don't have.
+    // In exclusive mode, SQLite needs no shared memory, which some file systems don't support.
     const char* look = "pragma locking_mode = exclusive; pragma quick_check(1)";
     if (result == SQLITE_OK) result = sqlite3_exec(file_, look, hear, &isWhole, nullptr);
     if (result == SQLITE_OK && !isWhole) result = SQLITE_CORRUPT;

@@ -1,4 +1,4 @@
-// The server's one file, asked in plain SQL. Values are always bound, never part of a statement's text.
+// The server's database, queried in SQL. Values are always bound, never part of a statement's text:
 //
 //     for (const Store::Row& row : store.Ask("select user from sessions where token = ?", {token})) …
 #pragma once
@@ -13,19 +13,19 @@ namespace desktop {
 
 class Store {
   public:
-    // Only the folder's owner can read it from then on. A damaged file is put aside, and a new one begins.
+    // Makes the folder readable only by its owner. Renames a damaged file, and creates a new one.
     explicit Store(const std::string& folder);
     ~Store();
     Store(const Store&) = delete;
 
     using Row = std::vector<std::string>;
     std::vector<Row> Ask(const char* sql, const std::vector<std::string>& values = {});
-    // The first row's first value; empty without one.
+    // Returns the first value of the first row; empty if there is no row.
     std::string One(const char* sql, const std::vector<std::string>& values);
-    void Together(const std::function<void()>& work); // all of it or, when it throws, nothing
+    void Together(const std::function<void()>& work); // in a transaction; rolls back if `work` throws
 
   private:
-    int Open(const std::string& path); // SQLite's result
+    int Open(const std::string& path); // returns SQLite's result code
 
     sqlite3* file_ = nullptr;
 };
