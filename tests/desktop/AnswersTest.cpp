@@ -1,5 +1,5 @@
-// Each of the game server's calls, answered as badly as can be. The game goes on, nothing of the player's is
-// lost, and the same call, answered well, then brings what it should, and once.
+// Answers each call to the game server in every bad way. The game must go on, and the player must lose
+// nothing. A good answer afterwards must have its full effect, exactly once.
 #include "game/account/DeleteAccount.h"
 #include "game/account/signin/Accounts.h"
 #include "game/core/ConstKey.h"
@@ -18,12 +18,13 @@ using namespace game;
 namespace {
 
 constexpr int kOften = 1000;
-constexpr double kPatience = 41; // seconds: nobody waits for an answer longer
+constexpr double kPatience = 41; // in seconds; longer than the game waits for any answer
 
 constexpr const char* kWrongTypes =
     R"({"code": "200", "data": [7], "token": {}, "sdkId": 1, "expire": "soon"})";
 
-// Done, but too late; never; an error; refused; signed out; cut off; of the wrong type; and far too long.
+// Too late, no answer, an HTTP error, a refusal, an expired session, cut off, of wrong types, and much too
+// long.
 const desktop::Order kBad[] = {{.seconds = 40, .times = kOften},
                                {.silent = true, .times = kOften},
                                {.status = 500, .times = kOften},
@@ -59,10 +60,10 @@ bool IsSignedIn() {
     return GamePlay::Instance()->ServerLoginSuccess;
 }
 
-// ---- What makes the game ask ----
+// ---- Actions that make the game call the server ----
 
 void Start(DeskPlayer& player) {
-    player.Start(); // one that hangs shows it in what follows
+    player.Start(); // if the start hangs, the later checks fail
 }
 void LogIn(DeskPlayer& player) {
     GamePlay::Instance()->ResetLoginAllInfo();
@@ -90,7 +91,7 @@ void AskForTime(DeskPlayer& player) {
     player.runtime->Run(kPatience);
 }
 
-// ---- What it has then ----
+// ---- Checks that the call has had its effect ----
 
 bool IsBound() {
     return GamePlay::Instance()->bindGoogle;
@@ -118,16 +119,17 @@ struct Call {
     const char* name;
     void (*make)(DeskPlayer&);
     bool (*hasWorked)();
-    int gold = 0, diamonds = 0; // that it brings
+    int gold = 0, diamonds = 0; // that the player gets by the call
 };
 
-// However bad the answers are, they harm nothing.
+// Makes the call with each bad answer, then with a good one.
 void Try(const Call& call) {
     for (const desktop::Order& order : kBad) {
         SCOPED_TRACE(call.name + Told(order));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
-        Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1}); // has seasons
+        // A tier that has seasons.
+        Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(77);
         player.Save();
         Belongings owned = Owned();
@@ -140,7 +142,7 @@ void Try(const Call& call) {
         orders.clear();
 
         if (auto& panel = UICommpont::Instance()->HunterNetworkErrorPopup; panel->object->ActiveSelf()) {
-            panel->Click(); // a season's calls hold the start
+            panel->Click(); // the start waits for the calls about the season
             player.runtime->Run(10);
         } else {
             if (!IsSignedIn()) ASSERT_GT(player.Start(), 0);
@@ -181,7 +183,7 @@ TEST(Answers, OfCodesSwitchesAndTheTime) {
 
 TEST(Answers, OfADeletion) {
     for (const desktop::Order& order : kBad) {
-        if (order.body == kWrongTypes) continue; // here that is a plain yes
+        if (order.body == kWrongTypes) continue; // for this call, it means success
         SCOPED_TRACE(Told(order));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);

@@ -1,4 +1,4 @@
-// The game at a desk: no server, no account and no network of its own, and whole all the same.
+// The whole game, with the desktop's stand-ins for the server, the accounts and the network.
 #include "tests/data/DiskWaits.h"
 #include "tests/desktop/Player.h"
 
@@ -88,7 +88,7 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
     EXPECT_EQ(GoogleCloudSave::GetHunterPlayerSomeDataFromJson().gold, std::to_string(rich));
-    second.Save(); // must not write over what is on offer
+    second.Save(); // must not overwrite the saved game that is on offer
     EXPECT_EQ(second.Hunter().HunterCurrency, poor);
     ASSERT_GT(second.Start(), 0);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "it is still there after a restart";
@@ -108,7 +108,7 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other one";
-    GamePlay::Instance()->ServerToken = "ended"; // which the first of these finds out
+    GamePlay::Instance()->ServerToken = "ended"; // the first press finds that out
     for (int press = 0; press < 2; ++press) {
         GoogleCloudSave::KeepLocal();
         first.runtime->Run(5);
@@ -116,12 +116,13 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     ASSERT_GT(first.Start(), 0);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 
-    std::filesystem::remove(first.File("Data_lock146.db")); // lost, though the cloud's stamp is known
+    // This device loses its save, but still has the stamp of the one in the cloud.
+    std::filesystem::remove(first.File("Data_lock146.db"));
     ASSERT_GT(first.Start(), 0);
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
 }
 
-// Whether the store still has it, or it has come to the game that gives way.
+// Applies to purchases that the store hasn't delivered yet, and to those that the discarded save contains.
 TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
     for (const bool isPutOff : {false, true}) {
         DeskPlayer first, second;
@@ -133,7 +134,7 @@ TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
         first.End();
 
         ASSERT_GT(second.Start(), 0);
-        Settings::Set("desk.account", "other"); // whose game the cloud keeps, with all that he bought
+        Settings::Set("desk.account", "other"); // the cloud keeps this account's save, with its purchases
         second.SignInWithGoogle();
         second.Buy(3003);
         second.Save();
@@ -157,7 +158,7 @@ TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
     }
 }
 
-// Somebody else's game, on a device of his own.
+// Saves the game of another account, from another device.
 void SaveAsOther(DeskPlayer& other) {
     Settings::Set("desk.account", "other");
     EXPECT_GT(other.Start(), 0);
@@ -168,13 +169,13 @@ void SaveAsOther(DeskPlayer& other) {
     Settings::Set("desk.account", "hunter");
 }
 
-// The next upload finds another device's game.
+// Makes the next upload find a save from another device.
 void StartBesideAnotherDevice(DeskPlayer& player) {
     EXPECT_GT(player.Start(), 0);
     player.Save();
     player.runtime->Run(60);
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
-    OwnStamps::Forget(); // what the server has came from elsewhere
+    OwnStamps::Forget(); // the server's save now counts as another device's
 }
 
 TEST(DeskTest, AnOfferEndsWithTheAccountWhoseGameItIs) {
@@ -183,7 +184,7 @@ TEST(DeskTest, AnOfferEndsWithTheAccountWhoseGameItIs) {
     for (const char* account : {"hunter", "third", "hunter", "other"}) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
-        if (std::string_view(account) == "third") // which may have a game of its own
+        if (std::string_view(account) == "third") // the game can't know whether this account has a save
             player.server->orders["GET api/v1/user/archive"] = {.status = 500, .times = 1};
         player.SignInWithGoogle();
         EXPECT_EQ(GoogleCloudSave::IsTipCloudSave(), std::string_view(account) == "hunter");
@@ -201,7 +202,7 @@ TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
         return !GoogleCloudSave::IsTipCloudSave();
     };
     {
-        const FullDisk almost(1'000'000); // the server has room
+        const FullDisk almost(1'000'000); // enough for the server's file, but not for the whole save
         PlayerUsedCDKeyData code;
         code.Key = std::string(2'000'000, 'a');
         Table<PlayerUsedCDKeyData>().Insert(code);
@@ -210,15 +211,15 @@ TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
     EXPECT_TRUE(keep());
 }
 
-// The session has ended, and the phone has another account by then. Each account's save lives on, with what
-// it has.
+// The session ends, and by then the phone has another account. Purchases that an account's save contains stay
+// with the account. Others move to the next one.
 TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
     DeskPlayer player;
     auto signInAs = [&](const char* account) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
         player.server->orders["GET api/v1/user/archive"] = {.status = 500,
-                                                            .times = 1}; // the second look helps
+                                                            .times = 1}; // the second attempt succeeds
         player.SignInWithGoogle();
         GoogleCloudSave::CheckNeedPop();
         player.Save();
@@ -243,7 +244,7 @@ TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
     }
 }
 
-// Another device's game has taken the place of the one that had it.
+// Another device has overwritten the save that contained the purchase.
 TEST(DeskTest, WhatAnAccountsSaveHasNoMoreComesAlong) {
     DeskPlayer other, player;
     SaveAsOther(other);
@@ -277,18 +278,18 @@ TEST(DeskTest, WhatAStartDeliversIsInTheCloudAtOnce) {
     player.Buy(3001);
     ASSERT_GT(player.Start(), 0);
     player.Recover();
-    std::filesystem::remove(player.File("Data_lock146.db")); // the store won't bring it again
+    std::filesystem::remove(player.File("Data_lock146.db")); // the store won't deliver it again
     ASSERT_GT(player.Start(), 0);
     player.Recover();
     EXPECT_EQ(player.Hunter().HunterDiamond, 160);
 }
 
-// A second one is paid for when the game only waits to be ended, and the store tells of it twice.
+// The second purchase is paid for while the game waits to be closed, and the store reports it twice.
 TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     player.Buy(3001);
-    const int diamonds = player.Hunter().HunterDiamond; // the first of its kind brings more
+    const int diamonds = player.Hunter().HunterDiamond; // the first purchase of a kind gives more
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
     const std::string late = R"({"purchaseOrderId": "late", "responseCode": 0, "productId": ")" +
                              PurchaseSystem::Instance().GetPurchaseItems(3003)->sku + R"("})";
@@ -303,7 +304,7 @@ TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
     }
 }
 
-// The session has ended, and the phone has another account by then, which keeps another device's game.
+// The session has ended, and by then the phone has another account, with a save from another device.
 TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
     const std::string_view visitor = "a visitor", saved = "who is saved first";
     for (const std::string_view who : {visitor, saved, std::string_view("who has an account")}) {
@@ -317,7 +318,7 @@ TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
         player.desk->phone->Call("", "login", {"google"});
         GamePlay::Instance()->ServerToken = "ended";
         if (who == saved) {
-            player.runtime->Run(60); // then it looks first
+            player.runtime->Run(60); // so long that the game checks the server's save first
             player.Save(5);
         }
         for (int press = 0; press < 2; ++press) {
@@ -331,7 +332,8 @@ TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
     }
 }
 
-// It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.
+// The player signs in to another account while the upload waits for a slow server, or for the check before
+// it.
 TEST(DeskTest, AnUploadOfTheOneBeforeIsNotWrittenOverThePlayerWhoSignedIn) {
     for (const auto& [call, seconds] :
          {std::pair("POST api/v1/user/archive", 20.0f), {"GET api/v1/user/archive", 5.0f}}) {
@@ -346,7 +348,7 @@ TEST(DeskTest, AnUploadOfTheOneBeforeIsNotWrittenOverThePlayerWhoSignedIn) {
 
         ASSERT_GT(second.Start(), 0);
         second.Save();
-        second.runtime->Run(400); // then it looks first
+        second.runtime->Run(400); // so long that the game checks the server's save first
         second.server->orders[call] = {.seconds = seconds, .times = 1};
         for (int i = 0; i < 2; ++i) second.Save(0.5);
         second.SignInWithGoogle();
@@ -390,9 +392,10 @@ TEST(DeskTest, AClockThatWasWrongEndsNoSeasonTwice) {
     }
 }
 
-// The server is right, and the player comes back every hour or so.
+// The server has the right time.
 TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
-    const double noon = DateTime(2026, 12, 29, 12).LocalToUtc().ToUnix(); // at midnight they begin anew
+    // Far from midnight, when the tasks are replaced.
+    const double noon = DateTime(2026, 12, 29, 12).LocalToUtc().ToUnix();
     engine::Time::SetUnixClock([noon] { return noon; });
     for (int days : {-1, 1}) {
         DeskPlayer player;
@@ -431,7 +434,7 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     player.server->orders["api/v1/user/archive"] = {.seconds = 40, .times = 1};
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
     player.runtime->Run(0.5);
-    const std::string killed = ReadFile(player.File("preferences.json")).value(); // if it were by now
+    const std::string killed = ReadFile(player.File("preferences.json")).value(); // as if it were killed
     EXPECT_FALSE(Disk::MayForget(player.File("preferences.json"))) << "or if the power failed";
     player.runtime->Run(0.5);
     EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), stamp);
@@ -441,14 +444,14 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 }
 
-// The server has what is gone here: it comes back at once, or is offered when it comes later, and nothing is
-// written over it.
+// This device's save is lost, but the server has one. The game restores it at once, or offers it if the
+// download fails at first, and never overwrites it.
 TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
     const std::string cut = R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
     const struct {
         const char* what;
-        std::optional<std::string> file; // none: it is gone,
-        desktop::Order answer;           // and the server's doesn't come at once
+        std::optional<std::string> file; // what is left of the save; none = deleted,
+        desktop::Order answer;           // and then the first download is answered like this
     } beginnings[] = {{"damaged", std::string(50'000, 'x'), {}},
                       {"empty, as after a power cut", "", {}},
                       {"no answer", {}, {.status = 500, .times = 1}},
@@ -480,7 +483,7 @@ TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
     }
 }
 
-// A game that stays open while the hunter plays on elsewhere, or is on a laptop that was shut meanwhile.
+// The game stays open, or the laptop sleeps, while the player continues on another device.
 TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
     const std::pair<const char*, std::function<void(DeskPlayer&)>> returns[] = {
         {"a save",
@@ -503,7 +506,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
         ASSERT_GT(player.Start(), 0);
         player.Save();
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
-        OwnStamps::Forget(); // what the server has came from elsewhere
+        OwnStamps::Forget(); // the server's save now counts as another device's
         const int& left = (player.server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
         comeBack(player);
         EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << what;
@@ -512,7 +515,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
     }
 }
 
-// The laptop was opened on the way, or the server was down for a while, or has forgotten the session since.
+// The game started without a network or a server, or has lost its session since.
 TEST(DeskTest, WhoHasNoSessionIsSignedInWhenThereIsSomethingToSave) {
     for (const char* why : {"no network", "no server", "forgotten", "ended"}) {
         const std::string_view cause = why;
@@ -592,7 +595,7 @@ TEST(DeskTest, AnAccountBelongsToOneHunterAndAHunterHasOneOfAKind) {
     second.server = first.server;
     auto bind = [](DeskPlayer& player, const char* account, LoginType type) {
         Settings::Set("desk.account", account);
-        SetBound(type, ""); // as on a device that doesn't know yet
+        SetBound(type, ""); // as on a device that doesn't know the account yet
         FSMTreeNode::Node phone = std::make_shared<FaceBookSignInNode>();
         if (type == LoginType::googlepc) phone = std::make_shared<GoogleSignInNode>(true);
         const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
@@ -662,7 +665,7 @@ TEST(DeskTest, ACodeIsTakenAtTheSecondTryWhenTheSessionHadEnded) {
     }
 }
 
-// The first answer comes last.
+// The answer to the first code arrives last.
 TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
@@ -683,7 +686,7 @@ TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
     EXPECT_EQ(granted, "CARTRIDGE 1;FIRSTHUNT 2;");
 }
 
-// What the start itself changes waits for room, too.
+// Changes from the start itself are also kept until the disk has space.
 TEST(DeskTest, AFullDiskKeepsNobodyFromStarting) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);

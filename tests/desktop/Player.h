@@ -1,4 +1,4 @@
-// Players at a desk, from the game's start on. Each `Start` is a new run on the same device.
+// A device with the whole game and the desktop's stand-ins. Each `Start` is a new run on the same device.
 #pragma once
 
 #include <optional>
@@ -24,15 +24,15 @@
 
 struct DeskPlayer : FreshDevice {
     std::unique_ptr<desktop::Desk> desk;
-    std::set<std::string> silentPhone; // calls that it leaves unanswered during the next start
+    std::set<std::string> silentPhone; // phone calls that get no answer during the next start
     bool isDiskFull = false;           // during the next start
     std::shared_ptr<desktop::GameServer> server = std::make_shared<desktop::GameServer>(folder + "/server");
 
-    // The seconds that it took; 0 when it hangs.
+    // Returns how many seconds the start took; 0 if it hangs.
     double Start() {
         desk.reset();
         engine::Application::SetDataFolder(folder + "/data");
-        const double later = engine::Time::UnixNow() + 60; // nobody changes devices within a second
+        const double later = engine::Time::UnixNow() + 60; // a minute after the last run
         Begin();
         engine::Time::SetUnixClock([later] { return later + engine::Time::realTime; });
         desk = std::make_unique<desktop::Desk>(server);
@@ -46,7 +46,7 @@ struct DeskPlayer : FreshDevice {
         }
         return 0;
     }
-    void End() { // the device is put away
+    void End() { // closes the game
         desk.reset();
         runtime.reset();
     }
@@ -54,7 +54,7 @@ struct DeskPlayer : FreshDevice {
 
     static game::HunterPlayerData& Hunter() { return *Table<game::HunterPlayerData>().Where(); }
 
-    // What the windows do with an account, until it has ended.
+    // Runs steps of an account until they have ended, as the game's windows do.
     void Run(const game::FSMTreeNode::Node& first, std::initializer_list<game::FSMTreeNode::Node> next = {}) {
         auto tree = std::make_shared<game::FSMTree>(first);
         auto last = first;
@@ -76,7 +76,7 @@ struct DeskPlayer : FreshDevice {
         game::PurchaseSystem::Instance().GetPurchaseItems(good)->BuyIap("", {});
         runtime->Run(1);
     }
-    void Recover() { // as the main screen does
+    void Recover() { // delivers open purchases, as the main screen does
         game::PurchaseSystem::Instance().ConsumeOrder();
         runtime->Run(1);
     }

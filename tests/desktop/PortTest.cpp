@@ -1,4 +1,4 @@
-// The game server on a port: how a game in real time reaches it, and a second device on the same desk.
+// The game server on a port, which games in real time and a second device use.
 #include "desktop/server/LoopbackPort.h"
 
 #include <atomic>
@@ -19,7 +19,7 @@
 
 using namespace engine;
 
-// In the library's place. Which of the two the server calls depends on its version.
+// Replace the C library's functions. Which one the HTTP server calls depends on its version.
 static std::atomic<bool> isMachineFull = false;
 extern "C" int accept4(int listening, sockaddr* guest, socklen_t* size, int flags) {
     const auto taken = static_cast<int>(syscall(SYS_accept4, listening, guest, size, flags));
@@ -70,7 +70,7 @@ TEST_F(PortTest, CarriesSessionsAndLongArchivesUnchanged) {
     EXPECT_EQ(Get("/ServerTime/")["data"]["currentTime"].get<std::string>().size(), 19u);
 }
 
-// Everybody on the machine reaches the port, and knows the source and the player's account.
+// Other users of the machine can reach the port, and know the source code and the player's account.
 TEST_F(PortTest, NobodyElseSignsInAsThePlayer) {
     const std::string id = "google:hunter";
     auto signIn = [&](const std::string& token) {
@@ -81,7 +81,7 @@ TEST_F(PortTest, NobodyElseSignsInAsThePlayer) {
         return desktop::DeskAccount::Token(id);
     };
     const std::string old = device.folder + "/old.key", folder = device.folder + "/server";
-    std::ofstream(old) << "pellory-vale.desk"; // the key that all installations had once
+    std::ofstream(old) << "pellory-vale.desk"; // the key that all installations used to have
     const std::string known = tokenOf(old);
     const auto before = signIn(known);
     ASSERT_EQ(before["code"], "200");
@@ -127,7 +127,7 @@ TEST_F(PortTest, EndsAlsoWhenTheMachineHadNoRoomForAConnection) {
     const auto call = Web::Get(port->Address() + "/ServerTime/");
     while (call->IsBusy()) runtime.Step();
     EXPECT_FALSE(call->Answer().ok);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it takes a moment to give up
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the server takes a moment to give up
     port.reset();
     isMachineFull = false;
 }
