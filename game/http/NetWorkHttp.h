@@ -1,4 +1,4 @@
-// Requests to the game's servers.
+// HTTP requests to the game's servers.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class Sprite;
 
 namespace game {
 
-// What an upload answers.
+// The server's answer to an upload.
 struct ReturnValueBase {
     int32_t result = 0, msgCode = 0;
     bool GetState() const { return result != 0; }
@@ -38,15 +38,15 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
   public:
     using Answer = std::function<void(const std::string&)>;
 
-    // Exactly one of the two is called, in a later frame: with the reply's body, or with what went wrong. A
-    // failing `callBack` counts as a failed request.
+    // Calls `callBack` with the body of the answer, or `FailcallBack` with an error message, in a later
+    // frame. If `callBack` throws, `FailcallBack` is called as well.
     void Get(const std::string& url, Answer callBack, Answer FailcallBack, int timeOut = 0);
 
-    // ---- What a request is made of; `ServerCall` sends them so ----
-    static std::string CombineGetUrl(const std::string& url, const engine::WebFields& args); // escaped
-    static engine::WebFields GetServerHeader();                                              // the session
+    // ---- Parts of a request, which `ServerCall` uses as well ----
+    static std::string CombineGetUrl(const std::string& url, const engine::WebFields& args); // escapes `args`
+    static engine::WebFields GetServerHeader(); // contains the session's token
     template <class T>
-    static std::string GetJson(const T& value) { // texts and numbers as they are read, the rest as JSON
+    static std::string GetJson(const T& value) { // texts and numbers as plain text, other values as JSON
         if constexpr (std::is_convertible_v<T, std::string>)
             return value;
         else if constexpr (std::is_same_v<T, char>)
@@ -57,14 +57,15 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
             return engine::OneLine(value);
     }
 
-    // ---- Called by nothing ----
+    // ---- Not used by the game ----
     static bool OpenWeb(const std::string& url); // in the player's browser
-    // Pictures: none where there is no such picture. What was fetched once stays in the data folder.
+    // Downloads and loads pictures. The sprite is null if there is no valid picture. Downloaded pictures are
+    // cached in the data folder.
     using Shown = std::function<void(const std::string& id, std::shared_ptr<engine::Sprite> sprite)>;
     void DownloadPic(const std::string& url, const engine::WebFields& header, const std::string& id,
                      Shown callBack);
     void LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack);
-    // Sends files, then fields. The player waits with a loading screen, unless it goes on behind them.
+    // Uploads files, then fields. Shows a loading screen through `onWaiting`, unless `RunInBackGround`.
     template <class T>
     void UploadFile(const std::string& url, const std::vector<std::string>& filesPath,
                     const engine::WebFields& args, const engine::WebFields& header,
@@ -76,7 +77,7 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
             return isSound;
         });
     }
-    std::function<void(bool)> onWaiting; // opens and closes that screen
+    std::function<void(bool)> onWaiting; // true = open the loading screen, false = close it
 
   private:
     void Upload(const std::string& url, const std::vector<std::string>& files, const engine::WebFields& args,

@@ -18,7 +18,7 @@ namespace {
 using engine::Web;
 using nlohmann::ordered_json;
 
-// {"code": "200", "msg": "", "data": {…}}. The code may be a number.
+// Reads an answer such as {"code": "200", "msg": "", "data": {…}}. The code may also be a number.
 ServerAnswer Opened(const engine::WebAnswer& answer) {
     ServerAnswer opened;
     opened.message = answer.error;
@@ -26,7 +26,7 @@ ServerAnswer Opened(const engine::WebAnswer& answer) {
     ordered_json json;
     try {
         json = engine::ParseJson(answer.body);
-    } catch (const std::runtime_error&) { // told below
+    } catch (const std::runtime_error&) { // reported below
     }
     if (!json.is_object() || !json.contains("code")) {
         opened.message = "the server's answer can't be read";
@@ -55,7 +55,8 @@ std::string Session() {
     return root ? root->ServerToken : "";
 }
 
-// "Sign in again" comes late where the player has done so: it ends the session that asked, and no other.
+// Whether the server asks to sign in again although the player has done so since the call. The answer then
+// only concerns the old session.
 bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& asked) {
     return (answer.code == "-1" || answer.code == "401") && asked != Session() && !Session().empty();
 }

@@ -1,11 +1,11 @@
-// A call to the game server. Whoever makes one sees only whether it was granted, and what it brought:
+// Calls the game server. The callback learns whether the call was granted, and gets the data:
 //
 //     ServerCall::Get("api/v1/rank/season", {}, [this](const ServerAnswer& answer) {
 //         if (answer.ok) ApplySeason(answer.data); else Retry();
 //     });
 //
-// Address, session, escaping, time-out, the bounds of an answer and its envelope are this file's business.
-// The answer comes once, in a later frame, on the game's thread.
+// `ServerCall` takes care of the address, the session, escaping, the timeout, and the size and format of the
+// answer. It calls the callback exactly once, in a later frame, on the game's thread.
 #pragma once
 
 #include <functional>
@@ -19,19 +19,20 @@ namespace game {
 
 struct ServerAnswer {
     bool ok = false;
-    // "200"; "-1" or "401": sign in again; else why not; empty: no answer, or one to an earlier session
+    // "200" = granted; "-1" or "401" = sign in again; others = refused; empty = no answer, or one that
+    // concerns an earlier session.
     std::string code;
-    std::string message;         // the server's words, or the network's
-    nlohmann::ordered_json data; // "data", or the whole answer where it has none
+    std::string message;         // from the server, or about the network error
+    nlohmann::ordered_json data; // "data", or the whole answer if it has none
 };
 
-// What an answer's record holds by this name, be it written as a number or as a text. 0 or empty without it.
-int64_t NumberIn(const nlohmann::ordered_json& record, const char* name, int64_t most); // never below 0
+// Return the value of that name in `record`, which may be a number or a text. 0 or empty if it is missing.
+int64_t NumberIn(const nlohmann::ordered_json& record, const char* name, int64_t most); // limited to 0…`most`
 std::string TextIn(const nlohmann::ordered_json& record, const char* name);
 
 struct CallLimits {
     float seconds = 30;
-    size_t bytes = 1 << 20; // of the answer, unpacked; the archive's call asks for more
+    size_t bytes = 1 << 20; // maximum size of the answer after decompression; saved games need more
     bool signedIn = true;   // sends the session's token
 };
 
@@ -45,7 +46,7 @@ class ServerCall {
     static void PostJson(const std::string& path, const nlohmann::ordered_json& body, Then then,
                          CallLimits limits = {});
 
-    static std::string PlayerId(); // as the server knows the player; empty until they have signed in once
+    static std::string PlayerId(); // the player's ID on the server; empty until they have signed in once
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// Pictures from afar, and files that are sent.
+// Downloads pictures, and uploads files.
 #include <algorithm>
 
 #include "engine/base/Files.h"
@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-constexpr size_t kLongest = 16 << 20; // of a picture's file
+constexpr size_t kLongest = 16 << 20; // maximum size of a picture's file
 
 std::shared_ptr<Sprite> SpriteOf(const std::string& file) {
     try {
@@ -25,7 +25,7 @@ std::shared_ptr<Sprite> SpriteOf(const std::string& file) {
     }
 }
 
-// A line that none of the parts holds.
+// Returns a line that doesn't occur in `body`.
 std::string Boundary(const std::string& body) {
     std::string line;
     do line = "part-" + GameEncryption::GetSHA256(body + line).substr(0, 32);
@@ -60,7 +60,7 @@ void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& arg, 
 void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& files,
                          const engine::WebFields& args, const engine::WebFields& header, bool isHidden,
                          std::function<bool(const std::string&)> read) {
-    // A name in quotes must not end them.
+    // Quotes or line breaks inside a quoted name would end it.
     auto quoted = [](std::string name) {
         std::ranges::replace_if(name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
         return '"' + name + '"';

@@ -1,4 +1,4 @@
-// The phone's smaller services, the store's channel, and services that have no way to the server.
+// The phone's smaller services, the store's channel, and topics without a connection to the server.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -84,7 +84,7 @@ TEST_F(PhoneServices, AServiceWithoutALineSaysSo) {
 }
 
 TEST_F(PhoneServices, TheStoresChannelKnowsItsPlaces) {
-    SDK::PlantformSystem::Instance().PlayVideo("anything"); // before there is one
+    SDK::PlantformSystem::Instance().PlayVideo("anything"); // before there is a channel
     EXPECT_TRUE(SDK::PlantformSystem::Instance().Init({}).IsDone());
     SDK::IChannel& channel = *SDK::PlantformSystem::Instance().currentChannel;
     EXPECT_TRUE(channel.advertiseCtrl().PlayVideo(""));

@@ -1,4 +1,4 @@
-// What reaches those who count: repeats are left out, totals grow, and some things are told only once.
+// Analytics: which repeated events are skipped, how totals grow, and what is reported only once.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -16,7 +16,7 @@ struct ReportsTest : testing::Test {
 
     ReportsTest() { SDKManager::Instance().SetUserID("me"); }
 
-    // The first words of the calls since the last look.
+    // Returns the first arguments of all calls since the last `Told`.
     std::string Told() {
         std::string told;
         for (const auto& call : PhoneSdk::Recorder().calls) told += call.arguments[0] + " ";

@@ -1,4 +1,4 @@
-// Whatever a game server says, or doesn't: the caller hears once whether the call was granted.
+// However a game server answers, and if it doesn't, the caller gets exactly one result.
 #include "game/http/ServerCall.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// The line that stays open: how messages are framed, and what a server can do to it.
+// The lasting socket connection: the format of its messages, and how it deals with bad servers.
 #include "game/spare/online/NetWorkSocket.h"
 
 #include <thread>
@@ -105,7 +105,7 @@ struct SocketTest : testing::Test {
     ~SocketTest() override { EventCenter::Clear("1"); }
 
     template <class F>
-    bool Frames(F&& over) { // ten seconds at most
+    bool Frames(F&& over) { // runs frames until `over()`, for ten seconds at most
         for (int i = 0; i < 10'000 && !over(); ++i) {
             runtime.Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -118,14 +118,14 @@ TEST_F(SocketTest, TheServerAnswersSixMessagesAFrame) {
     auto server = std::make_unique<desktop::SocketPort>();
     NetWorkSocket& line = NetWorkSocket::Instance();
     const AsyncLoadProcess process = line.Init("127.0.0.1", server->Port());
-    line.SendData("early"); // it waits until there is a line
+    line.SendData("early"); // sent as soon as it is connected
     ASSERT_TRUE(Frames([&] { return process.IsDone(); }));
     EXPECT_TRUE(line.IsConnected());
     EXPECT_FALSE(line.Connect("127.0.0.1", server->Port())) << "one is enough";
     ASSERT_TRUE(Frames([&] { return heard.size() == 1; }));
     const std::string essay(60'000, 'x');
     for (int i = 0; i < 10; ++i) line.SendData(essay);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // so that they all wait
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // so that all answers wait in the queue
     line.OnClose();
     ASSERT_TRUE(line.Connect("127.0.0.1", server->Port()));
     size_t most = 0, before = heard.size();
@@ -154,7 +154,7 @@ TEST_F(SocketTest, WithoutAServerItEndsByItself) {
     ASSERT_TRUE(Frames([&] { return refused.IsDone(); }));
     EXPECT_FALSE(line.IsConnected());
     EXPECT_TRUE(line.Init("no address", port).IsDone());
-    line.Connect("10.255.255.1", port); // nobody answers there
+    line.Connect("10.255.255.1", port); // no server answers there
     const auto begin = std::chrono::steady_clock::now();
     line.OnClose();
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));

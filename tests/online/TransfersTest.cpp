@@ -1,4 +1,4 @@
-// Pictures from afar, and files that are sent.
+// Downloads of pictures, and uploads of files.
 #include <filesystem>
 
 #include <gtest/gtest.h>
@@ -33,7 +33,7 @@ struct Transfers : testing::Test {
             return WebReply{.body = answer};
         });
     }
-    int Width(const std::string& url) { // of the picture there; 0 without one
+    int Width(const std::string& url) { // of the downloaded picture; 0 if there is none
         int width = -1;
         http.DownloadPic(url, {}, "id", [&](const std::string&, const std::shared_ptr<Sprite>& sprite) {
             width = sprite ? sprite->width : 0;

@@ -1,4 +1,4 @@
-// What the server switches on and off.
+// Feature switches of the server.
 #pragma once
 
 #include <functional>
@@ -14,8 +14,8 @@ REFLECT_ENUM(E_ConfigType, RedeemEnable = 1, PVPVersion, CommunityForum)
 
 class ConfigService : public Singleton<ConfigService> {
   public:
-    // One of the two is called, unless the server's answer makes no sense. What it has answered holds for the
-    // run; until then everything is as without an answer.
+    // Calls `callback` with the server's answer, or `fail` if there is none; neither if the answer is
+    // invalid. Valid answers are cached for the rest of the run.
     void GetConfig(E_ConfigType id, std::function<void(bool isOpen, const nlohmann::json& param)> callback,
                    std::function<void()> fail);
 

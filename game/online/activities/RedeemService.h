@@ -1,5 +1,5 @@
-// Whether codes bring gifts now, and their way by a topic. The game redeems them by a call:
-// progression/codes/CDKeySystem.h.
+// Asks the server whether it accepts gift codes now. Can also redeem them as a topic, but the game uses a
+// server call for that: progression/codes/CDKeySystem.h.
 #pragma once
 
 #include "game/online/activities/Service.h"
@@ -11,8 +11,8 @@ class RedeemService : public Service<RedeemService> {
     RedeemService() : Service("RedeemCodeZellik") {}
 
     void InitCDKEnable() { IsRedeemEnable({}); }
-    void IsRedeemEnable(std::function<void(bool)> callback); // whether the server takes codes now
-    // With what a code brings, or with why it brings nothing.
+    void IsRedeemEnable(std::function<void(bool)> callback); // whether the server accepts codes now
+    // Calls `success` with the code's gifts, or `fail` with the reason.
     void Redeem(Json parameters, std::function<void(const std::string&)> success,
                 std::function<void(const std::string&)> fail);
 

@@ -1,5 +1,5 @@
-// Base of what the server offers beside its calls: topics, by the name of the service. They have no way to
-// the server: whoever starts one hears, in a later frame, that there is no answer.
+// Base of services that use topics instead of server calls. Topics have no connection to the server: in a
+// later frame, `StartTopic` reports that there is no answer.
 #pragma once
 
 #include <functional>
@@ -21,7 +21,7 @@ class Service : public Singleton<T> {
   public:
     static constexpr const char *KEY_ERROR = "Error", *KEY_Result = "Result", *ErrNetworkFailed = "1";
     using Json = nlohmann::ordered_json;
-    using Reply = std::function<void(const Json&)>; // null: there was none, or it can't be read
+    using Reply = std::function<void(const Json&)>; // null = no answer, or an invalid one
 
     const std::string ServiceName;
     std::map<std::string, float> TopicRetryTime;
@@ -35,7 +35,8 @@ class Service : public Singleton<T> {
         StartTopic(topic, Json(parameter), std::move(callback));
     }
     void StartTopic(const std::string& topic, const std::string& parameter, Reply callback) {
-        engine::Log::Info(FormatText("StartTopic:{0}", parameter.size())); // it names the player
+        // Only the size, because the text contains the player's ID.
+        engine::Log::Info(FormatText("StartTopic:{0}", parameter.size()));
         engine::Log::Info("Start Topic:" + GetTopic(topic));
         engine::Runtime::Current().Post([this, topic, callback] { Read(topic, "", callback); });
     }
@@ -44,7 +45,7 @@ class Service : public Singleton<T> {
         if (!callback) engine::Log::Error("Service SubTopic but no Cb");
     }
 
-    // What each parameter says of the game and its player.
+    // Adds what all topics send about the game and the player.
     static Json AddCommonParam(Json parameter = Json::object()) {
         const Platform& platform = SDKManager::Instance().platform;
         parameter["game"] = Platform::GameID;

@@ -36,7 +36,8 @@ void Hide(Json& value) {
             Hide(inner);
 }
 
-// What came, without the tokens in it. A damaged text may hold one anywhere.
+// Returns a message for the log, without its tokens. Of invalid JSON only the size, because a token could be
+// anywhere.
 std::string WithoutTokens(const std::string& text) {
     Json json = Json::parse(text, nullptr, false);
     if (json.is_discarded()) return std::to_string(text.size()) + " bytes";
@@ -49,7 +50,7 @@ void Note(const char* label, const std::string& text) {
         Log::Info(std::string("SDK: === ") + label + WithoutTokens(text));
 }
 
-// An answer that can't be read reaches nobody.
+// Passes the message to `handler`, or logs an error if it is invalid.
 template <class T, class Handler>
 void Deliver(const char* label, const std::string& text, Handler&& handler) {
     Note(label, text);
@@ -83,7 +84,7 @@ void DeliverAnswer(const char* label, const std::string& text, Handler&& handler
         Log::Error(std::string("SDK: === ") + label + " is neither true nor false");
 }
 
-// To whoever asked, if somebody did. A copy: the handler may ask again.
+// Calls the handler, if there is one. Takes a copy, because the handler may register another one.
 template <class Handler, class... T>
 void Tell(Handler handler, const T&... answer) {
     if (handler) handler(answer...);

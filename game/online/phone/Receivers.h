@@ -1,8 +1,8 @@
-// Where the phone's answers arrive: a component for each of its areas, on the object "UACommunication".
+// Components that receive the phone's answers, one for each service, on the object "UACommunication".
 #pragma once
 
 namespace game {
 
-void MakeReceivers(); // those that aren't there yet
+void MakeReceivers(); // creates those that are missing
 
 } // namespace game

@@ -27,7 +27,7 @@ PhoneSdk::ClassHandle Common() {
     return PhoneSdk::Class("morvane.common.CommonManager");
 }
 
-// Who gives no handler leaves the one before in its place.
+// Replaces the handler in `place`. If the new one is empty, the old one stays.
 template <class Handler>
 void Register(Handler& place, Handler handler) {
     if (handler) place = std::move(handler);
@@ -144,7 +144,7 @@ static Routine Buzz(CommonSDK& phone, std::vector<int64_t> timings, int repeat) 
         if (i % 2 == 1) phone.CreateOneShot(timings[i], 255);
         co_await RealSeconds(static_cast<float>(timings[i]) / 1000);
         if (i + 1 < timings.size() || repeat < 0 || repeat >= static_cast<int>(timings.size())) continue;
-        co_await NextFrame(); // also where all timings are 0
+        co_await NextFrame(); // so that the loop can't freeze the game if all timings are 0
         i = static_cast<size_t>(repeat) - 1;
     }
 }

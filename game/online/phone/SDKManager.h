@@ -1,6 +1,6 @@
-// The phone's own services: accounts, ads, the store, its screen. Calls leave through `engine::PhoneSdk`;
-// answers come in a later frame to the receivers on the object "UACommunication", which hand them to whoever
-// asked last.
+// The phone's services: accounts, ads, the store, vibration. Calls go through `engine::PhoneSdk`. Answers
+// arrive in a later frame at the components of Receivers.h, which pass them to the handler that was
+// registered last.
 #pragma once
 
 #include <functional>
@@ -15,12 +15,13 @@ namespace game {
 
 REFLECT_ENUM(E_ProductType, inapp, subs)
 
-// One answer for each call: either of the two. It goes to the pair that was given last.
+// Each call gets one answer, either success or failure. It goes to the pair of handlers that was registered
+// last.
 class AccountSDK {
   public:
     using Success = std::function<void(const LoginChannelSuccessInfo&)>;
     using Fail = std::function<void(const LoginFailInfo&)>;
-    void ChannelSilentLogin(E_LoginChannel channel, Success success, Fail fail); // asks the player nothing
+    void ChannelSilentLogin(E_LoginChannel channel, Success success, Fail fail); // doesn't ask the player
     void ChannelLogin(E_LoginChannel channel, Success success, Fail fail);
     bool IsLogin(E_LoginChannel channel);
     void LoginOut(E_LoginChannel channel);
@@ -29,7 +30,7 @@ class AccountSDK {
     Fail LoginFailAction;
 
   private:
-    void Register(Success& success, Fail& fail); // both, or neither
+    void Register(Success& success, Fail& fail); // does nothing unless both are given
 };
 
 class AdSDK {
@@ -60,29 +61,29 @@ class IAPSDK {
     std::function<void(std::vector<InAppInfo>)> QueryPurchasesInAppCallBack;
     std::function<void(const std::string&)> ConsumeProductCallBack;
     std::function<void(const QuerySubsInfo&)> QueryPurchasesSubsCallBack;
-    std::map<std::string, std::function<void(const VerifyPurchaseInfo&)>> verifyCallBackDic; // by product
+    std::map<std::string, std::function<void(const VerifyPurchaseInfo&)>> verifyCallBackDic; // by product ID
 };
 
 class CommonSDK {
   public:
     void HideSplash() {}
     int GetStatusBarHeight() { return 0; }
-    // JSON, in pixels; empty without a notch. A desktop has one where the setting says so:
+    // Returns JSON, in pixels; empty without a notch. On a desktop it comes from the settings:
     // "notch": {"safeInsetLeft": 100}
     std::string GetNotchParams();
     std::string GetPlatformInfo();
     void Review();
     void IsEU(std::function<void(bool)> answer);
-    void OpenAPPStore();          // the game's page there
-    bool IsLog() { return true; } // whether what the phone answers is logged
+    void OpenAPPStore();          // opens the game's page in the store
+    bool IsLog() { return true; } // whether to log the phone's answers
 
-    // The phone buzzes, where it can and the player lets it.
-    void CretePredefinedC(int effect); // 0 a tap, 1 a longer one, 5 a strong one
+    // Vibration. Does nothing if the phone can't vibrate, or if the player has turned it off.
+    void CretePredefinedC(int effect); // 0 = tap, 1 = longer, 5 = longest
     void CreateOneShot(int64_t milliseconds, int amplitude);
-    // Off, on, off … in milliseconds; then again from place `repeat` on, or not for -1.
+    // Milliseconds off, on, off, and so on. Then repeats from index `repeat`; -1 = doesn't repeat.
     void CreateWaveform(const std::vector<int64_t>& timings, int repeat);
 
-    void RevocationUMP(); // the player may choose anew what adverts may know
+    void RevocationUMP(); // asks the player again for consent to personalised ads
     void ContactUs() {}
     void InitializeSDK() {}
     bool GetBangsInfo() { return false; }
@@ -94,7 +95,7 @@ class CommonSDK {
     RoutineHandle waveform_;
 };
 
-// The phone's own field for text, above its keyboard.
+// The phone's native text field, above its keyboard.
 class InputSDK {
   public:
     void OpenInput(const std::string& text, std::function<void(const std::string&)> value,
@@ -106,7 +107,7 @@ class InputSDK {
 
 class SDKManager : public Singleton<SDKManager> {
   public:
-    void InitALLSDK(); // the first step of a start
+    void InitALLSDK(); // the first step of the game's start
     void SetUserID(const std::string& UID) { platform.UserID = UID; }
 
     game::Platform platform;
@@ -115,7 +116,7 @@ class SDKManager : public Singleton<SDKManager> {
     AdSDK MyAdSDK;
     IAPSDK MyIAPSDK;
     CommonSDK MyCommonSDK;
-    std::unique_ptr<InputSDK> MyInputSDK; // none: the game draws its own fields
+    std::unique_ptr<InputSDK> MyInputSDK; // null = the game draws its own text fields
 };
 
 } // namespace game

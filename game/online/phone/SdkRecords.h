@@ -1,4 +1,4 @@
-// What the phone's services answer, as they write it. A missing property leaves a field as it is here.
+// Answers of the phone's services, in the phone's format. Missing properties keep the defaults.
 #pragma once
 
 #include <string>
@@ -15,24 +15,25 @@ REFLECT_ENUM(E_AdCallBackState, LoadFailed, LoadSuccess, CallShow, Start, Displa
 
 struct LoginChannelSuccessInfo {
     int32_t channel = 0;
-    std::string type, sdkId, token; // the token is never to be logged
+    std::string type, sdkId, token; // never log the token
     REFLECT(LoginChannelSuccessInfo, void, channel, type, sdkId, token)
 };
 struct LoginFailInfo {
-    int32_t code = 0; // 4 and 8: nobody is signed in on this phone
+    int32_t code = 0; // 4 or 8 = nobody is signed in on this phone
     std::string msg, channel;
     REFLECT(LoginFailInfo, void, code, msg, channel)
 };
 
 struct DetailsInfo {
-    std::string productId, currencyPrice, currencyCode, productType; // "€4.99"; empty: no local price
+    // `currencyPrice` is a text such as "€4.99"; empty if there is no local price.
+    std::string productId, currencyPrice, currencyCode, productType;
     double price = 0;
     REFLECT(DetailsInfo, void, productId, currencyPrice, currencyCode, productType, price)
 };
 struct PurchaseInfo {
-    std::string productId; // empty: nothing was bought
+    std::string productId; // empty = nothing was bought
     std::string purchaseOrderId, responseDescribe, purchaseToken;
-    int32_t purchaseState = 0, responseCode = 0; // 1: the player changed their mind
+    int32_t purchaseState = 0, responseCode = 0; // `responseCode`: 1 = cancelled by the player
     int64_t purchaseTime = 0;
     bool isAutoRenewing = false;
     REFLECT(PurchaseInfo, void, productId, purchaseOrderId, responseDescribe, purchaseToken, purchaseState,
@@ -43,7 +44,7 @@ struct VerifyPurchaseInfo {
     std::string orderId, productId;
     REFLECT(VerifyPurchaseInfo, void, purchaseType, purchaseState, orderId, productId)
 };
-struct InAppInfo { // paid for and not delivered yet
+struct InAppInfo { // a purchase that is paid for but not delivered yet
     std::string productId, orderId, purchaseToken;
     int64_t purchaseTime = 0;
     REFLECT(InAppInfo, void, productId, orderId, purchaseToken, purchaseTime)
@@ -59,7 +60,7 @@ struct SubsInfo {
             isFreeSubscribe, isSubscribe, isSubscribePlus)
 };
 struct QuerySubsInfo {
-    bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false; // any of them
+    bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false; // if any of `subsInfo` is
     std::vector<SubsInfo> subsInfo;
     REFLECT(QuerySubsInfo, void, isFreeSubscribe, isSubscribe, isSubscribePlus, subsInfo)
 };

@@ -47,7 +47,7 @@ int Count(const std::string& key, int more) {
     return count;
 }
 
-// False when it was noted before.
+// Returns false if it was noted before.
 bool NoteOnce(const std::string& key) {
     const Kept<bool> isNoted(key);
     if (isNoted) return false;

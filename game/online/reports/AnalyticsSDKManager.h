@@ -1,4 +1,4 @@
-// Where the game reports what players do: events, and what is known of a player.
+// Analytics: reports events, and properties of the player.
 #pragma once
 
 #include <string>
@@ -17,22 +17,23 @@ class AnalyticsSDKManager {
     using Pairs = std::vector<std::pair<std::string, std::string>>;
     using Value = std::variant<bool, int64_t, double, std::string>;
 
-    // One that follows another is left out until a moment has passed, whatever their names.
+    // Sends an event without pairs. Skips it if the previous event had no pairs either, whatever their names
+    // and however long ago that was. Three seconds after a skipped event, the next one is sent again.
     static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel);
-    // Always told, also with `{}`.
+    // Always sent, even with `{}`.
     static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs);
-    static void Analyticss(const std::string& id, E_AnalyticsType channel); // never left out
-    static void AnalyticsGuide(const std::string& guide);                   // once a player
-    static void AnalyticsLookAds();                                         // for each video or advert shown
+    static void Analyticss(const std::string& id, E_AnalyticsType channel); // never skipped
+    static void AnalyticsGuide(const std::string& guide);                   // once per player
+    static void AnalyticsLookAds(); // call it for each video or ad that was shown
 
     static void UserSet(const std::string& id, const Value& value);
     static void UserSet_Hunt(const std::string& id, const Value& value) { UserSet(id, value); }
-    static void UserSetOnce(const std::string& id, const Value& value); // once a player
+    static void UserSetOnce(const std::string& id, const Value& value); // once per player
     static void UserAddSet(const std::string& id, int64_t amount);      // reports the new total
     static void HuntUserPlayerProgress();
 };
 
-// What the player has paid and watched in all.
+// Totals of what the player has paid, and of the ads they have watched.
 class PayStatistics {
   public:
     static void UpdateBuyPrice(int price);

@@ -1,4 +1,4 @@
-// Reports a step of the tutorial, the first time that a player comes there.
+// Reports a step of the tutorial when the player reaches it for the first time.
 #pragma once
 
 namespace game {
