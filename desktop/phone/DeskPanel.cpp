@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kVideo = 5; // seconds
+constexpr int kVideoSeconds = 5;
 
 Routine CancelOnBack(Ref<Button> cancel) {
     co_await Until([] { return Input::KeyDown("back"); });
@@ -38,9 +38,9 @@ Ref<SceneObject> Open(const Then& then) {
     return panel;
 }
 
-Routine Count(Ref<SceneObject> panel, Then then) {
+Routine CountDown(Ref<SceneObject> panel, Then then) {
     Ref<Text> text = panel->Child("Window/Words")->Get<Text>();
-    for (int left = kVideo; left > 0; --left) {
+    for (int left = kVideoSeconds; left > 0; --left) {
         text->text = game::FormatText(game::Words("desk_video"), left);
         co_await RealSeconds(1);
     }
@@ -62,7 +62,7 @@ bool PlayVideo(Then then) {
     Ref<SceneObject> panel = Open(then);
     if (!panel) return false;
     panel->Child("Window/OK")->SetActive(false);
-    StartRoutine(panel, Count(panel, std::move(then)));
+    StartRoutine(panel, CountDown(panel, std::move(then)));
     return true;
 }
 

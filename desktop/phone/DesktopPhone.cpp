@@ -28,7 +28,7 @@ void Send(const std::string& method, const Json& record) {
     Send(method, record.dump(-1, ' ', false, Json::error_handler_t::replace));
 }
 
-std::string KeptIn() {
+std::string SavePath() {
     return engine::Application::DataFolder() + "/phone.json";
 }
 
@@ -43,10 +43,10 @@ enum AdState { LoadFailed = 0, CallShow = 2, Start = 3, Display = 4, Completed =
 } // namespace
 
 DesktopPhone::DesktopPhone() : reports_(engine::Application::DataFolder() + "/reports.txt") {
-    const std::string text = engine::ReadFile(KeptIn()).value_or("");
-    kept_ = Json::parse(text, nullptr, false);
-    if (!kept_.is_object() || !kept_["accounts"].is_array() || !kept_["owned"].is_array())
-        kept_ = {{"accounts", Json::array()}, {"owned", Json::array()}};
+    const std::string text = engine::ReadFile(SavePath()).value_or("");
+    saved_ = Json::parse(text, nullptr, false);
+    if (!saved_.is_object() || !saved_["accounts"].is_array() || !saved_["owned"].is_array())
+        saved_ = {{"accounts", Json::array()}, {"owned", Json::array()}};
 }
 
 std::string DesktopPhone::Call(const std::string&, const std::string& method,
@@ -57,8 +57,8 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
 
     if (method == "silentSignIn") {
         // After a refusal, the game calls "login" for Google, but not for the others.
-        const bool asksItself = first != "google";
-        SignIn(first, !fails && (asksItself || IsSignedIn(first)));
+        const bool mustSignIn = first != "google";
+        SignIn(first, !fails && (mustSignIn || IsSignedIn(first)));
     } else if (method == "login") {
         SignIn(first, !fails);
     } else if (method == "isLogin") {
@@ -74,7 +74,7 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     } else if (method == "purchase") {
         Buy(first, fails);
     } else if (method == "queryPurchasesInAppAsync") {
-        Send("QueryPurchasesInAppCallBack", {{"inAppInfo", kept_["owned"]}});
+        Send("QueryPurchasesInAppCallBack", {{"inAppInfo", saved_["owned"]}});
     } else if (method == "consumeProductAsync" && arguments.size() == 2) {
         Consume(first, arguments[1]);
     } else if (method == "queryPurchasesSubsAsync") {
@@ -98,17 +98,17 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
 
 // Each write waits for the previous one, so that the latest data is kept.
 void DesktopPhone::Save() {
-    saving_ =
-        std::async(std::launch::async, [file = KeptIn(), text = kept_.dump(2), before = std::move(saving_)] {
-            if (before.valid()) before.wait();
-            engine::WriteFile(file, text, true);
-        });
+    saving_ = std::async(std::launch::async,
+                         [file = SavePath(), text = saved_.dump(2), before = std::move(saving_)] {
+                             if (before.valid()) before.wait();
+                             engine::WriteFile(file, text, true);
+                         });
 }
 
 // ---- Accounts ----
 
 bool DesktopPhone::IsSignedIn(const std::string& channel) const {
-    const Json& accounts = kept_["accounts"];
+    const Json& accounts = saved_["accounts"];
     return std::find(accounts.begin(), accounts.end(), channel) != accounts.end();
 }
 
@@ -118,7 +118,7 @@ void DesktopPhone::SignIn(const std::string& channel, bool isKnown) {
             "LoginFailCallBack",
             {{"code", kNobodySignedIn}, {"msg", "nobody has signed in at this desk"}, {"channel", channel}});
     if (!IsSignedIn(channel)) {
-        kept_["accounts"].push_back(channel);
+        saved_["accounts"].push_back(channel);
         Save();
     }
     const std::string id = channel + ":" + engine::Settings::Text("desk.account");
@@ -169,7 +169,7 @@ void DesktopPhone::Deliver(const std::string& product) {
     const std::string order = "TEST-" + RandomName(6), token = RandomName(16);
     const auto now = static_cast<int64_t>(engine::Time::UnixNow() * 1000);
     if (std::exchange(loseNextPurchase, false)) {
-        kept_["owned"].push_back(
+        saved_["owned"].push_back(
             {{"productId", product}, {"orderId", order}, {"purchaseTime", now}, {"purchaseToken", token}});
         return Save();
     }
@@ -186,7 +186,7 @@ void DesktopPhone::Deliver(const std::string& product) {
 }
 
 void DesktopPhone::Consume(const std::string& product, const std::string& token) {
-    Json& owned = kept_["owned"];
+    Json& owned = saved_["owned"];
     for (size_t i = 0; i < owned.size(); ++i) {
         if (owned[i].value("purchaseToken", "") != token) continue;
         owned.erase(i);

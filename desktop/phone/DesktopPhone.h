@@ -43,9 +43,9 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     void ShowAd(const std::string& answer, bool isRefused, bool earns);
     void Report(const std::string& method, const std::vector<std::string>& arguments);
 
-    void Save();                  // writes the file in the background
-    nlohmann::ordered_json kept_; // {"accounts": ["google"], "owned": [{"productId": …}]}, in "phone.json"
-    std::future<void> saving_;    // the last write; the destructor waits for it
+    void Save();                   // writes the file in the background
+    nlohmann::ordered_json saved_; // {"accounts": ["google"], "owned": [{"productId": …}]}, in "phone.json"
+    std::future<void> saving_;     // the last write; the destructor waits for it
     std::ofstream reports_;
 };
 

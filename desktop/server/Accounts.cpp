@@ -12,96 +12,99 @@ bool IsGenuine(const std::string& id, const std::string& token) {
 
 // Returns the player that this device belonged to, or an empty string. The ID alone proves nothing, because
 // the leaderboard shows it to everybody.
-std::string ProvenUser(const Asked& asked) {
-    return asked.store.One("select user from keys where user = ? and key = ?",
-                           {asked["uid"], Digest(asked["key"])});
+std::string UserOfDevice(const Request& request) {
+    return request.store.QueryValue("select user from keys where user = ? and key = ?",
+                                    {request["uid"], Digest(request["key"])});
 }
 
-std::string BoundTo(const Asked& asked, const std::string& kind, const std::string& user) {
-    return asked.store.One("select id from accounts where kind = ? and user = ?", {kind, user});
+std::string BoundTo(const Request& request, const std::string& kind, const std::string& user) {
+    return request.store.QueryValue("select id from accounts where kind = ? and user = ?", {kind, user});
 }
 
-std::string NewUser(const Asked& asked) {
+std::string NewUser(const Request& request) {
     const std::string id = RandomName(5);
-    asked.store.Ask("insert into users values (?, '', '', 0, 0, 0)", {id});
+    request.store.Query("insert into users values (?, '', '', 0, 0, 0)", {id});
     return id;
 }
 
-std::string UserOfAccount(const Asked& asked) {
-    const std::string kind = asked["type"], id = asked["sdkId"];
-    if (!IsGenuine(id, asked["token"])) throw Refusal("1001", "this account isn't genuine");
-    std::string user = asked.store.One("select user from accounts where kind = ? and id = ?", {kind, id});
+std::string UserOfAccount(const Request& request) {
+    const std::string kind = request["type"], id = request["sdkId"];
+    if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
+    std::string user =
+        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {kind, id});
     if (!user.empty()) return user;
-    user = ProvenUser(asked);
-    if (user.empty() || !BoundTo(asked, kind, user).empty()) user = NewUser(asked);
-    asked.store.Ask("insert into accounts values (?, ?, ?)", {kind, id, user});
+    user = UserOfDevice(request);
+    if (user.empty() || !BoundTo(request, kind, user).empty()) user = NewUser(request);
+    request.store.Query("insert into accounts values (?, ?, ?)", {kind, id, user});
     return user;
 }
 
-Reply Bound(const Asked& asked, const std::string& user) {
-    return {{"g", BoundTo(asked, "googlepc", user)},
-            {"a", BoundTo(asked, "apple", user)},
-            {"f", BoundTo(asked, "facebook", user)}};
+Reply Bound(const Request& request, const std::string& user) {
+    return {{"g", BoundTo(request, "googlepc", user)},
+            {"a", BoundTo(request, "apple", user)},
+            {"f", BoundTo(request, "facebook", user)}};
 }
 
 } // namespace
 
 std::string UserOf(Store& store, const std::string& session, int64_t now) {
-    return store.One("select user from sessions where token = ? and ends > ?",
-                     {session, std::to_string(now)});
+    return store.QueryValue("select user from sessions where token = ? and ends > ?",
+                            {session, std::to_string(now)});
 }
 
-Reply Login(const Asked& asked) {
-    std::string user = asked["type"] == "visitor" ? ProvenUser(asked) : UserOfAccount(asked);
-    if (user.empty()) user = NewUser(asked);
+Reply Login(const Request& request) {
+    std::string user = request["type"] == "visitor" ? UserOfDevice(request) : UserOfAccount(request);
+    if (user.empty()) user = NewUser(request);
     // Remembers that this device belongs to the player.
-    if (!asked["key"].empty())
-        asked.store.Ask("insert or ignore into keys values (?, ?)", {user, Digest(asked["key"])});
+    if (!request["key"].empty())
+        request.store.Query("insert or ignore into keys values (?, ?)", {user, Digest(request["key"])});
 
     const std::string token = RandomName(32);
-    const int64_t ends = asked.now + asked.settings.sessionSeconds;
-    asked.store.Ask("delete from sessions where ends <= ?", {std::to_string(asked.now)});
-    asked.store.Ask("insert into sessions values (?, ?, ?)", {Digest(token), user, std::to_string(ends)});
+    const int64_t ends = request.now + request.settings.sessionSeconds;
+    request.store.Query("delete from sessions where ends <= ?", {std::to_string(request.now)});
+    request.store.Query("insert into sessions values (?, ?, ?)", {Digest(token), user, std::to_string(ends)});
     Reply reply{{"token", token}, {"expire", ends}, {"userId", user}};
-    reply.update(Bound(asked, user));
+    reply.update(Bound(request, user));
     return reply;
 }
 
-Reply Bind(const Asked& asked) {
-    const std::string kind = asked["type"], id = asked["uid"];
-    if (!IsGenuine(id, asked["token"])) throw Refusal("1001", "this account isn't genuine");
+Reply Bind(const Request& request) {
+    const std::string kind = request["type"], id = request["uid"];
+    if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
     const std::string owner =
-        asked.store.One("select user from accounts where kind = ? and id = ?", {kind, id});
-    if (!owner.empty() && owner != asked.user) throw Refusal("3002", "the account belongs to another hunter");
+        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {kind, id});
+    if (!owner.empty() && owner != request.user)
+        throw Refusal("3002", "the account belongs to another hunter");
     if (owner.empty()) {
-        if (!BoundTo(asked, kind, asked.user).empty())
+        if (!BoundTo(request, kind, request.user).empty())
             throw Refusal("2002", "the hunter has another account");
-        asked.store.Ask("insert into accounts values (?, ?, ?)", {kind, id, asked.user});
+        request.store.Query("insert into accounts values (?, ?, ?)", {kind, id, request.user});
     }
     return {{"sdkId", id}};
 }
 
-Reply GetBound(const Asked& asked) {
-    return {{"data", Bound(asked, asked.user)}};
+Reply GetBound(const Request& request) {
+    return {{"data", Bound(request, request.user)}};
 }
 
-Reply DeleteUser(const Asked& asked) {
+Reply DeleteUser(const Request& request) {
     for (const char* sql : {"delete from keys where user = ?", "delete from accounts where user = ?",
                             "delete from sessions where user = ?", "delete from archives where user = ?",
                             "delete from redeemed where user = ?", "delete from users where id = ?"})
-        asked.store.Ask(sql, {asked.user});
+        request.store.Query(sql, {request.user});
     return Reply::object();
 }
 
-Reply StoreArchive(const Asked& asked) {
-    if (asked["content"].empty()) throw Refusal("400", "there is nothing to keep");
-    asked.store.Ask("insert or replace into archives values (?, ?)", {asked.user, asked["content"]});
+Reply StoreArchive(const Request& request) {
+    if (request["content"].empty()) throw Refusal("400", "there is nothing to keep");
+    request.store.Query("insert or replace into archives values (?, ?)", {request.user, request["content"]});
     return Reply::object();
 }
 
-Reply GetArchive(const Asked& asked) {
+Reply GetArchive(const Request& request) {
     return {{"data",
-             {{"content", asked.store.One("select content from archives where user = ?", {asked.user})}}}};
+             {{"content",
+               request.store.QueryValue("select content from archives where user = ?", {request.user})}}}};
 }
 
 } // namespace desktop

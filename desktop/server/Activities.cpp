@@ -35,30 +35,31 @@ constexpr const char *kUsed = "4001", *kUnknown = "4002", *kExpired = "4003", *k
 
 } // namespace
 
-Reply GetSwitch(const Asked&) {
+Reply GetSwitch(const Request&) {
     return {{"data", {{"open", true}, {"param", "{}"}}}};
 }
 
-Reply Redeem(const Asked& asked) {
-    const std::string name = asked["code"];
+Reply Redeem(const Request& request) {
+    const std::string name = request["code"];
     const auto code = kCodes.find(name);
     if (code == kCodes.end()) Refuse(kUnknown);
-    if (asked.now < code->second.from) Refuse(kTooEarly);
-    if (asked.now >= code->second.until) Refuse(kExpired);
+    if (request.now < code->second.from) Refuse(kTooEarly);
+    if (request.now >= code->second.until) Refuse(kExpired);
     // Each player can redeem a code once. The same session gets the answer again, because the first one may
     // have been lost. The game remembers which gifts it has granted.
-    asked.store.Ask("insert or ignore into redeemed values (?, ?, ?)", {asked.user, name, asked.session});
-    const std::string by =
-        asked.store.One("select session from redeemed where user = ? and code = ?", {asked.user, name});
-    if (by != asked.session) Refuse(kUsed);
+    request.store.Query("insert or ignore into redeemed values (?, ?, ?)",
+                        {request.user, name, request.session});
+    const std::string by = request.store.QueryValue(
+        "select session from redeemed where user = ? and code = ?", {request.user, name});
+    if (by != request.session) Refuse(kUsed);
     Reply gifts = Reply::array();
     for (const Gift& gift : code->second.gifts)
         gifts.push_back({{"type", gift.type}, {"id", gift.id}, {"count", gift.count}});
     return {{"data", {{"reward", gifts}}}};
 }
 
-Reply GetTime(const Asked& asked) {
-    return {{"data", {{"currentTime", fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(asked.now))}}}};
+Reply GetTime(const Request& request) {
+    return {{"data", {{"currentTime", fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(request.now))}}}};
 }
 
 } // namespace desktop

@@ -20,7 +20,7 @@ struct Refusal : std::runtime_error {
     const std::string code;
 };
 
-struct Asked {
+struct Request {
     Store& store;
     const ServerSettings& settings;
     int64_t now = 0;                          // Unix seconds
@@ -36,15 +36,16 @@ struct Asked {
 };
 
 // ---- Accounts.cpp ----
-Reply Login(const Asked&), Bind(const Asked&), GetBound(const Asked&), DeleteUser(const Asked&);
-Reply StoreArchive(const Asked&), GetArchive(const Asked&);
+Reply Login(const Request&), Bind(const Request&), GetBound(const Request&), DeleteUser(const Request&);
+Reply StoreArchive(const Request&), GetArchive(const Request&);
 // Returns the session's player; empty if the session has expired.
 std::string UserOf(Store& store, const std::string& session, int64_t now);
 
 // ---- Ranks.cpp ----
-Reply SetPlayer(const Asked&), GetSeason(const Asked&), SetScore(const Asked&), GetLeaderboard(const Asked&);
+Reply SetPlayer(const Request&), GetSeason(const Request&), SetScore(const Request&),
+    GetLeaderboard(const Request&);
 
 // ---- Activities.cpp ----
-Reply GetSwitch(const Asked&), Redeem(const Asked&), GetTime(const Asked&);
+Reply GetSwitch(const Request&), Redeem(const Request&), GetTime(const Request&);
 
 } // namespace desktop

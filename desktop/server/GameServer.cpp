@@ -15,8 +15,8 @@ namespace desktop {
 namespace {
 
 struct Call {
-    Reply (*act)(const Asked&);
-    bool isOpen = false;               // needs no session
+    Reply (*act)(const Request&);
+    bool isPublic = false;             // needs no session
     const char* withoutSession = "-1"; // the code for a missing or expired session
 };
 
@@ -36,7 +36,7 @@ const std::map<std::string, Call> kCalls = {
     {"GET ServerTime/", {GetTime, true}},
 };
 
-std::string Decoded(std::string_view text) {
+std::string Unescape(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char letter = 0;
@@ -58,7 +58,7 @@ void ReadPairs(std::string_view text, std::map<std::string, std::string>& all) {
         const std::string_view pair = text.substr(0, text.find('&'));
         text.remove_prefix(std::min(text.size(), pair.size() + 1));
         const size_t middle = std::min(pair.find('='), pair.size());
-        all[Decoded(pair.substr(0, middle))] = Decoded(pair.substr(std::min(pair.size(), middle + 1)));
+        all[Unescape(pair.substr(0, middle))] = Unescape(pair.substr(std::min(pair.size(), middle + 1)));
     }
 }
 
@@ -77,7 +77,7 @@ std::string TokenOf(const engine::WebRequest& request) {
     return {};
 }
 
-std::string Written(Reply reply, const std::string& code, const std::string& words) {
+std::string ToText(Reply reply, const std::string& code, const std::string& words) {
     reply["code"] = code;
     reply["msg"] = words;
     return reply.dump(-1, ' ', false, Reply::error_handler_t::replace);
@@ -85,7 +85,7 @@ std::string Written(Reply reply, const std::string& code, const std::string& wor
 
 } // namespace
 
-int64_t Asked::Number(const std::string& name) const {
+int64_t Request::Number(const std::string& name) const {
     const std::string text = (*this)[name];
     int64_t number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
@@ -111,12 +111,12 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     else if (!order.body.empty())
         reply.body = order.body;
     else if (!order.code.empty())
-        reply.body = Written(Reply::object(), order.code, "as ordered");
+        reply.body = ToText(Reply::object(), order.code, "as ordered");
     else if (order.status < 400)
         try {
-            reply.body = Do(call, query, request);
+            reply.body = Execute(call, query, request);
         } catch (const Refusal& refusal) {
-            reply.body = Written(Reply::object(), refusal.code, refusal.what());
+            reply.body = ToText(Reply::object(), refusal.code, refusal.what());
         } catch (const std::exception& error) {
             engine::Log::Error("the game server, asked for " + call + ": " + error.what());
             reply.status = 500;
@@ -134,25 +134,25 @@ Order GameServer::TakeOrder(const std::string& call, const std::string& path) {
     return order;
 }
 
-std::string GameServer::Do(const std::string& name, const std::string& query,
-                           const engine::WebRequest& request) {
+std::string GameServer::Execute(const std::string& name, const std::string& query,
+                                const engine::WebRequest& request) {
     if (!store_) store_ = std::make_unique<Store>(folder_);
     const auto call = kCalls.find(name);
     if (call == kCalls.end()) throw Refusal("404", "nobody knows this call");
-    Asked asked{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
-    if (!call->second.isOpen) {
-        asked.session = Digest(TokenOf(request));
-        asked.user = UserOf(*store_, asked.session, asked.now);
-        if (asked.user.empty()) throw Refusal(call->second.withoutSession, "sign in again");
+    Request parsed{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
+    if (!call->second.isPublic) {
+        parsed.session = Digest(TokenOf(request));
+        parsed.user = UserOf(*store_, parsed.session, parsed.now);
+        if (parsed.user.empty()) throw Refusal(call->second.withoutSession, "sign in again");
     }
-    ReadPairs(query, asked.all);
-    ReadBody(request, asked.all);
+    ReadPairs(query, parsed.all);
+    ReadBody(request, parsed.all);
     for (const char* whose : {"id", "playerId"}) // players may only use their own data
-        if (!call->second.isOpen && asked.all.contains(whose) && asked[whose] != asked.user)
+        if (!call->second.isPublic && parsed.all.contains(whose) && parsed[whose] != parsed.user)
             throw Refusal("403", "this is another player's");
     Reply reply;
-    store_->Together([&] { reply = call->second.act(asked); });
-    return Written(std::move(reply), "200", "");
+    store_->InTransaction([&] { reply = call->second.act(parsed); });
+    return ToText(std::move(reply), "200", "");
 }
 
 } // namespace desktop

@@ -48,7 +48,7 @@ class GameServer {
 
   private:
     Order TakeOrder(const std::string& call, const std::string& path);
-    std::string Do(const std::string& name, const std::string& query, const engine::WebRequest& request);
+    std::string Execute(const std::string& name, const std::string& query, const engine::WebRequest& request);
 
     const std::string folder_;
     const ServerSettings settings_;

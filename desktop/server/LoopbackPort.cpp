@@ -20,20 +20,20 @@ namespace desktop {
 
 namespace {
 
-constexpr const char* kFolder = "/tamber_fold/"; // path of the game's calls, except for the time
-constexpr size_t kLongest = 32 << 20;            // maximum size of a request, in bytes
-constexpr auto kNever = std::chrono::minutes(2); // longer than any game waits
+constexpr const char* kFolder = "/tamber_fold/";   // path of the game's calls, except for the time
+constexpr size_t kMaxRequestSize = 32 << 20;       // bytes
+constexpr auto kSilence = std::chrono::minutes(2); // longer than any game waits
 
 // The game takes an error text that contains one of these numbers for an account error, and error texts may
 // contain the port.
-bool Misleads(int port) {
+bool LooksLikeAccountError(int port) {
     const std::string digits = std::to_string(port);
     return digits.find("3002") != std::string::npos || digits.find("2002") != std::string::npos;
 }
 
 // Returns a generated list for a folder of files, or nothing if `name` isn't such a list. Created for each
 // request, so it is always up to date.
-std::optional<std::string> ListOf(const std::string& folder, const std::string& name) {
+std::optional<std::string> GeneratedFile(const std::string& folder, const std::string& name) {
     if (name == "manifest.sha256") return engine::FileDigest("SHA256", folder + "/manifest.json");
     if (name == "PackageVersion") return "1.0";
     if (name == "Main") return engine::Application::Version();
@@ -50,7 +50,7 @@ std::optional<std::string> ListOf(const std::string& folder, const std::string& 
 // Detects requests from web pages in the player's browser, which can reach this port, too. They have an
 // "Origin" header, or a host name that somebody pointed at this machine. Games send no origin and use an IP
 // address.
-bool IsPage(const httplib::Request& request) {
+bool IsFromWebPage(const httplib::Request& request) {
     const std::string host = request.get_header_value("Host"), name = host.substr(0, host.rfind(':'));
     const bool isAddress = name == "localhost" || name.find_first_not_of("0123456789.") == std::string::npos;
     return !isAddress || request.has_header("Origin");
@@ -76,9 +76,9 @@ struct LoopbackPort::Carrier {
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
         });
         http.set_keep_alive_max_count(1); // open connections would delay the shutdown
-        http.set_payload_max_length(kLongest);
+        http.set_payload_max_length(kMaxRequestSize);
         http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-            if (!IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
+            if (!IsFromWebPage(request)) return httplib::Server::HandlerResponse::Unhandled;
             response.status = 403;
             return httplib::Server::HandlerResponse::Handled;
         });
@@ -94,7 +94,7 @@ struct LoopbackPort::Carrier {
             std::string body;
             read([&](const char* bytes, size_t count) {
                 body.append(bytes, count);
-                return body.size() <= kLongest;
+                return body.size() <= kMaxRequestSize;
             });
             Answer(Read(request, true, std::move(body)), response);
         });
@@ -111,7 +111,7 @@ struct LoopbackPort::Carrier {
         if (!silent && seconds <= 0) return;
         std::unique_lock lock(mutex);
         const auto wait = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
-        ends.wait_for(lock, silent ? kNever : wait, [this] { return isEnding; });
+        ends.wait_for(lock, silent ? kSilence : wait, [this] { return isEnding; });
     }
 
     Order NextOrder(const std::string& name) {
@@ -130,7 +130,7 @@ struct LoopbackPort::Carrier {
         Wait(how.seconds, how.silent);
         std::optional<std::string> bytes;
         if (!folder.empty() && engine::StaysInside(name)) bytes = engine::ReadFile(folder + "/" + name);
-        if (!bytes && !folder.empty()) bytes = ListOf(folder, name);
+        if (!bytes && !folder.empty()) bytes = GeneratedFile(folder, name);
         if (!bytes) {
             response.status = 404;
             return;
@@ -169,7 +169,7 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
                                                           : -1;
         const std::string wanted = port == 0 ? "a port" : "port " + std::to_string(port);
         if (bound <= 0) throw std::runtime_error("the game server can't have " + wanted + " at " + host);
-    } while (port == 0 && Misleads(bound));
+    } while (port == 0 && LooksLikeAccountError(bound));
     address_ = "http://" + host + ":" + std::to_string(bound);
     carrier_->thread = std::thread([&carrier = *carrier_] {
         carrier.http.listen_after_bind();

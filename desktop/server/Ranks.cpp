@@ -22,10 +22,11 @@ Season SeasonAt(int64_t now, int64_t length) {
 
 // Returns the player's season. A player who has been in a later one, because the clock was ahead, stays in
 // that: otherwise it would end twice for them. This applies to at most four seasons.
-Season SeasonOf(const Asked& asked) {
-    const int64_t length = asked.settings.seasonSeconds;
-    const Season now = SeasonAt(asked.now, length);
-    const std::string last = asked.store.One("select season from users where id = ?", {asked.user});
+Season SeasonOf(const Request& request) {
+    const int64_t length = request.settings.seasonSeconds;
+    const Season now = SeasonAt(request.now, length);
+    const std::string last =
+        request.store.QueryValue("select season from users where id = ?", {request.user});
     const int64_t ahead = std::atoll(last.c_str()) - now.number;
     return ahead > 0 && ahead <= 4 ? SeasonAt(now.start + ahead * length, length) : now;
 }
@@ -47,7 +48,7 @@ constexpr const char* kPortraits[] = {"touxiang_001", "touxiang_002", "touxiang_
 
 // The best score grows by a quarter with each tier. Some rivals score early in the season, others late.
 std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
-    constexpr double kFirstTier = 107, kBestScore = 30'000, kHunt = 60; // `kHunt`: smallest prize of a match
+    constexpr double kFirstTier = 107, kBestScore = 30'000, kSmallestPrize = 60;
     std::mt19937 chance(static_cast<uint32_t>(tier * 7919 + season.number));
     std::vector<const char*> names(std::begin(kNames), std::end(kNames));
     std::shuffle(names.begin(), names.end(), chance);
@@ -60,7 +61,7 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
         const double habit = 0.6 + chance() % 100 / 100.0;
         const double score =
             best * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(passed, habit);
-        rivals.push_back({static_cast<int64_t>(std::floor(score / kHunt) * kHunt),
+        rivals.push_back({static_cast<int64_t>(std::floor(score / kSmallestPrize) * kSmallestPrize),
                           "rival-" + std::to_string(i), names[static_cast<size_t>(i) % names.size()],
                           kPortraits[chance() % std::size(kPortraits)]});
     }
@@ -69,14 +70,14 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
 
 } // namespace
 
-Reply SetPlayer(const Asked& asked) {
-    asked.store.Ask("update users set name = ?, avatar = ? where id = ?",
-                    {asked["name"], asked["avatar"], asked.user});
+Reply SetPlayer(const Request& request) {
+    request.store.Query("update users set name = ?, avatar = ? where id = ?",
+                        {request["name"], request["avatar"], request.user});
     return Reply::object();
 }
 
-Reply GetSeason(const Asked& asked) {
-    const Season season = SeasonOf(asked);
+Reply GetSeason(const Request& request) {
+    const Season season = SeasonOf(request);
     return {{"data",
              {{"end", season.end},
               {"previous", season.number - 1},
@@ -85,21 +86,22 @@ Reply GetSeason(const Asked& asked) {
 }
 
 // Ignores scores of a season that is over.
-Reply SetScore(const Asked& asked) {
-    if (asked.Number("seasonId") == SeasonOf(asked).number)
-        asked.store.Ask("update users set tier = ?, score = ?, season = ? where id = ?",
-                        {std::to_string(asked.Number("tier")), std::to_string(asked.Number("score")),
-                         std::to_string(asked.Number("seasonId")), asked.user});
+Reply SetScore(const Request& request) {
+    if (request.Number("seasonId") == SeasonOf(request).number)
+        request.store.Query("update users set tier = ?, score = ?, season = ? where id = ?",
+                            {std::to_string(request.Number("tier")), std::to_string(request.Number("score")),
+                             std::to_string(request.Number("seasonId")), request.user});
     return Reply::object();
 }
 
-Reply GetLeaderboard(const Asked& asked) {
-    const Season season = SeasonOf(asked);
-    const std::string tier = asked.store.One("select tier from users where id = ?", {asked.user});
-    std::vector<Entry> list = Rivals(asked.settings.rivals, std::atoll(tier.c_str()), season, asked.now);
-    for (const Store::Row& row : asked.store.Ask("select score * (season = ?1), id, name, avatar from users "
-                                                 "where id = ?2 or (tier = ?3 and season = ?1)",
-                                                 {std::to_string(season.number), asked.user, tier}))
+Reply GetLeaderboard(const Request& request) {
+    const Season season = SeasonOf(request);
+    const std::string tier = request.store.QueryValue("select tier from users where id = ?", {request.user});
+    std::vector<Entry> list = Rivals(request.settings.rivals, std::atoll(tier.c_str()), season, request.now);
+    for (const Store::Row& row :
+         request.store.Query("select score * (season = ?1), id, name, avatar from users "
+                             "where id = ?2 or (tier = ?3 and season = ?1)",
+                             {std::to_string(season.number), request.user, tier}))
         list.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
     std::ranges::stable_sort(list, [](const Entry& a, const Entry& b) { return a.value > b.value; });
 

@@ -16,11 +16,11 @@ namespace desktop {
 
 namespace {
 
-constexpr size_t kMostWaiting = 1 << 20; // bytes of unsent answers; when reached, reading pauses
+constexpr size_t kMaxUnsent = 1 << 20; // bytes of unsent answers; when reached, reading pauses
 
-struct Guest {
+struct Client {
     int socket;
-    std::string heard, answers;
+    std::string received, answers;
 
     // Frames arrive as length, flag, checksum and message. In the answer, the protocol follows the length.
     void Answer() {
@@ -28,14 +28,14 @@ struct Guest {
             return static_cast<size_t>(static_cast<unsigned char>(bytes[0]) |
                                        static_cast<unsigned char>(bytes[1]) << 8);
         };
-        while (heard.size() >= 2 && heard.size() >= number(heard) + 2) {
-            const size_t length = number(heard), answer = length + 2;
+        while (received.size() >= 2 && received.size() >= number(received) + 2) {
+            const size_t length = number(received), answer = length + 2;
             if (answer <= UINT16_MAX) { // drops a frame whose answer would be too long
                 answers += {static_cast<char>(answer), static_cast<char>(answer >> 8)};
                 answers += {static_cast<char>(SocketPort::kProtocol), 0};
-                answers += heard.substr(2, length);
+                answers += received.substr(2, length);
             }
-            heard.erase(0, length + 2);
+            received.erase(0, length + 2);
         }
     }
 
@@ -45,7 +45,7 @@ struct Guest {
         if (ready & (POLLIN | POLLHUP | POLLERR)) {
             const ssize_t count = recv(socket, part, sizeof(part), 0);
             if (count == 0 || (count < 0 && errno != EAGAIN)) return false;
-            if (count > 0) heard.append(part, static_cast<size_t>(count));
+            if (count > 0) received.append(part, static_cast<size_t>(count));
             Answer();
         }
         if (answers.empty()) return true;
@@ -84,30 +84,30 @@ SocketPort::~SocketPort() {
 }
 
 void SocketPort::Work() {
-    std::list<Guest> guests;
+    std::list<Client> clients;
     for (std::vector<pollfd> all; all.empty() || !all[0].revents;) {
         all = {{ends_, POLLIN, 0}, {listening_, POLLIN, 0}};
-        for (const Guest& guest : guests)
-            all.push_back({guest.socket,
-                           static_cast<short>((guest.answers.size() < kMostWaiting ? POLLIN : 0) |
-                                              (guest.answers.empty() ? 0 : POLLOUT)),
+        for (const Client& client : clients)
+            all.push_back({client.socket,
+                           static_cast<short>((client.answers.size() < kMaxUnsent ? POLLIN : 0) |
+                                              (client.answers.empty() ? 0 : POLLOUT)),
                            0});
         poll(all.data(), all.size(), -1);
         size_t place = 2;
-        for (auto guest = guests.begin(); guest != guests.end();) {
+        for (auto client = clients.begin(); client != clients.end();) {
             const short ready = all[place++].revents;
-            if (!ready || guest->Serve(ready)) {
-                ++guest;
+            if (!ready || client->Serve(ready)) {
+                ++client;
                 continue;
             }
-            close(guest->socket);
-            guest = guests.erase(guest);
+            close(client->socket);
+            client = clients.erase(client);
         }
-        const int guest =
+        const int client =
             all[1].revents ? accept4(listening_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC) : -1;
-        if (guest >= 0) guests.push_back({guest, {}, {}});
+        if (client >= 0) clients.push_back({client, {}, {}});
     }
-    for (const Guest& guest : guests) close(guest.socket);
+    for (const Client& client : clients) close(client.socket);
 }
 
 } // namespace desktop

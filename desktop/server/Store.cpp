@@ -63,7 +63,7 @@ Store::~Store() {
     sqlite3_close(file_);
 }
 
-std::vector<Store::Row> Store::Ask(const char* sql, const std::vector<std::string>& values) {
+std::vector<Store::Row> Store::Query(const char* sql, const std::vector<std::string>& values) {
     sqlite3_stmt* made = nullptr;
     int result = sqlite3_prepare_v2(file_, sql, -1, &made, nullptr);
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(made, sqlite3_finalize);
@@ -84,16 +84,16 @@ std::vector<Store::Row> Store::Ask(const char* sql, const std::vector<std::strin
     return rows;
 }
 
-std::string Store::One(const char* sql, const std::vector<std::string>& values) {
-    const std::vector<Row> rows = Ask(sql, values);
+std::string Store::QueryValue(const char* sql, const std::vector<std::string>& values) {
+    const std::vector<Row> rows = Query(sql, values);
     return rows.empty() ? "" : rows[0][0];
 }
 
-void Store::Together(const std::function<void()>& work) {
-    Ask("begin immediate");
+void Store::InTransaction(const std::function<void()>& work) {
+    Query("begin immediate");
     try {
         work();
-        Ask("commit");
+        Query("commit");
     } catch (...) {
         sqlite3_exec(file_, "rollback", nullptr, nullptr, nullptr);
         throw;

@@ -1,6 +1,6 @@
 // The server's database, queried in SQL. Values are always bound, never part of a statement's text:
 //
-//     for (const Store::Row& row : store.Ask("select user from sessions where token = ?", {token})) …
+//     for (const Store::Row& row : store.Query("select user from sessions where token = ?", {token})) …
 #pragma once
 
 #include <functional>
@@ -19,10 +19,10 @@ class Store {
     Store(const Store&) = delete;
 
     using Row = std::vector<std::string>;
-    std::vector<Row> Ask(const char* sql, const std::vector<std::string>& values = {});
+    std::vector<Row> Query(const char* sql, const std::vector<std::string>& values = {});
     // Returns the first value of the first row; empty if there is no row.
-    std::string One(const char* sql, const std::vector<std::string>& values);
-    void Together(const std::function<void()>& work); // in a transaction; rolls back if `work` throws
+    std::string QueryValue(const char* sql, const std::vector<std::string>& values);
+    void InTransaction(const std::function<void()>& work); // rolls back if `work` throws
 
   private:
     int Open(const std::string& path); // returns SQLite's result code
