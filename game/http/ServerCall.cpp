@@ -19,7 +19,7 @@ using engine::Web;
 using nlohmann::ordered_json;
 
 // Reads an answer such as {"code": "200", "msg": "", "data": {…}}. The code may also be a number.
-ServerAnswer Opened(const engine::WebAnswer& answer) {
+ServerAnswer ParseAnswer(const engine::WebAnswer& answer) {
     ServerAnswer opened;
     opened.message = answer.error;
     if (!answer.ok) return opened;
@@ -61,15 +61,15 @@ bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& asked) {
     return (answer.code == "-1" || answer.code == "401") && asked != Session() && !Session().empty();
 }
 
-Web::Handler Open(ServerCall::Then then) {
+Web::Handler HandlerFor(ServerCall::Then then) {
     return [then = std::move(then), asked = Session()](const engine::WebAnswer& answer) {
-        ServerAnswer opened = Opened(answer);
+        ServerAnswer opened = ParseAnswer(answer);
         if (IsOfEarlierSession(opened, asked)) opened.code.clear();
         if (then) then(opened);
     };
 }
 
-const ordered_json& In(const ordered_json& record, const char* name) {
+const ordered_json& ValueIn(const ordered_json& record, const char* name) {
     static const ordered_json none;
     return record.is_object() && record.contains(name) ? record[name] : none;
 }
@@ -77,7 +77,7 @@ const ordered_json& In(const ordered_json& record, const char* name) {
 } // namespace
 
 int64_t NumberIn(const ordered_json& record, const char* name, int64_t most) {
-    const ordered_json& value = In(record, name);
+    const ordered_json& value = ValueIn(record, name);
     if (value.is_string()) return std::clamp<int64_t>(Util::ToLong(value.get<std::string>()), 0, most);
     const double number = value.is_number() ? value.get<double>() : 0;
     if (number != std::floor(number)) return 0;
@@ -85,21 +85,21 @@ int64_t NumberIn(const ordered_json& record, const char* name, int64_t most) {
 }
 
 std::string TextIn(const ordered_json& record, const char* name) {
-    const ordered_json& value = In(record, name);
+    const ordered_json& value = ValueIn(record, name);
     return value.is_string() ? value.get<std::string>() : value.is_number() ? value.dump() : "";
 }
 
 void ServerCall::Get(const std::string& path, const engine::WebFields& query, Then then, CallLimits limits) {
-    Web::Get(NetWorkHttp::CombineGetUrl(Address(path), query), Open(std::move(then)), Options(limits));
+    Web::Get(NetWorkHttp::CombineGetUrl(Address(path), query), HandlerFor(std::move(then)), Options(limits));
 }
 
 void ServerCall::PostForm(const std::string& path, const engine::WebFields& form, Then then,
                           CallLimits limits) {
-    Web::PostForm(Address(path), form, Open(std::move(then)), Options(limits));
+    Web::PostForm(Address(path), form, HandlerFor(std::move(then)), Options(limits));
 }
 
 void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then then, CallLimits limits) {
-    Web::PostJson(Address(path), body.dump(), Open(std::move(then)), Options(limits));
+    Web::PostJson(Address(path), body.dump(), HandlerFor(std::move(then)), Options(limits));
 }
 
 std::string ServerCall::PlayerId() {

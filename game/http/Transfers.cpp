@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-constexpr size_t kLongest = 16 << 20; // maximum size of a picture's file
+constexpr size_t kMaxPictureSize = 16 << 20; // bytes
 
 std::shared_ptr<Sprite> SpriteOf(const std::string& file) {
     try {
@@ -49,7 +49,7 @@ void NetWorkHttp::DownloadPic(const std::string& url, const engine::WebFields& h
                          }
                          if (callBack) callBack(id, sprite);
                      },
-                     {.headers = header, .bytes = kLongest});
+                     {.headers = header, .bytes = kMaxPictureSize});
 }
 
 void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack) {

@@ -28,12 +28,12 @@ struct ConsumeProductInfo {
     REFLECT(ConsumeProductInfo, void, productId, purchaseToken)
 };
 
-void Hide(Json& value) {
+void HideTokens(Json& value) {
     for (auto& [name, inner] : value.items())
         if (name == "token" || name == "purchaseToken")
             inner = "…";
         else if (inner.is_structured())
-            Hide(inner);
+            HideTokens(inner);
 }
 
 // Returns a message for the log, without its tokens. Of invalid JSON only the size, because a token could be
@@ -41,11 +41,11 @@ void Hide(Json& value) {
 std::string WithoutTokens(const std::string& text) {
     Json json = Json::parse(text, nullptr, false);
     if (json.is_discarded()) return std::to_string(text.size()) + " bytes";
-    if (json.is_structured()) Hide(json);
+    if (json.is_structured()) HideTokens(json);
     return OneLine(json);
 }
 
-void Note(const char* label, const std::string& text) {
+void LogMessage(const char* label, const std::string& text) {
     if (SDKManager::Instance().MyCommonSDK.IsLog())
         Log::Info(std::string("SDK: === ") + label + WithoutTokens(text));
 }
@@ -53,7 +53,7 @@ void Note(const char* label, const std::string& text) {
 // Passes the message to `handler`, or logs an error if it is invalid.
 template <class T, class Handler>
 void Deliver(const char* label, const std::string& text, Handler&& handler) {
-    Note(label, text);
+    LogMessage(label, text);
     T record;
     if (FromJson(text, record, false).empty())
         handler(record);
@@ -63,7 +63,7 @@ void Deliver(const char* label, const std::string& text, Handler&& handler) {
 
 template <class Number, class Handler>
 void DeliverNumber(const char* label, std::string_view text, Handler&& handler) {
-    Note(label, std::string(text));
+    LogMessage(label, std::string(text));
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
     Number number{};
@@ -76,7 +76,7 @@ void DeliverNumber(const char* label, std::string_view text, Handler&& handler) 
 
 template <class Handler>
 void DeliverAnswer(const char* label, const std::string& text, Handler&& handler) {
-    Note(label, text);
+    LogMessage(label, text);
     const bool isYes = strcasecmp(text.c_str(), "true") == 0;
     if (isYes || strcasecmp(text.c_str(), "false") == 0)
         handler(isYes);
@@ -86,7 +86,7 @@ void DeliverAnswer(const char* label, const std::string& text, Handler&& handler
 
 // Calls the handler, if there is one. Takes a copy, because the handler may register another one.
 template <class Handler, class... T>
-void Tell(Handler handler, const T&... answer) {
+void CallHandler(Handler handler, const T&... answer) {
     if (handler) handler(answer...);
 }
 
@@ -98,34 +98,36 @@ class IAPUACommunication : public Component {
   public:
     void QueryProductDetailsCallBack(const std::string& text) {
         Deliver<ProductDetailsInfo>(
-            "IAPUACommunication === QueryGoodsDetail ===> detials:", text,
-            [](const auto& info) { Tell(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo); });
+            "IAPUACommunication === QueryGoodsDetail ===> detials:", text, [](const auto& info) {
+                CallHandler(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo);
+            });
     }
     void PurchaseCallBack(const std::string& text) {
         Deliver<PurchaseInfo>("IAPUACommunication === PurchaseCallBack ===> purchaseResult:", text,
-                              [](const auto& info) { Tell(Sdk().MyIAPSDK.PurchaseCallBack, info); });
+                              [](const auto& info) { CallHandler(Sdk().MyIAPSDK.PurchaseCallBack, info); });
     }
     void QueryPurchasesInAppCallBack(const std::string& text) {
         Deliver<QueryPurchasesInfo>(
-            "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text,
-            [](const auto& info) { Tell(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo); });
+            "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text, [](const auto& info) {
+                CallHandler(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo);
+            });
     }
     void QueryPurchasesSubsCallBack(const std::string& text) {
         Deliver<QuerySubsInfo>(
             "IAPUACommunication === QueryPurchasesSubsCallBack ===> result:", text,
-            [](const auto& info) { Tell(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info); });
+            [](const auto& info) { CallHandler(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info); });
     }
     void ConsumeProductCallBack(const std::string& text) {
         Deliver<ConsumeProductInfo>(
             "IAPUACommunication === ConsumeProductCallBack ===> result:", text,
-            [](const auto& info) { Tell(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId); });
+            [](const auto& info) { CallHandler(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId); });
     }
     void VerifyPurchaseCallBack(const std::string& text) {
         Deliver<VerifyPurchaseInfo>("IAPUACommunication === VerifyPurchaseCallBack ===> result:", text,
                                     [](const auto& info) {
                                         const auto& waiting = Sdk().MyIAPSDK.verifyCallBackDic;
                                         if (auto found = waiting.find(info.productId); found != waiting.end())
-                                            Tell(found->second, info);
+                                            CallHandler(found->second, info);
                                     });
     }
     REFLECT(IAPUACommunication, Component, QueryProductDetailsCallBack, PurchaseCallBack,
@@ -137,17 +139,17 @@ class AdUACommunication : public Component {
   public:
     void InterstitialAdCallBackState(const std::string& text) {
         DeliverNumber<int>("AdUACommunication === InterstitialAdState ===> adState:", text, [](int state) {
-            Tell(Sdk().MyAdSDK.InterstitialAdCallBack, static_cast<E_AdCallBackState>(state));
+            CallHandler(Sdk().MyAdSDK.InterstitialAdCallBack, static_cast<E_AdCallBackState>(state));
         });
     }
     void RewardVideoAdCallBackState(const std::string& text) {
         DeliverNumber<int>("AdUACommunication === RewardedVideoAdState ===> adState:", text, [](int state) {
-            Tell(Sdk().MyAdSDK.RewardVideoAdCallBack, static_cast<E_AdCallBackState>(state));
+            CallHandler(Sdk().MyAdSDK.RewardVideoAdCallBack, static_cast<E_AdCallBackState>(state));
         });
     }
     void AdRevenueCallBack(const std::string& text) {
         DeliverNumber<double>("AdUACommunication === AdRevenueCallBack ===> adRevenue:", text,
-                              [](double revenue) { Tell(Sdk().MyAdSDK.AdRevenueCallBack, revenue); });
+                              [](double revenue) { CallHandler(Sdk().MyAdSDK.AdRevenueCallBack, revenue); });
     }
     REFLECT(AdUACommunication, Component, InterstitialAdCallBackState, RewardVideoAdCallBackState,
             AdRevenueCallBack)
@@ -158,11 +160,12 @@ class AccountUACommunication : public Component {
     void LoginSuccessCallBack(const std::string& text) {
         Deliver<LoginChannelSuccessInfo>(
             "LoginUACommunication === LoginSuccessCallBack ===> result:", text,
-            [](const auto& info) { Tell(Sdk().MyAccountSDK.LoginChannelSuccessAction, info); });
+            [](const auto& info) { CallHandler(Sdk().MyAccountSDK.LoginChannelSuccessAction, info); });
     }
     void LoginFailCallBack(const std::string& text) {
-        Deliver<LoginFailInfo>("LoginUACommunication === LoginFailCallBack ===> result:", text,
-                               [](const auto& info) { Tell(Sdk().MyAccountSDK.LoginFailAction, info); });
+        Deliver<LoginFailInfo>(
+            "LoginUACommunication === LoginFailCallBack ===> result:", text,
+            [](const auto& info) { CallHandler(Sdk().MyAccountSDK.LoginFailAction, info); });
     }
     REFLECT(AccountUACommunication, Component, LoginSuccessCallBack, LoginFailCallBack)
 };
@@ -171,7 +174,7 @@ class CommonUACommunication : public Component {
   public:
     void IsEU(const std::string& text) {
         DeliverAnswer("CommonUACommunication === IsEU ===> state:", text,
-                      [](bool isEU) { Tell(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
+                      [](bool isEU) { CallHandler(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
     }
     REFLECT(CommonUACommunication, Component, IsEU)
 };
@@ -182,12 +185,12 @@ class InputUACommunication : public Component {
         DeliverAnswer("InputUACommunication === InputShowChangeCallBack ===> isShow:", text,
                       [](bool isShown) {
                           if (const auto& input = Sdk().MyInputSDK)
-                              Tell(input->InputShowChangeCallBack, isShown);
+                              CallHandler(input->InputShowChangeCallBack, isShown);
                       });
     }
     void InputValueChangeCallBack(const std::string& text) {
-        Note("InputUACommunication === InputValueChangeCallBack ===> value:", text);
-        if (const auto& input = Sdk().MyInputSDK) Tell(input->InputValueChangeCallBack, text);
+        LogMessage("InputUACommunication === InputValueChangeCallBack ===> value:", text);
+        if (const auto& input = Sdk().MyInputSDK) CallHandler(input->InputValueChangeCallBack, text);
     }
     REFLECT(InputUACommunication, Component, InputShowChangeCallBack, InputValueChangeCallBack)
 };

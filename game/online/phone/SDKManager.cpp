@@ -139,7 +139,7 @@ void CommonSDK::CreateOneShot(int64_t milliseconds, int amplitude) {
     const bool isOff = kVibrates.IsThere() && !Util::ToBool(kVibrates.Get());
     if (!isOff && amplitude != 0) Application::Vibrate(static_cast<int>(milliseconds));
 }
-static Routine Buzz(CommonSDK& phone, std::vector<int64_t> timings, int repeat) {
+static Routine VibratePattern(CommonSDK& phone, std::vector<int64_t> timings, int repeat) {
     for (size_t i = 0; i < timings.size(); ++i) {
         if (i % 2 == 1) phone.CreateOneShot(timings[i], 255);
         co_await RealSeconds(static_cast<float>(timings[i]) / 1000);
@@ -151,7 +151,7 @@ static Routine Buzz(CommonSDK& phone, std::vector<int64_t> timings, int repeat) 
 
 void CommonSDK::CreateWaveform(const std::vector<int64_t>& timings, int repeat) {
     waveform_.Stop();
-    waveform_ = StartOnRoot(Buzz(*this, timings, repeat));
+    waveform_ = StartOnRoot(VibratePattern(*this, timings, repeat));
 }
 
 // ---- Text ----

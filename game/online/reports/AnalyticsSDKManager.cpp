@@ -21,10 +21,10 @@ namespace {
 
 using nlohmann::ordered_json;
 
-constexpr auto kOwn = E_AnalyticsType::QarnData;
+constexpr auto kOwnService = E_AnalyticsType::QarnData;
 
-struct Repeats {
-    bool lastWasBare = false, holds = false;
+struct RepeatedEvents {
+    bool lastHadNoPairs = false, skipsNext = false;
 };
 
 template <class... Texts>
@@ -41,14 +41,14 @@ std::string PlayerId() {
     return SDKManager::Instance().platform.UserID;
 }
 
-int Count(const std::string& key, int more) {
+int AddToCount(const std::string& key, int more) {
     const Kept<int> count(key);
     count = count + more;
     return count;
 }
 
 // Returns false if it was noted before.
-bool NoteOnce(const std::string& key) {
+bool MarkOnce(const std::string& key) {
     const Kept<bool> isNoted(key);
     if (isNoted) return false;
     isNoted = true;
@@ -58,10 +58,10 @@ bool NoteOnce(const std::string& key) {
 } // namespace
 
 void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
-    Repeats& repeats = Runtime::Current().Part<Repeats>();
-    if (repeats.lastWasBare) {
-        After(3, engine::Clock::Scaled, [&repeats] { repeats.holds = false; });
-        if (repeats.holds) return;
+    RepeatedEvents& repeats = Runtime::Current().Part<RepeatedEvents>();
+    if (repeats.lastHadNoPairs) {
+        After(3, engine::Clock::Scaled, [&repeats] { repeats.skipsNext = false; });
+        if (repeats.skipsNext) return;
     }
     AnalyticsEvent(id, channel, {});
     repeats = {true, true};
@@ -71,7 +71,7 @@ void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType 
     ordered_json data = ordered_json::object();
     for (const auto& [name, value] : pairs) data[name] = value;
     Call("onEvent", id, OneLine(data), ToText(channel));
-    Runtime::Current().Part<Repeats>() = {false, true};
+    Runtime::Current().Part<RepeatedEvents>() = {false, true};
 }
 
 void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType channel) {
@@ -79,7 +79,8 @@ void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType chan
 }
 
 void AnalyticsSDKManager::AnalyticsGuide(const std::string& guide) {
-    if (NoteOnce(guide + PlayerId())) Call("onEvent", "guide", OneLine({{"guide_id", guide}}), ToText(kOwn));
+    if (MarkOnce(guide + PlayerId()))
+        Call("onEvent", "guide", OneLine({{"guide_id", guide}}), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::AnalyticsLookAds() {
@@ -87,23 +88,23 @@ void AnalyticsSDKManager::AnalyticsLookAds() {
     const std::pair<int, const char*> kSteps[] = {
         {1, "t3vizu"}, {3, "b7yepo"}, {5, "n2xuwf"}, {10, "q9tabe"}};
     Analyticss(kEach, E_AnalyticsType::Adjust);
-    const int count = Count(PlayerId() + kEach, 1);
+    const int count = AddToCount(PlayerId() + kEach, 1);
     for (const auto& [step, event] : kSteps)
         if (count == step) Analyticss(event, E_AnalyticsType::Adjust);
 }
 
 void AnalyticsSDKManager::UserSet(const std::string& id, const Value& value) {
-    Call("onTrackUserSet", Property(id, value), ToText(kOwn));
+    Call("onTrackUserSet", Property(id, value), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::UserSetOnce(const std::string& id, const Value& value) {
-    if (NoteOnce("UserSetOnce" + id + PlayerId()))
-        Call("onTrackUserSetOnce", Property(id, value), ToText(kOwn));
+    if (MarkOnce("UserSetOnce" + id + PlayerId()))
+        Call("onTrackUserSetOnce", Property(id, value), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::UserAddSet(const std::string& id, int64_t amount) {
-    const int64_t total = Count(id + PlayerId(), static_cast<int>(amount));
-    Call("onTrackUserAdd", Property(id, total), ToText(kOwn));
+    const int64_t total = AddToCount(id + PlayerId(), static_cast<int>(amount));
+    Call("onTrackUserAdd", Property(id, total), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::HuntUserPlayerProgress() {

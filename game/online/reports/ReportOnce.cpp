@@ -6,9 +6,9 @@
 namespace game {
 
 void ReportOnce(const char* guide) {
-    const Kept<bool> isTold(guide);
-    if (isTold) return;
-    isTold = true;
+    const Kept<bool> isReported(guide);
+    if (isReported) return;
+    isReported = true;
     AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guide}});
 }
 
