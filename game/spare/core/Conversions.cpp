@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 template <class T>
-T Strict(std::string_view text) {
+T ParseStrictly(std::string_view text) {
     T value{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (text.empty() || error != std::errc() || end != text.data() + text.size() ||
@@ -52,7 +52,7 @@ struct Duration {
 };
 
 template <class F>
-std::string Told(double seconds, F&& tell) {
+std::string FormatDuration(double seconds, F&& tell) {
     return seconds <= 0 ? "0" : tell(Duration(seconds));
 }
 
@@ -72,7 +72,7 @@ Matrix4 Util::ToMatrix4x4(std::string_view text, char rows, char numbers) {
     return placement;
 }
 
-bool AnyCase::operator()(const std::string& a, const std::string& b) const {
+bool CaseInsensitiveLess::operator()(const std::string& a, const std::string& b) const {
     return strcasecmp(a.c_str(), b.c_str()) < 0;
 }
 
@@ -93,7 +93,7 @@ Quaternion Conversions::ToQuaternion(std::string_view text, char separator) {
 Vector3 Conversions::Vector3Parse(std::string_view text) {
     const std::vector<std::string_view> parts = Util::Split(text, ',');
     if (parts.size() < 3) throw std::invalid_argument("\"" + engine::ForLog(text) + "\" is no vector");
-    return {Strict<float>(parts[0]), Strict<float>(parts[1]), Strict<float>(parts[2])};
+    return {ParseStrictly<float>(parts[0]), ParseStrictly<float>(parts[1]), ParseStrictly<float>(parts[2])};
 }
 
 Matrix4 Conversions::ToMatrix4x4(const Transform& placed) {
@@ -102,7 +102,7 @@ Matrix4 Conversions::ToMatrix4x4(const Transform& placed) {
 }
 
 int64_t GameUtil::ToLong(std::string_view text) {
-    return Strict<int64_t>(text);
+    return ParseStrictly<int64_t>(text);
 }
 
 // ---- Writing ----
@@ -181,26 +181,26 @@ double GameUtil::GetGameRunTime(bool ignoreTimeScale) {
 // ---- Durations ----
 
 std::string Conversions::formatDateTime(double seconds) {
-    return Told(seconds, [](const Duration& t) {
+    return FormatDuration(seconds, [](const Duration& t) {
         return t.HasHours() ? t.AllHours() + t.Minutes() : t.Minutes() + t.Seconds();
     });
 }
 std::string Conversions::formatDateTimeWithoutSecAndDay(double seconds) {
-    return Told(seconds, [](const Duration& t) { return t.AllHours() + t.Minutes(1); });
+    return FormatDuration(seconds, [](const Duration& t) { return t.AllHours() + t.Minutes(1); });
 }
 std::string Conversions::formatDateTimeWithOutSecond(double seconds) {
-    return Told(seconds, [](const Duration& t) {
+    return FormatDuration(seconds, [](const Duration& t) {
         return t.HasDays() ? t.Days() + t.HoursOfDay() : t.HoursOfDay() + t.Minutes(1);
     });
 }
 std::string Conversions::formatDateTimeToDay(double seconds, bool) {
-    return Told(seconds, [](const Duration& t) {
+    return FormatDuration(seconds, [](const Duration& t) {
         return (t.HasDays() ? t.Days() : "") + (t.HasHours() ? t.HoursOfDay() : "") + t.Minutes() +
                t.Seconds();
     });
 }
 std::string Conversions::formatDateTimeDayToSec(double seconds, bool) {
-    return Told(seconds, [](const Duration& t) {
+    return FormatDuration(seconds, [](const Duration& t) {
         return t.HasDays()    ? t.Days() + t.HoursOfDay()
                : t.HasHours() ? t.HoursOfDay() + t.Minutes()
                               : t.Minutes() + t.Seconds();

@@ -12,10 +12,10 @@
 
 namespace game {
 
-struct AnyCase {
+struct CaseInsensitiveLess {
     bool operator()(const std::string& a, const std::string& b) const;
 };
-using QueryValues = std::map<std::string, std::string, AnyCase>;
+using QueryValues = std::map<std::string, std::string, CaseInsensitiveLess>;
 
 namespace Util {
 

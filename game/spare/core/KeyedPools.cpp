@@ -25,18 +25,19 @@ void IPoolObject::OnGet(Ref<SceneObject> parent, float lifeTime) {
     GameUtil::SetParentZero(View, parent);
     auto* timers = GM::Instance()->GetMgr<Timer::TimerMgr>();
     if (lifeTime <= 0 || !timers) return;
-    goesBack_ = timers->CreateTimer(lifeTime, 1, true);
-    goesBack_->SetOnComplete([self = Ref<IPoolObject>(this)] {
+    returnTimer_ = timers->CreateTimer(lifeTime, 1, true);
+    returnTimer_->SetOnComplete([self = Ref<IPoolObject>(this)] {
         auto* pools = GM::Instance()->GetMgr<ObjectPoolMgr>();
         if (!self || !pools) return;
         GameUtils::GameDebug::Log("自动回收对象到对象池：" + self->Key);
         pools->Return(*self);
     });
-    goesBack_->Start();
+    returnTimer_->Start();
 }
 
 void IPoolObject::OnReturn() {
-    if (goesBack_) std::exchange(goesBack_, nullptr)->Dispose(); // so that the object isn't returned twice
+    if (returnTimer_)
+        std::exchange(returnTimer_, nullptr)->Dispose(); // so that the object isn't returned twice
     View->SetActive(false);
 }
 

@@ -55,7 +55,7 @@ class IPoolObject : public Component {
     REFLECT(IPoolObject, Component)
 
   private:
-    std::shared_ptr<Timer::Timer> goesBack_;
+    std::shared_ptr<Timer::Timer> returnTimer_;
 };
 
 class AIView : public IPoolObject {

@@ -67,19 +67,19 @@ void RunTimeSequence::Sort() {
 void RunTimeSequence::BeginAction() {
     isDone_ = false;
     if (onStart_) onStart_();
-    Go();
+    RunNext();
 }
 void RunTimeSequence::NextAction() {
     isDone_ = false;
     if (const Step last = run_) last->Complete();
     try {
-        Go();
+        RunNext();
     } catch (const std::exception& error) {
         GameDebug::LogError(error.what());
         throw;
     }
 }
-void RunTimeSequence::Go() {
+void RunTimeSequence::RunNext() {
     if (!actionList.empty()) {
         const Step step = run_ = actionList.front();
         actionList.erase(actionList.begin());

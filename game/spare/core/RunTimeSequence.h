@@ -71,7 +71,7 @@ class RunTimeSequence {
     bool isDone() const { return isDone_; }
 
   private:
-    void Go();
+    void RunNext();
     std::function<void()> onStart_;
     Step run_;
     bool isDone_ = false;

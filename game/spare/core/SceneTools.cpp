@@ -68,13 +68,13 @@ void SceneTools::DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 dire
 }
 
 bool SceneTools::StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale) {
-    constexpr float kThere = 0.5f; // metres
+    constexpr float kArrivalDistance = 0.5f; // metres
     const Vector3 way = aim - self.Position();
     const float left = glm::length(way);
-    if (left <= kThere) return true;
+    if (left <= kArrivalDistance) return true;
     // Never moves past the target: a fast object would circle around it for ever.
     const float step = std::min(left, speed * (timeScale ? engine::Time::dt : engine::Time::realDt));
-    self.SetPosition(left - step < kThere ? aim : self.Position() + way / left * step);
+    self.SetPosition(left - step < kArrivalDistance ? aim : self.Position() + way / left * step);
     self.SetRotation(engine::LookRotation(way));
     return false;
 }

@@ -5,7 +5,7 @@
 
 namespace game {
 
-static const char* DeathOf(int prey) {
+static const char* DeathSoundOf(int prey) {
     switch (prey) {
     case 123: return "Death_Deer";
     case 127: return "Death_Beer";
@@ -15,7 +15,7 @@ static const char* DeathOf(int prey) {
 }
 
 engine::Routine WaitPlayDeathMusic(const HuntAITransform& view) {
-    const char* clip = view.HuntingPrey ? DeathOf(view.HuntingPrey->ID) : nullptr;
+    const char* clip = view.HuntingPrey ? DeathSoundOf(view.HuntingPrey->ID) : nullptr;
     co_await RealSeconds(0.5f);
     if (clip) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, clip);
 }

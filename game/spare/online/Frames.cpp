@@ -10,9 +10,9 @@
 namespace game {
 
 namespace {
-constexpr size_t m_CompressLen = 200;        // longer messages are compressed
-constexpr size_t kHead = 3, kAnswerHead = 5; // bytes that the length counts beside the message
-constexpr size_t kLongest = 1 << 20;         // after decompression, which blocks the game's frame
+constexpr size_t m_CompressLen = 200;                    // longer messages are compressed
+constexpr size_t kHeaderSize = 3, kAnswerHeaderSize = 5; // bytes that the length counts beside the message
+constexpr size_t kMaxMessageSize = 1 << 20;              // after decompression, which blocks the game's frame
 } // namespace
 
 uint16_t Crc16::CalculateCrc16(std::string_view bytes) {
@@ -28,10 +28,10 @@ std::string MakeSendData(std::string_view message) {
     const bool packs = message.size() > m_CompressLen;
     const std::string payload = GameEncryption::AESEncryptionByte(
         packs ? ZlibHelper::CompressBytes(message, 1) : std::string(message));
-    if (payload.size() + kHead > UINT16_MAX)
+    if (payload.size() + kHeaderSize > UINT16_MAX)
         throw std::length_error("the message is too long for the socket");
     GameMemoryStream frame;
-    frame.WriteUshort(static_cast<uint16_t>(payload.size() + kHead));
+    frame.WriteUshort(static_cast<uint16_t>(payload.size() + kHeaderSize));
     frame.WriteBool(packs);
     frame.WriteUshort(Crc16::CalculateCrc16(payload));
     frame.WriteBytes(payload);
@@ -47,7 +47,7 @@ std::optional<SocketMessage> MakeReceiveData(std::string bytes) {
         const std::string_view payload = frame.ReadBytes(frame.Rest());
         if (Crc16::CalculateCrc16(payload) != sum) throw std::runtime_error("its checksum is wrong");
         message.bytes = GameEncryption::AESDecryptionByte(payload);
-        if (isPacked) message.bytes = ZlibHelper::DeCompressBytes(message.bytes, kLongest);
+        if (isPacked) message.bytes = ZlibHelper::DeCompressBytes(message.bytes, kMaxMessageSize);
         return message;
     } catch (const std::exception& error) {
         engine::Log::Error(std::string("a message from the socket is dropped: ") + error.what());
@@ -62,7 +62,7 @@ std::vector<std::string> FrameStream::Take(std::string_view bytes) {
     while (rest_.size() - at >= 2) {
         const size_t length = static_cast<unsigned char>(rest_[at]) |
                               static_cast<size_t>(static_cast<unsigned char>(rest_[at + 1])) << 8;
-        if (length < kAnswerHead) throw std::runtime_error("the stream is out of step");
+        if (length < kAnswerHeaderSize) throw std::runtime_error("the stream is out of step");
         if (rest_.size() - at < length + 2) break;
         frames.push_back(rest_.substr(at + 2, length));
         at += length + 2;

@@ -25,9 +25,9 @@ namespace game {
 
 namespace {
 
-constexpr std::chrono::seconds kPatience(10); // for connecting
-constexpr int kMostInAFrame = 6;              // messages passed to the game per frame
-constexpr size_t kMostWaiting = 1'000;        // received messages; when reached, reading pauses
+constexpr std::chrono::seconds kConnectTimeout(10);
+constexpr int kMaxMessagesPerFrame = 6; // passed to the game
+constexpr size_t kMaxReceived = 1'000;  // received messages; when reached, reading pauses
 
 std::string NameOf(int socket) {
     sockaddr_in own{};
@@ -41,14 +41,14 @@ std::string NameOf(int socket) {
 } // namespace
 
 // One connection, from the attempt to its end.
-class NetWorkSocket::Line {
+class NetWorkSocket::Connection {
   public:
     // `received`: messages of the previous connection that the game hasn't handled yet.
-    Line(const sockaddr_in& server, std::deque<std::string> received)
+    Connection(const sockaddr_in& server, std::deque<std::string> received)
         : socket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
           wake_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_ReceiveQueue(std::move(received)),
           worker_([this, server] { Work(server); }) {}
-    ~Line() {
+    ~Connection() {
         End();
         close(socket_);
         close(wake_);
@@ -76,7 +76,7 @@ class NetWorkSocket::Line {
         return std::move(m_ReceiveQueue);
     }
     void End() {
-        ends_ = true;
+        isEnding_ = true;
         Wake();
         if (worker_.joinable()) worker_.join();
     }
@@ -88,7 +88,7 @@ class NetWorkSocket::Line {
         if (std::string error = Open(server); error.empty()) {
             state_ = State::Open;
             GameDebug::Log("连接成功");
-            Carry();
+            Transfer();
             GameDebug::Log(FormatText("服务器{0}断开连接", NameOf(socket_)));
         } else {
             GameDebug::Log("连接失败" + error);
@@ -103,9 +103,9 @@ class NetWorkSocket::Line {
         setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
         if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof(server)) == 0) return {};
         if (errno != EINPROGRESS) return std::strerror(errno);
-        const auto late = std::chrono::steady_clock::now() + kPatience;
+        const auto late = std::chrono::steady_clock::now() + kConnectTimeout;
         while (!Wait(POLLOUT, 100)) { // `Send` also ends the wait
-            if (ends_) return "closed";
+            if (isEnding_) return "closed";
             if (std::chrono::steady_clock::now() > late) return "timeout";
         }
         int error = 0;
@@ -123,38 +123,38 @@ class NetWorkSocket::Line {
         return both[0].revents;
     }
 
-    void Carry() {
+    void Transfer() {
         FrameStream stream;
         std::string sending;
-        while (!ends_) {
+        while (!isEnding_) {
             bool isFull;
             {
                 std::lock_guard lock(mutex_);
                 for (; sending.empty() && !m_SendQueue.empty(); m_SendQueue.pop_front())
                     sending = std::move(m_SendQueue.front());
-                isFull = m_ReceiveQueue.size() >= kMostWaiting;
+                isFull = m_ReceiveQueue.size() >= kMaxReceived;
             }
-            constexpr int kLook = 20; // milliseconds until it checks whether the queue has room again
+            constexpr int kRecheckPause = 20; // milliseconds until it checks whether the queue has room again
             const short ready =
                 Wait(static_cast<short>((isFull ? 0 : POLLIN) | (sending.empty() ? 0 : POLLOUT)),
-                     isFull ? kLook : -1);
-            if (ready & POLLOUT && !Put(sending)) return;
-            if (ready & (POLLIN | POLLHUP | POLLERR) && !isFull && !Get(stream)) return;
+                     isFull ? kRecheckPause : -1);
+            if (ready & POLLOUT && !SendSome(sending)) return;
+            if (ready & (POLLIN | POLLHUP | POLLERR) && !isFull && !ReceiveSome(stream)) return;
         }
     }
 
-    static bool MayGoOn(ssize_t count) {
+    static bool IsStillOpen(ssize_t count) {
         return count > 0 || (count < 0 && (errno == EAGAIN || errno == EINTR));
     }
-    bool Put(std::string& sending) {
+    bool SendSome(std::string& sending) {
         const ssize_t count = send(socket_, sending.data(), sending.size(), MSG_NOSIGNAL);
         if (count > 0) sending.erase(0, static_cast<size_t>(count));
-        return MayGoOn(count);
+        return IsStillOpen(count);
     }
-    bool Get(FrameStream& stream) {
+    bool ReceiveSome(FrameStream& stream) {
         char m_ReceiveBuffer[2048];
         const ssize_t count = recv(socket_, m_ReceiveBuffer, sizeof(m_ReceiveBuffer), 0);
-        if (count <= 0) return MayGoOn(count);
+        if (count <= 0) return IsStillOpen(count);
         try {
             std::vector<std::string> frames = stream.Take({m_ReceiveBuffer, static_cast<size_t>(count)});
             std::lock_guard lock(mutex_);
@@ -168,7 +168,7 @@ class NetWorkSocket::Line {
 
     const int socket_, wake_;
     std::atomic<State> state_ = State::Connecting;
-    std::atomic<bool> ends_ = false;
+    std::atomic<bool> isEnding_ = false;
     std::mutex mutex_; // guards both queues
     std::deque<std::string> m_SendQueue, m_ReceiveQueue;
     std::thread worker_; // the last member: it uses the others
@@ -187,24 +187,24 @@ AsyncLoadProcess NetWorkSocket::Init(const std::string& ip, int port) {
 }
 
 bool NetWorkSocket::Connect(const std::string& ip, int port) {
-    if (m_Server && m_Server->state() != Line::State::Closed) return false;
+    if (m_Server && m_Server->state() != Connection::State::Closed) return false;
     sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
     if (inet_pton(AF_INET, ip.c_str(), &server.sin_addr) != 1) {
         GameDebug::Log("连接失败" + ip);
         return false;
     }
     GamePlay::Instance()->OnGameUpdate.Add(this, &NetWorkSocket::Update);
-    m_Server = std::make_unique<Line>(server, m_Server ? m_Server->Rest() : std::deque<std::string>());
+    m_Server = std::make_unique<Connection>(server, m_Server ? m_Server->Rest() : std::deque<std::string>());
     isConnecting_ = true;
     return true;
 }
 
 bool NetWorkSocket::IsConnected() const {
-    return m_Server && m_Server->state() == Line::State::Open;
+    return m_Server && m_Server->state() == Connection::State::Open;
 }
 
 bool NetWorkSocket::SendData(std::string_view message) {
-    if (!m_Server || m_Server->state() == Line::State::Closed) return false;
+    if (!m_Server || m_Server->state() == Connection::State::Closed) return false;
     try {
         m_Server->Send(MakeSendData(message));
         return true;
@@ -219,13 +219,13 @@ void NetWorkSocket::OnClose() {
 }
 
 void NetWorkSocket::Update() {
-    if (isConnecting_ && m_Server->state() != Line::State::Connecting) {
+    if (isConnecting_ && m_Server->state() != Connection::State::Connecting) {
         isConnecting_ = false;
         if (starting_) starting_->SetComplete();
         starting_.reset();
         OnSocketNetComplete.Raise();
     }
-    for (int m_ReceiveCount = 0; m_ReceiveCount < kMostInAFrame; ++m_ReceiveCount) {
+    for (int m_ReceiveCount = 0; m_ReceiveCount < kMaxMessagesPerFrame; ++m_ReceiveCount) {
         std::optional<std::string> frame = m_Server->Next();
         if (!frame) return;
         std::optional<SocketMessage> message = MakeReceiveData(*std::move(frame));

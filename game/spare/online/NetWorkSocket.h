@@ -39,10 +39,10 @@ class NetWorkSocket : public Singleton<NetWorkSocket> {
     engine::Event<> OnSocketNetComplete; // connecting has succeeded or failed; see `IsConnected`
 
   private:
-    class Line;
+    class Connection;
     void Update();
 
-    std::unique_ptr<Line> m_Server;
+    std::unique_ptr<Connection> m_Server;
     std::optional<AsyncLoadProcess> starting_;
     bool isConnecting_ = false;
 };

@@ -8,26 +8,26 @@ namespace game {
 
 REGISTER_COMPONENT(AudioLinsenerMgr)
 
-void AudioLinsenerMgr::Hear(bool on) {
+void AudioLinsenerMgr::SetListening(bool on) {
     object->GetOrAdd<engine::SoundListener>()->SetEnabled(on);
 }
 
 void AudioLinsenerMgr::OnEnabled() {
     ListenerList.push_back(this);
     const bool isHeard = !currentAudio || currentAudio->sortIndex < sortIndex;
-    if (isHeard && currentAudio) currentAudio->Hear(false);
+    if (isHeard && currentAudio) currentAudio->SetListening(false);
     if (isHeard) currentAudio = this;
-    Hear(isHeard);
+    SetListening(isHeard);
 }
 
 void AudioLinsenerMgr::OnDisabled() {
     std::erase_if(ListenerList, [this](const auto& each) { return !each || each == this; });
     if (currentAudio != this) return;
-    Hear(false);
+    SetListening(false);
     const auto next =
         std::ranges::max_element(ListenerList, {}, [](const auto& each) { return each->sortIndex; });
     currentAudio = next == ListenerList.end() ? nullptr : *next;
-    if (currentAudio) currentAudio->Hear(true);
+    if (currentAudio) currentAudio->SetListening(true);
 }
 
 } // namespace game

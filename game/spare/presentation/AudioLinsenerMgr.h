@@ -18,7 +18,7 @@ class AudioLinsenerMgr : public engine::Component {
     REFLECT(AudioLinsenerMgr, Component, sortIndex)
 
   private:
-    void Hear(bool on);
+    void SetListening(bool on);
     static inline std::vector<Ref<AudioLinsenerMgr>> ListenerList;
     static inline Ref<AudioLinsenerMgr> currentAudio;
 };

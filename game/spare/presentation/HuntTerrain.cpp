@@ -19,7 +19,7 @@ REGISTER_COMPONENT(ExportTerrainToMesh)
 
 // ---- HuntTerrain ----
 
-static Routine GrowAnew(HuntTerrain* land) {
+static Routine RestorePlantsLater(HuntTerrain* land) {
     co_await Seconds(10);
     land->SetTerrain();
 }
@@ -40,17 +40,17 @@ void HuntTerrain::OnStarted() {
         }
     }
     GameDebug::Log("SetTerrain HuntTerrain Start");
-    StartRoutine(this, GrowAnew(this));
+    StartRoutine(this, RestorePlantsLater(this));
 
-    constexpr float kFar[] = {40, 50, 60, 80}; // metres, by level
+    constexpr float kPlantDistance[] = {40, 50, 60, 80}; // metres, by level
     const auto level = static_cast<size_t>(Device::quality());
-    if (level >= std::size(kFar)) return;
+    if (level >= std::size(kPlantDistance)) return;
     if (Device::quality() <= Quality::Medium)
         ShowBasemap();
     else
         ShowSplatmap();
     if (!Terrain) return;
-    Terrain->detailObjectDistance = kFar[level];
+    Terrain->detailObjectDistance = kPlantDistance[level];
     Terrain->Refresh();
 }
 
@@ -61,20 +61,20 @@ void HuntTerrain::Show(const std::shared_ptr<Material>& material, bool splat) {
 
 void HuntTerrain::SetTerrain() {
     GameDebug::Log("SetTerrain");
-    Grow(DetailList);
+    SetPlants(DetailList);
 }
 void HuntTerrain::ShowSingle() {
-    Grow(std::vector(DetailList.size(), DetailDefault));
+    SetPlants(std::vector(DetailList.size(), DetailDefault));
 }
 
 void HuntTerrain::SetDetailVetex(bool isLit) {
     std::vector<std::shared_ptr<engine::Mesh>> plants;
     if (OldData)
         for (const auto& plant : OldData->details) plants.push_back(plant.prototype);
-    Grow(plants, isLit);
+    SetPlants(plants, isLit);
 }
 
-void HuntTerrain::Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit) {
+void HuntTerrain::SetPlants(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit) {
     if (!Terrain || !OldData) return;
     bool isNew = false;
     for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i) {

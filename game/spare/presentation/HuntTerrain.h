@@ -37,7 +37,7 @@ class HuntTerrain : public engine::Component {
 
   private:
     void Show(const std::shared_ptr<Material>& material, bool splat);
-    void Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit = false);
+    void SetPlants(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit = false);
 };
 
 struct MeshTerrainInfo {

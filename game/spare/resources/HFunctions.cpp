@@ -17,7 +17,7 @@ namespace game {
 
 namespace {
 
-constexpr size_t kLongestList = 16 << 20;
+constexpr size_t kMaxListSize = 16 << 20;
 
 std::string Trimmed(std::string text) {
     const char* blanks = " \t\r";
@@ -26,7 +26,7 @@ std::string Trimmed(std::string text) {
     return text;
 }
 
-bool Has(const std::string& file, const std::string& md5) {
+bool HasFile(const std::string& file, const std::string& md5) {
     return HUtils::IsExit(file) && HUtils::md5file(file) == md5;
 }
 
@@ -51,13 +51,13 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
         if (letter >= '0' && letter <= '9') stamp += letter;
     const auto list = engine::Web::Get(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform() + "/" +
                                            HConstant::UPDATE_RESOURCE_FILE_LIST + "?v=" + stamp,
-                                       {}, {.bytes = kLongestList, .safely = true});
+                                       {}, {.bytes = kMaxListSize, .safely = true});
     co_await list;
     std::string fault = list->Answer().error;
     if (list->Answer().ok) {
         StagedFolder folder(HUtils::DataPathWithPlatform());
-        co_await TakeList(list->Answer().body, folder, fault);
-        if (fault.empty()) co_await FetchAll(fault);
+        co_await ReadList(list->Answer().body, folder, fault);
+        if (fault.empty()) co_await DownloadAll(fault);
         const bool isWhole =
             fault.empty() &&
             engine::WriteFile(folder.Stage() + HConstant::UPDATE_RESOURCE_FILE_LIST, list->Answer().body) &&
@@ -82,7 +82,7 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
 
 // Reads the list: on each line a path, "|" and an MD5. Reuses files that exist already, and adds the others
 // to `downloadList`.
-Routine HFunctions::TakeList(std::string list, StagedFolder& folder, std::string& fault) {
+Routine HFunctions::ReadList(std::string list, StagedFolder& folder, std::string& fault) {
     std::istringstream lines(list);
     for (std::string line; fault.empty() && std::getline(lines, line);) {
         if (Trimmed(line).empty()) continue;
@@ -94,8 +94,8 @@ Routine HFunctions::TakeList(std::string list, StagedFolder& folder, std::string
             break;
         }
         co_await NextFrame(); // reading a file takes a while
-        if (Has(folder.Stage() + path, md5)) continue;
-        if (Has(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
+        if (HasFile(folder.Stage() + path, md5)) continue;
+        if (HasFile(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
         auto download = std::make_shared<HotUpdate::Downloader>(path, folder.Stage(), LowerCase(md5));
         download->onDownloadSuccess.Add(this, &HFunctions::OnDownloadSuccess);
         downloadList.push_back(download);
@@ -103,7 +103,7 @@ Routine HFunctions::TakeList(std::string list, StagedFolder& folder, std::string
     totalCount = static_cast<int>(downloadList.size());
 }
 
-Routine HFunctions::FetchAll(std::string& fault) {
+Routine HFunctions::DownloadAll(std::string& fault) {
     if (totalCount > 0) OnUpdateStart.Raise();
     for (const auto& download : downloadList) {
         bool failed = false;

@@ -33,8 +33,8 @@ class HFunctions : public Singleton<HFunctions> {
 
   private:
     Routine Update(AsyncLoadProcess process);
-    Routine TakeList(std::string list, StagedFolder& folder, std::string& fault);
-    Routine FetchAll(std::string& fault);
+    Routine ReadList(std::string list, StagedFolder& folder, std::string& fault);
+    Routine DownloadAll(std::string& fault);
     Routine Extract(AsyncLoadProcess process);
 
     std::deque<std::shared_ptr<HotUpdate::Downloader>> downloadList;

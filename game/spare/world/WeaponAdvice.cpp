@@ -11,7 +11,7 @@ namespace game::WeaponAdvice {
 
 namespace {
 
-const PlayMode* Chosen() {
+const PlayMode* SelectedMode() {
     const Chapter* chapter = ChapterController::Instance().currentChapter;
     return chapter ? chapter->currentMode : nullptr;
 }
@@ -36,12 +36,12 @@ WeaponInfo* Strongest(const WeaponSystem& system, bool later, F&& fits) {
 
 bool WeaponMeetMissionRequirements(const WeaponInfo& info, bool needOwned) {
     if (needOwned && info.owenState != OwnState::Owend) return false;
-    return Chosen() && Chosen()->CanEnterGame(info);
+    return SelectedMode() && SelectedMode()->CanEnterGame(info);
 }
 
 bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned) {
     if (needOwned && info.owenState != OwnState::Owend) return false;
-    return Chosen() && Chosen()->MaxCanEnterGame(info);
+    return SelectedMode() && SelectedMode()->MaxCanEnterGame(info);
 }
 
 WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system) {
@@ -55,7 +55,7 @@ WeaponInfo* GetCurrentMissionRecommondWeaponMax(const WeaponSystem& system) {
 }
 
 WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system) {
-    const PlayMode* mode = Chosen();
+    const PlayMode* mode = SelectedMode();
     if (!mode || !mode->currentMission) return nullptr;
     const std::vector<WeaponType>& asked = mode->currentMission->needWeapon;
     const bool isAny = asked.empty() || asked.front() == WeaponType::None;
@@ -120,12 +120,12 @@ WeaponPartName SmallestHelp(const WeaponInfo& weapon, const Names& names,
     return WeaponPartName::None;
 }
 
-WeaponPartName Advised(const WeaponSystem& system, const WeaponInfo& weapon) {
+WeaponPartName RecommendedPart(const WeaponSystem& system, const WeaponInfo& weapon) {
     Names names;
     for (const auto& [name, part] : weapon.partInfo)
         if (name != WeaponPartName::Muffler && name != WeaponPartName::None && !part->IsMaxLevel)
             names.push_back(name);
-    const PlayMode* mode = Chosen();
+    const PlayMode* mode = SelectedMode();
     const std::set<ModeResultType> unmet = Unmet(mode);
     if (unmet.empty() || unmet == std::set{ModeResultType::Level})
         return PartQueries::GetRecommondWeaponPartName(system, names);
@@ -153,7 +153,7 @@ WeaponPartName Advised(const WeaponSystem& system, const WeaponInfo& weapon) {
 } // namespace
 
 void RefreshRecommondWeaponPartName(WeaponSystem& system, const WeaponInfo& weaponLevelup) {
-    system.recommondWeaponPartName = Advised(system, weaponLevelup);
+    system.recommondWeaponPartName = RecommendedPart(system, weaponLevelup);
 }
 
 } // namespace game::WeaponAdvice
