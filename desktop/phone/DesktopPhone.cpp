@@ -161,7 +161,7 @@ void DesktopPhone::Buy(const std::string& product, bool isRefused) {
     auto answered = [this, product, refuse](bool isBought) {
         isBought ? Deliver(product) : refuse(kCancelled, "cancelled");
     };
-    const bool asks = !asksNobody && DeskPanel::AskToBuy(NameOf(*sold), PriceOf(*sold), answered);
+    const bool asks = !skipsDialogs && DeskPanel::AskToBuy(NameOf(*sold), PriceOf(*sold), answered);
     if (!asks) answered(true);
 }
 
@@ -207,7 +207,7 @@ void DesktopPhone::ShowAd(const std::string& answer, bool isRefused, bool earns)
         tell(Close);
         Send("AdRevenueCallBack", std::string("0"));
     };
-    const bool plays = !asksNobody && DeskPanel::PlayVideo(ended);
+    const bool plays = !skipsDialogs && DeskPanel::PlayVideo(ended);
     if (!plays) ended(true);
 }
 

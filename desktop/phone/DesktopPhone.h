@@ -26,7 +26,7 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     std::set<std::string> failing; // e.g. "purchase": refused
     // The player pays, but the game gets no answer. The store lists the purchase until it is consumed.
     bool loseNextPurchase = false;
-    bool asksNobody = false;         // buys and watches without a dialog
+    bool skipsDialogs = false;       // buys and watches without a dialog
     std::vector<std::string> events; // what the game reported, for tests to read
 
   private:

@@ -17,7 +17,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kOften = 1000;
+constexpr int kManyTimes = 1000;
 constexpr double kPatience = 41; // in seconds; longer than the game waits for any answer
 
 constexpr const char* kWrongTypes =
@@ -25,16 +25,16 @@ constexpr const char* kWrongTypes =
 
 // Too late, no answer, an HTTP error, a refusal, an expired session, cut off, of wrong types, and much too
 // long.
-const desktop::Order kBad[] = {{.seconds = 40, .times = kOften},
-                               {.silent = true, .times = kOften},
-                               {.status = 500, .times = kOften},
-                               {.code = "500", .times = kOften},
-                               {.code = "-1", .times = kOften},
-                               {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kOften},
-                               {.body = kWrongTypes, .times = kOften},
-                               {.bytes = 100 << 20, .times = kOften}};
+const desktop::Order kBad[] = {{.seconds = 40, .times = kManyTimes},
+                               {.silent = true, .times = kManyTimes},
+                               {.status = 500, .times = kManyTimes},
+                               {.code = "500", .times = kManyTimes},
+                               {.code = "-1", .times = kManyTimes},
+                               {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kManyTimes},
+                               {.body = kWrongTypes, .times = kManyTimes},
+                               {.bytes = 100 << 20, .times = kManyTimes}};
 
-std::string Told(const desktop::Order& order) {
+std::string Describe(const desktop::Order& order) {
     return ": late " + std::to_string(order.seconds) + " silent " + std::to_string(order.silent) +
            " status " + std::to_string(order.status) + " " + order.code + order.body + " " +
            std::to_string(order.bytes);
@@ -125,7 +125,7 @@ struct Call {
 // Makes the call with each bad answer, then with a good one.
 void Try(const Call& call) {
     for (const desktop::Order& order : kBad) {
-        SCOPED_TRACE(call.name + Told(order));
+        SCOPED_TRACE(call.name + Describe(order));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         // A tier that has seasons.
@@ -137,7 +137,7 @@ void Try(const Call& call) {
         auto& orders = player.server->orders;
         orders[call.name] = order;
         call.make(player);
-        EXPECT_LT(orders[call.name].times, kOften) << "nobody has asked";
+        EXPECT_LT(orders[call.name].times, kManyTimes) << "the game never made this call";
         EXPECT_EQ(Owned(), owned);
         orders.clear();
 
@@ -157,7 +157,7 @@ void Try(const Call& call) {
         player.End();
         std::filesystem::remove(player.File("Data_lock146.db"));
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(Owned(), owned) << "what the server keeps";
+        EXPECT_EQ(Owned(), owned) << "restored from the server";
     }
 }
 
@@ -184,7 +184,7 @@ TEST(Answers, OfCodesSwitchesAndTheTime) {
 TEST(Answers, OfADeletion) {
     for (const desktop::Order& order : kBad) {
         if (order.body == kWrongTypes) continue; // for this call, it means success
-        SCOPED_TRACE(Told(order));
+        SCOPED_TRACE(Describe(order));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         const Belongings fresh = Owned();
@@ -196,7 +196,7 @@ TEST(Answers, OfADeletion) {
         orders["api/v1/user/unbind"] = order;
         DeleteAccount();
         player.runtime->Run(kPatience);
-        EXPECT_LT(orders["api/v1/user/unbind"].times, kOften);
+        EXPECT_LT(orders["api/v1/user/unbind"].times, kManyTimes);
         EXPECT_EQ(Owned(), owned);
         orders.clear();
 

@@ -48,7 +48,7 @@ TEST(DeskTest, AStartSignsInOnlyWhereItMust) {
     const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
     const int& left = (player.server->orders["api/v1/user/login"] = {.times = 100}).times;
     ASSERT_GT(player.Start(), 0);
-    EXPECT_EQ(left, 100) << "the session was good";
+    EXPECT_EQ(left, 100) << "the session was still valid";
 
     GamePlay::Instance()->ResetLoginAllInfo();
     player.silentPhone = {"silentSignIn"};
@@ -76,7 +76,7 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     const int rich = first.Hunter().HunterCurrency;
     first.Save();
     first.SignInWithGoogle();
-    EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave()) << "its own progress";
+    EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave()) << "the server's save is this device's own";
     const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
     first.End();
 
@@ -107,7 +107,7 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     first.server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
-    ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other one";
+    ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other save";
     GamePlay::Instance()->ServerToken = "ended"; // the first press finds that out
     for (int press = 0; press < 2; ++press) {
         GoogleCloudSave::KeepLocal();
@@ -327,7 +327,7 @@ TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
         }
         EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
         player.SignInWithGoogle();
-        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the other game is gone";
+        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the other account's save is gone";
         Settings::Set("desk.account", "hunter");
     }
 }
@@ -429,13 +429,14 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     ASSERT_GT(player.Start(), 0);
     player.Save();
     const std::string stamp = Preferences().Text(ConstKey::UpDateDataVersion);
-    EXPECT_GT(Disk::Syncs(player.folder + "/server/server.db-wal"), 0) << "nor an older save of its own";
+    EXPECT_GT(Disk::Syncs(player.folder + "/server/server.db-wal"), 0)
+        << "a power cut could bring back an older save";
     player.runtime->Run(5);
     player.server->orders["api/v1/user/archive"] = {.seconds = 40, .times = 1};
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
     player.runtime->Run(0.5);
     const std::string killed = ReadFile(player.File("preferences.json")).value(); // as if it were killed
-    EXPECT_FALSE(Disk::MayForget(player.File("preferences.json"))) << "or if the power failed";
+    EXPECT_FALSE(Disk::MayForget(player.File("preferences.json"))) << "a power cut could undo this";
     player.runtime->Run(0.5);
     EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), stamp);
     player.End();
@@ -610,7 +611,7 @@ TEST(DeskTest, AnAccountBelongsToOneHunterAndAHunterHasOneOfAKind) {
     EXPECT_FALSE(bind(first, "other", LoginType::googlepc));
     first.End();
     ASSERT_GT(second.Start(), 0);
-    EXPECT_FALSE(bind(second, "hunter", LoginType::googlepc)) << "the first one's";
+    EXPECT_FALSE(bind(second, "hunter", LoginType::googlepc)) << "the account belongs to the first hunter";
     EXPECT_TRUE(bind(second, "other", LoginType::googlepc));
     Settings::Set("desk.account", "hunter");
 }

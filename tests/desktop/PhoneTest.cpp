@@ -79,7 +79,7 @@ TEST_F(PhoneTest, TheBackKeyCancelsAndLeavesTheWindowBehindAlone) {
     }
     Play("key back");
     Wait(2);
-    EXPECT_NE(Window(), WinName::HunterRankUI) << "it is its own again";
+    EXPECT_NE(Window(), WinName::HunterRankUI) << "the window handles the back key again";
 }
 
 TEST_F(PhoneTest, AVideoPaysOnlyWhoWaits) {

@@ -72,7 +72,7 @@ struct DeskPlayer : FreshDevice {
         EXPECT_TRUE(GamePlay::Instance()->bindGoogle);
     }
     void Buy(int good) {
-        desk->phone->asksNobody = true;
+        desk->phone->skipsDialogs = true;
         game::PurchaseSystem::Instance().GetPurchaseItems(good)->BuyIap("", {});
         runtime->Run(1);
     }

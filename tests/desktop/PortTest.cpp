@@ -89,7 +89,7 @@ TEST_F(PortTest, NobodyElseSignsInAsThePlayer) {
     const std::string others = tokenOf(desktop::DeskAccount::KeyFile(device.folder + "/another's"));
     const std::string own = tokenOf(desktop::DeskAccount::KeyFile(folder));
     for (const std::string& token : {others, known, std::string()}) EXPECT_EQ(signIn(token)["code"], "1001");
-    EXPECT_EQ(signIn(own)["userId"], before["userId"]) << "he finds what he saved with the old key";
+    EXPECT_EQ(signIn(own)["userId"], before["userId"]) << "the player keeps what they saved with the old key";
 
     const std::pair<const char*, int> kept[] = {{"", 0700}, {"/desk.key", 0600}};
     for (const auto& [name, rights] : kept)
@@ -104,7 +104,7 @@ TEST_F(PortTest, APageInTheBrowserGetsNoAnswer) {
     };
     EXPECT_EQ(status({}), 200);
     EXPECT_EQ(status({{"Origin", "http://example.org"}}), 403);
-    EXPECT_EQ(status({{"Host", "example.org:80"}}), 403) << "a name that leads here";
+    EXPECT_EQ(status({{"Host", "example.org:80"}}), 403) << "a host name that points to this machine";
 }
 
 TEST_F(PortTest, EndsAtOnceThoughSomebodyWaits) {

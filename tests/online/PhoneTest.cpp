@@ -56,13 +56,13 @@ TEST_F(PhoneServices, BuzzesInTurnsUntilTheNextOnes) {
     runtime.Run(0.4);
     log.Clear();
     runtime.Run(0.4);
-    EXPECT_FALSE(log.Has("buzz for 30 ms")) << "it goes on from the third";
+    EXPECT_FALSE(log.Has("buzz for 30 ms")) << "it repeats from index 2";
     EXPECT_TRUE(log.Has("buzz for 40 ms"));
     sdk.MyCommonSDK.CreateWaveform({0, 50}, -1);
     log.Clear();
     runtime.Run(1);
     EXPECT_TRUE(log.Has("buzz for 50 ms"));
-    EXPECT_FALSE(log.Has("buzz for 40 ms")) << "one at a time";
+    EXPECT_FALSE(log.Has("buzz for 40 ms")) << "the new pattern replaces the old one";
 }
 
 TEST_F(PhoneServices, AServiceWithoutALineSaysSo) {
@@ -75,7 +75,7 @@ TEST_F(PhoneServices, AServiceWithoutALineSaysSo) {
     std::string why;
     RedeemService::Instance().Redeem(
         {}, [](const std::string&) { FAIL(); }, [&](const std::string& error) { why = error; });
-    EXPECT_EQ(why, "") << "never inside the call";
+    EXPECT_EQ(why, "") << "only in a later frame";
     runtime.Step();
     EXPECT_EQ(why, "unknow error");
     const auto common = RedeemService::AddCommonParam();

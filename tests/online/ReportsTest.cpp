@@ -16,12 +16,12 @@ struct ReportsTest : testing::Test {
 
     ReportsTest() { SDKManager::Instance().SetUserID("me"); }
 
-    // Returns the first arguments of all calls since the last `Told`.
-    std::string Told() {
-        std::string told;
-        for (const auto& call : PhoneSdk::Recorder().calls) told += call.arguments[0] + " ";
+    // Returns the first arguments of all calls since the last `Reported`.
+    std::string Reported() {
+        std::string reported;
+        for (const auto& call : PhoneSdk::Recorder().calls) reported += call.arguments[0] + " ";
         PhoneSdk::Recorder().calls.clear();
-        return told;
+        return reported;
     }
 };
 
@@ -34,50 +34,50 @@ TEST_F(ReportsTest, ABareEventThatFollowsAnotherIsLeftOutUntilAMomentHasPassed) 
     bare("third");
     runtime.Run(1.5); // three seconds after the second
     bare("fourth");
-    EXPECT_EQ(Told(), "first fourth ");
+    EXPECT_EQ(Reported(), "first fourth ");
 
     for (int i = 0; i < 2; ++i)
         Reports::AnalyticsEvent("with pairs", E_AnalyticsType::QarnData, {{"taskname", "7"}});
     bare("after them");
-    EXPECT_EQ(Told(), "with pairs with pairs after them ");
+    EXPECT_EQ(Reported(), "with pairs with pairs after them ");
     for (int i = 0; i < 2; ++i) Reports::AnalyticsEvent("in its own right", E_AnalyticsType::Adjust, {});
-    EXPECT_EQ(Told(), "in its own right in its own right ");
+    EXPECT_EQ(Reported(), "in its own right in its own right ");
 }
 
 TEST_F(ReportsTest, CountVideosAndTellSomeThingsOnlyOnce) {
     const char* const each[] = {"r5mowa t3vizu ", "r5mowa ", "r5mowa b7yepo ", "r5mowa ", "r5mowa n2xuwf "};
-    for (const char* told : each) {
+    for (const char* reported : each) {
         Reports::AnalyticsLookAds();
-        EXPECT_EQ(Told(), told);
+        EXPECT_EQ(Reported(), reported);
     }
     for (int i = 0; i < 3; ++i) Reports::UserAddSet("cum_ad_times", 2);
-    EXPECT_EQ(Told(), R"({"cum_ad_times":2} {"cum_ad_times":4} {"cum_ad_times":6} )");
+    EXPECT_EQ(Reported(), R"({"cum_ad_times":2} {"cum_ad_times":4} {"cum_ad_times":6} )");
     for (const char* player : {"me", "me", "you"}) {
         SDKManager::Instance().SetUserID(player);
         Reports::UserSetOnce("first_pay_time", std::string(player));
         Reports::AnalyticsGuide("start_loading");
     }
-    EXPECT_EQ(Told(), R"({"first_pay_time":"me"} guide {"first_pay_time":"you"} guide )");
+    EXPECT_EQ(Reported(), R"({"first_pay_time":"me"} guide {"first_pay_time":"you"} guide )");
 }
 
 TEST_F(ReportsTest, LevelsAndMissionsAreToldWhereTheyCount) {
     OtherReports::AnalyticsLevelUp(4);
-    EXPECT_EQ(Told(), "level_up c4jole ");
+    EXPECT_EQ(Reported(), "level_up c4jole ");
     OtherReports::AnalyticsLevelUp(5);
-    EXPECT_EQ(Told(), "level_up c4jole lv5 w8nudi ");
+    EXPECT_EQ(Reported(), "level_up c4jole lv5 w8nudi ");
     OtherReports::AnalyticsLevelUp(20);
-    EXPECT_EQ(Told(), "level_up c4jole lv20 ");
+    EXPECT_EQ(Reported(), "level_up c4jole lv20 ");
     for (int mode : {1, 2, 3}) OtherReports::AnalyticsMissionStartOrOut(mode, 10);
     OtherReports::AnalyticsMissionStartOrOut(1, 11);
-    EXPECT_EQ(Told(), "d9wemi x2dorb ");
+    EXPECT_EQ(Reported(), "d9wemi x2dorb ");
     for (int i = 0; i < 2; ++i)
         OtherReports::AnalyticsEvent1("once", E_AnalyticsType::QarnData, {{"taskname", "7"}});
-    EXPECT_EQ(Told(), "once ");
+    EXPECT_EQ(Reported(), "once ");
     for (const char* bare : {"first", "second"})
         OtherReports::AnalyticsEvent1(bare, E_AnalyticsType::QarnData);
-    EXPECT_EQ(Told(), "first ");
+    EXPECT_EQ(Reported(), "first ");
     OtherReports::UserSetOnceHunterGround("ground", {{"name", std::string("tour2")}});
-    EXPECT_EQ(Told(), R"({"ground":{"name":"tour2"}} )");
+    EXPECT_EQ(Reported(), R"({"ground":{"name":"tour2"}} )");
 }
 
 } // namespace

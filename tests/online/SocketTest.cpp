@@ -121,7 +121,7 @@ TEST_F(SocketTest, TheServerAnswersSixMessagesAFrame) {
     line.SendData("early"); // sent as soon as it is connected
     ASSERT_TRUE(Frames([&] { return process.IsDone(); }));
     EXPECT_TRUE(line.IsConnected());
-    EXPECT_FALSE(line.Connect("127.0.0.1", server->Port())) << "one is enough";
+    EXPECT_FALSE(line.Connect("127.0.0.1", server->Port())) << "there is a connection already";
     ASSERT_TRUE(Frames([&] { return heard.size() == 1; }));
     const std::string essay(60'000, 'x');
     for (int i = 0; i < 10; ++i) line.SendData(essay);
@@ -141,7 +141,7 @@ TEST_F(SocketTest, TheServerAnswersSixMessagesAFrame) {
     ASSERT_TRUE(Frames([&] { return !line.IsConnected(); }));
     EXPECT_FALSE(line.SendData("nobody hears it"));
     server = std::make_unique<desktop::SocketPort>();
-    EXPECT_TRUE(line.Connect("127.0.0.1", server->Port())) << "and may begin anew";
+    EXPECT_TRUE(line.Connect("127.0.0.1", server->Port())) << "it can connect again";
 }
 
 TEST_F(SocketTest, WithoutAServerItEndsByItself) {
