@@ -1,7 +1,7 @@
 // Serves the game server over HTTP, on its own thread, until it is destroyed. Can also serve files:
 //
+//     port.Serve("build/proving");
 //     port.fileOrders["Audio/wolf.ogg"] = {.breaksAt = 1000}; // to test resuming
-//     port.fileOrders["Audio/wolf.ogg"] = {.breaksAt = 1000}; // so that going on can be tried
 #pragma once
 
 #include <cstdint>

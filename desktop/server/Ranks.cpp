@@ -20,8 +20,8 @@ Season SeasonAt(int64_t now, int64_t length) {
     return {passed + 1, start, start + length};
 }
 
-// Returns the player's season. A player who has been in a later one, because the clock was ahead, stays in
-// that: otherwise it would end twice for them. This applies to at most four seasons.
+// Returns the player's season. If the clock was ahead and they have been in a later season, they stay in that
+// one, because it would otherwise end twice for them. Ignored if it is more than four seasons ahead.
 Season SeasonOf(const Request& request) {
     const int64_t length = request.settings.seasonSeconds;
     const Season now = SeasonAt(request.now, length);

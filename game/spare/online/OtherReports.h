@@ -13,7 +13,8 @@ class WeaponInfo;
 
 namespace OtherReports {
 
-// Like `AnalyticsEvent`, but sends nothing if the pairs are the same as the last time (or empty both times).
+// Like `AnalyticsEvent`, which may skip events without pairs. Also sends nothing if the last event of that
+// name had the same pairs.
 void AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
                      const AnalyticsSDKManager::Pairs& pairs = {});
 void UserSetOnceHunterGround(const std::string& id,

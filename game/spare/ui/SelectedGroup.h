@@ -21,7 +21,7 @@ class SelectedSwitcher : public Component {
     REFLECT(SelectedSwitcher, Component, IsSelected, CurrentIndex)
 
   private:
-    bool inited = false; // the first call of `SwitchState` counts as a change even if the state is the same
+    bool inited = false; // the first `SwitchState` to the same state still counts as a change
 };
 
 class SelectedGroup : public Component {
