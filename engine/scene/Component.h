@@ -1,8 +1,8 @@
-// Base of all behaviour that stands on scene objects.
+// Base class of components, which give scene objects their behaviour.
 //
-// Callbacks run in this order: created, enabled, started, then each frame physics step, update, late update,
-// and at the end disabled and destroyed. Override the ones you need and leave them public; what is not
-// overridden costs nothing.
+// Callbacks run in this order: created, enabled, started; then in each frame physics step, update and late
+// update; at the end disabled and destroyed. Override the ones you need, as public functions. A callback that
+// isn't overridden costs nothing.
 #pragma once
 
 #include <string>
@@ -24,17 +24,18 @@ class Component : public Object {
     SceneObject* object = nullptr;
     Transform* transform = nullptr;
 
-    // Right after it was put on its object, before its fields are filled and before any callback.
+    // Called right after the component was added to its object, before its fields are filled and before any
+    // other callback.
     virtual void OnAttached() {}
 
-    virtual void OnCreated() {} // once, inside the call that created it, or when its object gets active
+    virtual void OnCreated() {} // once: inside the call that adds it, or when its object first becomes active
     virtual void OnEnabled() {} // whenever it becomes active and enabled
-    virtual void OnStarted() {} // once, before its first update, never inside the call that created it
+    virtual void OnStarted() {} // once, before its first update; never inside the call that adds it
     virtual void OnPhysicsStep() {}
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}
     virtual void OnDisabled() {}
-    virtual void OnDestroyed() {} // only if it was created
+    virtual void OnDestroyed() {} // only if `OnCreated` was called
     virtual void OnTriggerEnter(Collider&) {}
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnCollisionEnter(Collider&) {}
@@ -43,9 +44,9 @@ class Component : public Object {
 
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled);
-    bool ActiveAndEnabled() const; // and its object is active in the scene
+    bool ActiveAndEnabled() const; // enabled, and its object is active in the scene
 
-    // Shortcuts to the object's own (SceneObject.h).
+    // Returns the first component of type T on the same object, or null.
     template <class T>
     Ref<T> Get() const;
 
@@ -63,20 +64,20 @@ class Component : public Object {
     bool started_ = false, ended_ = false;
 };
 
-// What the scene knows of a component class.
+// Describes a component class to the scene.
 struct ComponentType {
     enum Calls : unsigned { PhysicsStep = 1, Update = 2, LateUpdate = 4, Started = 8, Focus = 16, Quit = 32 };
 
     std::string name;
     Component* (*make)();
     const RecordType& (*record)();
-    void* (*self)(Component*); // the object that the record's fields are in
-    unsigned calls;            // which of the costly callbacks the class overrides
+    void* (*self)(Component*); // the component as its own class, whose fields `record` describes
+    unsigned calls;            // the `Calls` that the class overrides
 
-    // Registered classes, by name; null if there is none. Templates create components through it.
+    // Returns the class that is registered under this name, or null. Templates create components through it.
     static const ComponentType* Find(std::string_view name);
-    static void Register(const ComponentType& type); // throws for a second class of that name: rename one
-    static std::vector<const ComponentType*> All();  // by name
+    static void Register(const ComponentType& type); // throws if another class has the same name
+    static std::vector<const ComponentType*> All();  // sorted by name
 
     template <class T>
     static const ComponentType& Of();
@@ -107,14 +108,15 @@ const ComponentType& ComponentType::Of() {
     return type;
 }
 
-// In the class's .cpp file: lets templates create the component by its name.
+// Lets templates create the component by its name. Use it in the class's .cpp file.
 #define REGISTER_COMPONENT(TYPE)                                                                             \
     [[maybe_unused]] static const bool registered##TYPE =                                                    \
         (engine::ComponentType::Register(engine::ComponentType::Of<TYPE>()), true);
 
 // ---- References and events as fields of components ----
 
-SceneObject* ObjectOf(Object* any); // the object itself, or the one a component stands on
+// Returns the object itself or, for a component, the object that it is on.
+SceneObject* ObjectOf(Object* any);
 Object* FirstOn(SceneObject* object, bool (*fits)(Object*));
 
 template <class T>

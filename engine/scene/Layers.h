@@ -1,4 +1,4 @@
-// The 32 layers that cameras and ray casts choose by, with their names.
+// The names of the 32 layers by which cameras and ray casts select objects.
 #pragma once
 
 #include <cstdint>
@@ -11,9 +11,9 @@ namespace engine {
 class Layers {
   public:
     static void Define(int index, std::string_view name);
-    static int Index(std::string_view name); // -1 when there is no such layer
+    static int Index(std::string_view name); // -1 if there is no such layer
     static const std::string& Name(int index);
-    static uint32_t Mask(std::initializer_list<std::string_view> names); // unknown names count for nothing
+    static uint32_t Mask(std::initializer_list<std::string_view> names); // ignores unknown names
     static constexpr uint32_t kAll = 0xFFFFFFFFu;
 };
 

@@ -171,7 +171,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorld) {
     if (keepWorld) {
         Vector3 old = transform->LossyScale();
         transform->SetRotation(rotation);
-        // What the new parent's scale takes away or adds is made good, as far as a scale can.
+        // Compensates for the new parent's scale, as far as a scale alone can.
         glm::mat3 unturned = glm::mat3_cast(glm::inverse(rotation)) * glm::mat3(world);
         Vector3 wanted{unturned[0][0], unturned[1][1], unturned[2][2]}, own = transform->LocalScale();
         for (int i = 0; i < 3; ++i)

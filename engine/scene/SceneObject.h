@@ -1,4 +1,4 @@
-// A node of the scene: a name, a place, components, and children below it.
+// A node of the scene, with a name, a transform, components and child objects.
 #pragma once
 
 #include <memory>
@@ -28,7 +28,7 @@ class SceneObject final : public Object {
     }
     Component* Add(const ComponentType& type);
 
-    // The first component that is a T; T may be an interface or Transform.
+    // Returns the first component of type T, or null. T may also be an interface or `Transform`.
     template <class T>
     Ref<T> Get() const {
         for (const auto& component : components_)
@@ -46,7 +46,7 @@ class SceneObject final : public Object {
         Collect(found);
         return found;
     }
-    // This object first, then everything below it, depth first.
+    // Returns the components of type T on this object and on everything below it, depth first.
     template <class T>
     std::vector<Ref<T>> AllBelow(bool inactiveToo = false) const {
         std::vector<Ref<T>> found;
@@ -65,7 +65,7 @@ class SceneObject final : public Object {
         });
         return found;
     }
-    // On this object or the nearest one above it.
+    // Returns the component of type T on this object or on its nearest ancestor that has one, or null.
     template <class T>
     Ref<T> NearestAbove() const {
         for (const SceneObject* node = this; node; node = node->parent_)
@@ -77,28 +77,30 @@ class SceneObject final : public Object {
     SceneObject* Parent() const { return parent_; }
     void SetParent(Ref<SceneObject> parent, bool keepWorld = true);
     int ChildCount() const { return static_cast<int>(children_.size()); }
-    Ref<SceneObject> Child(int index) const;             // none when there is no such child
-    Ref<SceneObject> Child(std::string_view path) const; // "A/B", inactive ones too
+    Ref<SceneObject> Child(int index) const;             // null if there is no such child
+    Ref<SceneObject> Child(std::string_view path) const; // "A/B"; also finds inactive ones
     const std::vector<SceneObject*>& Children() const { return children_; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsLastSibling();
-    bool IsBelow(const SceneObject& other) const; // or the same
+    bool IsBelow(const SceneObject& other) const; // also true for `other` itself
     std::string Path() const;                     // "Root/Child/This"
 
     // ---- Activity ----
     void SetActive(bool active);
     bool ActiveSelf() const { return active_; }
-    bool ActiveInScene() const { return activeInScene_; } // it and all above it are active
+    bool ActiveInScene() const { return activeInScene_; } // this object and all its ancestors are active
 
-    // Rises each time it is hidden: whoever must end with the object's activity compares it.
+    // Counts how often the object was deactivated or destroyed. Routines that run on it compare the number to
+    // notice that they must end.
     uint32_t TimesHidden() const { return timesHidden_; }
 
-    Scene* InScene() const { return scene_; } // null for originals that templates are copied from
+    Scene* InScene() const { return scene_; } // null for originals, which templates are copied from
     std::string Label() const override { return Path(); }
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
 
-    // Rises when children, components or activity below change: lets caches of the tree notice.
+    // Rises when children, components or activity change on this object or below it, so that caches of the
+    // tree can notice.
     uint32_t TreeVersion() const { return treeVersion_; }
     void TouchTree();
 
@@ -113,7 +115,7 @@ class SceneObject final : public Object {
         for (const auto& component : components_)
             if (T* fitting = dynamic_cast<T*>(component.get())) found.push_back(fitting);
     }
-    // Depth first; `visit` returns false to end the walk.
+    // Visits this object and everything below it, depth first, until `visit` returns false.
     template <class F>
     bool Walk(bool inactiveToo, F&& visit) const {
         if (!visit(*this)) return false;

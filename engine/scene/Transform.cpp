@@ -7,7 +7,7 @@
 namespace engine {
 
 void Transform::Moved() {
-    if (stale_) return; // then everything below is out of date too
+    if (stale_) return; // then everything below is stale, too
     stale_ = true;
     ++movements_;
     for (SceneObject* child : object->children_) child->transform->Moved();

@@ -1,4 +1,4 @@
-// Where a scene object stands: its placement below its parent, and the one in the world that follows.
+// Position, rotation and scale of a scene object, relative to its parent and in the world.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -8,13 +8,13 @@ namespace engine {
 
 class RectTransform;
 
-// Something that decides the local position itself, as the rectangle of a UI node does.
+// Computes an object's local position, as `RectTransform` does for UI nodes.
 class PlacementDriver {
   public:
     virtual ~PlacementDriver() = default;
-    // Called before the placement is read: writes what is due with `Transform::DriveLocalPosition`.
+    // Called before the position is read. Brings it up to date with `Transform::DriveLocalPosition`.
     virtual void Resolve() = 0;
-    // Somebody else wrote the local position.
+    // Called after other code has set the local position.
     virtual void OnLocalPositionWritten(Vector3 position) = 0;
     virtual RectTransform* AsRectangle() { return nullptr; }
 };
@@ -27,7 +27,7 @@ class Transform final : public Component {
     void SetRotation(Quaternion world);
     Vector3 EulerAngles() const { return ToEuler(Rotation()); }
     void SetEulerAngles(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
-    Vector3 LossyScale() const; // what the parents' scales make of the own one
+    Vector3 LossyScale() const; // in the world, without the skew that rotated parents may add
 
     Vector3 LocalPosition() const;
     void SetLocalPosition(Vector3 position);
@@ -51,29 +51,30 @@ class Transform final : public Component {
     Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
     Vector3 InverseTransformDirection(Vector3 world) const { return glm::inverse(Rotation()) * world; }
 
-    // Hierarchy, as seen from placements. Keeping the world placement is the default.
+    // `keepWorld` keeps the placement in the world; otherwise the local placement stays the same.
     Transform* Parent() const;
     void SetParent(Ref<Transform> parent, bool keepWorld = true);
 
-    // Rises whenever the world placement may have changed: until then, what was computed of it holds.
+    // Rises whenever the placement in the world may have changed. Values computed from the placement stay
+    // valid until then.
     uint32_t Version() const {
         LocalToWorld();
         return version_;
     }
 
-    // Rises with every movement of anything: who watches many transforms need not ask each.
+    // Rises whenever any transform moves, so that code that watches many transforms needn't check each.
     static uint32_t Movements() { return movements_; }
 
     void SetDriver(PlacementDriver* driver) { driver_ = driver; }
     PlacementDriver* Driver() const { return driver_; }
-    // Something that the driver reads has changed.
+    // Call it when something has changed that the driver reads.
     void Invalidate() { Moved(); }
     void DriveLocalPosition(Vector3 position);
 
   private:
     friend class SceneObject;
     friend class World;
-    void Moved(); // marks this and everything below as out of date
+    void Moved(); // marks this and everything below as stale
 
     Vector3 position_{0};
     Quaternion rotation_ = kIdentity;

@@ -13,7 +13,7 @@ namespace {
 
 World* current = nullptr;
 
-// Everything at and below an object, parents first.
+// Appends the object and everything below it, parents first.
 void Gather(SceneObject* object, std::vector<SceneObject*>& all) {
     all.push_back(object);
     for (SceneObject* child : object->Children()) Gather(child, all);
@@ -21,7 +21,7 @@ void Gather(SceneObject* object, std::vector<SceneObject*>& all) {
 
 using Copies = std::unordered_map<const Object*, Object*>;
 
-// References that led into the original now lead into the copy; those that lead outside stay.
+// Redirects references into the original to the copy. References to other objects stay as they are.
 void ReAim(const Type& type, void* value, const Copies& copies) {
     switch (type.kind) {
     case Type::Kind::Reference:
@@ -255,7 +255,7 @@ void World::Destroy(Ref<Object> any) {
     if (any) destroyQueue_.push_back(any);
 }
 
-// Runs what is due before the end; false when nothing was.
+// Calls the `OnDisabled` and `OnDestroyed` that are due. Returns false if there were none.
 bool World::CallLast(const std::vector<Ref<Component>>& components) {
     bool called = false;
     for (const Ref<Component>& component : components)
@@ -275,7 +275,7 @@ void World::DestroyNow(Ref<Object> any) {
     if (auto object = any.As<SceneObject>()) {
         std::vector<SceneObject*> all;
         std::vector<Ref<Component>> components;
-        do { // again, because callbacks may have hung something new below
+        do { // repeated, because callbacks may have added objects below
             if (!object) return;
             all.clear();
             components.clear();
@@ -339,7 +339,7 @@ Ref<SceneObject> World::Find(std::string_view path) const {
     for (const auto& scene : scenes_)
         if (SceneObject* found = ActiveAt(scene->roots_, path)) return found;
     if (path.find('/') != std::string_view::npos) return nullptr;
-    // A plain name may also stand deeper.
+    // A name without a path may also belong to a deeper object.
     for (const auto& scene : scenes_)
         for (SceneObject* root : scene->roots_) {
             Ref<SceneObject> found;
@@ -375,7 +375,7 @@ bool World::CallByName(Ref<SceneObject> object, std::string_view name, const std
 // ---- The frame ----
 
 void World::RunStarted() {
-    // What starts now may create more that starts now; the bound only stops a chain without end.
+    // `OnStarted` may create components that start right away, too. The limit only stops an endless chain.
     for (size_t i = 0; i < starting_.size() && i < 100000; ++i) {
         Ref<Component> component = starting_[i];
         if (!component || component->started_ || !component->running_) continue;

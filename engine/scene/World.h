@@ -1,4 +1,4 @@
-// All loaded scenes and the life of everything in them.
+// Holds all loaded scenes. Creates, updates and destroys the objects in them.
 #pragma once
 
 #include <memory>
@@ -27,29 +27,30 @@ class World {
     World();
     ~World();
     World(const World&) = delete;
-    static World& Current(); // fails while there is none
+    static World& Current(); // throws if there is none
     static bool Exists();
 
     // ---- Scenes ----
     Scene& AddScene(std::string_view name);
-    void RemoveScene(Scene& scene);                 // destroys what is in it at once
-    Scene& ActiveScene() const { return *active_; } // where new root objects go
+    void RemoveScene(Scene& scene);                 // destroys its objects immediately
+    Scene& ActiveScene() const { return *active_; } // gets the new root objects
     void SetActiveScene(Scene& scene) { active_ = &scene; }
-    Scene& KeptScene() const { return *kept_; } // of what outlives the others
+    Scene& KeptScene() const { return *kept_; } // holds the objects that survive a change of scenes
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return scenes_; }
 
     // ---- Objects ----
     Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = nullptr);
-    // An object outside every scene, without callbacks: what templates are copied from.
+    // Creates an object outside all scenes, without callbacks. Templates are copied from such originals.
     Ref<SceneObject> CreateOriginal(std::string_view name, Ref<SceneObject> parent = nullptr);
     Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr);
-    // Copies what lies below `original` as a scene's root objects, all of them before the first callback.
+    // Copies the children of `original` as root objects of the scene. `OnCreated` and the later callbacks run
+    // once all copies exist.
     void InstantiateBelow(Ref<SceneObject> original, Scene& scene);
     void Destroy(Ref<Object> objectOrComponent); // at the end of the frame
     void DestroyNow(Ref<Object> objectOrComponent);
     void KeepAcrossScenes(Ref<SceneObject> object);
 
-    Ref<SceneObject> Find(std::string_view path) const; // "Root/Child", active ones only
+    Ref<SceneObject> Find(std::string_view path) const; // "Root/Child" or a name; finds active objects only
     template <class T>
     Ref<T> FindFirst(bool inactiveToo = false) const {
         for (const auto& scene : scenes_)
@@ -67,7 +68,8 @@ class World {
                     for (Ref<T> found : root->AllBelow<T>(inactiveToo)) all.push_back(found);
         return all;
     }
-    // Calls the handler of that name on each component that has one; it may take one text or nothing.
+    // Calls the method of that name on each component that has one. The method may take one string or
+    // nothing. Returns whether there was any.
     bool CallByName(Ref<SceneObject> object, std::string_view method, const std::string& text = {});
 
     // ---- Called by the frame ----
@@ -84,9 +86,11 @@ class World {
     friend class SceneObject;
 
     SceneObject* Make(std::string_view name, SceneObject* parent, Scene* scene);
-    SceneObject* Copy(SceneObject& original);                           // outside every scene
-    void Place(SceneObject& object, SceneObject* parent, Scene* scene); // changes the lists, nothing else
-    // After a change above or at them: runs the callbacks due.
+    SceneObject* Copy(SceneObject& original); // the copy is outside all scenes
+    // Changes the hierarchy without any callbacks.
+    void Place(SceneObject& object, SceneObject* parent, Scene* scene);
+    // Updates which objects are active, and runs the callbacks that are due. Call it after a change at the
+    // objects or above them.
     void UpdateActivity(SceneObject& object);
     void UpdateActivity(std::span<SceneObject* const> objects);
     void Wake(Component& component);
@@ -100,11 +104,12 @@ class World {
     std::vector<Ref<Component>> starting_, physicsSteps_, updates_, lateUpdates_;
     std::vector<Ref<SceneObject>> originals_;
     std::vector<Ref<Object>> destroyQueue_;
-    std::vector<SceneObject*> deadObjects_; // memory is given back when no callback can be running on them
+    // Deleted at the end of the frame, when none of their callbacks can be running.
+    std::vector<SceneObject*> deadObjects_;
     std::vector<std::unique_ptr<Component>> deadComponents_;
 };
 
-// ---- The current world's, for short ----
+// ---- Shortcuts to the current world ----
 inline Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = nullptr) {
     return World::Current().Create(name, parent);
 }

@@ -99,7 +99,7 @@ TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNone) {
     EXPECT_FALSE(list[0]);
     EXPECT_FALSE(closure());
     EXPECT_THROW(recorder->TakeHit(1), MissingReference);
-    for (int i = 0; i < 100; ++i) Create("newcomer"); // reuses what the dead one left
+    for (int i = 0; i < 100; ++i) Create("newcomer"); // may reuse the memory of the destroyed one
     runtime.Step();
     EXPECT_FALSE(routineSaw);
     EXPECT_FALSE(recorder);
@@ -201,7 +201,7 @@ class Recorder : public Component {
 TEST_F(SceneTest, ASecondComponentOfTheSameNameIsRefused) {
     EXPECT_THROW(ComponentType::Register(ComponentType::Of<elsewhere::Recorder>()), std::logic_error);
     EXPECT_EQ(ComponentType::Find("Recorder"), &ComponentType::Of<Recorder>());
-    ComponentType::Register(ComponentType::Of<Recorder>()); // the same one again
+    ComponentType::Register(ComponentType::Of<Recorder>()); // registering the same class again is allowed
 }
 
 } // namespace
