@@ -12,8 +12,8 @@ namespace engine {
 struct RoutineTask {
     enum class Wait { Frame, EndOfFrame, Scaled, Real, Condition, Other };
 
-    std::unique_ptr<Routine> body; // none once it has ended
-    Routine::Handle waiting;       // the innermost nested routine: the one to go on with
+    std::unique_ptr<Routine> body; // null once the routine has ended
+    Routine::Handle waiting;       // the innermost nested routine, which is resumed next
     bool running = false, finished = false, stopping = false, paused = false;
 
     bool hosted = false;
@@ -24,7 +24,7 @@ struct RoutineTask {
     int64_t sinceFrame = 0, sincePass = 0;
     double until = 0;
     std::function<bool()> condition;
-    std::vector<std::shared_ptr<RoutineTask>> waiters; // that wait for this one
+    std::vector<std::shared_ptr<RoutineTask>> waiters; // tasks that wait for this one
 
     bool HostGone() const { return hosted && (!host || host->TimesHidden() != timesHidden); }
     bool GoesOn() const { return body && !stopping && !HostGone(); }
@@ -32,7 +32,8 @@ struct RoutineTask {
 
 namespace {
 Routines* currentRoutines = nullptr;
-int64_t pass = 0; // counts runs over the list, so that a wait made in one is met in a later one
+// Counts the calls of `Routines::Run`, so that a wait that begins in one call ends in a later one.
+int64_t pass = 0;
 } // namespace
 
 // ---- The coroutine ----
@@ -142,7 +143,7 @@ void Routines::Resume(const std::shared_ptr<RoutineTask>& task) {
 
 void Routines::End(const std::shared_ptr<RoutineTask>& task) {
     if (!task->body) return;
-    if (task->running) { // asked from inside: it ends at its next wait
+    if (task->running) { // called from inside the routine: it ends at its next wait
         task->stopping = true;
         return;
     }
@@ -157,7 +158,7 @@ void Routines::End(const std::shared_ptr<RoutineTask>& task) {
             if (waiter->HostGone())
                 End(waiter);
             else if (waiter->paused)
-                waiter->wait = RoutineTask::Wait::Frame; // nobody tells it a second time
+                waiter->wait = RoutineTask::Wait::Frame; // `End` won't resume it again, `Run` will
             else
                 Resume(waiter);
         }
@@ -195,7 +196,7 @@ void Routines::Run(bool endOfFrame) {
             case Wait::Scaled: due = Time::time >= task->until; break;
             case Wait::Real: due = Time::realTime >= task->until; break;
             case Wait::Condition:
-                task->running = true; // the condition may stop the very routine that waits for it
+                task->running = true; // the condition may stop the routine that waits for it
                 if (!Guarded("a routine's condition", task->host.Get(), [&] { due = task->condition(); }))
                     task->stopping = true;
                 task->running = false;

@@ -1,4 +1,4 @@
-// Work that goes on over many frames, written as one function:
+// A coroutine that runs over many frames:
 //
 //     Routine Blink(Ref<Light> light) {
 //         while (light) {
@@ -8,9 +8,9 @@
 //     }
 //     StartRoutine(this, Blink(light));
 //
-// The first part runs inside the start. A routine ends silently when the object it was started on is hidden
-// or destroyed. Pass what it needs as arguments (by value): a capturing lambda's captures are gone at the
-// first wait.
+// `StartRoutine` runs it up to the first wait. A routine ends silently when the object that it was started on
+// is hidden or destroyed. Pass what it needs as arguments, by value: the captures of a lambda are destroyed
+// at the first wait.
 #pragma once
 
 #include <concepts>
@@ -31,7 +31,7 @@ struct RoutineTask;
 
 // ---- What a routine can wait for ----
 struct NextFrame {};
-struct EndOfFrame {}; // after this frame was drawn
+struct EndOfFrame {}; // after this frame is drawn
 struct Seconds {      // of scaled time
     explicit Seconds(float length) : seconds(length) {}
     float seconds;
@@ -40,26 +40,27 @@ struct RealSeconds {
     explicit RealSeconds(float length) : seconds(length) {}
     float seconds;
 };
-struct Until { // tested once a frame, from the next one on
+struct Until { // tested once per frame, starting with the next one
     explicit Until(std::function<bool()> test) : condition(std::move(test)) {}
     std::function<bool()> condition;
 };
-// Anything that can say whether it is at work: a load, a web request, a start-up step. Kept by the wait.
+// Anything with a function `IsBusy()`, such as a load, a web request or a start-up step. The routine keeps a
+// copy while it waits.
 template <class T>
 concept Busy = requires(const T& work) {
     { work.IsBusy() } -> std::convertible_to<bool>;
 };
 
-// A started routine. Who waits for one goes on in the frame in which it ends, however it ends; stopping the
-// waiter doesn't stop it.
+// Refers to a started routine. Another routine can `co_await` it, and resumes in the frame in which this one
+// ends or is stopped. Stopping the waiting routine doesn't stop this one.
 class RoutineHandle {
   public:
     RoutineHandle() = default;
     explicit RoutineHandle(std::shared_ptr<RoutineTask> task) : task_(std::move(task)) {}
     bool Running() const;
     explicit operator bool() const { return Running(); }
-    void Stop();                 // with the routines nested in it
-    void SetPaused(bool paused); // what it waits for may come meanwhile; it goes on once it isn't paused
+    void Stop();                 // also stops the routines nested in it
+    void SetPaused(bool paused); // times still run out while it is paused; it resumes afterwards
 
   private:
     friend class Routine;
@@ -72,7 +73,7 @@ class [[nodiscard]] Routine {
     struct promise_type;
     using Handle = std::coroutine_handle<promise_type>;
 
-    // A nested routine runs as a part of the one that waits for it.
+    // For `co_await Other()`: the nested routine runs as a part of the one that waits for it.
     struct Nested {
         Handle inner;
         bool await_ready() const noexcept { return false; }
@@ -93,7 +94,7 @@ class [[nodiscard]] Routine {
 
     struct promise_type {
         RoutineTask* task = nullptr;
-        Handle outer; // whom to go on with at the end
+        Handle outer; // the routine that waits for this one; resumed at the end
         std::exception_ptr error;
 
         Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
@@ -102,7 +103,7 @@ class [[nodiscard]] Routine {
         void return_void() {}
         void unhandled_exception() { error = std::current_exception(); }
 
-        // Each notes in the task what it waits for.
+        // Each stores in the task what the routine waits for.
         Pause await_transform(NextFrame);
         Pause await_transform(EndOfFrame);
         Pause await_transform(Seconds wait);
@@ -139,12 +140,13 @@ class Routines {
     ~Routines();
     static Routines& Current();
 
-    // Fails with a log line on an inactive host. A host-less routine ends only by itself or `Stop`.
+    // If the host is null or inactive, logs an error and returns an empty handle. A routine without a host
+    // (`StartFree`) runs until it ends or `Stop` is called.
     RoutineHandle Start(Ref<SceneObject> host, Routine routine);
     RoutineHandle StartFree(Routine routine);
 
-    void RunDue();        // waits for frames, times, conditions
-    void RunEndOfFrame(); // waits for the end of the frame
+    void RunDue();        // resumes routines that wait for a frame, a time or a condition
+    void RunEndOfFrame(); // resumes routines that wait for the end of the frame
 
   private:
     friend class RoutineHandle;

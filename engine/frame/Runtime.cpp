@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 Runtime* currentRuntime = nullptr;
-constexpr double kLongestFrame = 1.0 / 3; // a stall is no reason for a hundred physics steps
+// In seconds. Longer frames count as this long, so that a stall isn't followed by a hundred physics steps.
+constexpr double kLongestFrame = 1.0 / 3;
 } // namespace
 
 Runtime::Runtime() {
@@ -24,7 +25,7 @@ Runtime::Runtime() {
 }
 
 Runtime::~Runtime() {
-    // Objects go while the parts they call still stand.
+    // Destroys the objects before the parts, because their callbacks use them.
     for (const auto& scene : world_.Scenes())
         while (!scene->Roots().empty()) world_.DestroyNow(scene->Roots().back());
     world_.RunDestroyQueue();
@@ -63,7 +64,7 @@ void Runtime::Each(Phase phase, std::function<void()> work) {
 void Runtime::Take(Phase phase) {
     auto& works = phases_[static_cast<size_t>(phase)];
     for (size_t i = 0; i < works.size(); ++i) {
-        std::function<void()> work = works[i]; // joining others may move the list
+        std::function<void()> work = works[i]; // a copy, because the call may add to the list
         Guarded("the frame", nullptr, work);
     }
 }

@@ -1,4 +1,4 @@
-// One running program: the world, its clocks, and the order in which a frame does its work.
+// The running program: its world, its clocks and the order of the steps in a frame.
 #pragma once
 
 #include <functional>
@@ -14,8 +14,8 @@
 
 namespace engine {
 
-// The steps of a frame that parts of the engine can take. Between them the runtime itself runs callbacks,
-// routines, timers and the destroy queue, in this order: Input, started, (physics step, Physics)*, update,
+// The steps of a frame in which parts of the engine can do their work. In between, the runtime itself runs
+// callbacks, routines and timers. The order of a frame: Input, started, (physics step, Physics)*, update,
 // routines, timers, Tweens, Animation, late update, Layout, Render, end-of-frame waits, destroy queue.
 enum class Phase { Input, Physics, Tweens, Animation, Layout, Render };
 
@@ -28,16 +28,17 @@ class Runtime {
 
     // Advances the game by one frame that took `realSeconds`.
     void Step(double realSeconds = 1.0 / 60);
-    // As many frames of 1/60 s as it takes.
+    // Advances the game by `realSeconds`, in frames of 1/60 s.
     void Run(double realSeconds);
 
-    // From any thread: `message` runs at the start of a later frame, in order, never inside this call.
+    // Calls `message` at the start of the next frame, in the order of posting. Can be used from any thread.
     void Post(std::function<void()> message);
 
-    // `work` is called in that step of each frame, in order of joining.
+    // Calls `work` in this phase of every frame, in the order of registration.
     void Each(Phase phase, std::function<void()> work);
 
-    // The one T of this run: made on first use, ended with the run, the latest first. T may take a Runtime&.
+    // Returns the only T of this run. It is created on first use and destroyed with the runtime, the newest
+    // part first. T's constructor may take a `Runtime&`.
     template <class T>
     T& Part() {
         if (void* part = FindPart(typeid(T))) return *static_cast<T*>(part);

@@ -8,28 +8,30 @@ namespace engine {
 
 struct Time {
     static inline float dt = 0;     // seconds of this frame in scaled time
-    static inline float realDt = 0; // and in real time
-    static inline double time = 0;  // since the start, as of this frame
+    static inline float realDt = 0; // the same in real time
+    static inline double time = 0;  // scaled seconds since the start
     static inline double realTime = 0;
-    static inline double missed = 0; // real seconds beside it: the machine slept, or a frame took too long
-    // Since the start, also what passed in a sleep: how old something is that others may have changed.
+    // Real seconds that `realTime` lacks, because the machine slept or a frame took too long.
+    static inline double missed = 0;
+    // Real seconds since the start, including missed ones. Use it for the age of data that others may have
+    // changed in the meantime.
     static double WithMissed() { return realTime + missed; }
     static inline int64_t frame = 0;
 
-    static inline float scale = 1;         // 0 and more; a change acts from the next frame
-    static inline float fixedStep = 0.02f; // seconds of a physics step
+    static inline float scale = 1;         // not negative; a change takes effect in the next frame
+    static inline float fixedStep = 0.02f; // seconds per physics step
 
-    // Sums of frame times fall a little short: what is due within it is due now.
+    // In seconds. Tolerance for rounding errors in summed frame times: what is due within it is due now.
     static constexpr double kSlack = 1e-5;
 
-    // Frames are counted, not timed: a run by script or a test. Then nothing may take more or fewer of them
-    // because the device is slow.
+    // True in scripted runs and tests, where each frame has a fixed length. Nothing may then take more or
+    // fewer frames because the device is slow.
     static inline bool simulated = true;
 
-    // The device's clock: seconds since 1970, UTC. In a run that is faster than real time it keeps step with
-    // the game.
+    // Returns the seconds since 1970 (UTC) by the device's clock. In a run that is faster or slower than real
+    // time, this clock advances with the game.
     static double UnixNow();
-    // For tests and simulated runs; an empty function gives back the device's own clock.
+    // Replaces the clock of `UnixNow` for tests and simulated runs. An empty function restores it.
     static void SetUnixClock(std::function<double()> clock);
 };
 

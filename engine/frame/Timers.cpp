@@ -8,7 +8,7 @@
 namespace engine {
 
 struct TimerTask {
-    std::function<void()> work; // none once it has run or was cancelled
+    std::function<void()> work; // empty once it has run or was cancelled
     Clock clock = Clock::Scaled;
     double until = 0;
     int64_t untilFrame = 0;

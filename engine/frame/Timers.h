@@ -1,4 +1,4 @@
-// One-shot timers that belong to no object and work from the first frame.
+// One-shot timers. They belong to no object, so only `Cancel` stops them.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// A tween is a playhead on a line: first its delay, then its loops. Everything (a frame, a restart, a
-// sequence that contains it) moves it by `MoveTo`. A sequence is a tween whose motion is to move others.
+// A tween is a playhead on a timeline, which consists of a delay and the loops after it. Frames, restarts and
+// enclosing sequences all move it with `MoveTo`. A sequence is a tween that moves other tweens.
 #include "engine/frame/Tween.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     virtual ~TweenTask() = default;
 
     Ref<Object> target;
-    bool owned = false; // has a target, and ends with it
+    bool owned = false; // has a target, and ends when the target is destroyed
     double delay = 0, length = 0;
     int loops = 1;
     bool thereAndBack = false, realTime = false, keep = false;
@@ -31,13 +31,13 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     std::optional<Curve> curve;
     std::function<void()> onStart, onUpdate, onComplete;
 
-    double at = 0;        // the playhead
-    bool begun = false;   // the start value was read
-    bool started = false; // `onStart` was called in this run
+    double at = 0;        // the playhead, in seconds
+    bool begun = false;   // the start value has been read
+    bool started = false; // `onStart` has been called in this run
     bool atStart = true, atEnd = false;
     bool killed = false, paused = false, backwards = false, nested = false;
-    bool listed = false, inList = false; // wants to be moved by the frame; stands in its list
-    double clock = 0;                    // when it was moved last
+    bool listed = false, inList = false; // to be moved by the frame; is in the runner's list
+    double clock = 0;                    // time of the last move
 
     double Now() const { return realTime ? Time::realTime : Time::time; }
     double Span() const { return loops < 0 ? kEndless : delay + length * loops; }
@@ -45,11 +45,11 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
 
     void Call(const std::function<void()>& call, const char* what) {
         if (!call) return;
-        auto copy = call; // may be replaced from inside
+        auto copy = call; // the call may replace the function
         Guarded(what, target.Get(), copy);
     }
 
-    // `quiet` raises no events: for jumps that only tidy up.
+    // `quiet` suppresses the callbacks, for jumps that only reset the tween.
     void MoveTo(double to, bool back, bool quiet = false) {
         if (Over()) return;
         if (!begun && (to < delay || back)) {
@@ -84,7 +84,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         if (arrived && !Over()) Call(onComplete, "a tween's end");
     }
 
-    // Which loop, and how far along its way, 0 to 1.
+    // Returns the loop that the playhead is in, and the progress in this loop from 0 to 1.
     std::pair<int64_t, double> LoopAt(double run, bool back) const {
         if (length <= 0) return {0, back ? 0 : 1};
         double turns = run / length;
@@ -140,9 +140,9 @@ struct SequenceTask : TweenTask {
         bool passed = false;
     };
     std::vector<Item> items; // in order of time
-    double last = 0;         // where a joined one begins
+    double last = 0;         // where `Join` puts the next item
     int64_t loop = 0;
-    double local = 0; // seconds into the loop
+    double local = 0; // seconds since the start of the loop
 
     SequenceTask() { ease = Ease::Linear; }
 
@@ -159,7 +159,7 @@ struct SequenceTask : TweenTask {
     void Begin() override {}
     void Place(double run, bool back, bool quiet) override {
         auto [goal, phase] = LoopAt(run, back);
-        // Whole loops on the way: each is played out, then all goes back to where the next one begins.
+        // Plays each loop on the way to its end, then resets the items for the next one.
         for (; loop < goal; ++loop) {
             MoveItems(Shaped(loop, 1) * length, quiet);
             if (!thereAndBack) Rewind();
@@ -174,14 +174,15 @@ struct SequenceTask : TweenTask {
 
     void Rewind() {
         MoveItems(0, true);
-        for (Item& item : items) item.passed = false; // also what is called right at the beginning
+        // `MoveItems` leaves calls at the very start marked as passed.
+        for (Item& item : items) item.passed = false;
     }
 
     void MoveItems(double to, bool quiet) {
         bool back = to < local;
         local = to;
         auto move = [&](size_t i) {
-            Item item = items[i]; // a call may add to the sequence
+            Item item = items[i]; // a copy, because a callback may add items
             bool reached = to >= item.from - Time::kSlack;
             if (item.call) {
                 if (item.passed == reached) return;
@@ -302,7 +303,7 @@ Tween& Tween::OnUpdate(std::function<void()> call) {
 Tween& Tween::OnComplete(std::function<void()> call) {
     if (!task_) return *this;
     task_->onComplete = std::move(call);
-    // An empty sequence completes as well.
+    // An empty sequence isn't listed yet, but has to complete as well.
     if (!task_->begun && !task_->nested && !task_->inList) task_->List();
     return *this;
 }
@@ -335,7 +336,7 @@ static SequenceTask& In(const std::shared_ptr<TweenTask>& task) {
     return static_cast<SequenceTask&>(*task);
 }
 
-// Takes a tween from the frame's hands into a sequence's; gives how long it lasts there.
+// Makes a tween a part of a sequence, so that the frame no longer moves it. Returns its length in seconds.
 static double Nest(TweenTask& task) {
     task.nested = true;
     task.listed = false;
@@ -456,7 +457,7 @@ Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds
     return TweenTo(
         transform, [=] { return transform->LocalPosition()[axis]; },
         [=](float now) {
-            Vector3 position = transform->LocalPosition(); // the other axes may be moving too
+            Vector3 position = transform->LocalPosition(); // other tweens may move the other axes
             position[axis] = now;
             transform->SetLocalPosition(position);
         },

@@ -1,13 +1,13 @@
-// Values that move by themselves:
+// Animates values over time:
 //
 //     TweenScale(transform, Vector3(1.1f), 0.2f).Delay(0.5f).Eased(Ease::OutBack).OnComplete([=] { … });
 //
-// The start value is read when the tween starts, after its delay. A tween first moves in the next tween step,
-// never inside the call that makes it; length 0 completes in that step. It ends silently with its target; a
-// hidden target goes on moving. Give the options in the call that makes the tween. A routine can wait:
-// `co_await tween;`
+// The start value is read when the tween starts, after its delay. A tween first moves in the next tween
+// phase, never inside the call that creates it; with a length of 0 it also completes there. It ends silently
+// when its target is destroyed, but goes on while the target is hidden. Set the options right where the tween
+// is created. A routine can wait for it: `co_await tween;`
 //
-// Any value can be moved, and whoever owns one adds a small function for it:
+// To animate another kind of value, write a small function next to its owner:
 //
 //     Tween TweenZoom(Ref<Scope> scope, float to, float seconds) {
 //         return TweenTo(scope, [=] { return scope->Zoom(); }, [=](float zoom) { scope->SetZoom(zoom); }, to,
@@ -37,29 +37,30 @@ class Tween {
 
     // ---- Options ----
     Tween& Delay(float seconds);
-    Tween& Eased(Ease ease);                            // OutQuad unless told otherwise
-    Tween& Eased(Curve progress);                       // over the tween's length, from 0 to 1
-    Tween& Loops(int times, bool thereAndBack = false); // -1: without end; each way counts as one
+    Tween& Eased(Ease ease);                            // default: OutQuad
+    Tween& Eased(Curve progress);                       // the progress over time; both go from 0 to 1
+    Tween& Loops(int times, bool thereAndBack = false); // -1 = endless; there and back are two loops
     Tween& RealTime();
-    Tween& Keep(); // stays within reach of `Tweens::Restart` and the like after its end
+    Tween& Keep(); // `Tweens::Restart` and the like still find it after its end
     Tween& OnStart(std::function<void()> call);
     Tween& OnUpdate(std::function<void()> call); // after each change of the value
     Tween& OnComplete(std::function<void()> call);
 
-    // ---- Control; all of it does nothing once killed ----
-    void Kill();     // never completes
-    void Complete(); // jumps to the end; an endless one stays
-    void Restart();  // from the start value, at once, and then after its delay; also when it has ended
+    // ---- Control; has no effect once the tween is killed ----
+    void Kill();     // stops it where it is, without `OnComplete`
+    void Complete(); // jumps to the end; does nothing if the tween is endless
+    void Restart();  // resets the value now and plays again after the delay, even after the end
     void Pause();
-    void Play();          // onwards from where it stands
-    void PlayBackwards(); // from where it stands to the start
-    bool Playing() const; // on its way, its delay included
+    void Play();          // forwards from the current position
+    void PlayBackwards(); // from the current position to the start
+    bool Playing() const; // also true during the delay
     bool IsBusy() const { return Playing(); }
     explicit operator bool() const { return Playing(); }
 
-    // ---- For those who make tweens ----
-    using Motion = std::function<void(double progress)>; // puts the value there; 0 start, 1 end
-    // `start` reads the start value. A tween without a target belongs to nobody.
+    // ---- For functions that create tweens ----
+    using Motion = std::function<void(double progress)>; // sets the value; 0 = start, 1 = end
+    // `start` reads the start value and returns the function that moves it. Without a target, the tween runs
+    // until it completes or is killed.
     static Tween Make(Ref<Object> target, float seconds, std::function<Motion()> start);
 
   protected:
@@ -68,22 +69,23 @@ class Tween {
     std::shared_ptr<TweenTask> task_;
 };
 
-// Tweens, pauses and calls one after another or side by side; runs as one tween, from the next tween step on.
-// Sequences nest. What is in it follows the sequence's clock and is no longer reached by target.
+// Plays tweens, pauses and calls one after another or in parallel. A sequence is a tween itself, so sequences
+// can be nested. It starts in the next tween phase. The tweens in it follow its clock, and `Tweens` no longer
+// finds them by their targets.
 class Sequence : public Tween {
   public:
     Sequence();
 
-    Sequence& Append(Tween tween); // behind all there is
-    Sequence& Join(Tween tween);   // beginning with what was added last, an interval included
+    Sequence& Append(Tween tween); // after everything so far
+    Sequence& Join(Tween tween);   // starts together with the last item or interval
     Sequence& AppendInterval(float seconds);
-    Sequence& PrependInterval(float seconds); // moves all there is back
+    Sequence& PrependInterval(float seconds); // delays everything so far
     Sequence& AppendCall(std::function<void()> call);
-    Sequence& Target(Ref<Object> target); // ends with it, and is reached by it
-    float Length() const;                 // of one run
+    Sequence& Target(Ref<Object> target); // the sequence ends with it, and `Tweens` finds it by it
+    float Length() const;                 // seconds of one loop
 };
 
-// All tweens of a target: a component, or a scene object with the tweens of all its components.
+// Controls all tweens of a target: a component, or a scene object including its components.
 struct Tweens {
     static void Kill(const Ref<Object>& target);
     static void Restart(const Ref<Object>& target);
@@ -93,7 +95,7 @@ struct Tweens {
     static bool Any(const Ref<Object>& target);
 };
 
-// ---- Values between two others; progress may leave 0..1 ----
+// ---- Interpolation; progress may be below 0 or above 1 ----
 template <class T>
     requires std::is_floating_point_v<T>
 T Between(T from, T to, double progress) {
@@ -124,9 +126,10 @@ Tween TweenBetween(Ref<Object> target, T from, std::type_identity_t<T> to, float
 Tween TweenPosition(Ref<Transform> transform, Vector3 to, float seconds); // in the world
 Tween TweenLocalPosition(Ref<Transform> transform, Vector3 to, float seconds);
 Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds); // 0 x, 1 y, 2 z
-Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds); // in the world, the shortest way
+// In the world, by the shorter way round.
+Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds);
 Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds);
-// The whole way, also more than a turn.
+// Turns by the full angles, even by more than 360°.
 Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to, float seconds);
 Tween TweenScale(Ref<Transform> transform, Vector3 to, float seconds);
 inline Tween TweenScale(Ref<Transform> transform, float to, float seconds) {

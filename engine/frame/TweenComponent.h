@@ -1,4 +1,4 @@
-// A tween set up in a template: which property of its object moves, from where to where, and when.
+// A tween that is set up in a template: which property of the object it changes, how and when.
 #pragma once
 
 #include <optional>
@@ -11,44 +11,44 @@
 
 namespace engine {
 
-// A property that templates can name. Whoever owns one registers it in a .cpp file:
+// A property that templates can animate by its name. Register it in the .cpp file of its owner:
 //
 //     static const bool alpha = TweenProperty::Register({"alpha", 1, ReadAlpha, WriteAlpha});
 struct TweenProperty {
     std::string name;
-    int parts; // how many numbers it has, 1 to 4
+    int parts; // number of its components, 1 to 4
     Vector4 (*read)(SceneObject&);
     void (*write)(SceneObject&, Vector4);
 
-    static bool Register(TweenProperty property); // true, for the line above
+    static bool Register(TweenProperty property); // always returns true
     static const TweenProperty* Find(std::string_view name);
 };
 
 class TweenComponent : public Component {
   public:
-    // "position" (local), "x", "y", "z", "rotation" (local angles), "scale"; the UI has more.
+    // "position" (local), "x", "y", "z", "rotation" (local angles), "scale"; `UiTweens.cpp` adds more.
     std::string property;
-    std::vector<float> from; // one number counts for all parts; empty: the value it has at the start
+    std::vector<float> from; // one number applies to all components; empty = the value at the start
     std::vector<float> to;
     float seconds = 1;
     float delay = 0;
     Ease ease = Ease::OutQuad;
-    Curve curve;   // instead of `ease`, if there is one
-    int loops = 1; // -1: without end
+    Curve curve;   // replaces `ease` unless empty
+    int loops = 1; // -1 = endless
     bool thereAndBack = false;
     bool realTime = false;
     bool autoPlay = true;       // plays when the object first starts; windows also restart it when they open
-    bool closeAutoPlay = false; // for windows that close: play it again then,
-    bool closeReverse = false;  // backwards
+    bool closeAutoPlay = false; // plays again when its window closes
+    bool closeReverse = false;  // plays backwards then
 
     Event<> onStart, onStep, onEnd;
 
-    void Restart(); // the value is `from` when this returns
+    void Restart(); // sets the value to `from` before it returns
     void PlayForward();
     void PlayBackwards();
     void Pause();
-    void Complete(); // jumps to the end; an endless one stays
-    void Stop();     // leaves the value where it is
+    void Complete(); // jumps to the end; does nothing if the tween is endless
+    void Stop();     // leaves the value as it is
     bool Playing() const { return tween_.Playing(); }
 
     void OnStarted() override;
@@ -61,7 +61,7 @@ class TweenComponent : public Component {
     bool Make();
     Tween tween_;
     bool made_ = false;
-    std::optional<Vector4> start_; // the value it had when it first started
+    std::optional<Vector4> start_; // the value at the first start, or `from`
 };
 
 } // namespace engine

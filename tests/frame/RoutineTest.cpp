@@ -48,7 +48,7 @@ TEST_F(RoutineTest, WhoWaitsForAHandleGoesOnInTheFrameInWhichItEnds) {
     StartRoutine(host, WaitFor(inner, notes));
     runtime.Step();
     EXPECT_EQ(notes.back(), "waiter goes on at frame 1");
-    StartRoutine(host, WaitFor(inner, notes)); // has ended already: no wait at all
+    StartRoutine(host, WaitFor(inner, notes)); // has already ended, so there is no wait
     EXPECT_EQ(notes.size(), 4u);
 }
 
@@ -115,7 +115,7 @@ Routine WaitUntil(std::function<bool()> condition, Notes& notes) {
 
 TEST_F(RoutineTest, AConditionMayStopItsOwnRoutine) {
     RoutineHandle handle;
-    std::vector<int> prey(100, 7); // a copy of it lives in the condition
+    std::vector<int> prey(100, 7); // copied into the condition
     handle = StartRoutine(host, WaitUntil(
                                     [&handle, prey] {
                                         handle.Stop();

@@ -106,7 +106,7 @@ TEST_F(TweenTest, TargetsControlTheirTweens) {
     EXPECT_EQ(ends, 1);
 }
 
-// What a sequence does, told by the moments at which its parts begin and end.
+// Checks in which frames the parts of a sequence begin and end.
 TEST_F(TweenTest, SequencesKeepTheirTimes) {
     std::string notes;
     auto part = [&](const char* name, float seconds) {
@@ -127,7 +127,7 @@ TEST_F(TweenTest, SequencesKeepTheirTimes) {
     all.OnComplete([&] { notes += "end"; });
     EXPECT_FLOAT_EQ(all.Length(), 3);
     for (int frame = 0; frame < 40; ++frame) runtime.Step(0.1);
-    // Made before the first frame: the frame at 0.5 s is the fifth.
+    // The sequence is created before the first frame, so 0.5 s is the fifth frame.
     EXPECT_EQ(
         notes,
         "a 5; b 5; /b 10; /a 15; with interval 15; /with interval 20; inner 25; /inner 30; call 30; end");
