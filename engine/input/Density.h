@@ -1,8 +1,8 @@
-// How fine the screen is, for movements that shall be as long in the hand on every device.
+// The screen's pixel density, for gestures that should have the same physical length on every device.
 #pragma once
 
 namespace engine {
 
-float DotsPerInch(); // 0: nobody knows
+float DotsPerInch(); // 0 = unknown
 
 } // namespace engine

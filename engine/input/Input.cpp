@@ -22,12 +22,12 @@ struct State {
     std::vector<WheelEvent> wheel, nextWheel;
     std::function<Vector2(Vector2)> toScreen;
     bool multiTouch = true;
-    int only = kNone;                        // the finger that counts while the others don't
-    std::vector<SDL_FingerID> deviceFingers; // their places are our ids, less one
+    int only = kNone;                        // without multi-touch: the only finger that isn't ignored
+    std::vector<SDL_FingerID> deviceFingers; // a finger's index plus one is its ID in `Finger`
 };
 State state;
 
-// Takes over what has gathered since the last frame.
+// Makes the input that arrived since the last frame visible to the game.
 struct InputFrame {
     explicit InputFrame(Runtime& runtime) {
         runtime.Each(Phase::Input, [] { Take(); });
@@ -50,7 +50,8 @@ struct InputFrame {
     static void Follow(const TouchEvent& event) {
         if (!state.multiTouch) {
             if (event.phase == TouchPhase::Began && state.only == kNone) state.only = event.id;
-            if (event.phase >= TouchPhase::Ended) { // also of one that counted until now
+            // The end of a finger also counts if the finger wasn't ignored until now.
+            if (event.phase >= TouchPhase::Ended) {
                 if (event.id == state.only) state.only = kNone;
             } else if (event.id != state.only) {
                 return;
@@ -66,7 +67,7 @@ struct InputFrame {
             if (known == state.fingers.end()) return;
             known->delta += event.position - known->position;
             known->position = event.position;
-            // A finger that came in this frame is shown as new, whatever else it did.
+            // A new finger stays `Began` for the whole frame even if it has moved, unless it was lifted.
             if (known->phase != TouchPhase::Began || event.phase >= TouchPhase::Ended)
                 known->phase = event.phase;
         }
@@ -85,13 +86,15 @@ Vector2 OnScreen(Vector2 point, PointSpace space) {
 int FingerOf(SDL_FingerID device, bool lifted) {
     auto& known = state.deviceFingers;
     auto place = std::ranges::find(known, device);
-    if (place == known.end()) place = std::ranges::find(known, SDL_FingerID{kNone}); // a lifted one's
+    // Reuses the entry of a lifted finger.
+    if (place == known.end()) place = std::ranges::find(known, SDL_FingerID{kNone});
     if (place == known.end()) place = known.insert(place, device);
     *place = lifted ? SDL_FingerID{kNone} : device;
     return static_cast<int>(place - known.begin()) + 1;
 }
 
-// Once a mouse was pressed, X tells no more of fingers that rest on the screen: not even that they left.
+// Cancels all fingers. Once a mouse button is pressed, X sends no more events of fingers that are on the
+// screen, not even when they are lifted.
 void LoseTouches() {
     for (SDL_FingerID device : std::vector(state.deviceFingers)) {
         if (device == SDL_FingerID{kNone}) continue;
@@ -104,7 +107,8 @@ void LoseTouches() {
 
 std::string KeyName(const SDL_Keysym& key) {
     if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) return "back";
-    // Greeks and Russians paste with the key that has a V on other keyboards.
+    // With a Greek or Cyrillic layout, shortcuts use the key that has the Latin letter on other keyboards,
+    // such as V to paste.
     const bool isForeign = key.sym > 0xFF && !(key.sym & SDLK_SCANCODE_MASK);
     if (isForeign && key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z)
         return {static_cast<char>('a' + key.scancode - SDL_SCANCODE_A)};
@@ -113,7 +117,7 @@ std::string KeyName(const SDL_Keysym& key) {
     return name;
 }
 
-// Mouse positions count in the window's units, which may be coarser than pixels.
+// Converts a mouse position to screen pixels. SDL gives it in window units, which may be larger.
 Vector2 FromWindow(int x, int y, uint32_t windowId) {
     int width = Screen::Width(), height = Screen::Height();
     if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
@@ -148,7 +152,7 @@ void Input::SetMultiTouch(bool on) {
         if (finger.phase >= TouchPhase::Ended) continue;
         if (state.only == kNone)
             state.only = finger.id;
-        else // its end would be heard by nobody
+        else // cancelled, because it will be ignored from now on
             state.nextTouches.push_back({finger.id, TouchPhase::Cancelled, finger.position});
     }
 }
@@ -204,7 +208,7 @@ bool Input::Handle(const SDL_Event& event) {
         return true;
     }
     case SDL_TEXTINPUT: {
-        const auto& keys = state.nextKeys; // the last one wrote it
+        const auto& keys = state.nextKeys; // the last key produced this text; with Ctrl, it is a shortcut
         if (keys.empty() || !keys.back().down || !keys.back().control) Type(event.text.text);
         return true;
     }

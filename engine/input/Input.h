@@ -1,4 +1,5 @@
-// Fingers and keys of this frame. On a desktop the left mouse button is a finger and Escape the back key.
+// Touches, keys and mouse wheel in the current frame. On a desktop, the left mouse button acts as a finger
+// and Escape as the back key.
 #pragma once
 
 #include <functional>
@@ -13,7 +14,7 @@ union SDL_Event;
 namespace engine {
 
 enum class TouchPhase { Began, Moved, Still, Ended, Cancelled };
-// Pixels from the lower left corner, or units from the canvas' centre.
+// `Screen`: pixels from the lower left corner. `Canvas`: canvas units from the centre.
 enum class PointSpace { Screen, Canvas };
 
 struct Finger {
@@ -23,7 +24,7 @@ struct Finger {
     Vector2 delta{0};    // since the last frame
 };
 
-// One thing that happened to a finger, in order of arrival: a quick tap may begin and end within a frame.
+// A single event of a finger. A frame can have several: a quick tap may begin and end within one frame.
 struct TouchEvent {
     int id;
     TouchPhase phase;
@@ -34,51 +35,51 @@ struct WheelEvent {
     Vector2 notches, position;
 };
 
-// A key, or text that was typed.
+// A key that was pressed or released, or text that was typed.
 struct KeyEvent {
     std::string name; // "back", "return", "left", "a" …
     bool down = true;
     bool control = false, shift = false;
     std::string text = {};
-    bool repeats = false; // it has been down since an earlier event
+    bool repeats = false; // sent again because the key is held down
 };
 
 class Input {
   public:
-    static constexpr int kMouse = 0;    // the finger that the mouse stands in for
-    static constexpr int kMadeUp = 100; // from here on: those of scripts, beside a player who looks on
+    static constexpr int kMouse = 0;    // the finger ID of the mouse
+    static constexpr int kMadeUp = 100; // the first finger ID of scripts, which a player's fingers never have
 
     // ---- Read by the game ----
-    static const std::vector<Finger>& Fingers(); // on the screen, and those that left it in this frame
-    static bool KeyDown(std::string_view name);  // went down in this frame, and wasn't held until then
+    static const std::vector<Finger>& Fingers(); // on the screen, or lifted in this frame
+    static bool KeyDown(std::string_view name);  // pressed in this frame; ignores repeats
     static bool KeyUp(std::string_view name);
-    static void SetMultiTouch(bool on); // off: other fingers count for nothing while one is down
-    // The mouse's arrow, in the next frame: whoever wants it gone says so in each.
+    static void SetMultiTouch(bool on); // if off, only one finger at a time counts
+    // Hides the mouse pointer for one frame. Set it in every frame in which the pointer should be hidden.
     static inline bool hidesArrow = false;
 
-    // What happened in this frame, in order.
+    // The events of this frame, in order of arrival.
     static const std::vector<TouchEvent>& TouchEvents();
     static const std::vector<KeyEvent>& KeyEvents();
     static const std::vector<WheelEvent>& WheelEvents();
 
-    // ---- Fed from outside; all of it arrives with the next frame ----
-    // Whether the event was one of fingers, mouse or keys.
+    // ---- Input from outside; takes effect in the next frame ----
+    // Takes an SDL event. Returns false if it isn't an event of a finger, the mouse or the keyboard.
     static bool Handle(const SDL_Event& event);
-    // Made-up ones, for scripts and tests.
+    // Simulated input, for scripts and tests.
     static void Touch(int id, TouchPhase phase, Vector2 point, PointSpace space = PointSpace::Canvas);
     static void Wheel(Vector2 notches, Vector2 point, PointSpace space = PointSpace::Canvas);
     static void Key(std::string_view name, bool down, bool control = false, bool shift = false);
     static void Press(std::string_view key, bool control = false, bool shift = false); // down and up
     static void Type(std::string_view text);
 
-    // Where somebody writes, in pixels: input methods show beside it what they offer.
+    // Tells input methods where the text cursor is, in pixels. They show their suggestions beside it.
     static void TellCaret(Rect caret);
 
-    // The window is no longer in front, or has another shape: all fingers are cancelled, also one whose
-    // release came with it.
+    // Cancels all fingers, including those released since the last frame. Call it when the window loses the
+    // focus or changes its size.
     static void LoseFingers();
 
-    // From canvas to screen points: set by the UI.
+    // Sets the conversion from canvas to screen points. Called by the UI.
     static void SetCanvas(std::function<Vector2(Vector2)> toScreen);
 
     static void Reset(); // forgets all fingers and keys

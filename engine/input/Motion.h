@@ -1,4 +1,5 @@
-// How the device is being turned: by the gyroscope of a phone or tablet, or by a script that stands for one.
+// How fast the device is being rotated, according to the gyroscope of a phone or tablet, or to a script that
+// simulates one.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -8,9 +9,9 @@ namespace engine {
 class Motion {
   public:
     static bool Available();
-    static void Enable(bool on);              // it costs power: off until somebody asks
-    static Vector3 Turn();                    // degrees a second round each axis; nothing while it is off
-    static void Feed(Vector3 degreesASecond); // for scripts and tests, until the next call
+    static void Enable(bool on);              // off by default, because the sensor uses power
+    static Vector3 Turn();                    // degrees per second around each axis; 0 while disabled
+    static void Feed(Vector3 degreesASecond); // simulates a rotation until the next call
 };
 
 } // namespace engine
