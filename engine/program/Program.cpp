@@ -24,11 +24,12 @@ namespace engine {
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60; // of simulated time
-constexpr int kFirstPicture = 96;   // megabytes that it takes
+constexpr double kFrame = 1.0 / 60; // seconds per frame in simulated time
+constexpr int kFirstPicture = 96;   // megabytes needed for the first drawn frame
 volatile std::sig_atomic_t signalled = 0;
 
-// Goes on while the machine sleeps, which the library's steady clock doesn't.
+// Returns the seconds since the machine started. Unlike `std::chrono::steady_clock`, this includes the time
+// in which the machine slept.
 double Now() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
@@ -68,7 +69,8 @@ void Program::EndOnSignals() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
         struct sigaction action{};
         action.sa_handler = [](int) { signalled = 1; };
-        action.sa_flags = static_cast<int>(SA_RESETHAND); // the second one finds a game that hangs
+        // Restores the default, so that a second signal kills a game that hangs.
+        action.sa_flags = static_cast<int>(SA_RESETHAND);
         sigaction(signal, &action, nullptr);
     }
 }
@@ -80,7 +82,7 @@ bool Program::Run() {
 }
 
 void Program::Frame() {
-    const double passed = PassTime(); // first: what the hand does meanwhile is seen in this frame
+    const double passed = PassTime(); // waits first, so that input from the meantime counts in this frame
     if (Display* display = Display::Current()) {
         display->TakeEvents([this](const SDL_Event& event) { Take(event); });
         FindPress();
@@ -95,11 +97,12 @@ double Program::PassTime() {
         if (options_.speed > 0) SleepUntil(started_ + (Time::realTime + kFrame) / options_.speed);
         return kFrame;
     }
-    // The display sets the pace. This only holds back where it doesn't, and where fewer frames are wanted
-    // than it shows.
+    // The display sets the frame rate. This only waits if the display doesn't (without vsync), or if fewer
+    // frames are wanted than it shows.
     if (int rate = Application::FrameRate(); rate > 0) SleepUntil(last_ + 0.9 / rate);
     if (!options_.offscreen && !Display::Draws()) SleepUntil(last_ + 0.1);
-    // While the process stood still, nobody played: only the calendar goes on.
+    // If the process was suspended or stalled, the game counts one long frame. The rest goes to
+    // `Time::missed`.
     constexpr double kLongestFrame = 1.0 / 3;
     const double now = Now(), passed = now - std::exchange(last_, now),
                  counted = std::min(passed, kLongestFrame);
@@ -114,14 +117,14 @@ void Program::Take(const SDL_Event& event) {
         return display.SetFullscreen(!display.Fullscreen());
     }
     if (event.type == SDL_WINDOWEVENT) {
-        // Nobody sees it: the game goes on, ten frames a second and undrawn.
+        // While the window is invisible, the game runs on with ten frames per second and without drawing.
         const auto what = event.window.event;
         if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED)
             Display::Current()->resting = true;
         if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED ||
             what == SDL_WINDOWEVENT_EXPOSED)
             Display::Current()->resting = false;
-        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::LoseFingers(); // they rest on another place now
+        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::LoseFingers(); // their positions no longer fit
         if (what == SDL_WINDOWEVENT_FOCUS_LOST) Input::LoseFingers();
         if (what == SDL_WINDOWEVENT_FOCUS_GAINED || what == SDL_WINDOWEVENT_FOCUS_LOST) {
             const bool focus = what == SDL_WINDOWEVENT_FOCUS_GAINED;
@@ -133,16 +136,16 @@ void Program::Take(const SDL_Event& event) {
     Input::Handle(event);
 }
 
-// Who is called away while he holds the button lets it go over another window. SDL doesn't hear of that, and
-// would keep his next press to itself.
+// Finds presses and releases of the mouse that SDL misses. If the player switches to another window with the
+// button held, SDL doesn't notice the release, and then ignores the next press.
 void Program::FindPress() {
     SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
     const bool believed = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
     SDL_Window* window = SDL_GetKeyboardFocus();
     if (!believed || !window) {
-        letGo_ = false; // a click that brings the window to the front does no more
+        letGo_ = false; // a click that only brings the window to the front isn't a press
     } else if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
-        // In the frame before, its event may still have been on the way.
+        // Waits for a second frame, because in the first one the release event may still be on its way.
         for (const Finger& finger : Input::Fingers())
             if (letGo_ && finger.id == Input::kMouse)
                 Input::Touch(finger.id, TouchPhase::Cancelled, finger.position, PointSpace::Screen);
@@ -154,7 +157,7 @@ void Program::FindPress() {
     }
 }
 
-// ---- Playing without hands ----
+// ---- Scripts ----
 
 void Program::Play(Script script) {
     Routines::Current().StartFree(Follow(std::move(script)));
@@ -179,11 +182,11 @@ Routine Program::TakePicture(std::string name) {
     co_await NextFrame();
     co_await EndOfFrame();
     std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
-    std::error_code error; // writing tells it
+    std::error_code error; // ignored: opening the file fails then, too
     std::filesystem::create_directories(file.parent_path(), error);
     std::ofstream out(file, std::ios::binary);
     if (!(out << Display::Current()->Read().Png() << std::flush)) {
-        if (out.is_open()) std::filesystem::remove(file, error); // half a picture
+        if (out.is_open()) std::filesystem::remove(file, error); // deletes an incomplete picture
         throw ScriptError(file.string() + " can't be written");
     }
     written_.push_back(file.string());

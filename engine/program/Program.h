@@ -1,4 +1,4 @@
-// A run of the game, from frame to frame until the player, a script or the game itself ends it:
+// Runs the game frame by frame, until the player, a script or the game itself ends it:
 //
 //     Program program({.offscreen = true, .speed = 0, .seed = 7});
 //     program.Play(Script::Parse("wait-window HunterMainUI\nshot main", "tour"));
@@ -21,31 +21,33 @@ class Program {
   public:
     struct Options {
         int width = 1280, height = 720;
-        bool grows = false;      // the window, with a large screen
-        std::string title, icon; // of the window; a picture file
-        bool offscreen = false;  // draws only the frames of which a picture is taken
-        double speed = 1; // 0: as fast as it goes. Other speeds than 1 simulate time: each frame is 1/60 s
-        std::optional<uint64_t> seed;      // the same one gives the same chances; none: others in each run
-        std::string pictures = "pictures"; // folder
+        bool grows = false;      // whether the window is larger on a large screen
+        std::string title, icon; // of the window; `icon` is a picture file
+        bool offscreen = false;  // without a window; draws only the frames that a picture is taken of
+        // 0 = as fast as possible. With any speed but 1, time is simulated: each frame lasts 1/60 s.
+        double speed = 1;
+        std::optional<uint64_t> seed;      // of the random numbers; if empty, they differ in each run
+        std::string pictures = "pictures"; // folder of `TakePicture`
     };
 
-    // Throws std::runtime_error when there is no display for a window.
+    // Throws std::runtime_error if there is no display for a window.
     explicit Program(const Options& options);
     ~Program();
 
-    // Its steps are taken while the run goes on. An off-screen run ends with its script.
+    // Starts a script, which plays during `Run`. An off-screen run ends with its script.
     void Play(Script script);
-    // Until somebody quits; components hear of it at the end. False when a step of the script could not be
-    // done.
+    // Runs frames until the run is ended, then calls `OnApplicationQuit` on the components. Returns false if
+    // a step of the script failed.
     bool Run();
-    const std::string& Fault() const { return fault_; } // which one, and why
-    void Frame();                                       // one frame, with its pause
+    // Returns the failed step and the reason, or an empty string.
+    const std::string& Fault() const { return fault_; }
+    void Frame(); // waits until the next frame is due, and runs it
 
-    // A picture of the next frame, written to the folder as NAME.png. Wait for it in a routine.
+    // Saves a picture of the next frame as NAME.png in the folder for pictures. Use it with `co_await`.
     Routine TakePicture(std::string name);
     const std::vector<std::string>& Pictures() const { return written_; }
 
-    // Ctrl-C and its like end the run in order from now on; a second one ends it at once.
+    // Makes Ctrl-C and similar signals end the run cleanly. A second signal kills the process.
     static void EndOnSignals();
 
     Runtime runtime;
@@ -53,12 +55,12 @@ class Program {
   private:
     void Take(const SDL_Event& event);
     void FindPress();
-    double PassTime(); // waits for the next frame's turn and gives its length
+    double PassTime(); // waits until the next frame is due and returns its length in seconds
     Routine Follow(Script script);
 
     Options options_;
-    double started_, last_; // by the machine's clock
-    bool letGo_ = false;    // the mouse's button, unheard
+    double started_, last_; // in seconds of the machine's clock
+    bool letGo_ = false;    // the mouse button was released without an event
     std::string fault_;
     std::vector<std::string> written_;
 };

@@ -9,7 +9,7 @@
 namespace engine {
 
 std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath) {
-    std::string_view name = nameOrPath.substr(nameOrPath.rfind('/') + 1); // all of it without a "/"
+    std::string_view name = nameOrPath.substr(nameOrPath.rfind('/') + 1); // the whole text if it has no "/"
     std::string tail = "/" + std::string(nameOrPath);
     std::vector<Ref<SceneObject>> found;
     auto look = [&](auto&& self, SceneObject& node) -> void {
@@ -29,7 +29,7 @@ std::string Reach(const SceneObject& node, Vector2& point) {
     point = Vector2(node.transform->TransformPoint(Vector3(rect->LocalRect().Centre(), 0)));
     Ref<Graphic> hit = EventSystem::Hit(canvas->CanvasToScreen(point));
     if (!hit) return "a finger can't reach it";
-    // The touch may land on a part of it, or on the button whose label was named.
+    // The touch may hit a child of the node, or the button that the node is a label of.
     if (hit->object->IsBelow(node) || node.IsBelow(*hit->object)) return {};
     return hit->object->Path() + " covers it";
 }

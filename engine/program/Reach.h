@@ -1,4 +1,4 @@
-// Finds things on the screen as a player names them.
+// Finds visible objects by name, and the points where a touch hits them.
 #pragma once
 
 #include <string>
@@ -10,11 +10,12 @@
 
 namespace engine {
 
-// All active objects of that name. A path may begin anywhere: "HunterMainUI/Start" also finds one deeper in
-// the window.
+// Returns all active objects with this name. A path needn't start at the root: "HunterMainUI/Start" also
+// finds "Canvas/HunterMainUI/Start".
 std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath);
 
-// Where a finger has to touch to reach such a node, in canvas units; otherwise says what is in the way.
+// Sets `point` to the place where a touch hits the node, in canvas units. Returns an empty string, or the
+// reason why no touch can reach the node.
 std::string Reach(std::string_view nameOrPath, Vector2& point);
 std::string Reach(const SceneObject& node, Vector2& point);
 

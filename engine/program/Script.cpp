@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-constexpr double kPatience = 30; // seconds
+constexpr double kPatience = 30; // seconds that a step may wait
 constexpr float kTapLength = 0.05f;
 constexpr int kFinger = Input::kMadeUp;
 
@@ -75,7 +75,7 @@ struct Script::Steps {
         co_await TapAt(point);
     }
 
-    static inline Vector2 finger{0}; // where it was last
+    static inline Vector2 finger{0}; // its last position
     static void Touch(TouchPhase phase, Vector2 at) { Input::Touch(kFinger, phase, finger = at); }
     static Routine MoveTo(Vector2 to, double length) {
         const Vector2 from = finger;

@@ -1,19 +1,19 @@
-// Plays the game without hands, one step a line:
+// Plays the game from a text file, with one step per line:
 //
-//     wait SECONDS                    of the game's clock, which slow motion doesn't touch
-//     wait-window NAME                until an object of that name is shown
+//     wait SECONDS                    not affected by slow motion
+//     wait-window NAME                until an object with that name is shown
 //     tap X Y                         canvas units, from the centre
-//     tap NODE                        a name, or a path that ends in it; waits until a finger can reach it
+//     tap NODE                        a name or the end of a path; waits until a touch can reach it
 //     drag X1 Y1 X2 Y2 SECONDS
-//     press X Y                       the same in parts, to look at what is seen meanwhile
+//     press X Y                       a drag in single steps, e.g. to take pictures in between
 //     move X Y SECONDS
 //     lift
 //     key back
 //     shot NAME
 //     quit
 //
-// Empty lines and those that begin with # are skipped. A step that can't be done within 30 seconds ends the
-// run. The game adds steps of its own, in a .cpp file:
+// Empty lines and lines that begin with # are skipped. A step that can't be done within 30 seconds ends the
+// run. The game adds its own steps in .cpp files:
 //
 //     Routine Aim(Program&, const Script::Step& step) { … step.name is "Wolf heart" … }
 //     [[maybe_unused]] const bool aims = Script::Register("aim", 0, Aim);
@@ -38,14 +38,14 @@ class ScriptError : public std::runtime_error {
 
 class Script {
   public:
-    // Throws ScriptError, naming file and line, for a step that doesn't exist.
+    // Throws ScriptError with file and line if there is an unknown step.
     static Script Parse(std::string_view text, std::string name);
     static Script Read(const std::string& file);
 
-    // Throws ScriptError for a step that can't be done.
+    // Throws ScriptError if a step fails.
     Routine Play(Program& program) const;
 
-    // ---- What a step is ----
+    // ---- Steps ----
     struct Step;
     using Act = Routine (*)(Program& program, const Step& step);
     struct Step {
@@ -54,14 +54,16 @@ class Script {
         std::string name;
         std::string where; // "hunt.txt:12: tap StartButton"
     };
-    // `numbers`: how many follow the verb; 0: the rest of the line is a name.
-    static constexpr size_t kAlone = 1000; // nothing follows
+    // For `Register`: how many numbers follow the verb. 0 = the rest of the line is a name.
+    static constexpr size_t kAlone = 1000; // nothing follows the verb
+    // Adds a kind of step. Always returns true.
     static bool Register(std::string verb, size_t numbers, Act act);
-    // Tries once a frame, until `attempt` no longer says what is in the way.
+    // Calls `attempt` once per frame until it returns an empty string. Otherwise it returns what is in the
+    // way, which ends up in the ScriptError after 30 seconds.
     static Routine Patiently(const Step& step, std::function<std::string()> attempt);
 
   private:
-    struct Steps; // what each one does
+    struct Steps; // the engine's own steps
     std::vector<Step> steps_;
 };
 

@@ -1,4 +1,4 @@
-// What happens to a window alone: it takes another shape, or somebody logs out.
+// Tests what the display server does to a window: a new size, lost focus, or the end of the session.
 #include "engine/program/Program.h"
 
 #include <csignal>
@@ -23,10 +23,10 @@ using namespace engine;
 
 namespace {
 
-// A display that nobody sees.
+// A virtual X server (Xvfb).
 struct FakeDisplay {
     pid_t server = -1;
-    std::string name; // none: this machine has no such server
+    std::string name; // empty if Xvfb is missing
 
     explicit FakeDisplay(const char* screen = "640x480x24") {
         int number[2];
@@ -56,7 +56,8 @@ struct FakeDisplay {
     }
 };
 
-// Whether it goes so in a window of its own, in a process that has never known another display.
+// Runs `play` with a new window on its own display, and returns its result. Uses a child process, because SDL
+// must not have used another display before.
 bool IsRight(const char* screen, const Program::Options& options, bool (*play)(Program& program)) {
     FakeDisplay display(screen);
     if (display.name.empty()) {
@@ -67,7 +68,7 @@ bool IsRight(const char* screen, const Program::Options& options, bool (*play)(P
     if (game == 0) {
         display.Use();
         Program program(options);
-        for (int frame = 0; frame < 5; ++frame) program.Frame(); // it has come up
+        for (int frame = 0; frame < 5; ++frame) program.Frame(); // until the window is open
         _exit(play(program) ? 0 : 1);
     }
     int status = 0;
@@ -75,7 +76,7 @@ bool IsRight(const char* screen, const Program::Options& options, bool (*play)(P
     return WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
-// A hand on the mouse of the display in use, as its server tells of it: SDL can't make that up.
+// Moves and clicks the mouse through the X server of the display (XTEST), because SDL can't do that.
 class Mouse {
   public:
     Mouse() {
@@ -130,7 +131,7 @@ bool IsFree() {
     return !IsHeld();
 }
 
-// Else who was called away while he aimed presses in vain when he is back.
+// Otherwise a player who is called away while aiming loses the first press after coming back.
 TEST(Window, HearsAPressAfterAButtonThatWasLetGoElsewhere) {
     EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
@@ -153,8 +154,8 @@ TEST(Window, HearsAPressAfterAButtonThatWasLetGoElsewhere) {
     }));
 }
 
-// Else a list that somebody drew out of the window as he came back to it follows his mouse, and his next
-// click is lost.
+// Otherwise a list that the player drags with the click that activated the window keeps following the mouse
+// after a release outside, and the next click is lost.
 TEST(Window, HearsThatAButtonWasLetGoElsewhereThoughThePressBroughtItToTheFront) {
     EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
@@ -172,7 +173,7 @@ TEST(Window, HearsThatAButtonWasLetGoElsewhereThoughThePressBroughtItToTheFront)
     }));
 }
 
-// Else the crosshair jumps aside when a player who aims presses F11, and his shot goes there.
+// Otherwise the crosshair jumps when a player presses F11 while aiming, and the shot misses.
 TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
     EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Input::Touch(1, TouchPhase::Began, {0, 0});
@@ -185,14 +186,14 @@ TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
     }));
 }
 
-// Else its texts are half as large where the display is twice as fine.
+// Otherwise texts are half as large on a display with twice the resolution.
 TEST(Window, GrowsWithTheScreen) {
     EXPECT_TRUE(IsRight("2880x1800x24", {.width = 320, .height = 240, .grows = true}, [](Program&) {
         return Display::Current()->Width() == 480 && Display::Current()->Height() == 360;
     }));
 }
 
-// Else a computer on which somebody left the game behind other windows is never locked, and runs until its
+// Otherwise a computer with the game open behind other windows never locks its screen, and runs until the
 // battery is empty.
 TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
     EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
@@ -221,7 +222,8 @@ TEST(DisplayLoss, EndsTheRunInOrderAndWithAllWritten) {
         {
             Program program({.width = 320, .height = 240});
             program.Frame();
-            Preferences().SetText("evening", "long"); // written within the next second, or at the end
+            // Saved within the next second, or at the end of the run.
+            Preferences().SetText("evening", "long");
             if (write(ready[1], "r", 1) != 1) _exit(2);
             isWhole = program.Run();
         }

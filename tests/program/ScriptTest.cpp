@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-// A window with two buttons, one on top of the other, as large as each other.
+// A window with two buttons of the same size, where `Cover` lies on top of `Start`.
 struct ScriptTest : testing::Test {
     Program program{{.offscreen = true, .speed = 0, .pictures = Application::DataFolder() + "/shots"}};
     int clicks = 0;
