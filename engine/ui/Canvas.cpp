@@ -79,8 +79,9 @@ void Canvas::Fit() {
 
 Rect OnCanvas(const RectTransform& node) {
     const Rect own = node.LocalRect();
+    // In a mirrored node, the two corners change places.
     const Vector2 a(node.transform->TransformPoint(Vector3(own.Min(), 0))),
-        b(node.transform->TransformPoint(Vector3(own.Max(), 0))); // a node may be mirrored
+        b(node.transform->TransformPoint(Vector3(own.Max(), 0)));
     return Rect{a.x, a.y, 0, 0}.With({b.x, b.y, 0, 0});
 }
 

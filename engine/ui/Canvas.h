@@ -1,5 +1,5 @@
-// The sheet that a UI is drawn on: its rectangle is the screen in canvas units. Drawing order is the order of
-// the hierarchy, later siblings on top. Its centre is the world's origin, so a canvas unit is a world unit.
+// The root of a UI. Its rectangle is the screen in canvas units, with the world's origin in the centre; a
+// canvas unit is a world unit. Nodes are drawn in the order of the hierarchy, later siblings on top.
 #pragma once
 
 #include <memory>
@@ -16,20 +16,21 @@ class Canvas final : public Component {
   public:
     static constexpr float kWholeDesign = -1;
     Vector2 designSize{2160, 1080};
-    // 0: as wide as designed, 1: as high as designed; `kWholeDesign`: whichever shows all of the design.
+    // How the scale is chosen: 0 = as wide as designed, 1 = as high as designed; `kWholeDesign` = so that all
+    // of the design is visible.
     float match = kWholeDesign;
-    int order = 0; // canvases with a higher one lie on top
+    int order = 0; // canvases with a higher order are on top
 
-    // Pixels for each canvas unit.
+    // Pixels per canvas unit.
     float Scale() const;
     Vector2 Size() const;
     RectTransform* Rectangle() const;
 
-    // Screen points are pixels from the lower left corner, canvas points units from the centre.
+    // Screen points are in pixels from the lower left corner, canvas points in canvas units from the centre.
     Vector2 ScreenToCanvas(Vector2 screen) const;
     Vector2 CanvasToScreen(Vector2 point) const;
 
-    // Those that are shown, lowest first; and the lowest one.
+    // All active canvases, the lowest first; and the lowest one, or null.
     static const std::vector<Canvas*>& All();
     static Canvas* Main();
 
@@ -40,11 +41,11 @@ class Canvas final : public Component {
     void OnDisabled() override;
 
     // ---- For the frame ----
-    void Fit(); // takes over the screen's present size
+    void Fit(); // adapts the rectangle to the current screen size
     const std::vector<CanvasNode>& Nodes() { return tree_.Nodes(*object); } // active ones, in drawing order
     uint32_t TreeVersion() { return Nodes(), tree_.Version(); }
     CanvasPainter& Painter() { return *painter_; }
-    Stamp settled; // what the last layout depended on
+    Stamp settled; // everything that the last layout depended on
 
     REFLECT(Canvas, Component, designSize, match, order)
 
@@ -53,6 +54,6 @@ class Canvas final : public Component {
     std::unique_ptr<CanvasPainter> painter_;
 };
 
-Rect OnCanvas(const RectTransform& node); // in units from the canvas' centre
+Rect OnCanvas(const RectTransform& node); // the node's rectangle, in canvas units from the centre
 
 } // namespace engine

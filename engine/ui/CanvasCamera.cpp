@@ -9,9 +9,10 @@ REGISTER_COMPONENT(CanvasCamera)
 
 namespace {
 
-constexpr size_t kMostParts = 6; // what is drawn for each of them takes time, too
+constexpr size_t kMostParts = 6; // each part needs its own draw calls
 
-// None overlaps another one, as what is half transparent would be drawn there twice.
+// Adds a part that has to be redrawn. Merges overlapping parts, because transparent graphics would be drawn
+// twice there.
 void AddApart(std::vector<Rect>& parts, Rect part) {
     for (size_t i = 0; i < parts.size();) {
         const Rect both = parts[i].With(part);
@@ -49,7 +50,7 @@ void CanvasCamera::Fit() {
     Ref<Camera> camera = Get<Camera>();
     const Canvas* canvas = Canvas::Main();
     if (!camera || !canvas || camera->layerMask != 0) return;
-    constexpr float kAway = 100; // room for what stands in front of the canvas
+    constexpr float kAway = 100; // leaves room for objects in front of the canvas
     camera->orthographic = true;
     camera->orthographicSize = canvas->Size().y * 0.5f;
     camera->transform->SetPosition({0, 0, -kAway});
@@ -68,7 +69,7 @@ Camera::Over CanvasCamera::Prepare(const Camera& camera) {
 }
 
 void CanvasCamera::Draw(Camera& camera) {
-    std::vector<Rect> parts; // none: all of it
+    std::vector<Rect> parts; // empty = the whole picture
     if (camera.continues && drawn_ == Canvas::All()) {
         for (Canvas* canvas : Canvas::All())
             for (const Rect& part : canvas->Painter().ChangedParts()) AddApart(parts, part);

@@ -1,7 +1,7 @@
-// Stands beside a camera and draws all canvases over what it has seen.
+// Draws all canvases over the picture of the camera on the same object.
 //
-// A camera that sees no layer is there for the canvases alone: it is kept looking straight at them, so that
-// its screen and world points are theirs, with the world's origin in the middle.
+// A camera with an empty layer mask only draws the canvases. It is kept straight in front of them, so that
+// its conversions between screen and world points fit the UI.
 #pragma once
 
 #include <vector>
@@ -25,7 +25,7 @@ class CanvasCamera : public Component {
     void Draw(Camera& camera);
     void Fit();
 
-    std::vector<Canvas*> drawn_; // when it last did
+    std::vector<Canvas*> drawn_; // the canvases in the last picture
 };
 
 } // namespace engine

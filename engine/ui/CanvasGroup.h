@@ -1,4 +1,4 @@
-// What a whole branch of the UI has in common: how much of it is seen, and whether fingers reach it.
+// Sets the opacity of a whole branch of the UI, and whether it reacts to touches.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -7,10 +7,10 @@ namespace engine {
 
 class CanvasGroup final : public Component {
   public:
-    float alpha = 1;             // multiplied down the tree
-    bool interactable = true;    // controls below it answer touches
+    float alpha = 1;             // multiplied by that of the groups above
+    bool interactable = true;    // controls below it can be used
     bool blocksTouches = true;   // graphics below it catch touches
-    bool ignoresParents = false; // groups above it don't count
+    bool ignoresParents = false; // groups above it have no effect here
 
     REFLECT(CanvasGroup, Component, alpha, interactable, blocksTouches, ignoresParents)
 };

@@ -28,7 +28,7 @@ enum Kind : uint8_t {
     IsFilter
 };
 
-// Asking each component for each class is slow; all of one class answer alike.
+// Returns what kind of component it is. Keeps the answer for each class, because the casts are slow.
 Kind KindOf(Component& component) {
     static std::unordered_map<const ComponentType*, Kind> known;
     auto [place, isNew] = known.try_emplace(&component.ClassInfo(), None);

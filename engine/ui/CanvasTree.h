@@ -1,5 +1,5 @@
 // The active nodes of a canvas as a flat list in drawing order, with the components that matter to drawing,
-// touches and layout. Made anew only when the hierarchy has changed.
+// touches and layout. Rebuilt only after the hierarchy has changed.
 #pragma once
 
 #include <vector>
@@ -22,8 +22,8 @@ class TouchFilter;
 struct CanvasNode {
     SceneObject* object;
     RectTransform* rect; // null for a node without one
-    int parent;          // its place in the list; -1 for the first
-    int end = 0;         // one past the last node below it
+    int parent;          // index of the parent; -1 for the first node
+    int end = 0;         // index after the last node below it
 
     Graphic* graphic = nullptr;
     CanvasGroup* group = nullptr;
@@ -33,13 +33,13 @@ struct CanvasNode {
     LayoutGroup* layout = nullptr;
     SizeFitter* fitter = nullptr;
     LayoutElement* element = nullptr;
-    LayoutSource* source = nullptr; // of the graphic
-    bool filters = false;           // has a touch filter that is no plain graphic
+    LayoutSource* source = nullptr; // the graphic, if it has a preferred size
+    bool filters = false;           // has a `TouchFilter` that isn't a graphic
 };
 
 class CanvasTree {
   public:
-    // The nodes at and below `root`; valid until a callback of the game runs.
+    // Returns the active nodes from `root` downwards. The list is valid until the next callback of the game.
     const std::vector<CanvasNode>& Nodes(const SceneObject& root);
     uint32_t Version() const { return version_; }
 

@@ -22,7 +22,7 @@ namespace engine {
 
 namespace {
 
-// ---- Telling handlers ----
+// ---- Calling handlers ----
 
 template <class H>
 H* AsHandler(Component& component) {
@@ -45,7 +45,7 @@ Ref<SceneObject> Nearest(const Ref<SceneObject>& from) {
     return nullptr;
 }
 
-// Every component of the node that handles it hears of it; one that fails stops no other.
+// Calls the handler on every component of the node that has one. An error in one doesn't stop the others.
 template <class H>
 void Tell(const Ref<SceneObject>& node, const char* what, void (H::*call)(PointerEvent&),
           PointerEvent& event) {
@@ -57,7 +57,7 @@ void Tell(const Ref<SceneObject>& node, const char* what, void (H::*call)(Pointe
         if (hearer) Guarded(what, hearer.Get(), [&] { (dynamic_cast<H*>(hearer.Get())->*call)(event); });
 }
 
-// ---- What is touched ----
+// ---- Hit test ----
 
 Vector2 Local(const SceneObject& node, Vector2 point) {
     return Vector2(node.transform->InverseTransformPoint(Vector3(point, node.transform->Position().z)));
@@ -79,7 +79,7 @@ bool Cuts(const CanvasNode& mask, Vector2 local) {
     return false;
 }
 
-// Whether nothing at or above the node keeps the touch from it.
+// Returns whether all groups, masks and touch filters at and above the node let the touch through.
 bool Reaches(const std::vector<CanvasNode>& nodes, int place, Vector2 point) {
     bool groupsCount = true;
     for (int i = place; i >= 0; i = nodes[static_cast<size_t>(i)].parent) {
@@ -160,7 +160,7 @@ void EventSystem::Follow(const TouchEvent& touch) {
         return;
     }
     if (known == fingers_.end()) return;
-    // Handlers may cancel all fingers: work on a copy, and keep it only if the finger still counts.
+    // Works on a copy, because handlers may change the list. Stores it only if the finger is still there.
     Finger finger = *known;
     finger.event.delta = touch.position - finger.event.position;
     finger.event.position = touch.position;
@@ -169,7 +169,7 @@ void EventSystem::Follow(const TouchEvent& touch) {
     if (touch.phase == TouchPhase::Cancelled)
         Cancel(finger);
     else if (lifted) {
-        Move(finger); // it may have come a long way since we last heard of it
+        Move(finger); // it may have moved since the last event
         Release(finger);
     } else {
         Move(finger);
@@ -207,7 +207,8 @@ void EventSystem::Press(Finger& finger) {
     Tell(event.pressed, "OnPointerDown", &PointerDownHandler::OnPointerDown, event);
 }
 
-// Who double-clicks or taps twice means what he saw at first, not what has come up in its place since.
+// Ignores the second click of a double click if a different node has appeared there in the meantime, because
+// the player meant the first one.
 void EventSystem::SkipSecondClick(Finger& finger) {
     constexpr double kSoon = 0.35;
     const Click first = std::exchange(lastClick_, {});
@@ -227,7 +228,7 @@ void EventSystem::NoteClick(const Finger& finger) {
 void EventSystem::Move(Finger& finger) {
     PointerEvent& event = finger.event;
     if (event.delta == Vector2(0)) return;
-    // A mouse may slide on over the window's edge: what lies there is still meant.
+    // The mouse may move beyond the window's edge. The nearest point in the window is used then.
     Ref<Graphic> hit =
         Hit(glm::clamp(event.position, Vector2(1), Vector2(Screen::Width(), Screen::Height()) - 1.0f));
     Enter(finger, hit ? hit->object : nullptr);
@@ -244,7 +245,7 @@ void EventSystem::Move(Finger& finger) {
         }
         event.dragging = true;
         event.dragged = finger.drags;
-        // Whoever else was pressed is let go, and nothing is clicked.
+        // Releases the pressed node and cancels the click, unless they belong to the dragged node itself.
         if (event.pressed != event.dragged) {
             Ref<SceneObject> pressed = std::exchange(event.pressed, nullptr);
             Tell(pressed, "OnPointerUp", &PointerUpHandler::OnPointerUp, event);

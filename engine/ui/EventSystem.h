@@ -1,4 +1,4 @@
-// Finds what each finger touches and tells the handlers of PointerEvent.h about it.
+// Finds the node under each finger and calls its handlers (PointerEvent.h).
 #pragma once
 
 #include <vector>
@@ -20,26 +20,28 @@ class EventSystem {
     explicit EventSystem(Runtime& runtime);
     static EventSystem& Current();
 
-    // Pixels from the press to where a drag begins. Thumbs tremble: what can be clicked gets at least these.
+    // How far a finger has to move before a drag begins, in pixels. For nodes that can be clicked it is at
+    // least `kTrembling`, because fingers are never quite still.
     static constexpr float kTrembling = 30;
     float dragThreshold = kTrembling;
-    bool enabled = true; // off: new touches reach nothing
+    bool enabled = true; // if false, new touches are ignored
 
-    // The topmost graphic that catches a touch there (pixels from the lower left); none when nothing does.
+    // Returns the topmost graphic that catches a touch at this point, or null. In pixels from the lower left
+    // corner.
     static Ref<Graphic> Hit(Vector2 screen);
 
-    // Fingers that rest on that node, and hold nothing else that can still be seen, press it anew: whatever
-    // lay before it has gone. Only those that came down after `since`, in real time.
+    // Presses the node with all fingers that already rest on it, e.g. after a window in front of it has
+    // closed. Skips fingers that hold another visible node or touched down before `since` (in real time).
     void PressAgain(const SceneObject& node, double since = -1);
 
-    // Who gets the typed text.
+    // The field that receives typed text, or null.
     Ref<InputField> Focus() const { return focus_; }
     void SetFocus(Ref<InputField> field) { focus_ = field; }
 
   private:
     struct Finger {
         PointerEvent event;
-        // Who heard of its coming, would be clicked, could be dragged.
+        // The nodes that it has entered, would click and could drag.
         Ref<SceneObject> entered, clicks, drags;
     };
     void Run();
@@ -56,11 +58,11 @@ class EventSystem {
 
     std::vector<Finger> fingers_;
     struct Click {
-        Ref<SceneObject> node; // which it may have closed
-        Rect place{};          // on the canvas, where a second one would go
+        Ref<SceneObject> node; // the clicked node, which may be gone by now
+        Rect place{};          // where a second click counts as a double click, on the canvas
         double time = -1;
     };
-    Click lastClick_; // of a hand, not of a script
+    Click lastClick_; // the player's; clicks of scripts don't count
     Ref<InputField> focus_;
 };
 

@@ -1,4 +1,4 @@
-// Base of all that is seen on a canvas. Fields are plain: write them, and the next frame shows it.
+// Base class of everything visible on a canvas. Changed fields take effect in the next frame.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,8 +9,9 @@ namespace engine {
 
 struct DrawnGraphic;
 
-// Decides about touches on its node and everything below it: a mask with a hole lets them through there. The
-// point is in the node's own coordinates, and may lie outside its rectangle.
+// Decides which touches reach its node and everything below it. For example, a mask with a hole lets touches
+// in the hole pass through to what lies behind. The point is in the node's coordinates and may be outside its
+// rectangle.
 class TouchFilter {
   public:
     virtual ~TouchFilter() = default;
@@ -20,18 +21,19 @@ class TouchFilter {
 class Graphic : public Component, public TouchFilter {
   public:
     Color color;
-    // Also a fully transparent graphic catches touches, unless told not to.
+    // Even a fully transparent graphic catches touches, unless this is false.
     bool catchesTouches = true;
-    bool greyed = false; // without its colours, as things that are off
+    bool greyed = false; // drawn without colours, like a disabled control
 
     RectTransform* Rectangle() const;
 
-    // Fills the empty mesh, in the node's own coordinates. Override it to draw something of your own.
+    // Fills the empty mesh, in the node's coordinates. Override it to draw a new kind of graphic.
     virtual void Build(UiMesh&) {}
     bool HitTest(Vector2) override { return true; }
-    // Whether it must be built again; asked each frame. Compares what `Build` reads with what it read last.
+    // Returns whether the mesh has to be built again. Called in every frame; compares the values that `Build`
+    // uses with those of the last build.
     virtual bool LooksDifferent() { return false; }
-    // Whether nothing shines through where it is built: what lies below then needn't be drawn.
+    // Returns whether the graphic is opaque everywhere, so that anything below it needn't be drawn.
     virtual bool IsOpaque() const { return false; }
 
     Graphic();
@@ -42,7 +44,7 @@ class Graphic : public Component, public TouchFilter {
 
   private:
     friend class CanvasPainter;
-    std::unique_ptr<DrawnGraphic> drawn_; // what the painter keeps of it
+    std::unique_ptr<DrawnGraphic> drawn_; // the painter's cache
 };
 
 } // namespace engine

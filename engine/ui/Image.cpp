@@ -15,15 +15,14 @@ REGISTER_COMPONENT(Image)
 
 namespace {
 
-// Where along an axis the rectangle is cut, and which part of the picture lies there (0..1).
+// A position along one axis of the rectangle, and the position in the picture that belongs there (0..1).
 struct Stop {
     float at, picture;
 };
 using Stops = std::vector<Stop>;
 
 Stops Sliced(float start, float length, float low, float high, float own) {
-    // When there is no room for both borders they shrink, so that the shape stays whole while a window
-    // unfolds.
+    // Shrinks the borders if there is no room for both, so that the shape stays intact while a window opens.
     float shrunk = low + high > length ? length / (low + high) : 1;
     return {{start, 0},
             {start + low * shrunk, low / own},
@@ -41,7 +40,7 @@ Stops Tiled(float start, float length, float own) {
     return stops;
 }
 
-// Keeps what lies between `from` and `to`.
+// Keeps only the part between `from` and `to`.
 void Cut(Stops& stops, float from, float to) {
     auto at = [&](float place) {
         for (size_t i = 1; i < stops.size(); ++i) {
@@ -57,7 +56,7 @@ void Cut(Stops& stops, float from, float to) {
     stops.push_back(last);
 }
 
-// Half a pixel further out on both sides, where the picture fades away.
+// Extends both ends by half a pixel, into the transparent pixels around the picture. This makes soft edges.
 void Soften(Stops& stops, float length, float picture) {
     stops.front().at -= length;
     stops.front().picture -= picture;
@@ -79,7 +78,7 @@ int FlagsOf(const Image& image) {
            image.keepsShape * 2 + image.tiled;
 }
 
-// Where the sprite lies.
+// Returns the sprite's rectangle in the node's coordinates.
 Rect PlaceOf(const Image& image) {
     const Rect rect = image.Rectangle()->LocalRect();
     if (!image.sprite || (!image.keepsShape && !image.covers)) return rect;
@@ -97,7 +96,8 @@ Vector2 PixelsOf(const Image& image, const Sprite& picture, float scale) {
     return glm::max(glm::round(size * scale), Vector2(1));
 }
 
-// A picture that grows as it appears has the size that it comes to.
+// Returns the sprite's size in pixels, at least at the canvas' scale. A picture that grows while it appears
+// thus has its final size from the start.
 Vector2 PixelsAtRest(const Image& image, const Sprite& picture, float scale = 0) {
     return PixelsOf(image, picture, Canvas::Main() ? std::max(scale, Canvas::Main()->Scale()) : scale);
 }

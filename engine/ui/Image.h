@@ -1,4 +1,4 @@
-// A sprite, or a plain rectangle when it has none.
+// Shows a sprite, or a plain rectangle without one.
 #pragma once
 
 #include "engine/ui/Graphic.h"
@@ -7,18 +7,18 @@
 
 namespace engine {
 
-// From where a partly filled image grows.
+// The side from which a partly filled image grows.
 REFLECT_ENUM(FillFrom, Left, Right, Bottom, Top)
 
 class Image : public Graphic, public LayoutSource {
   public:
     std::shared_ptr<Sprite> sprite;
-    float fill = 1; // 0..1 of the rectangle is shown
+    float fill = 1; // visible share of the rectangle, 0..1
     FillFrom fillFrom = FillFrom::Left;
-    bool keepsShape = false;  // the largest size within the rectangle that doesn't distort the sprite
-    bool covers = false;      // keeps its shape, but fills the rectangle: the pivot says which part is seen
+    bool keepsShape = false;  // fits the sprite into the rectangle without distorting it
+    bool covers = false;      // covers the whole rectangle undistorted; what sticks out depends on the pivot
     bool tiled = false;       // repeated at its own size instead of stretched
-    bool needsSprite = false; // shows nothing without one: a picture that the game is still to bring
+    bool needsSprite = false; // invisible without a sprite; for pictures that the game sets later
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;

@@ -1,6 +1,6 @@
-// What a finger did, and who can hear of it. Each kind of event goes to the nearest node from the touched
-// graphic upwards that handles it. For a tap the order is enter, down, up, click, exit; a drag ends between
-// click and exit.
+// Events of a finger on the UI, and their handlers. Each event goes to the nearest node that handles it, from
+// the touched graphic upwards. The order for a tap is enter, down, up, click, exit; a drag ends between click
+// and exit.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -18,15 +18,15 @@ struct PointerEvent {
     Vector2 delta{0};  // since the last event
     Vector2 scroll{0}; // notches of the mouse wheel
     bool dragging = false;
-    bool stopped = false;     // a running list: the press does no more, unless it drags
-    double pressTime = 0;     // real time of the press
-    Ref<SceneObject> target;  // the topmost graphic's node under the finger now
-    Ref<SceneObject> pressed; // who took the press
-    Ref<SceneObject> dragged; // who took the drag
+    bool stopped = false; // the press stopped a moving list: it does nothing else, unless it becomes a drag
+    double pressTime = 0; // real time of the press
+    Ref<SceneObject> target;  // node of the topmost graphic under the finger
+    Ref<SceneObject> pressed; // node that received the press
+    Ref<SceneObject> dragged; // node that receives the drag
 
-    // The same point in canvas units from the centre, which is also where it is in the world.
+    // Returns the position in canvas units from the centre, which is also the position in the world.
     Vector2 OnCanvas() const;
-    Vector2 In(const RectTransform& node) const; // and in a node's own coordinates
+    Vector2 In(const RectTransform& node) const; // the position in the node's coordinates
 };
 
 #define ENGINE_POINTER_HANDLER(KIND)                                                                         \
@@ -49,13 +49,13 @@ class DragHandler {
   public:
     virtual ~DragHandler() = default;
     virtual void OnDrag(PointerEvent& event) = 0;
-    // A finger went down where it could begin a drag.
+    // Called when a finger touches down where it could begin a drag.
     virtual void OnDragPossible(PointerEvent&) {}
-    // Whether the drag that is about to begin is its own; else it may be one for the next handler above.
+    // Returns whether to take the drag that is about to begin. If not, the next handler above is asked.
     virtual bool WantsDrag(const PointerEvent&) { return true; }
 };
 
-// The system took the finger away (a call came in): the press is off, without a click.
+// Called when the system cancels a touch, e.g. for an incoming call. The press ends without a click.
 class CancelHandler {
   public:
     virtual ~CancelHandler() = default;

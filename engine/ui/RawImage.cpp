@@ -12,7 +12,7 @@ void RawImage::Build(UiMesh& mesh) {
     shown_ = texture;
     shownPart_ = part;
     if (!texture) return;
-    // What cameras drew over nothing is multiplied by its opacity already.
+    // Colours in the picture of a camera are already multiplied by their opacity.
     mesh.Use(texture, !dynamic_cast<RenderTexture*>(texture.get()));
     const Rect rect = Rectangle()->LocalRect();
     Vector2 min(part.x, part.y), size(part.z, part.w);

@@ -1,4 +1,4 @@
-// Any texture on the canvas: pictures that the game draws itself, such as 3D things inside a window.
+// Shows any texture on the canvas, such as a 3D object that a camera draws for a window.
 #pragma once
 
 #include "engine/render/pictures/Texture.h"
@@ -8,9 +8,10 @@ namespace engine {
 
 class RawImage : public Graphic {
   public:
-    std::shared_ptr<Texture> texture; // none: nothing to see yet
-    Vector4 part{0, 0, 1, 1};         // x, y, width, height of what is shown, from the lower left corner
-    bool covers = false; // keeps its shape and fills the rectangle: of `part` the middle is shown
+    std::shared_ptr<Texture> texture; // null = invisible
+    Vector4 part{0, 0, 1, 1};         // visible part as x, y, width, height, 0..1 from the lower left corner
+    // Fills the rectangle without distorting the texture, by cropping `part` to its middle.
+    bool covers = false;
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override { return texture != shown_ || part != shownPart_; }

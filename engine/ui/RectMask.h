@@ -1,4 +1,4 @@
-// Cuts everything below it to its rectangle. Nested masks intersect.
+// Clips everything below it to its rectangle. Nested masks intersect.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -7,7 +7,7 @@ namespace engine {
 
 class RectMask final : public Component {
   public:
-    Vector4 inset{0}; // left, top, right, bottom: cuts that much further inside
+    Vector4 inset{0}; // left, top, right, bottom; makes the visible area smaller
 
     REFLECT(RectMask, Component, inset)
 };

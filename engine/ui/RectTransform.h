@@ -1,10 +1,11 @@
-// The rectangle of a UI node. It hangs on its parent's rectangle by two anchors (0..1 of the parent's size)
-// and drives the local position of the node's transform. Every read is current, also before anything was laid
-// out or drawn.
+// The rectangle of a UI node. It is attached to its parent's rectangle by two anchors (0..1 of the parent's
+// size) and sets the local position of the node's transform. Its values are computed when they are read, so
+// they are right even before the first layout.
 //
-//     a0 = parent.min + anchorMin * parent.size        size = a1 - a0 + sizeDelta
-//     a1 = parent.min + anchorMax * parent.size        local position = a0 + (a1 - a0) * pivot +
-//     anchoredPosition
+//     a0 = parent.min + anchorMin * parent.size
+//     a1 = parent.min + anchorMax * parent.size
+//     size = a1 - a0 + sizeDelta
+//     local position = a0 + (a1 - a0) * pivot + anchoredPosition
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,12 +17,12 @@ class RectTransform final : public Component, public PlacementDriver {
   public:
     Vector2 AnchorMin() const { return anchorMin_; }
     Vector2 AnchorMax() const { return anchorMax_; }
-    Vector2 Pivot() const { return pivot_; } // 0..1 of its own size; the origin of the node
+    Vector2 Pivot() const { return pivot_; } // 0..1 of its size; the origin of the node's coordinates
     Vector2 AnchoredPosition() const { return anchoredPosition_; }
     Vector2 SizeDelta() const { return sizeDelta_; }
     float Z() const { return z_; }
 
-    // Anchors and pivot leave position and size delta as they are: the rectangle may move.
+    // Changing anchors or pivot keeps the anchored position and the size delta, so the rectangle may move.
     void SetAnchorMin(Vector2 anchor) { Write(anchorMin_, anchor); }
     void SetAnchorMax(Vector2 anchor) { Write(anchorMax_, anchor); }
     void SetAnchors(Vector2 min, Vector2 max);
@@ -35,24 +36,25 @@ class RectTransform final : public Component, public PlacementDriver {
     Vector2 Size() const;
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
-    // The size it has now, whatever the anchors are.
+    // Sets the resulting size, whatever the anchors are.
     void SetSize(Vector2 size);
     void SetWidth(float width) { SetSize({width, Size().y}); }
     void SetHeight(float height) { SetSize({Size().x, height}); }
 
-    // In its own coordinates, whose origin is the pivot.
+    // Returns the rectangle in the node's coordinates, whose origin is the pivot.
     Rect LocalRect() const;
-    // From the parent's anchors to its own lower left and upper right corner.
+    // Distances from the lower anchor to the lower left corner, and from the upper anchor to the upper right
+    // corner.
     Vector2 OffsetMin() const { return anchoredPosition_ - sizeDelta_ * pivot_; }
     Vector2 OffsetMax() const { return anchoredPosition_ + sizeDelta_ * (Vector2(1) - pivot_); }
     void SetOffsets(Vector2 min, Vector2 max);
-    // Fills the parent, but for these margins.
+    // Fills the parent except for these margins.
     void Stretch(float left = 0, float top = 0, float right = 0, float bottom = 0);
 
-    // The rectangle above it; null for the topmost one.
+    // Returns the parent's rectangle, or null.
     RectTransform* Above() const;
 
-    // Rises with every change that could alter a size anywhere: lets the layout notice.
+    // Rises with every change that could affect the size of any rectangle, so that the layout can notice.
     static uint64_t SizeWrites() { return sizeWrites_; }
 
     void Resolve() override;
@@ -77,7 +79,7 @@ class RectTransform final : public Component, public PlacementDriver {
     float z_ = 0;
 };
 
-// The rectangle of an object, or null.
+// Returns the rectangle of an object, or null.
 RectTransform* RectOf(const SceneObject* object);
 
 } // namespace engine

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-struct Beside { // "slab.sprite"
+struct Beside { // a file beside the picture, such as "slab.sprite"
     Vector2 size{0};
     Vector4 slice{0};
     REFLECT(Beside, void, size, slice)
@@ -68,7 +68,7 @@ std::shared_ptr<Asset> ReadAtlas(const AssetSource& source) {
     return atlas;
 }
 
-// Nobody misses a pink square.
+// Pink, so that missing sprites are noticed.
 std::shared_ptr<Asset> MissingSprite() {
     return Sprite::Of(Picture(8, 8, {1, 0, 1, 1}));
 }

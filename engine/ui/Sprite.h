@@ -1,7 +1,8 @@
-// A picture for the UI: its size in canvas units, and the borders that keep their size when it is stretched.
+// A picture for the UI, with its size in canvas units and the borders that keep their width when it is
+// stretched.
 //
-// A picture file is a sprite of one unit a pixel, stretched whole. What lies beside it as "slab.sprite"
-// (JSON) says more:
+// A picture file gives a sprite with one unit per pixel and without borders. A JSON file of the same name
+// beside it, such as "slab.sprite", can change this:
 //     { "size": [96, 96], "slice": [40, 40, 12, 12] }        left, top, right, bottom
 #pragma once
 
@@ -20,14 +21,14 @@ class Sprite : public Asset {
   public:
     std::string name;
     Vector2 size{0};  // canvas units
-    Vector4 slice{0}; // left, top, right, bottom border in canvas units; all 0: stretched whole
+    Vector4 slice{0}; // borders left, top, right, bottom in canvas units; all 0 = no borders
     std::shared_ptr<const Picture> picture;
-    int x = 0, y = 0, width = 0, height = 0; // its part of the picture, from the lower left corner
+    int x = 0, y = 0, width = 0, height = 0; // its part of the picture in pixels, from the lower left corner
 
     bool IsSliced() const { return slice != Vector4(0); }
-    // How opaque it is at a point, 0..1 from its lower left corner.
+    // Returns the opacity at a point, which is 0..1 from the lower left corner.
     float AlphaAt(Vector2 point) const;
-    bool IsOpaque() const; // everywhere; looked up once
+    bool IsOpaque() const; // whether every pixel is opaque; computed once
 
     static std::shared_ptr<Sprite> Of(Picture picture, Vector4 slice = Vector4(0));
 

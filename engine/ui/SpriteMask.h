@@ -10,7 +10,7 @@ namespace engine {
 
 class SpriteMask final : public Component {
   public:
-    std::shared_ptr<Sprite> sprite; // none: that of the image on the same node
+    std::shared_ptr<Sprite> sprite; // null = the sprite of the image on the same node
 
     std::shared_ptr<Sprite> Shape() const;
 

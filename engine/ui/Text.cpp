@@ -19,7 +19,7 @@ struct TextLayout {
         char32_t character;
         const Font* font;
         uint32_t glyph;
-        float size, advance; // canvas units, before the text was shrunk to fit
+        float size, advance; // in canvas units, before the text is shrunk to fit
         Color color;
         bool hasColor;
         std::shared_ptr<Sprite> sprite;
@@ -27,10 +27,10 @@ struct TextLayout {
         int line = 0;
     };
     struct Line {
-        size_t first, end; // of the pieces
+        size_t first, end; // indices of its pieces
         float width, baseline = 0, left = 0, size = 0;
     };
-    // What it was made from.
+    // What the pieces were made from.
     struct Source {
         std::string text, font;
         float size = -1;
@@ -47,7 +47,7 @@ struct TextLayout {
         bool operator==(const Frame&) const = default;
     } frame;
     bool placed = false;
-    int made = 0, drawn = -1; // how often it was placed, and which of these is in the mesh
+    int made = 0, drawn = -1; // number of placements so far, and the one that is in the mesh
     float outline = 0;
     Color outlineColor;
 
@@ -63,10 +63,10 @@ struct TextLayout {
 
 namespace {
 
-constexpr float kSpriteHeight = 1.15f; // of the letters' size
+constexpr float kSpriteHeight = 1.15f; // relative to the font size
 constexpr float kSpriteGap = 0.08f;
 
-// A tag at the start of `rest`, such as "color=#ff0000"; empty when there is none.
+// Returns the tag at the start of `rest`, such as "color=#ff0000", or an empty string.
 std::string_view TagAt(std::string_view rest) {
     size_t end = rest.find('>');
     return rest.empty() || rest[0] != '<' || end == std::string_view::npos ? std::string_view()
@@ -142,10 +142,10 @@ void TextLayout::Read(const SpriteAtlas* sprites) {
     }
 }
 
-// Sets the lines; a width of 0 breaks them only where the text does.
+// Divides the pieces into lines. With a width of 0, lines only end at line breaks in the text.
 void TextLayout::Break(float width) {
     lines.clear();
-    size_t first = 0, canBreak = 0; // behind the last piece that may end a line
+    size_t first = 0, canBreak = 0; // index after the last piece that may end a line
     float at = 0, size = 0;
     auto end = [&](size_t last) {
         Line line{first, last, 0};
@@ -156,7 +156,7 @@ void TextLayout::Break(float width) {
             line.width += piece.advance * shrunk;
             line.size = std::max(line.size, piece.size * shrunk);
         }
-        // Blanks at a broken end take no room.
+        // Spaces at the end of a wrapped line take no room.
         float seen = line.width;
         for (size_t i = last; i > first && last < pieces.size() && pieces[i - 1].character == ' '; --i)
             seen = pieces[i - 1].x;
@@ -183,7 +183,7 @@ void TextLayout::Break(float width) {
         if (width > 0 && piece.character != ' ' && i > first && at + piece.advance * shrunk > width + 0.01f) {
             size_t from = canBreak > first ? canBreak : i; // a word longer than the line breaks anywhere
             end(from);
-            i = from - 1; // and on with the next line
+            i = from - 1; // continues with the next line
             continue;
         }
         at += piece.advance * shrunk;
@@ -301,7 +301,7 @@ int Text::CharacterAt(Vector2 point) {
     float best = 1e30f;
     for (int i = 0; i <= count; ++i) {
         Rect rect = CharacterRect(i);
-        // The line counts first.
+        // Vertical distances count more, so that the right line is found first.
         float away = std::abs(point.x - rect.x) + std::abs(point.y - rect.Centre().y) * 10;
         if (away < best) best = away, nearest = i;
     }
@@ -312,7 +312,7 @@ bool Text::LooksDifferent() {
     TextLayout* before = layout_.get();
     if (!before || !before->placed || before->outline != outline || before->outlineColor != outlineColor)
         return true;
-    Place(); // notices all else
+    Place(); // notices all other changes
     return before->drawn != before->made;
 }
 

@@ -1,6 +1,6 @@
-// Words on the canvas. Markup: <color=#rrggbb>…</color>, <size=n>…</size>, <sprite name=x>; what is no tag of
-// these is shown as it stands. Texts that came from outside (a player's name) are `plain`: they hold no
-// markup.
+// Shows a text on the canvas. Markup: <color=#rrggbb>…</color>, <size=n>…</size>, <sprite name=x>. Other tags
+// are shown as they are. Texts from outside, such as a player's name, should be `plain`, so that they can't
+// contain markup.
 #pragma once
 
 #include <memory>
@@ -22,26 +22,27 @@ class Text : public Graphic, public LayoutSource {
     std::string text;
     std::string font = "strong"; // "strong", "text" or the location of a font
     float size = 36;
-    float outline = 0; // its width in canvas units
+    float outline = 0; // width in canvas units
     Color outlineColor{16 / 255.0f, 34 / 255.0f, 42 / 255.0f, 1};
     TextAlign align = TextAlign::Left;
     TextVertical vertical = TextVertical::Middle;
-    bool wrap = false;                    // breaks lines at the rectangle's width
-    bool plain = false;                   // no markup
-    float lineSpacing = 1;                // of the font's own line height
-    float smallestSize = 0;               // above 0: shrinks down to this to fit into the rectangle
-    std::shared_ptr<SpriteAtlas> sprites; // for <sprite>; none: the common one
+    bool wrap = false;      // breaks lines at the rectangle's width
+    bool plain = false;     // shows markup as ordinary text
+    float lineSpacing = 1;  // relative to the font's line height
+    float smallestSize = 0; // if above 0, shrinks the text down to this size to fit it into the rectangle
+    std::shared_ptr<SpriteAtlas> sprites; // for <sprite>; null = `SpriteAtlas::Common`
 
     Text();
     ~Text() override;
 
-    // As wide as its longest line would be without wrapping; as high as its lines at the present width.
+    // The width of the longest line without wrapping; the height of all lines at the current width.
     float PreferredWidth();
     float PreferredHeight();
 
-    // The characters that are shown, without markup; an inline sprite counts as one, a line end too.
+    // Returns the number of visible characters, without markup. Inline sprites and line breaks count as one.
     int CharacterCount();
-    // In the node's own coordinates, as high as its line; behind the last: no width.
+    // Returns the rectangle of a character in the node's coordinates, as high as its line. For
+    // `CharacterCount()` returns the end of the text, with a width of 0.
     Rect CharacterRect(int index);
     int CharacterAt(Vector2 localPoint); // the nearest gap between characters: 0 to CharacterCount()
 
@@ -53,8 +54,8 @@ class Text : public Graphic, public LayoutSource {
             smallestSize, sprites)
 
   private:
-    TextLayout& Read();  // what the text says is up to date
-    TextLayout& Place(); // and where it stands, too
+    TextLayout& Read();  // updates the characters
+    TextLayout& Place(); // also updates their positions
     std::unique_ptr<TextLayout> layout_;
 };
 

@@ -41,7 +41,7 @@ Tween TweenValue(Ref<Slider> slider, float to, float seconds) {
         slider, [=] { return slider->Value(); }, [=](float value) { slider->SetValue(value); }, to, seconds);
 }
 
-// ---- What templates can name ----
+// ---- Properties for templates ----
 namespace {
 
 Vector4 ReadAlpha(SceneObject& object) {
@@ -49,7 +49,7 @@ Vector4 ReadAlpha(SceneObject& object) {
     auto graphic = object.Get<Graphic>();
     return Vector4(graphic ? graphic->color.a : 1);
 }
-// One picture fades by itself; a branch of several needs a group.
+// A single graphic fades by its own colour. A node with children needs a group.
 void WriteAlpha(SceneObject& object, Vector4 value) {
     auto graphic = object.Get<Graphic>();
     if (!object.Get<CanvasGroup>() && graphic && object.ChildCount() == 0)

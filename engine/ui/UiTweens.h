@@ -1,5 +1,5 @@
-// The usual movements of the UI. Each starts from the value at the time when it starts
-// (engine/frame/Tween.h).
+// Common animations of the UI (see engine/frame/Tween.h). Each begins at the value that it finds when it
+// starts.
 #pragma once
 
 #include "engine/frame/Tween.h"

@@ -1,4 +1,4 @@
-// What the controls tell, and where they put their parts.
+// Tests the events of the controls, and where they place their parts.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -62,7 +62,7 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     area->SetVertical(0);
     EXPECT_FLOAT_EQ(Top(area->content), 800);
 
-    // Pulled 200 beyond its end it gives way less than that, and comes back.
+    // Pulled 200 units beyond its end, it moves less than that, and springs back.
     Input::Touch(0, TouchPhase::Began, {0, 0});
     runtime.Step();
     Input::Touch(0, TouchPhase::Moved, {0, 30});
@@ -101,7 +101,7 @@ TEST_F(ControlTest, SlidersTellRealChangesOnly) {
     track->SetWidth(808);
     EXPECT_EQ(fill->Width(), 400);
 
-    // Without a handle it is a mere bar.
+    // Without a handle, it ignores touches.
     track->SetWidth(400);
     told.clear();
     auto tap = [&](float x) {
@@ -131,7 +131,7 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     }
     toggles[0]->Set(true);
     toggles[1]->Set(true);
-    toggles[1]->Set(false); // one stays on
+    toggles[1]->Set(false); // ignored, because one has to stay on
     EXPECT_EQ(told, "a+ a- b+ ");
     toggles[2]->SetSilently(true);
     EXPECT_EQ(told, "a+ a- b+ ");
@@ -139,7 +139,7 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
 }
 
 TEST_F(ControlTest, GroupsAreSettledInnerFirst) {
-    // A list whose rows hug what is in them.
+    // A list whose rows are as wide as their content.
     auto list = Node("list", nullptr, {500, 0});
     auto column = list->object->Add<VerticalGroup>();
     column->padding = {10, 20, 10, 30};
@@ -184,7 +184,7 @@ TEST_F(ControlTest, RoomIsSharedOutAsAsked) {
     runtime.Step();
     EXPECT_EQ(a->Width(), 100);
     EXPECT_EQ(b->Width(), 200);
-    line->SetWidth(125); // half of what both can give
+    line->SetWidth(125); // halfway between the minimum and the preferred width of both
     runtime.Step();
     EXPECT_EQ(a->Width(), 75);
     EXPECT_EQ(b->Width(), 50);
@@ -231,7 +231,7 @@ TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
     EXPECT_FLOAT_EQ(carousel->CellOf(6).As<TestCell>()->position, 0.8f);
     EXPECT_EQ(middle->object->SiblingIndex(), middle->object->Parent()->ChildCount() - 1);
 
-    // A pull to the left by a little more than half a cell brings the next one.
+    // Dragging it to the left by a little more than half a cell selects the next item.
     Input::Touch(0, TouchPhase::Began, {200, 0});
     runtime.Step();
     for (int x = 160; x >= 0; x -= 10) {
@@ -247,16 +247,16 @@ TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
     Input::Wheel({0, -1}, {0, 0});
     runtime.Step();
     EXPECT_EQ(carousel->Selected(), 7);
-    for (int i = 0; i < 10; ++i) { // two fingers on a touchpad, nearly level
+    for (int i = 0; i < 10; ++i) { // two fingers on a touchpad, almost horizontal
         Input::Wheel({-0.1f, i % 2 ? 0.02f : -0.02f}, {0, 0});
         runtime.Step();
     }
     EXPECT_EQ(carousel->Selected(), 6);
 
     runtime.Run(0.5);
-    // Each swipe turns one: a thumb's short flick, also where frames are slow, and a long one.
+    // Each swipe moves on by one item: a short flick, the same with a low frame rate, and a long swipe.
     const struct {
-        int frames, way; // to the left in each
+        int frames, way; // canvas units to the left per frame
         double seconds;
     } swipes[] = {{4, 20, 1 / 60.0}, {2, 40, 1 / 30.0}, {9, 40, 1 / 60.0}};
     for (const auto& [frames, way, seconds] : swipes) {

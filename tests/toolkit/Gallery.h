@@ -1,4 +1,4 @@
-// Builds the widgets of the game's look by hand, for pictures that tests compare and people look at.
+// Builds widgets in the game's style without templates, for the pictures that tests compare.
 #pragma once
 
 #include <fstream>
@@ -22,7 +22,7 @@ class Gallery {
         if (!ParseColor(text, color)) throw std::runtime_error(std::string("no colour: ") + text);
         return color;
     }
-    // Places as the look's pictures have them: from the upper left corner.
+    // Positions are measured from the parent's upper left corner.
     static Ref<RectTransform> Node(const Ref<RectTransform>& parent, float x, float y, float width,
                                    float height, const char* name = "Node") {
         auto rect = Create(name, parent->object)->Add<RectTransform>();

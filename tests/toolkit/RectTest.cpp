@@ -1,4 +1,5 @@
-// Where rectangles lie: anchored to corners, stretched, hung elsewhere, moved through their transform.
+// Tests the positions of rectangles: anchored to corners, stretched, with new anchors or parents, and moved
+// through their transform.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -39,7 +40,7 @@ TEST_F(RectTest, FollowsItsAnchorsAtOnce) {
     EXPECT_EQ(Vector2(corner->transform->Position()), Vector2(1140, -500));
     EXPECT_EQ(inner->Size(), Vector2(1180, 50));
 
-    // Hung elsewhere, position and size delta stay: the rectangle moves.
+    // New anchors keep position and size delta, so the rectangle moves.
     corner->SetAnchors({0, 0}, {0, 0});
     EXPECT_EQ(corner->AnchoredPosition(), Vector2(-60, 40));
     EXPECT_EQ(Vector2(corner->transform->Position()), Vector2(-1260, -500));
@@ -54,7 +55,7 @@ TEST_F(RectTest, WritingThePlacementMovesTheAnchoredPosition) {
     EXPECT_EQ(node->AnchoredPosition(), Vector2(-500, -250));
     EXPECT_EQ(node->Z(), 3);
 
-    // Another parent, same place in the world.
+    // A new parent doesn't change the position in the world.
     auto other = Node("Other", root);
     other->SetSizeDelta({100, 100});
     other->SetAnchoredPosition({200, 0});

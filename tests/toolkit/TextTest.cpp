@@ -1,4 +1,4 @@
-// How texts are read, broken and measured.
+// Tests markup, line breaks and measuring of texts, and text fields.
 #include <SDL_events.h>
 #include <gtest/gtest.h>
 
@@ -47,14 +47,14 @@ TEST_F(TextTest, OnlyKnownTagsAreMarkup) {
         EXPECT_EQ(text->CharacterCount(), shown) << words;
     }
     text->text = "<sprite name=gold> 300";
-    EXPECT_EQ(text->CharacterCount(), 4); // an unknown picture leaves no trace
+    EXPECT_EQ(text->CharacterCount(), 4); // unknown sprites are left out
     auto atlas = std::make_shared<SpriteAtlas>();
     atlas->sprites.push_back(Sprite::Of(Picture(10, 10, {1, 1, 1, 1})));
     atlas->sprites[0]->name = "gold";
     text->sprites = atlas;
     text->text = "<sprite=0 name=gold> 300";
     EXPECT_EQ(text->CharacterCount(), 5);
-    // What a stranger calls himself is shown as it is.
+    // Names of other players are shown as they are.
     text->plain = true;
     text->text = "<size=900>x";
     EXPECT_EQ(text->CharacterCount(), 11);
@@ -78,8 +78,8 @@ TEST_F(TextTest, LinesBreakBetweenWordsAndIdeographs) {
     EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") + 1), "10 ");
     EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") - 1), "5 14 ");
     EXPECT_EQ(lines("one\ntwo", 1000), "4 ");
-    EXPECT_EQ(lines("开始狩猎，传说步枪", 170), "3 7 "); // four fit, but a comma begins no line
-    EXPECT_EQ(lines("开始“狩猎”", 130), "2 ");           // and an opening quotation mark ends none
+    EXPECT_EQ(lines("开始狩猎，传说步枪", 170), "3 7 "); // four fit, but a comma can't begin a line
+    EXPECT_EQ(lines("开始“狩猎”", 130), "2 ");           // and an opening quotation mark can't end one
     EXPECT_EQ(lines("WWWWWWWW", Width("WWW") + 1), "3 6 ");
 }
 
@@ -128,14 +128,14 @@ TEST_F(TextTest, AFieldIsWrittenInWithKeyboardAndClipboard) {
     Input::Press("a", true);
     Input::Press("x", true);
     Input::Press("v", true);
-    Input::Press("v", true); // only as much as there is room for
+    Input::Press("v", true); // cut off at the limit
     Input::Press("return");
     Input::Type("nobody listens");
     runtime.Step();
     EXPECT_EQ(heard, "|Wr<b\xC3\xA9|Wr<b\xC3\xA9Wr<|end Wr<b\xC3\xA9Wr<");
 }
 
-// Its keys have no Latin letters, and are told to write their own while Ctrl is held, too.
+// Its keys produce no Latin letters, and send text even while Ctrl is held.
 TEST_F(TextTest, ARussianKeyboardHasTheUsualShortcuts) {
     SDL_Event key{.type = SDL_KEYDOWN}, written{.text = {.type = SDL_TEXTINPUT, .text = "\u043C"}};
     key.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C, .mod = KMOD_LCTRL};

@@ -1,4 +1,4 @@
-// Who hears of a finger, and in which order.
+// Tests which nodes receive the events of a finger, and in which order.
 #include <SDL_events.h>
 #include <gtest/gtest.h>
 
@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-// Notes all it hears as "a+", "a-" …
+// Records its events, such as "a:enter a:down ".
 class Hearer : public Component,
                public PointerEnterHandler,
                public PointerExitHandler,
@@ -39,7 +39,7 @@ class Hearer : public Component,
     void OnEndDrag(PointerEvent&) override { Note("end"); }
 };
 
-// Lets touches through around its node's middle.
+// Lets touches pass through the middle of its node.
 class Hole : public Component, public TouchFilter {
   public:
     bool HitTest(Vector2 point) override { return !Rect{-50, -50, 100, 100}.Contains(point); }
@@ -120,7 +120,7 @@ TEST_F(TouchTest, WhatIsOnTopTakesTheTouch) {
     auto graphic = veil->Get<Graphic>();
     graphic->color.a = 0;
     Tap({0, 0});
-    EXPECT_EQ(Hearer::heard, ""); // a transparent one too
+    EXPECT_EQ(Hearer::heard, ""); // transparent graphics catch touches, too
 
     graphic->catchesTouches = false;
     Tap({0, 0});
@@ -133,7 +133,7 @@ TEST_F(TouchTest, WhatIsOnTopTakesTheTouch) {
     Tap({0, 0});
     EXPECT_NE(Hearer::heard, "");
 
-    // A hole passes them, beside it they stay.
+    // Touches pass through the hole, but not beside it.
     Hearer::heard.clear();
     group->blocksTouches = true;
     veil->Add<Hole>();
@@ -180,7 +180,7 @@ TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
     area->Stop();
     EventSystem::Current().dragThreshold = 1; // as in a hunt
     Do(TouchPhase::Began, {0, 0});
-    Do(TouchPhase::Moved, {3, 4}); // a thumb trembles
+    Do(TouchPhase::Moved, {3, 4}); // less than `kTrembling`
     Do(TouchPhase::Ended, {1, 2});
     EXPECT_EQ(heard, "press release click ");
 
@@ -215,19 +215,19 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
     button->onCancel.Add([&] { heard += "cancel "; });
     button->onClick.Add([&] { heard += "click "; });
     Do(TouchPhase::Began, {0, 0});
-    Input::Touch(0, TouchPhase::Ended, {0, 0}); // some devices let go of it first
+    Input::Touch(0, TouchPhase::Ended, {0, 0}); // some devices report the release first
     Input::LoseFingers();
     runtime.Step();
     Do(TouchPhase::Began, {0, 0});
     Input::LoseFingers();
     runtime.Step();
-    Do(TouchPhase::Ended, {0, 0}); // others afterwards
+    Do(TouchPhase::Ended, {0, 0}); // others report it afterwards
     EXPECT_EQ(heard, "cancel cancel ");
     Tap({0, 0});
     EXPECT_EQ(heard, "cancel cancel click ");
 }
 
-// X tells nothing more of a finger once a mouse was clicked.
+// Once a mouse button is pressed, X sends no more events of fingers.
 TEST_F(TouchTest, AFingerWhoseEndIsNeverToldKeepsNoOtherFromPressing) {
     int clicked = 0;
     Node("button", nullptr, {2160, 1080})->Add<Button>()->onClick.Add([&] { ++clicked; });
@@ -270,11 +270,11 @@ TEST_F(TouchTest, ADoubleClickPressesNothingThatItHasBroughtUp) {
         clicked += "now ";
         if (clicked == "now now ") Destroy(now);
     });
-    for (int click = 0; click < 2; ++click) Tap({0, 0}, click); // with the mouse, or fingers
-    runtime.Step(0.3f);                                         // what comes up takes its time
-    Tap({40, -40}, 2); // a thumb hits the same button, not the same place
+    for (int click = 0; click < 2; ++click) Tap({0, 0}, click); // with the mouse, or with fingers
+    runtime.Step(0.3f);                                         // until the next button appears
+    Tap({40, -40}, 2); // a double tap rarely hits the same point twice
     EXPECT_EQ(clicked, "now now ");
-    Tap({0, 0}, 1); // he has gone on clicking, and sees it now
+    Tap({0, 0}, 1); // by now the player sees the new button
     EXPECT_EQ(clicked, "now now later ");
 }
 
@@ -294,7 +294,7 @@ TEST_F(TouchTest, AFingerPressesAnewOnceWhatLayBeforeItIsGone) {
     EXPECT_EQ(Hearer::heard, "area:enter area:down ");
     Do(TouchPhase::Ended, {0, 0}, 1);
     EXPECT_EQ(Hearer::heard, "area:enter area:down area:up area:click area:exit ");
-    Do(TouchPhase::Ended, {500, 0}, 2); // who holds a button still has it
+    Do(TouchPhase::Ended, {500, 0}, 2); // the second finger still holds the button
     EXPECT_EQ(clicks, 1);
 }
 

@@ -1,5 +1,5 @@
-// A whole window, drawn off screen and compared with a kept picture. When it looks different on purpose, look
-// at build/window.png and put it in the place of tests/toolkit/window.png.
+// Draws windows off-screen, and compares one with a stored picture. If its look was changed on purpose, check
+// build/window.png and copy it to tests/toolkit/window.png.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-// The share of pixels that differ by more than another way of smoothing edges explains.
+// Returns the share of pixels that differ by more than can be explained by different antialiasing.
 double Difference(const Picture& a, const Picture& b) {
     if (a.width != b.width || a.height != b.height) return 1;
     size_t different = 0;
@@ -88,7 +88,7 @@ TEST_F(WindowTest, LooksAsItShould) {
     slider->SetValue(0.4f);
     gallery.Label(panel, "20 / 40", 70, "#FFFFFF", 60, 500, 1120, 90, TextAlign::Centre)->outline = 6;
 
-    // A tag that turns under a mask, and a picture in the shape of a slab.
+    // A rotated tag under a mask, and a picture in the shape of a slab.
     auto window = gallery.Node(root, 1360, 60, 740, 430);
     window->object->Add<RectMask>();
     auto tag = gallery.Picture(window, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
@@ -111,16 +111,16 @@ TEST_F(WindowTest, LooksAsItShould) {
     EXPECT_LT(Difference(drawn, Picture::Read(kept.str())), 0.005);
     EXPECT_LE(canvas->Painter().LastFrame().draws, 4);
 
-    // What stands still is not made again.
+    // Nothing is built again as long as nothing changes.
     runtime->Step();
     EXPECT_EQ(canvas->Painter().LastFrame().built, 0);
     EXPECT_EQ(canvas->Painter().LastFrame().placed, 0);
 }
 
-// A stroke over the finished picture stays for as long as nothing is drawn.
+// Paints over the finished picture. The paint stays as long as the canvas isn't drawn again.
 TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
     auto sign = gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
-    auto below = Create("Below")->Add<Camera>(); // what a window shows of a place
+    auto below = Create("Below")->Add<Camera>(); // draws a place that a window shows
     below->target = std::make_shared<RenderTexture>(8, 8);
     below->SetEnabled(false);
     auto draws = [&] {
@@ -164,7 +164,7 @@ TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {
     EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
 }
 
-// All that is drawn over a red picture is what differs from the last one, and all of that is.
+// Paints the finished picture red. The next frame draws all parts that have changed over it, and only those.
 TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
     auto sign = gallery.Picture(root, "", "#C792FF", 225, 225, 225, 225); // 100 to 200 pixels
@@ -172,12 +172,13 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     place->texture = std::make_shared<RenderTexture>(8, 8);
     auto below = Create("Below")->Add<Camera>();
     below->target = std::static_pointer_cast<RenderTexture>(place->texture);
-    below->depth = -1; // before the windows
+    below->depth = -1; // drawn before the windows
     below->SetEnabled(false);
     runtime->Run(0.1);
     if (!Hardware::This().processorDraws) GTEST_SKIP() << "a card draws all of it";
 
-    auto drawn = [&] { // around the sign's first place, at its second one, at the place, at the edge
+    // Samples around the sign's first position, at its second one, at the place and at the edge.
+    auto drawn = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
         glClearColor(1, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -207,7 +208,7 @@ TEST_F(WindowTest, ALargePictureWithAHoleIsWholeAtEachSizeAndOnTheNextDisplay) {
     for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
     auto image = gallery.Picture(root, "", "#FFFFFF", 0, 0, 2160, 1080);
     image->sprite = Sprite::Of(std::move(frame));
-    auto look = [&] { // from left to right, each tenth of the display and a spot beside its edges
+    auto look = [&] { // samples from left to right, also on both sides of the frame's inner edges
         runtime->Step();
         const Picture drawn = Display::Current()->Read();
         std::string seen;
@@ -235,7 +236,7 @@ TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
     for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
     auto image = gallery.Picture(root, "", "#FFFFFF", 0, 0, 2160, 1080);
     image->sprite = Sprite::Of(std::move(frame));
-    auto look = [&] { // beside the display's left edge, and on both sides of the frame's
+    auto look = [&] { // samples from left to right, also on both sides of the frame's inner edges
         runtime->Step();
         const Picture drawn = Display::Current()->Read();
         std::string seen;

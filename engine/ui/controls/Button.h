@@ -1,4 +1,4 @@
-// Tells of presses, releases and clicks.
+// A button, which raises events when it is pressed, held, released or clicked.
 #pragma once
 
 #include "engine/ui/controls/Control.h"
@@ -8,8 +8,8 @@ namespace engine {
 class Button : public Control, public PointerClickHandler {
   public:
     Event<> onClick, onPress, onRelease, onEnter, onExit;
-    Event<> onCancel;    // the press was taken away: the window closed, a call came in
-    Event<float> onHold; // each frame while it is pressed, with the real seconds since
+    Event<> onCancel; // the press ended without a release, e.g. because the window closed or a call came in
+    Event<float> onHold; // in every frame while pressed, with the real seconds since the press
 
     void Click(); // as if tapped
 

@@ -49,7 +49,7 @@ void Carousel::Select(int index) {
 void Carousel::ScrollTo(int index, float seconds, Ease ease) {
     if (count_ == 0 || (!loops && (index < 0 || index >= count_))) return;
     float goal = static_cast<float>(index);
-    if (loops) { // the short way round
+    if (loops) { // takes the shorter way round
         float round = static_cast<float>(count_);
         goal = position_ + std::remainder(goal - position_, round);
     }
@@ -86,7 +86,7 @@ void Carousel::MeasureSpeed() {
 
 void Carousel::Place() {
     if (!cell) return;
-    // Those whose middle lies within the view, its ends included.
+    // Items are visible if their centre is within the view, its edges included.
     float reach = 0.5f / std::max(cellInterval, 0.01f) + 0.0001f;
     int first = static_cast<int>(std::ceil(position_ - reach)),
         last = static_cast<int>(std::floor(position_ + reach));
@@ -138,7 +138,7 @@ void Carousel::Place() {
             each->index = -1;
             each->object->SetActive(false);
         }
-    // The nearer to the middle, the further in front.
+    // The nearer an item is to the middle, the further in front it is drawn.
     if (std::exchange(order_, {first, last, middle}) != std::array{first, last, middle})
         for (int far = std::max(middle - first, last - middle); far >= 0; --far)
             for (int i : {middle - far, middle + far})
@@ -146,7 +146,7 @@ void Carousel::Place() {
                     placed[static_cast<size_t>(i - first)]->object->SetAsLastSibling();
 }
 
-// Where a finger is, in items from the middle of the view.
+// Returns the finger's distance from the middle of the view, in items.
 float Carousel::InItems(const PointerEvent& event) const {
     int along = vertical ? 1 : 0;
     const RectTransform& rect = *RectOf(object);
@@ -171,13 +171,14 @@ void Carousel::OnDrag(PointerEvent& event) {
     if (!dragged_) return;
     float wanted = grabbedPosition_ + grabbedAt_ - InItems(event);
     float held = loops ? wanted : std::clamp(wanted, 0.0f, static_cast<float>(std::max(count_ - 1, 0)));
-    position_ = held + (wanted - held) * 0.3f; // beyond its ends it follows unwillingly
+    position_ = held + (wanted - held) * 0.3f; // beyond the ends, it follows the finger more slowly
 }
 
 void Carousel::OnEndDrag(PointerEvent&) {
     if (!std::exchange(dragged_, false)) return;
-    if (position_ != lastPosition_) MeasureSpeed(); // it may have moved and left within a frame
-    // A flick turns one, however short it was; a hand that has turned it already needs no help.
+    // The finger may have moved and been lifted within one frame.
+    if (position_ != lastPosition_) MeasureSpeed();
+    // Even a short flick moves on by one item, unless the drag itself has already done so.
     const bool turned = std::abs(position_ - grabbedPosition_) > 0.5f;
     float thrown = position_ + (turned ? 0 : std::clamp(speed_ * 0.25f, -0.7f, 0.7f));
     int goal = static_cast<int>(std::lround(thrown));

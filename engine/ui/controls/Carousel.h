@@ -1,4 +1,5 @@
-// A row of cells that snaps to its middle one. Only cells in view exist; they are used again while it turns.
+// A row of items of which one is always in the middle. It creates cells for the visible items only, and
+// reuses them while it moves.
 #pragma once
 
 #include <array>
@@ -18,25 +19,25 @@ class Carousel : public Component,
                  public EndDragHandler,
                  public ScrollHandler {
   public:
-    Ref<CarouselCell> cell;    // the original; it stays hidden
-    float cellInterval = 0.3f; // from one cell to the next, in widths of the view
-    float spread = 1;          // they are drawn so many times as far apart
-    float sideScale = 1;       // of the cells beside the middle one
+    Ref<CarouselCell> cell;    // the original of all cells; stays hidden
+    float cellInterval = 0.3f; // from one cell to the next, relative to the view's length
+    float spread = 1;          // factor on the distance at which cells are drawn
+    float sideScale = 1;       // scale of the cells beside the middle one
     bool vertical = false;
     bool loops = false; // the first item follows the last one
     float snapSeconds = 0.35f;
-    Event<int> onSelected; // another item is in the middle, or on its way there
+    Event<int> onSelected; // another item is in the middle or on its way there
     Event<float> onMoved;  // with the position, in items
 
     int Count() const { return count_; }
-    void SetCount(int count); // shows all cells anew
+    void SetCount(int count); // also refreshes all cells
     void Refresh() { stale_ = true; }
     int Selected() const { return selected_; }
     float Position() const { return position_; }
     void SetPosition(float position);
     void ScrollTo(int index, float seconds = 0.35f, Ease ease = Ease::OutCubic);
     void JumpTo(int index) { ScrollTo(index, 0); }
-    // Those in view have an index from 0 up.
+    // The cells in view have an index of 0 or more, the others -1.
     const std::vector<Ref<CarouselCell>>& Cells() const { return cells_; }
     Ref<CarouselCell> CellOf(int index) const;
 
@@ -54,7 +55,7 @@ class Carousel : public Component,
 
   private:
     void Place();
-    void MeasureSpeed(); // of the hand that drags it
+    void MeasureSpeed(); // of the current drag
     void Select(int index);
     int Wrapped(int index) const;
     float InItems(const PointerEvent& event) const;
@@ -68,7 +69,7 @@ class Carousel : public Component,
     WheelSteps wheel_;
     float placedPosition_ = 0;
     Vector2 placedView_{0};
-    // First, last and middle place when the cells were put in front of each other.
+    // First, last and middle item at the time when the drawing order was set.
     std::array<int, 3> order_{};
 };
 

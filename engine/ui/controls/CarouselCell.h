@@ -1,4 +1,5 @@
-// A cell of a carousel: shows whichever item it is given, and may change its look with its place.
+// Base class of a carousel's cells. A cell shows the item that it is given, and may change its look with its
+// position.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,10 +10,10 @@ class CarouselCell : public Component {
   public:
     int index = -1; // of the item it shows
 
-    // Its item, or the selection, has changed.
+    // Called when the cell's item or the selection has changed.
     virtual void ShowItem(int) {}
-    // 0 at one end of the view, 0.5 in its middle, 1 at the other. It has been placed already and may move
-    // itself.
+    // Called after the cell was placed, which it may change. The position is 0 at one end of the view, 0.5 in
+    // the middle and 1 at the other end.
     virtual void UpdatePosition(float) {}
 
     REFLECT(CarouselCell, Component)

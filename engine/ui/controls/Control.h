@@ -1,4 +1,5 @@
-// Base of all that a finger operates: whether it may be used, and how it looks pressed or off.
+// Base class of buttons and other controls. Handles whether a control can be used, and how it looks while
+// pressed or disabled.
 #pragma once
 
 #include "engine/ui/Graphic.h"
@@ -14,13 +15,15 @@ class Control : public Component,
                 public CancelHandler {
   public:
     bool interactable = true;
-    float sink = 0; // how far the top edge of its own graphic, and all below it, go down while it is pressed
-    bool greysOut = true; // not interactable: shown without its colours
+    // While pressed, the top edge of its own graphic and all nodes below it move down by so many canvas
+    // units.
+    float sink = 0;
+    bool greysOut = true; // drawn without colours while not interactable
 
-    bool IsInteractable() const; // and so are all groups above it
+    bool IsInteractable() const; // also false if a group above it isn't interactable
     bool IsPressed() const { return pressed_; }
     float Sunk() const;
-    // Whether fingers are its business at all: a bar that only shows something leaves them to the node above.
+    // Returns whether the control uses touches at all. A progress bar leaves them to the node above.
     virtual bool IsOperable() const { return true; }
 
     void OnPointerEnter(PointerEvent&) override {}

@@ -26,9 +26,9 @@ void InputField::OnCreated() {
     if (edge) edgeColor_ = edge->color;
     text_ = FromUtf8(value->text);
     align_ = value->align;
-    value->plain = true; // whoever writes doesn't write markup
+    value->plain = true; // typed text can't contain markup
     value->wrap = false;
-    value->smallestSize = 0; // it moves along instead
+    value->smallestSize = 0; // long texts are scrolled instead
     value->object->GetOrAdd<RectMask>();
     caret_ = anchor_ = static_cast<int>(text_.size());
     Show();
@@ -55,7 +55,8 @@ void InputField::WriteSilently(const std::string& text) {
         if (Allows(character)) text_ += character;
     if (limit > 0 && text_.size() > static_cast<size_t>(limit)) text_.resize(static_cast<size_t>(limit));
     size_t caret = text_.size();
-    if (IsFocused()) { // whose words are mended while he writes stays behind what is left of them
+    // If the text is corrected while the player types, the caret stays behind what is left of it.
+    if (IsFocused()) {
         caret = 0;
         for (char32_t character : before.substr(0, static_cast<size_t>(caret_)))
             if (caret < text_.size() && text_[caret] == character) ++caret;
@@ -170,12 +171,12 @@ void InputField::OnDrag(PointerEvent& event) {
     if (IsFocused() && value) MoveTo(value->CharacterAt(event.In(*value->Rectangle())), true);
 }
 
-// ---- What is seen ----
+// ---- Display ----
 
 void InputField::Show() {
     if (!value) return;
     value->text = kind == InputKind::Password ? ToUtf8(std::u32string(text_.size(), U'•')) : Written();
-    // Of a long text one sees the end while writing.
+    // While the player types, the end of a long text is visible.
     bool tooLong = value->PreferredWidth() > value->Rectangle()->Width();
     value->align = tooLong && IsFocused() ? TextAlign::Right : align_;
     if (hint) hint->object->SetActive(text_.empty());

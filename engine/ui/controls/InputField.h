@@ -1,4 +1,4 @@
-// One line of text to write in, with keyboard, caret and clipboard.
+// A field to type a single line of text, with a caret and the clipboard.
 #pragma once
 
 #include <string>
@@ -13,14 +13,14 @@ REFLECT_ENUM(InputKind, Any, Digits, Number, Password)
 
 class InputField : public Control, public DragHandler {
   public:
-    Ref<Text> value;        // shows what is written
-    MaybeRef<Text> hint;    // shown while nothing is
-    MaybeRef<Graphic> edge; // wears `focusColor` while it is written in
+    Ref<Text> value;        // shows the text
+    MaybeRef<Text> hint;    // shown while the text is empty
+    MaybeRef<Graphic> edge; // has `focusColor` while the field has the focus
     Color focusColor{0xDD / 255.0f, 0xF2 / 255.0f, 0x47 / 255.0f, 1};
     InputKind kind = InputKind::Any;
-    int limit = 0; // characters; 0: as many as one likes
+    int limit = 0; // in characters; 0 = unlimited
     Event<std::string> onChanged, onEndEdit;
-    Event<> onEnter; // after the latter
+    Event<> onEnter; // after `onEndEdit`, if the player pressed Enter
 
     std::string Written() const;
     void Write(const std::string& text);
@@ -30,7 +30,7 @@ class InputField : public Control, public DragHandler {
     void Focus();
     void EndEdit();
 
-    // From the keyboard.
+    // Called by the event system for keyboard input.
     void Type(const std::string& text);
     void Key(const std::string& name, bool control, bool shift);
 
@@ -44,17 +44,17 @@ class InputField : public Control, public DragHandler {
 
   private:
     bool Allows(char32_t character) const;
-    void Replace(const std::u32string& text); // what is selected, or nothing at the caret
+    void Replace(const std::u32string& text); // replaces the selection, or inserts at the caret
     void MoveTo(int place, bool selects);
     void Tell();
     void Show();
 
     std::u32string text_;
-    int caret_ = 0, anchor_ = 0; // what lies between them is selected
+    int caret_ = 0, anchor_ = 0; // the text between them is selected
     Ref<Image> caretImage_, selection_;
     Color edgeColor_;
     TextAlign align_ = TextAlign::Left;
-    double moved_ = 0; // the caret blinks from then on
+    double moved_ = 0; // time of the caret's last move; it blinks from then on
 };
 
 } // namespace engine

@@ -14,16 +14,16 @@ REGISTER_COMPONENT(ScrollArea)
 
 namespace {
 
-constexpr float kRests = 0.01f; // canvas units that nobody sees
-constexpr float kRuns = 200;    // canvas units a second: who presses now wants it to stop
+constexpr float kRests = 0.01f; // in canvas units; smaller distances don't count
+constexpr float kRuns = 200;    // in canvas units per second; a press on a faster list only stops it
 
-// The further it is pulled beyond its end, the less it follows the finger.
+// Returns how far content moves that is pulled beyond its end. The further, the less it follows the finger.
 float Stretched(float pulled, float view) {
     if (view <= 0) return 0;
     return std::copysign(view * (1 - 1 / (std::abs(pulled) * 0.55f / view + 1)), pulled);
 }
 
-// A critically damped spring: to `goal` in about `seconds`, without a jolt and without swinging.
+// Moves `now` towards `goal` like a critically damped spring: smoothly, in about `seconds`, without swinging.
 float Spring(float now, float goal, float& velocity, float seconds, float dt) {
     float omega = 2 / std::max(seconds, 0.0001f), x = omega * dt;
     float fades = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
@@ -38,7 +38,7 @@ RectTransform* ScrollArea::View() const {
     return viewport ? viewport.Get() : RectOf(object);
 }
 
-// The content's edges in the view's own coordinates.
+// Returns the content's edges in the view's coordinates.
 ScrollArea::Bounds ScrollArea::ContentInView() const {
     const RectTransform* view = View();
     Rect rect = content->LocalRect();
@@ -49,7 +49,8 @@ ScrollArea::Bounds ScrollArea::ContentInView() const {
     return {glm::min(Vector2(a), Vector2(b)), glm::max(Vector2(a), Vector2(b))};
 }
 
-// How far the content must move for its end to lie at the view's; 0 when it covers the view.
+// Returns how far the content must move so that there is no gap between its end and the view's. 0 if it
+// covers the view.
 Vector2 ScrollArea::Beyond(const Bounds& bounds) const {
     Rect view = View()->LocalRect();
     Vector2 back{0};
@@ -142,7 +143,7 @@ void ScrollArea::OnEndDrag(PointerEvent&) {
 void ScrollArea::OnScroll(PointerEvent& event) {
     if (!content) return;
     Vector2 by = -event.scroll * wheelStep;
-    // Most wheels turn one way only: a list that lies on its side follows them too.
+    // Most mouse wheels only turn vertically, so horizontal lists follow them, too.
     by = {horizontal ? (vertical ? by.x : by.x - by.y) : 0, vertical ? by.y : 0};
     Bounds bounds = ContentInView();
     velocity_ = Vector2(0);
@@ -154,7 +155,7 @@ void ScrollArea::Advance() {
     float dt = Time::realDt;
     Vector2 position = content->AnchoredPosition();
     if (dragged_) {
-        // What it does when the finger leaves follows from how it moved just now.
+        // Measures the speed at which the content goes on when the finger is lifted.
         if (inertia && dt > 0)
             velocity_ += ((position - lastPosition_) / dt - velocity_) * std::min(dt * 10, 1.0f);
     } else {

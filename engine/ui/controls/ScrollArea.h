@@ -1,4 +1,4 @@
-// A view onto content that is larger than itself, moved by a finger, the mouse wheel or code.
+// Shows a part of larger content, which can be scrolled with a finger, the mouse wheel or by code.
 #pragma once
 
 #include "engine/ui/PointerEvent.h"
@@ -13,17 +13,17 @@ class ScrollArea : public Component,
                    public ScrollHandler {
   public:
     Ref<RectTransform> content;
-    MaybeRef<RectTransform> viewport; // none: its own rectangle
+    MaybeRef<RectTransform> viewport; // null = its own rectangle
     bool horizontal = false, vertical = true;
-    bool inertia = true;         // goes on after the finger has left
+    bool inertia = true;         // moves on after the finger is lifted
     float deceleration = 0.135f; // share of the speed that is left after a second
-    bool overshoots = true;      // may be pulled past its ends, and returns
+    bool overshoots = true;      // can be pulled beyond its ends, and springs back
     float returnSeconds = 0.1f;
-    float wheelStep = 120;    // canvas units a notch
+    float wheelStep = 120;    // canvas units per notch
     Event<Vector2> onChanged; // position, content or view size changed
 
-    // 0..1 on both axes; y is 1 at the top. Content that is shorter than the view rests at its start (x 0, y
-    // 1).
+    // The scroll position, 0..1 on both axes; y is 1 at the top. Content that is smaller than the view stays
+    // at its start (x 0, y 1).
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 position);
     void SetHorizontal(float position) { SetNormalizedPosition({position, NormalizedPosition().y}); }
@@ -43,7 +43,8 @@ class ScrollArea : public Component,
     void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
 
-    // Called by the frame, behind all late updates: moves on, returns from beyond the ends, tells of changes.
+    // Called in every frame after all late updates. Continues the movement, springs back from beyond the ends
+    // and raises `onChanged`.
     void Advance();
 
     REFLECT(ScrollArea, Component, content, viewport, horizontal, vertical, inertia, deceleration, overshoots,

@@ -55,7 +55,8 @@ void Slider::Place() {
         float start = Backwards(from) ? margins_.y : margins_.x, both = margins_.x + margins_.y;
         RectTransform* above = fill->Above();
         float full = (above ? above->Size()[axis] : 0) - both;
-        // So long as it follows the parent's size by its anchors, later changes of that size need no call.
+        // The fill follows later changes of the parent's size by its anchors, unless it has the fixed length
+        // `smallestFill`.
         float reach = share, length = -both * share;
         if (share > 0 && full * share < smallestFill) reach = 0, length = std::min(smallestFill, full);
         Vector2 min = fill->AnchorMin(), max = fill->AnchorMax();
@@ -89,7 +90,7 @@ void Slider::OnDrag(PointerEvent& event) {
 }
 
 void Slider::Follow(const PointerEvent& event) {
-    if (!handle) return; // a bar that only shows something
+    if (!handle) return; // a progress bar
     const RectTransform* track = handle->Above() ? handle->Above() : RectOf(object);
     int axis = Axis(from);
     Rect rect = track->LocalRect();

@@ -1,4 +1,4 @@
-// A value between two ends, set by code or by a finger; without a handle it is a progress bar.
+// A value between two limits, set by code or with a finger. Without a handle it is a progress bar.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -8,25 +8,25 @@ namespace engine {
 
 class Slider : public Control, public DragHandler {
   public:
-    // Reaches from the start to the value; an image there is filled, a plate stretched.
+    // Stretched from the start to the value.
     MaybeRef<RectTransform> fill;
-    MaybeRef<RectTransform> handle; // rides on the value
+    MaybeRef<RectTransform> handle; // moves with the value
     float minimum = 0, maximum = 1;
     bool whole = false; // whole numbers only
     FillFrom from = FillFrom::Left;
-    float smallestFill = 0; // canvas units that are shown of any value above the minimum
-    Event<float> onChanged; // real changes only
+    float smallestFill = 0; // minimum length for values above the minimum, in canvas units
+    Event<float> onChanged; // only if the value has really changed
 
     float Value() const;
-    void SetValue(float value); // held between the ends
+    void SetValue(float value); // limited to the range
     void SetValueSilently(float value);
-    float Share() const; // 0..1 of the way
+    float Share() const; // the value's position in the range, 0..1
 
     void OnCreated() override;
     bool IsOperable() const override { return bool(handle); }
     void OnPointerDown(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    void Place(); // fill and handle to where the value is
+    void Place(); // moves fill and handle to the value
 
     REFLECT(Slider, Control, value_, minimum, maximum, fill, handle, whole, from, smallestFill, onChanged,
             margins_)
@@ -35,8 +35,9 @@ class Slider : public Control, public DragHandler {
     float Sound(float value) const;
     void Follow(const PointerEvent& event);
     float value_ = 0;
-    Vector2 margins_{-1}; // between the fill's ends and its parent's, as authored; taken when it is created
-    float grabbed_ = 0;   // from the finger to the handle's middle
+    // From the ends of the fill to those of its parent, as in the template. Read at the first placement.
+    Vector2 margins_{-1};
+    float grabbed_ = 0; // from the finger to the handle's middle
 };
 
 } // namespace engine

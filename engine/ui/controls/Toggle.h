@@ -1,4 +1,4 @@
-// On or off. In a group at most one is on.
+// A switch that is on or off. In a group at most one toggle is on.
 #pragma once
 
 #include "engine/ui/controls/Control.h"

@@ -1,4 +1,4 @@
-// Toggles of which one is on.
+// A group of toggles of which only one can be on.
 #pragma once
 
 #include <vector>
@@ -9,9 +9,9 @@ namespace engine {
 
 class ToggleGroup final : public Component {
   public:
-    bool allowsNone = false; // a tap on the toggle that is on switches it off
+    bool allowsNone = false; // whether a tap on the toggle that is on switches it off
 
-    Ref<Toggle> On() const; // none when all are off
+    Ref<Toggle> On() const; // null if all are off
 
     REFLECT(ToggleGroup, Component, allowsNone)
 

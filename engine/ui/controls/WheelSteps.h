@@ -1,5 +1,5 @@
-// Whole notches of a wheel, for what moves by one thing at a time. A touchpad tells of a notch in many parts,
-// and two fingers on it are never quite straight.
+// Turns wheel movements into whole steps, for controls that move by one item at a time. A touchpad reports a
+// notch in many small parts, and never scrolls exactly along one axis.
 #pragma once
 
 #include <cmath>
@@ -11,7 +11,7 @@ namespace engine {
 
 class WheelSteps {
   public:
-    int Take(Vector2 scroll) { // 1: on, -1: back, 0: not yet
+    int Take(Vector2 scroll) { // 1 = next, -1 = previous, 0 = no whole step yet
         constexpr float kNotch = 0.99f;
         const float by = std::abs(scroll.y) >= std::abs(scroll.x) ? -scroll.y : scroll.x;
         turned_ = turned_ * by < 0 ? by : turned_ + by;

@@ -1,4 +1,4 @@
-// Children in rows of equal cells.
+// Places its children in a grid of equal cells.
 #pragma once
 
 #include "engine/ui/layout/LayoutGroup.h"
@@ -9,8 +9,8 @@ class GridGroup final : public LayoutGroup {
   public:
     Vector2 cellSize{100};
     Vector2 spacing{0};
-    int columns = 0; // 0: as many as fit
-    int rows = 0;    // above 0: fills column after column instead
+    int columns = 0; // 0 = given by `rows`, or else as many as fit
+    int rows = 0;    // used if `columns` is 0
     bool columnFirst = false;
 
     LayoutSizes Sizes(int axis) override;

@@ -1,4 +1,4 @@
-// Children side by side.
+// Places its children side by side.
 #pragma once
 
 #include "engine/ui/layout/LineGroup.h"

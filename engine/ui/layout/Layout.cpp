@@ -25,7 +25,7 @@ void LayoutElement::AddTo(Stamp& stamp) const {
 
 namespace {
 
-// Everything that a layout depends on.
+// Returns a stamp of everything that the layout of a canvas depends on.
 Stamp StampOf(Canvas& canvas) {
     Stamp stamp;
     stamp.Add(uint64_t{canvas.TreeVersion()});

@@ -1,5 +1,6 @@
-// Settles all layout groups and size fitters: once a frame, before drawing, when something changed. Widths go
-// first, inner nodes before outer ones. Scroll areas move on just before.
+// Applies all layout groups and size fitters, once per frame before drawing, if anything has changed. Widths
+// are done before heights. For each, the size fitters run first, inner nodes before outer ones; then the
+// groups, outer ones first. Scroll areas move just before all this.
 #pragma once
 
 #include <vector>
@@ -23,8 +24,8 @@ class Layout {
     void Join(ScrollArea& area);
     void Leave(ScrollArea& area);
 
-    // What a node asks for: its layout element first, then the largest wish of its other components; never
-    // below 0.
+    // Returns the sizes that a node asks for: those of its layout element if given, else the largest of its
+    // other components. Never negative.
     static LayoutSizes Asked(const RectTransform& node, int axis);
 
   private:
@@ -32,7 +33,7 @@ class Layout {
     std::vector<Ref<ScrollArea>> areas_;
 };
 
-// Settles a node and everything below it at once.
+// Applies the layout of a node and everything below it immediately.
 void RebuildNow(RectTransform& node);
 inline void RebuildNow(const Ref<RectTransform>& node) {
     RebuildNow(*node);

@@ -1,4 +1,4 @@
-// What a node asks for when a layout group places it.
+// The sizes that a node asks for when a layout group places it.
 #pragma once
 
 #include <bit>
@@ -8,12 +8,12 @@
 
 namespace engine {
 
-// Lengths along one axis; below 0: nothing asked.
+// Lengths along one axis; negative = not specified. `flexible` is the node's share of spare room.
 struct LayoutSizes {
     float minimum = -1, preferred = -1, flexible = -1;
 };
 
-// A short sum of settings, to see whether any has changed.
+// A hash of values, to notice whether any of them has changed.
 class Stamp {
   public:
     void Add(uint64_t value) { sum_ = (sum_ ^ value) * 0x9E3779B97F4A7C15u, sum_ ^= sum_ >> 29; }
@@ -27,18 +27,18 @@ class Stamp {
     uint64_t sum_ = 1;
 };
 
-// Implemented by texts, images and groups. Axis 0 is width, 1 height; widths are settled before heights are
-// asked.
+// Implemented by texts, images and groups. Axis 0 is the width, 1 the height; the width is final before the
+// height is asked for.
 class LayoutSource {
   public:
     virtual ~LayoutSource() = default;
     virtual LayoutSizes Sizes(int axis) = 0;
 };
 
-// Says it by hand; what is given here counts before what the node's other components ask.
+// Sets a node's sizes explicitly. They take precedence over those of its other components.
 class LayoutElement final : public Component {
   public:
-    bool ignored = false; // the group above leaves it alone
+    bool ignored = false; // the group above doesn't place this node
     float minWidth = -1, minHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = -1, flexibleHeight = -1;

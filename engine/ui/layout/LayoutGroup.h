@@ -1,4 +1,4 @@
-// Base of what places the nodes below it.
+// Base class of groups, which place their child nodes.
 #pragma once
 
 #include <vector>
@@ -16,9 +16,9 @@ class LayoutGroup : public Component, public LayoutSource {
     Vector4 padding{0}; // left, top, right, bottom
     Alignment alignment = Alignment::UpperLeft;
 
-    // Places the children along an axis, when the group's own size is settled there.
+    // Places the children along an axis. The group's own size on it is final by then.
     virtual void Arrange(int axis) = 0;
-    virtual void AddTo(Stamp& stamp) const; // its settings
+    virtual void AddTo(Stamp& stamp) const; // adds the group's settings
 
     REFLECT(LayoutGroup, Component, padding, alignment)
 
@@ -26,8 +26,8 @@ class LayoutGroup : public Component, public LayoutSource {
     std::vector<RectTransform*> Items() const; // active children that take part
     float Before(int axis) const { return axis == 0 ? padding.x : padding.y; } // the padding at the start
     float Paddings(int axis) const { return axis == 0 ? padding.x + padding.z : padding.y + padding.w; }
-    float Share(int axis) const; // 0, 0.5 or 1 of the free room lies before the items
-    // From the group's left or top edge. A length below 0 leaves the size alone.
+    float Share(int axis) const; // share of the free room that lies before the items: 0, 0.5 or 1
+    // Places an item at a distance from the group's left or top edge. A negative length keeps its size.
     void Put(RectTransform& item, int axis, float start, float length = -1) const;
 };
 

@@ -11,7 +11,7 @@ namespace engine {
 REGISTER_COMPONENT(HorizontalGroup)
 REGISTER_COMPONENT(VerticalGroup)
 
-// A child that the group doesn't control keeps its size, and that is all it asks for.
+// Returns the sizes that an item asks for. An item that the group doesn't control asks for its current size.
 LayoutSizes LineGroup::Asked(RectTransform& item, int axis) const {
     bool controls = axis == 0 ? controlsWidth : controlsHeight,
          expands = axis == 0 ? expandsWidth : expandsHeight;
@@ -75,8 +75,8 @@ void LineGroup::Arrange(int axis) {
         flexible += asked.back().flexible;
     }
     room -= spacing * static_cast<float>(items.size() - 1);
-    // Too little room: all shrink alike from what they prefer towards what they need. Too much: it is shared
-    // out.
+    // With too little room, all items shrink by the same share of the difference between their preferred and
+    // their minimum size. Spare room is divided by their flexible sizes.
     float shrunk = preferred > minimum ? std::clamp((room - minimum) / (preferred - minimum), 0.0f, 1.0f) : 1;
     float spare = std::max(room - preferred, 0.0f);
     float used = minimum + (preferred - minimum) * shrunk;
@@ -89,7 +89,7 @@ void LineGroup::Arrange(int axis) {
         if (controls) {
             length += share;
             Put(*items[place], axis, at, length);
-        } else { // it keeps its size, within the room that is its share
+        } else { // keeps its size, and is aligned within its share of the room
             Put(*items[place], axis, at + share * Share(axis), length);
             length += share;
         }

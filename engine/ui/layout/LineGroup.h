@@ -1,4 +1,4 @@
-// Places children one behind the other: what the horizontal and the vertical group have in common.
+// Base class of `HorizontalGroup` and `VerticalGroup`, which place their children in a line.
 #pragma once
 
 #include "engine/ui/layout/LayoutGroup.h"
@@ -8,9 +8,9 @@ namespace engine {
 class LineGroup : public LayoutGroup {
   public:
     float spacing = 0;
-    // Children get the size they ask for, else keep theirs.
+    // Whether children get the size that they ask for. Otherwise they keep their own.
     bool controlsWidth = false, controlsHeight = false;
-    bool expandsWidth = false, expandsHeight = false; // and share the room that is left
+    bool expandsWidth = false, expandsHeight = false; // whether children share the spare room
     bool reversed = false;
 
     LayoutSizes Sizes(int axis) override;

@@ -1,4 +1,4 @@
-// Children below each other.
+// Places its children one below the other.
 #pragma once
 
 #include "engine/ui/layout/LineGroup.h"

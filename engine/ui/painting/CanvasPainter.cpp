@@ -25,29 +25,29 @@
 
 namespace engine {
 
-// Cuts off what lies beyond its lines; those of the masks above it included.
+// The visible area of a rectangle mask, including the masks above it.
 struct CanvasPainter::Clip {
-    std::vector<Vector3> lines; // a, b, c: inside where a x + b y + c >= 0
+    std::vector<Vector3> lines; // a, b, c; a point is inside if a x + b y + c >= 0
     Rect bounds;
     Stamp stamp;
 };
 
-// A sprite mask: a picture, and how the canvas lies on it.
+// A sprite mask: its picture, and how to map the canvas to it.
 struct CanvasPainter::Shape {
     UiAtlas::Place picture;
     Vector3 u, v; // from a canvas point (x, y, 1) to 0..1 of the mask's rectangle
-    int above;    // the next mask further up; -1 for none
+    int above;    // index of the next mask further up, or -1
     bool operator==(const Shape& other) const {
         return picture.page == other.picture.page && picture.uv == other.picture.uv && u == other.u &&
                v == other.v && above == other.above;
     }
 };
 
-// What nodes hand down.
+// What a node passes on to its children.
 struct CanvasPainter::Context {
     float alpha = 1;
-    Vector2 shift{0}; // pressed buttons take all below them along
-    // Of the pressed control above: how far its face has come down, and how high it is.
+    Vector2 shift{0}; // pressed buttons move everything below them
+    // How far the control above has moved down because it is pressed, and the height of its face.
     float sunk = 0, face = 0;
     int clip = -1, shape = -1;
     bool off = false;
@@ -57,8 +57,8 @@ struct CanvasPainter::Batch {
     std::shared_ptr<Texture> texture;
     int page = UiMesh::kAnyPage;
     int shape = -1;
-    bool effects = false; // some of it has one
-    bool plain = false;   // large areas that need no picture
+    bool effects = false; // some of its vertices have an effect
+    bool plain = false;   // large areas of plain colour
     Rect bounds;
     std::vector<uint32_t> indices;
     size_t first = 0;
@@ -67,14 +67,14 @@ struct CanvasPainter::Batch {
 namespace {
 
 constexpr int kMostShapes = 3;
-constexpr float kLargePlain = 300 * 300; // square units: what is smaller joins others for fewer draws
-constexpr size_t kLooksBack = 24;        // batches that a graphic may join across others
-constexpr float kSoft = 3; // pixels by which a picture's edges may have moved where it isn't shown as it is
-// How things look that are off: faces, and what is written on them.
+constexpr float kLargePlain = 300 * 300; // square units; smaller areas join other batches, to save draw calls
+constexpr size_t kLooksBack = 24;        // how many batches back a graphic may join one
+constexpr float kSoft = 3;               // pixels by which edges may be off in a resized picture
+// Colours of disabled controls: their faces, and the signs on them.
 constexpr Color kOffFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
 constexpr Color kOffSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
 
-// What few graphics need is left out for all others: where the processor draws, every step of a pixel counts.
+// Returns the simplest shader that does the job: in software rendering, every instruction per pixel counts.
 ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
     static auto make = [](const char* name, const char* parts) {
         return std::make_unique<ShaderProgram>(name, "#include \"window.vert.glsl\"\n",
@@ -88,9 +88,9 @@ ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
     return plain ? *withoutPicture : *programs[masked * 2 + effects];
 }
 
-// What is masked or grey for the first time would be compiled then, which takes longer than a frame may. So
-// would a picture of its own: the library compiles for sizes that are no powers of two, for smaller copies,
-// and for what is shown pixel by pixel.
+// Draws something invisible with every shader and every kind of texture. The driver compiles a shader at its
+// first use, which takes longer than a frame, and again for textures whose size isn't a power of two, for
+// mipmaps and for unfiltered textures.
 bool Rehearse(VertexBuffer& buffer, Texture& picture) {
     Texture odd(Picture(3, 3)), smooth(Picture(3, 3), Texture::Filter::Smooth),
         exact(Picture(3, 3), Texture::Filter::Nearest);
@@ -98,7 +98,7 @@ bool Rehearse(VertexBuffer& buffer, Texture& picture) {
         for (const bool effects : {false, true}) {
             ShaderProgram& program = Program(masked, effects);
             program.Use();
-            program.Set("half_", Vector2(1e9f)); // too small to be seen
+            program.Set("half_", Vector2(1e9f)); // makes everything too small to be seen
             program.Set("picture", picture, 0);
             for (int i = 0; masked && i < kMostShapes; ++i)
                 program.Set("shape" + std::to_string(i), picture, i + 1);
@@ -130,7 +130,7 @@ bool Overlap(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-// What cameras have drawn on the pictures that it shows: a number that is another one then.
+// Returns a number that changes when a camera has drawn on a picture that the graphic shows.
 uint32_t DrawingsOn(const DrawnGraphic& drawn) {
     uint32_t drawings = 0;
     for (const UiMesh::Part& part : drawn.parts)
@@ -139,7 +139,8 @@ uint32_t DrawingsOn(const DrawnGraphic& drawn) {
     return drawings;
 }
 
-// A button that is off is a dull plate with dull signs on it. Plates on it stay, stripes vanish.
+// How the graphics of a disabled control look. Its face and the signs on it get dull colours, plates on it
+// stay as they are, and stretched pictures disappear.
 enum class OffLook { Face, Sign, Plate, Gone };
 OffLook LookWhenOff(const CanvasNode& node) {
     if (dynamic_cast<Text*>(node.graphic)) return OffLook::Sign;
@@ -158,7 +159,7 @@ Color Dulled(Color color, OffLook look) {
     return {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
 }
 
-// White and coloured parts of one byte each.
+// Colours with one byte per channel, red in the lowest byte.
 Color Unpacked(uint32_t color) {
     auto part = [&](int shift) { return static_cast<float>(color >> shift & 0xFF) / 255; };
     return {part(0), part(8), part(16), part(24)};
@@ -168,13 +169,14 @@ uint32_t Multiplied(Color color, float alpha) {
     return ToByte(color.r * a) | ToByte(color.g * a) << 8 | ToByte(color.b * a) << 16 | ToByte(a) << 24;
 }
 
-// Sizes that something is drawn in while it grows: a few, so that each letter isn't made anew in each frame.
+// Returns a node's scale, rounded up to one of a few steps, so that glyphs aren't rendered anew in each frame
+// while a text grows.
 float SizeStep(const Matrix4& m) {
     float size = std::max(glm::length(Vector2(m[0])), glm::length(Vector2(m[1])));
     return size < 0.01f ? 0 : std::exp2(std::ceil(std::log2(size) * 4 - 0.05f) / 4);
 }
 
-// Around a node's part on the canvas, and so much farther on each side.
+// Returns the bounds of a node's part on the canvas, extended by `farther` on each side.
 Rect ReachOnCanvas(const Rect& part, const Matrix4& world, Vector2 shift, float farther) {
     Vector2 low(1e30f), high(-1e30f);
     for (Vector2 corner : part.Corners()) {
@@ -185,7 +187,7 @@ Rect ReachOnCanvas(const Rect& part, const Matrix4& world, Vector2 shift, float 
     return Rect::Between(low - farther, high + farther);
 }
 
-// False when the mesh that is there still fits.
+// Builds the graphic's mesh if it is outdated. Returns false if it wasn't.
 bool BuildAnew(DrawnGraphic& drawn, const CanvasNode& node, float pixelsPerUnit, bool isTurned) {
     Graphic& graphic = *node.graphic;
     const Rect rect = node.rect->LocalRect();
@@ -206,7 +208,7 @@ bool BuildAnew(DrawnGraphic& drawn, const CanvasNode& node, float pixelsPerUnit,
     return true;
 }
 
-// How far inside a clip's line; below 0 it is cut off.
+// Returns on which side of a clip's line a point is; negative = outside.
 float Side(const Vector3& line, Vector2 point) {
     return line.x * point.x + line.y * point.y + line.z;
 }
@@ -321,7 +323,7 @@ void CanvasPainter::Show(const Batch& batch, const ShaderProgram*& used, Vector2
         i = shape.above;
     }
     if (shapes > 0) program.Set("shapes", shapes);
-    // Pictures of another kind that were left there would have the shader compiled anew.
+    // A leftover texture of a different kind would make the driver compile the shader again.
     for (int i = shapes; shapes > 0 && i < kMostShapes; ++i)
         program.Set("shape" + std::to_string(i), atlas.Page(0), i + 1);
     if (!batch.plain)
@@ -329,7 +331,7 @@ void CanvasPainter::Show(const Batch& batch, const ShaderProgram*& used, Vector2
     buffer_->Draw(batch.first, batch.indices.size());
 }
 
-// Walks over the canvas; notes what is seen of it, and whether that differs from the last frame.
+// Collects the visible graphics of the canvas, and finds out whether they differ from the last frame.
 void CanvasPainter::Gather(Canvas& canvas) {
     counts_.graphics = counts_.built = counts_.placed = 0;
     const std::vector<CanvasNode>& nodes = canvas.Nodes();
@@ -344,7 +346,7 @@ void CanvasPainter::Gather(Canvas& canvas) {
         context = node.parent < 0 ? Context() : contexts_[static_cast<size_t>(node.parent)];
         if (node.group && node.group->Enabled())
             context.alpha = Clamp01(node.group->alpha) * (node.group->ignoresParents ? 1 : context.alpha);
-        if (context.alpha <= 0) { // nothing of it is seen
+        if (context.alpha <= 0) { // the whole branch is invisible
             i = static_cast<size_t>(node.end) - 1;
             continue;
         }
@@ -354,7 +356,7 @@ void CanvasPainter::Gather(Canvas& canvas) {
         if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
         if (!graphic->drawn_) {
             graphic->drawn_ = std::make_unique<DrawnGraphic>();
-            // It may lie at the address of one that has gone, and would pass for that one.
+            // It may have the same address as a deleted one, and would be mistaken for it.
             for (size_t k = 0; k < lastOrder_.size(); ++k)
                 if (lastOrder_[k].first == graphic->drawn_.get()) stale_.push_back(lastBounds_[k]);
         }
@@ -373,7 +375,8 @@ void CanvasPainter::Gather(Canvas& canvas) {
     counts_.graphics = static_cast<int>(order_.size());
 }
 
-// What came, went or changed its turn lies between what is the same at both ends.
+// Marks the areas of graphics that were added, removed or reordered. They are between the common start and
+// the common end of both lists. Also marks graphics whose sprite mask has changed.
 void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
     changed_ = true;
     const auto [now, then] = std::ranges::mismatch(order_, lastOrder_);
@@ -396,7 +399,7 @@ void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
         if (!isAsBefore(shape)) stale_.push_back(drawn->bounds);
 }
 
-// What a node changes for everything below it.
+// Updates the context for a node and everything below it.
 void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     if (node.control) {
         context.off |= !node.control->interactable && node.control->greysOut && node.control->IsOperable();
@@ -420,7 +423,7 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
         if (context.clip >= 0) clip = clips_[static_cast<size_t>(context.clip)];
         Vector2 low = corners[0], high = low;
         Vector2 across = corners[1] - corners[0], up = corners[3] - corners[0];
-        // Mirrored masks have their inside outside.
+        // In a mirrored mask, the corners run in the opposite direction.
         float way = across.x * up.y - across.y * up.x < 0 ? -1.0f : 1.0f;
         for (int i = 0; i < 4; ++i) {
             Vector2 from = corners[i], along = (corners[(i + 1) % 4] - from) * way;
@@ -459,7 +462,7 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     }
 }
 
-// Brings the kept triangles of a graphic up to date.
+// Updates the triangles that are kept of a graphic.
 void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context) {
     const uint32_t version = node.rect->transform->Version();
     const Matrix4& world = node.rect->transform->LocalToWorld();
@@ -487,9 +490,9 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     changed_ = true;
     ++counts_.placed;
 
-    const float moved = 2 + context.sunk; // by what follows, at most
+    const float moved = 2 + context.sunk; // the most that the code below moves a vertex
     if (clip && !Overlap(ReachOnCanvas(drawn.reach, world, context.shift, moved), clip->bounds)) {
-        drawn.indices.clear(); // as most of a long list
+        drawn.indices.clear(); // like most items of a long list
         return;
     }
 
@@ -498,13 +501,13 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     drawn.parts = drawn.mesh.parts;
     const Vector2 across(world[0]), up(world[1]);
     Vector2 origin = Vector2(world[3]) + context.shift;
-    // On whole pixels; `middle_` may lie between two.
+    // Rounds a point to whole pixels. `middle_` may be between two pixels.
     auto snapped = [&](Vector2 point) {
         return (glm::floor(point * scale_ + middle_ + 0.501f) - middle_) / scale_;
     };
     const bool snapsCorners = isOnPixels && drawn.mesh.snap == UiMesh::Snap::Corners;
     if (isOnPixels && !snapsCorners) origin = snapped(origin);
-    // The face is pressed flatter, and so is what covers it: their lower edges stay.
+    // A pressed face gets flatter, and so do graphics that cover it: their lower edges stay in place.
     const bool flattens = context.sunk > 0 && drawn.rect.height > context.face * 0.75f &&
                           drawn.mesh.snap != UiMesh::Snap::Whole;
 
@@ -515,7 +518,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
         Vector2 point = origin + across * own.x + up * own.y;
         if (flattens && own.y <= drawn.rect.Centre().y) point.y += context.sunk;
         vertex.position = snapsCorners ? snapped(point) : point;
-        if (isOff) vertex.effect |= 0xFF; // pictures lose their colours
+        if (isOff) vertex.effect |= 0xFF; // removes the colours of pictures
         drawn.effects |= vertex.effect != 0;
         vertex.color = Multiplied(Dulled(Unpacked(vertex.color), look), context.alpha);
     }
@@ -547,7 +550,7 @@ void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
         drawn.indices.clear();
         return;
     }
-    std::vector<Vector3> cutting; // lines that run through it
+    std::vector<Vector3> cutting; // lines that may cut the graphic
     for (const Vector3& line : clip.lines)
         if (std::ranges::any_of(all.Corners(), [&](Vector2 corner) { return Side(line, corner) < 0; }))
             cutting.push_back(line);
@@ -586,14 +589,15 @@ void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
     drawn.bounds = all.Common(open);
 }
 
-// A graphic joins an earlier batch with its picture if nothing between lies below it.
+// Adds a graphic to the batches. It joins an earlier batch with the same picture, unless it overlaps one in
+// between.
 void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
     auto base = static_cast<uint32_t>(vertices_.size());
     vertices_.insert(vertices_.end(), drawn.vertices.begin(), drawn.vertices.end());
     size_t earliest = 0; // parts of one graphic keep their order
     for (const UiMesh::Part& part : drawn.parts) {
         if (part.indexCount == 0) continue;
-        // Where the processor draws, looking up a picture is most of a pixel's work.
+        // In software rendering, reading the texture is most of the work for a pixel.
         const bool plain = part.page == UiMesh::kAnyPage && !part.texture && shape < 0 && !drawn.effects &&
                            drawn.bounds.width * drawn.bounds.height > kLargePlain;
         Batch* fitting = nullptr;

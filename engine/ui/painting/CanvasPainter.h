@@ -1,5 +1,5 @@
-// Draws a canvas: keeps what each graphic looks like, builds anew only what has changed, and puts all of it
-// together into as few draws as the order on the canvas allows.
+// Draws a canvas. Keeps the mesh of each graphic, rebuilds only what has changed, and combines everything
+// into as few draw calls as the drawing order allows.
 #pragma once
 
 #include <memory>
@@ -15,25 +15,25 @@ class Canvas;
 class ShaderProgram;
 class VertexBuffer;
 
-// What is kept of a graphic between frames.
+// What the painter keeps of a graphic between frames.
 struct DrawnGraphic {
     UiMesh mesh; // as built, in the node's coordinates
     bool built = false;
-    Rect rect, reach; // that of the node, and what the mesh covers
+    Rect rect, reach; // the node's rectangle, and the bounds of the mesh
     Color color;
     uint32_t generation = 0;
 
-    uint32_t drawings = 0; // of the pictures of cameras that it shows
+    uint32_t drawings = 0; // number of times that cameras had drawn on its pictures at the last draw
 
     uint32_t transformVersion = 0;
-    Stamp placedIn; // what else its place on the canvas depends on
+    Stamp placedIn; // everything else that its vertices on the canvas depend on
     std::vector<UiVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<UiMesh::Part> parts;
     Rect bounds;
-    bool effects = false;                          // it was greyed, or has a picture that needs it
-    Rect open = UiMesh::kEverywhere;               // what lies below it is seen only there
-    bool Hides() const { return open.width <= 0; } // all of that
+    bool effects = false;            // it is greyed, or its texture needs the shader with effects
+    Rect open = UiMesh::kEverywhere; // graphics below it are only visible here
+    bool Hides() const { return open.width <= 0; } // hides everything below it
 };
 
 class CanvasPainter {
@@ -41,15 +41,17 @@ class CanvasPainter {
     CanvasPainter();
     ~CanvasPainter();
 
-    // Into the picture that is being drawn, `size` pixels large; or only into those parts of it.
+    // Draws the canvas on the current render target, which is `size` pixels large. If `parts` isn't empty,
+    // draws only these parts.
     void Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& parts = {});
-    // Before that, in the same frame: finds out what it will be like.
+    // Finds out what `Draw` will draw, for the functions below. Call it before `Draw`, in the same frame.
     void Prepare(Canvas& canvas, Vector2 size);
-    bool HidesAll() const; // all that lies below
-    Rect Open() const;     // or only what lies outside this part of the picture, 0..1
-    // Since it was last drawn; the pictures that cameras draw don't count.
+    bool HidesAll() const; // whether it hides everything below the canvas
+    // The part of the picture, 0..1, where something below the canvas may be visible.
+    Rect Open() const;
+    // Returns whether anything has changed since the last draw, apart from pictures that cameras draw.
     bool HasChanged() const { return changed_; }
-    // The parts of the picture where it differs from what was last drawn, in pixels. They may overlap.
+    // Returns the parts of the picture that have changed since the last draw, in pixels. They may overlap.
     std::vector<Rect> ChangedParts() const;
 
     struct Counts {
@@ -66,24 +68,24 @@ class CanvasPainter {
     void Gather(Canvas& canvas);
     void Enter(const CanvasNode& node, Context& context);
     void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);
-    bool FillsScreen(const DrawnGraphic& drawn) const; // with nothing that shines through
+    bool FillsScreen(const DrawnGraphic& drawn) const; // without transparent vertices
     void CutOff(DrawnGraphic& drawn, const Clip& clip);
     void Join(const DrawnGraphic& drawn, int shape);
     void Send();
     void Show(const Batch& batch, const ShaderProgram*& used, Vector2 half);
     void FindChanges(const std::vector<Shape>& shapesBefore);
 
-    float scale_ = 1;   // pixels for each canvas unit
+    float scale_ = 1;   // pixels per canvas unit
     Vector2 middle_{0}; // of the picture, in pixels
     std::vector<Context> contexts_;
     std::vector<Clip> clips_;
     std::vector<Shape> shapes_;
     std::vector<Batch> batches_;
     std::vector<UiVertex> vertices_;
-    // Graphics with the shape that masks them.
+    // The visible graphics in drawing order, each with the index of its sprite mask, or -1.
     std::vector<std::pair<DrawnGraphic*, int>> order_, lastOrder_;
-    std::vector<Rect> lastBounds_; // of those in `lastOrder_`
-    std::vector<Rect> stale_;      // canvas units: what changed since it was drawn
+    std::vector<Rect> lastBounds_; // of the graphics in `lastOrder_`
+    std::vector<Rect> stale_;      // areas that changed since the last draw, in canvas units
     bool changed_ = true, prepared_ = false;
     std::unique_ptr<VertexBuffer> buffer_;
     Counts counts_;

@@ -42,7 +42,7 @@ REGISTER_ASSET(Font, "font", (".ttf", ".otf", ".ttc"), ReadFont, nullptr)
 } // namespace
 
 struct Font::Face {
-    std::string bytes; // FreeType reads from them as long as the face lives
+    std::string bytes; // FreeType reads from them until the face is closed
     FT_Face face = nullptr;
     ~Face() { FT_Done_Face(face); }
 };
@@ -61,7 +61,7 @@ std::shared_ptr<Font> Font::FromBytes(std::string bytes, int face) {
     return font;
 }
 
-// Reads only what is needed of large files.
+// Opens a font file without loading all of it, because some are large. Returns null if it can't be read.
 std::shared_ptr<Font> Font::FromFile(const std::string& path, int face) {
     std::shared_ptr<Font> font(new Font);
     if (FT_New_Face(Library(), path.c_str(), face, &font->face_->face) != 0) return nullptr;
@@ -114,7 +114,7 @@ Font::Drawing Font::Draw(uint32_t index, float pixels, float outline, float shif
     FT_Face face = face_->face;
     FT_Set_Char_Size(face, 0, std::lround(pixels * 64), 72, 72);
     FT_Glyph glyph = nullptr;
-    // Upright hinting only: lines of text stay sharp and keep their width.
+    // Vertical hinting only: lines of text are sharp and keep their width.
     if (FT_Load_Glyph(face, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return drawing;
     if (FT_Get_Glyph(face->glyph, &glyph) != 0) return drawing;
     if (outline > 0) {

@@ -1,4 +1,4 @@
-// A typeface, and those that stand in for characters it lacks.
+// A font, with fallback fonts for characters that it lacks.
 #pragma once
 
 #include <memory>
@@ -15,9 +15,9 @@ class Font : public Asset {
   public:
     ~Font() override;
 
-    // "strong", "text" or "chinese", as the look calls them, or the location of a font. The three come from
-    // the built-in resources; while those lack them, from the system's own files. None, with a log line, if
-    // nothing is found.
+    // Returns the font "strong", "text" or "chinese", or the one at the given location. The three come from
+    // the built-in resources or, if they aren't there, from the system's fonts. If there is no such font,
+    // logs an error and returns null.
     static std::shared_ptr<Font> Named(const std::string& name);
     static std::shared_ptr<Font> FromBytes(std::string bytes, int face = 0); // throws AssetError
 
@@ -27,14 +27,15 @@ class Font : public Asset {
     float CapHeight() const { return capHeight_; } // of "H" above the base line
 
     struct Glyph {
-        const Font* font; // this one or a stand-in
-        uint32_t index;   // in that font; 0 draws its sign for missing ones
+        const Font* font; // this font or a fallback
+        uint32_t index;   // in that font; 0 = its sign for missing characters
         float advance;    // to the next character
     };
     const Glyph& GlyphOf(char32_t character) const;
 
-    // A glyph's opacity as a white picture, and where it lies: pixels from the pen to its lower left corner.
-    // `outline` makes it that much fatter on all sides; `shift` (0..1 pixel) moves it to the right.
+    // A rendered glyph in white, and the distance from the pen to the lower left corner of its picture, in
+    // pixels. `outline` makes the glyph wider by so many pixels on all sides; `shift` (0..1 pixel) moves it
+    // to the right.
     struct Drawing {
         Picture picture;
         int left = 0, bottom = 0;

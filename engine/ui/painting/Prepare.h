@@ -1,12 +1,12 @@
-// For who knows early that an image will be shown: to make and send a large picture takes longer than a
-// frame.
+// Prepares large images before they are shown, because scaling one and sending it to the graphics card takes
+// longer than a frame.
 #pragma once
 
 namespace engine {
 
 class Image;
 
-// Once a frame, until it is false.
+// Does a part of the work. Call it once per frame until it returns false.
 bool Prepare(const Image& image);
 
 } // namespace engine

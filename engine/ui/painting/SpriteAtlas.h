@@ -1,8 +1,8 @@
-// Many sprites in one picture, found by name. The inline pictures of texts come from one too.
+// A picture with many sprites, which are found by name. Inline sprites in texts also come from an atlas.
 //
-// A file "icons.atlas" (JSON) tells where they lie, in pixels from the picture's upper left corner:
-//     { "picture": "icons.png", "sprites": [ { "name": "gold", "at": [0, 0, 96, 96], "size": [96, 96],
-//     "slice": [0, 0, 0, 0] } ] }
+// A JSON file such as "icons.atlas" lists them, with positions in pixels from the upper left corner:
+//     { "picture": "icons.png", "sprites": [
+//         { "name": "gold", "at": [0, 0, 96, 96], "size": [96, 96], "slice": [0, 0, 0, 0] } ] }
 #pragma once
 
 #include <memory>
@@ -15,12 +15,12 @@ namespace engine {
 
 class SpriteAtlas : public Asset {
   public:
-    // Where texts look that have no atlas of their own: the first one that was read in this run. May be none.
+    // The atlas for texts without one of their own: the first that was loaded in this run. May be null.
     static std::shared_ptr<SpriteAtlas>& Common();
 
     std::vector<std::shared_ptr<Sprite>> sprites;
 
-    std::shared_ptr<Sprite> Find(std::string_view name) const; // none when there is no such sprite
+    std::shared_ptr<Sprite> Find(std::string_view name) const; // null if there is no such sprite
     std::vector<std::shared_ptr<Asset>> Parts() const override { return {sprites.begin(), sprites.end()}; }
 };
 

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(TextMesh)
 
 namespace {
 
-constexpr float kPixels = 64; // that a line is high in the picture
+constexpr float kPixels = 64; // height of a line in the picture
 
 struct Line {
     std::vector<Font::Glyph> glyphs;

@@ -1,4 +1,5 @@
-// Words that stand in the scene, on a sign or over a door. They face backwards, to who looks ahead at them.
+// A text in the 3D scene, e.g. on a sign or over a door. It faces backwards, so a camera that looks forwards
+// can read it.
 #pragma once
 
 #include <memory>
@@ -13,9 +14,9 @@ class TextMesh : public Renderer {
   public:
     TextMesh() { throwsShadow = false; }
 
-    std::string text; // lines stand in the middle, one below the other
+    std::string text; // lines are centred
     std::string font = "strong";
-    float size = 0.3f; // metres that a line is high
+    float size = 0.3f; // height of a line in metres
     Color color;
 
     Bounds WorldBounds() const override;
@@ -26,7 +27,7 @@ class TextMesh : public Renderer {
   private:
     void Build();
 
-    std::string drawn_; // what the picture shows
+    std::string drawn_; // the text that the picture shows
     std::shared_ptr<Material> look_ = std::make_shared<Material>("Unlit");
     Mesh board_;
 };

@@ -20,15 +20,15 @@ namespace {
 constexpr int kPage = 2048;
 constexpr int kWhite = 4;        // pixels of the white spot, in the lower left corner
 constexpr size_t kMostPages = 3; // 16 MB each
-constexpr int kMostCopies = 12;  // sizes of one sprite; more come only from something that keeps growing
-constexpr int kMostSizes = 8;    // of one that is large
+constexpr int kMostCopies = 12;  // sizes of a sprite; only sprites that keep growing need more
+constexpr int kMostSizes = 8;    // sizes of a large sprite
 constexpr float kMostPixels = 4e6f;
 constexpr int kCell = 32; // pixels
 
-// Four bytes at once: the first and the third in one number, the others in a second one.
+// Masks the first and the third byte of a pixel, so that one multiplication handles both.
 constexpr uint32_t kPair = 0x00FF00FF;
 
-// With its colours multiplied by their opacity, rounded.
+// Returns a pixel with its colours multiplied by its opacity, rounded.
 uint32_t Multiplied(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
     if (alpha == 255) return pixel;
@@ -39,7 +39,7 @@ uint32_t Multiplied(uint32_t pixel) {
     return redBlue | (green & 0xFF) << 8 | alpha << 24;
 }
 
-// The sprite's own part, with colours multiplied by their opacity, at another size.
+// Returns the sprite's part of its picture, scaled, with colours multiplied by their opacity.
 Picture Scaled(const Sprite& sprite, int width, int height) {
     Picture own(sprite.width, sprite.height);
     for (int y = 0; y < sprite.height; ++y) {
@@ -53,13 +53,13 @@ Picture Scaled(const Sprite& sprite, int width, int height) {
         }
     }
     if (width == own.width && height == own.height) return own;
-    // What gathers pixels below looks at every one of a large picture many times.
+    // `Resized` reads each pixel of a large picture many times, so it is halved first.
     while (own.width >= width * 4 && own.height >= height * 4 && own.width % 2 == 0 && own.height % 2 == 0)
         own = Halved(own);
     return Resized(own, width, height);
 }
 
-// In rows of cells, of which neighbours are taken together.
+// Returns the parts of the picture that aren't fully transparent. Adjacent cells in a row are one part.
 std::vector<Rect> PartsOf(const Picture& picture) {
     const Vector2 whole(picture.width, picture.height);
     std::vector<Rect> parts;
@@ -84,7 +84,7 @@ std::vector<Rect> PartsOf(const Picture& picture) {
     return parts;
 }
 
-// Around all that isn't opaque.
+// Returns the bounds of everything that isn't opaque.
 Rect OpenPartOf(const Picture& picture) {
     int left = picture.width, right = 0, bottom = picture.height, top = 0;
     for (int y = 0; y < picture.height; ++y)
@@ -137,7 +137,7 @@ Vector2 UiAtlas::WhiteUv() {
 
 void UiAtlas::Tidy() {
     std::erase_if(large_, [](const auto& each) { return each.second.life.expired(); });
-    // With a display goes what it had.
+    // Textures are lost with the display that they were made for.
     const auto isLost = [](const auto& each) {
         return each.second.made.texture && !each.second.made.texture->IsSent();
     };
@@ -151,8 +151,8 @@ void UiAtlas::Tidy() {
     ++generation_;
 }
 
-// `spreads`: its outermost pixels are repeated around it, so that a stretched sprite stays solid up to its
-// edge.
+// Copies a picture to a page. `spreads` repeats its outermost pixels around it, so that a stretched sprite
+// stays solid up to its edge.
 UiAtlas::Place UiAtlas::Put(const Picture& picture, bool spreads) {
     Place place;
     place.width = picture.width;
@@ -205,7 +205,7 @@ const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, i
     }
     int& copies = copies_[sprite.get()];
     if (copies >= kMostCopies) {
-        // Something that changes its size all the time makes do with halves of the original.
+        // A sprite that changes its size all the time uses its original size, halved as often as possible.
         int half = 0;
         while (sprite->width >> (half + 1) >= width && sprite->height >> (half + 1) >= height) ++half;
         width = std::max(sprite->width >> half, 1);
@@ -233,8 +233,8 @@ UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vecto
     ++entry.sizes;
     entry.made = {};
     entry.making = std::async(std::launch::async, [held = sprite, width, height]() mutable {
-        // Its window may be closed meanwhile: then nobody takes what is made, and nothing may hold the
-        // sprite.
+        // If the window is closed in the meantime, nobody fetches the result. This copy is released at the
+        // end all the same, so the sprite isn't kept in memory.
         const std::shared_ptr<Sprite> used = std::move(held);
         Picture picture = Scaled(*used, width, height);
         std::vector<Rect> parts = PartsOf(picture);
@@ -244,7 +244,7 @@ UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vecto
     return entry;
 }
 
-// Some rows more, in a fraction of a frame; false when all are there.
+// Sends some more rows to the graphics card, in a fraction of a frame. Returns false if all are sent.
 bool UiAtlas::Send(LargeEntry& entry) {
     constexpr int kPixels = 512 * 1024;
     if (entry.making.valid()) {
@@ -283,9 +283,9 @@ const UiAtlas::Place& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite
         entries_[{sprite.get(), 2, static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
     if (entry.life.lock() == sprite) return entry.place;
     entry.life = sprite;
-    Vector2 pixels = Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite, for a unit
+    Vector2 pixels = Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite per canvas unit
     Picture own = Scaled(*sprite, sprite->width, sprite->height), made(width, height);
-    // From a pixel of the stretched picture to one of the sprite, along one axis.
+    // Maps a pixel of the stretched picture to one of the sprite, along one axis.
     auto source = [](int at, int length, float low, float high, float perUnit, float scale, int from) {
         float away = (static_cast<float>(at) + 0.5f) / scale, all = static_cast<float>(length) / scale;
         float whole = static_cast<float>(from) / perUnit;

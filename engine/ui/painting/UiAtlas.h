@@ -1,5 +1,6 @@
-// The pages that glyphs and sprites are copied to, each at the size in which it is shown: so a whole window
-// is drawn in a few goes, and everything is sharp. White pages hold colours multiplied by their opacity.
+// Large textures ("pages") with copies of all glyphs and sprites, each at the size in which it is shown. This
+// keeps everything sharp, and a whole window needs only a few draw calls. Colours are multiplied by their
+// opacity.
 #pragma once
 
 #include <cstdint>
@@ -30,34 +31,37 @@ class UiAtlas {
     };
 
     const Place& GlyphOf(const Font& font, uint32_t index, float pixels, float outline, int quarterShift);
-    // What is large has no place: then the page is -1.
-    // `soft`: with a transparent pixel around it instead of its own edge again.
+    // Large sprites have no place in the atlas; their page is -1. `soft` puts a transparent pixel around the
+    // sprite instead of repeating its edge.
     const Place& SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height, bool soft = false);
-    // The sprite as it looks when stretched to this size, with its borders `scale` pixels a unit.
+    // Returns the sprite stretched to this size, with borders of `scale` pixels per canvas unit.
     const Place& StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height, float scale);
 
-    // What is large has a texture of its own.
+    // Large sprites have their own texture.
     static bool IsLarge(Vector2 pixels) { return pixels.x * pixels.y > 640 * 420; }
     struct Large {
         std::shared_ptr<Texture> texture;
-        std::vector<Rect> parts; // 0..1: all that isn't see-through lies there
-        Rect open;               // 0..1: all that isn't opaque
+        std::vector<Rect> parts; // 0..1; everything outside of them is fully transparent
+        Rect open;               // 0..1; everything outside of it is opaque
     };
-    // At that size, or else at the sprite's own: where it is enormous, or keeps growing. One size at a time:
-    // who still shows another one keeps its texture.
+    // Returns the sprite at this size, or at its original size if it would be huge or keeps growing. Keeps
+    // one size at a time; a graphic that still shows another one keeps that texture alive.
     const Large& LargeOf(const std::shared_ptr<Sprite>& sprite, Vector2 pixels);
-    // Makes it beside the game and then sends it bit by bit, once a frame; false when all is there.
+    // Scales the sprite on another thread, then sends it to the graphics card in parts, one per call. Returns
+    // false when it is complete. Call it once per frame.
     bool Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 pixels);
 
-    // Of a node that is neither turned nor scaled: what it shows can lie exactly on pixels.
+    // Returns whether a node is neither rotated nor scaled, so that its content can be aligned to pixels.
     static bool IsOnPixels(const Matrix4& world);
 
     Texture& Page(int index);
-    static Vector2 WhiteUv(); // a white spot, at the same place on every page
+    static Vector2 WhiteUv(); // of a white spot, which is at the same place on every page
 
-    // Once a frame, before anything is built: throws everything out when there is too much of it.
+    // Clears the atlas if it has become too large or its textures are lost. Call it once per frame, before
+    // anything is built.
     void Tidy();
-    uint32_t Generation() const { return generation_; } // rises then: all places are void
+    // Rises whenever the atlas is cleared, which makes all places invalid.
+    uint32_t Generation() const { return generation_; }
 
   private:
     struct OnePage;
@@ -68,7 +72,7 @@ class UiAtlas {
     };
     struct Entry {
         Place place;
-        std::weak_ptr<const void> life; // of the sprite: another may come to lie where it was
+        std::weak_ptr<const void> life; // of the sprite, because a later one may get the same address
     };
     struct Unsent {
         Picture picture;
@@ -79,7 +83,7 @@ class UiAtlas {
     struct LargeEntry {
         std::weak_ptr<const void> life;
         int width = 0, height = 0, sizes = 0;
-        std::future<Unsent> making; // until somebody takes it
+        std::future<Unsent> making; // valid until the result is fetched
         Unsent unsent;
         Large made;
     };
