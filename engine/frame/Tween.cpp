@@ -111,7 +111,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         atStart = true;
         List();
     }
-    void Turn(bool back) {
+    void Turn(bool back) { // continues in this direction
         if (Over()) return;
         paused = false;
         backwards = back;
