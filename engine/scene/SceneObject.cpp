@@ -90,19 +90,19 @@ Component* SceneObject::Add(const ComponentType& type) {
     component->class_ = &type;
     components_.push_back(std::move(made));
     component->OnAttached();
-    TouchTree();
+    MarkTreeChanged();
     if (activeInScene_) World::Current().Wake(*component);
     return component;
 }
 
-void SceneObject::TouchTree() {
+void SceneObject::MarkTreeChanged() {
     for (SceneObject* node = this; node; node = node->parent_) ++node->treeVersion_;
 }
 
 void SceneObject::SetActive(bool active) {
     if (active_ == active) return;
     active_ = active;
-    TouchTree();
+    MarkTreeChanged();
     if (scene_) World::Current().UpdateActivity(*this);
 }
 
@@ -138,7 +138,7 @@ void SceneObject::SetSiblingIndex(int index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    if (parent_) parent_->TouchTree();
+    if (parent_) parent_->MarkTreeChanged();
 }
 
 void SceneObject::SetAsLastSibling() {

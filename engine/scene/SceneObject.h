@@ -102,7 +102,7 @@ class SceneObject final : public Object {
     // Rises when children, components or activity change on this object or below it, so that caches of the
     // tree can notice.
     uint32_t TreeVersion() const { return treeVersion_; }
-    void TouchTree();
+    void MarkTreeChanged();
 
   private:
     friend class World;

@@ -22,7 +22,7 @@ void Gather(SceneObject* object, std::vector<SceneObject*>& all) {
 using Copies = std::unordered_map<const Object*, Object*>;
 
 // Redirects references into the original to the copy. References to other objects stay as they are.
-void ReAim(const Type& type, void* value, const Copies& copies) {
+void RedirectReferences(const Type& type, void* value, const Copies& copies) {
     switch (type.kind) {
     case Type::Kind::Reference:
         if (Object* target = type.reference->target(value))
@@ -31,10 +31,11 @@ void ReAim(const Type& type, void* value, const Copies& copies) {
         break;
     case Type::Kind::List:
         for (size_t i = 0; i < type.list->size(value); ++i)
-            ReAim(*type.element(), type.list->at(value, i), copies);
+            RedirectReferences(*type.element(), type.list->at(value, i), copies);
         break;
     case Type::Kind::Record:
-        for (const Field& field : type.record().fields) ReAim(*field.type, field.In(value), copies);
+        for (const Field& field : type.record().fields)
+            RedirectReferences(*field.type, field.In(value), copies);
         break;
     default: break;
     }
@@ -56,7 +57,7 @@ void CopyFields(Component& from, Component& to, const Copies& copies) {
         }
         if (!type.copy) continue;
         type.copy(field.In(target), field.In(source));
-        ReAim(type, field.In(target), copies);
+        RedirectReferences(type, field.In(target), copies);
     }
 }
 
@@ -78,7 +79,7 @@ World::~World() {
 }
 
 World& World::Current() {
-    if (!current) throw std::logic_error("there is no world yet, or no more");
+    if (!current) throw std::logic_error("there is no world");
     return *current;
 }
 
@@ -111,7 +112,7 @@ SceneObject* World::Make(std::string_view name, SceneObject* parent, Scene* scen
 void World::Place(SceneObject& object, SceneObject* parent, Scene* scene) {
     if (object.parent_) {
         std::erase(object.parent_->children_, &object);
-        object.parent_->TouchTree();
+        object.parent_->MarkTreeChanged();
     } else if (object.scene_) {
         std::erase(object.scene_->roots_, &object);
     }
@@ -125,7 +126,7 @@ void World::Place(SceneObject& object, SceneObject* parent, Scene* scene) {
         Gather(&object, all);
         for (SceneObject* each : all) each->scene_ = scene;
     }
-    object.TouchTree();
+    object.MarkTreeChanged();
 }
 
 Ref<SceneObject> World::Create(std::string_view name, Ref<SceneObject> parent) {
@@ -256,7 +257,7 @@ void World::Destroy(Ref<Object> any) {
 }
 
 // Calls the `OnDisabled` and `OnDestroyed` that are due. Returns false if there were none.
-bool World::CallLast(const std::vector<Ref<Component>>& components) {
+bool World::CallFinalCallbacks(const std::vector<Ref<Component>>& components) {
     bool called = false;
     for (const Ref<Component>& component : components)
         if (component && component->running_) {
@@ -282,7 +283,7 @@ void World::DestroyNow(Ref<Object> any) {
             Gather(object.Get(), all);
             for (SceneObject* each : all)
                 for (const auto& component : each->components_) components.push_back(component.get());
-        } while (CallLast(components));
+        } while (CallFinalCallbacks(components));
         Place(*object, nullptr, nullptr);
         for (SceneObject* each : all) {
             each->activeInScene_ = false;
@@ -296,14 +297,14 @@ void World::DestroyNow(Ref<Object> any) {
             Log::Error(component->Label() + ": a transform lives as long as its object");
             return;
         }
-        CallLast({component});
+        CallFinalCallbacks({component});
         if (!component) return;
         auto& all = component->object->components_;
         auto own = std::ranges::find_if(all, [&](const auto& each) { return each.get() == component.Get(); });
         if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get());
             driver == component->transform->Driver())
             component->transform->SetDriver(nullptr);
-        component->object->TouchTree();
+        component->object->MarkTreeChanged();
         component->EndLife();
         deadComponents_.push_back(std::move(*own));
         all.erase(own);

@@ -95,7 +95,7 @@ class World {
     void UpdateActivity(std::span<SceneObject* const> objects);
     void Wake(Component& component);
     void Sleep(Component& component);
-    bool CallLast(const std::vector<Ref<Component>>& components);
+    bool CallFinalCallbacks(const std::vector<Ref<Component>>& components);
     void CallEach(std::vector<Ref<Component>>& list, const char* what, void (Component::*callback)());
 
     std::vector<std::unique_ptr<Scene>> scenes_;

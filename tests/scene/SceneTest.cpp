@@ -84,7 +84,7 @@ TEST_F(SceneTest, InactiveObjectsWaitForTheirFirstActivation) {
     EXPECT_EQ(Taken(), "late created; late enabled; ");
 }
 
-TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNone) {
+TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNull) {
     auto object = Create("prey");
     Ref<Recorder> recorder = object->Add<Recorder>();
     std::vector<Ref<SceneObject>> list{object};
@@ -136,7 +136,7 @@ TEST_F(SceneTest, ACopyPointsIntoItselfAndKeepsWhatLiesOutside) {
     EXPECT_EQ(second->hits, 0);
 }
 
-TEST_F(SceneTest, WhatIsHiddenIsNotFoundAndHidesNobody) {
+TEST_F(SceneTest, FindSkipsHiddenObjects) {
     auto root = Create("HUD");
     Create("panel", root)->SetActive(false);
     auto shown = Create("panel", root);
