@@ -27,7 +27,7 @@ struct RoutineTask {
     std::vector<std::shared_ptr<RoutineTask>> waiters; // tasks that wait for this one
 
     bool HostGone() const { return hosted && (!host || host->TimesHidden() != timesHidden); }
-    bool GoesOn() const { return body && !stopping && !HostGone(); }
+    bool IsAlive() const { return body && !stopping && !HostGone(); }
 };
 
 namespace {
@@ -84,7 +84,7 @@ Routine::Pause Routine::promise_type::await_transform(Until wait) {
 }
 Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other) {
     if (!other.Running()) return {true};
-    Routines::Current().LetWait(*task, other);
+    Routines::Current().AddWaiter(*task, other);
     return WaitFor(*task, RoutineTask::Wait::Other);
 }
 
@@ -104,7 +104,7 @@ Routines::~Routines() {
 }
 
 Routines& Routines::Current() {
-    if (!currentRoutines) throw std::logic_error("no routines run here");
+    if (!currentRoutines) throw std::logic_error("there is no runtime for routines");
     return *currentRoutines;
 }
 
@@ -164,7 +164,7 @@ void Routines::End(const std::shared_ptr<RoutineTask>& task) {
         }
 }
 
-void Routines::LetWait(const RoutineTask& task, const RoutineHandle& other) {
+void Routines::AddWaiter(const RoutineTask& task, const RoutineHandle& other) {
     for (const auto& each : tasks_)
         if (each.get() == &task) other.task_->waiters.push_back(each);
 }
@@ -212,7 +212,7 @@ void Routines::Run(bool endOfFrame) {
 }
 
 bool RoutineHandle::Running() const {
-    return task_ && task_->GoesOn();
+    return task_ && task_->IsAlive();
 }
 
 void RoutineHandle::Stop() {

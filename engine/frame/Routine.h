@@ -155,7 +155,7 @@ class Routines {
     void Resume(const std::shared_ptr<RoutineTask>& task);
     void End(const std::shared_ptr<RoutineTask>& task);
     void Run(bool endOfFrame);
-    void LetWait(const RoutineTask& task, const RoutineHandle& other);
+    void AddWaiter(const RoutineTask& task, const RoutineHandle& other);
 
     std::vector<std::shared_ptr<RoutineTask>> tasks_;
 };

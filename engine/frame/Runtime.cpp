@@ -34,7 +34,7 @@ Runtime::~Runtime() {
 }
 
 Runtime& Runtime::Current() {
-    if (!currentRuntime) throw std::logic_error("nothing runs yet, or no more");
+    if (!currentRuntime) throw std::logic_error("there is no runtime");
     return *currentRuntime;
 }
 

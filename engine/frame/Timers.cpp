@@ -26,7 +26,7 @@ Timers::~Timers() {
 }
 
 Timers& Timers::Current() {
-    if (!currentTimers) throw std::logic_error("no timers run here");
+    if (!currentTimers) throw std::logic_error("there is no runtime for timers");
     return *currentTimers;
 }
 

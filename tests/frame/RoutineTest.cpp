@@ -30,7 +30,7 @@ Routine Outer(Notes& notes) {
     notes.push_back("outer goes on");
 }
 
-TEST_F(RoutineTest, TheFirstPartRunsInsideTheStartAndANestedOneResumesItsWaiterInTheSameFrame) {
+TEST_F(RoutineTest, ItRunsToItsFirstWaitAtOnceAndANestedOneResumesItsCallerInTheSameFrame) {
     auto handle = StartRoutine(host, Outer(notes));
     EXPECT_EQ(notes, (Notes{"outer starts", "inner starts"}));
     runtime.Step();
@@ -43,7 +43,7 @@ Routine WaitFor(RoutineHandle other, Notes& notes) {
     notes.push_back("waiter goes on at frame " + std::to_string(Time::frame));
 }
 
-TEST_F(RoutineTest, WhoWaitsForAHandleGoesOnInTheFrameInWhichItEnds) {
+TEST_F(RoutineTest, AWaiterResumesInTheFrameInWhichTheOtherRoutineEnds) {
     auto inner = StartRoutine(host, Inner(notes));
     StartRoutine(host, WaitFor(inner, notes));
     runtime.Step();
@@ -85,12 +85,12 @@ Routine Nest(bool* gone) {
     co_await Forever(gone);
 }
 
-TEST_F(RoutineTest, HidingTheHostOrStoppingEndsTheWholeNest) {
+TEST_F(RoutineTest, HidingTheHostOrStoppingEndsNestedRoutinesToo) {
     bool hidden = false, stopped = false, destroyed = false;
     auto first = StartRoutine(host, Nest(&hidden));
     host->SetActive(false);
     host->SetActive(true);
-    EXPECT_FALSE(first.Running()) << "who asks now may start another one";
+    EXPECT_FALSE(first.Running()) << "the caller may start another one at once";
     runtime.Step();
     EXPECT_TRUE(hidden);
 
