@@ -95,7 +95,7 @@ int FingerOf(SDL_FingerID device, bool lifted) {
 
 // Cancels all fingers. Once a mouse button is pressed, X sends no more events of fingers that are on the
 // screen, not even when they are lifted.
-void LoseTouches() {
+void CancelDeviceFingers() {
     for (SDL_FingerID device : std::vector(state.deviceFingers)) {
         if (device == SDL_FingerID{kNone}) continue;
         TouchEvent lost{FingerOf(device, true), TouchPhase::Cancelled, {}};
@@ -182,7 +182,7 @@ bool Input::Handle(const SDL_Event& event) {
     }
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-        if (event.type == SDL_MOUSEBUTTONDOWN) LoseTouches();
+        if (event.type == SDL_MOUSEBUTTONDOWN) CancelDeviceFingers();
         if (event.button.button == SDL_BUTTON_LEFT)
             Touch(kMouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
                   FromWindow(event.button.x, event.button.y, event.button.windowID), PointSpace::Screen);
@@ -221,7 +221,7 @@ void Input::Touch(int id, TouchPhase phase, Vector2 point, PointSpace space) {
     state.nextTouches.push_back({id, phase, OnScreen(point, space)});
 }
 
-void Input::LoseFingers() {
+void Input::CancelFingers() {
     std::vector<TouchEvent> lost;
     for (const Finger& finger : state.fingers)
         lost.push_back({finger.id, TouchPhase::Cancelled, finger.position});
@@ -252,7 +252,7 @@ void Input::Type(std::string_view text) {
     state.nextKeys.push_back({{}, true, false, false, std::string(text)});
 }
 
-void Input::TellCaret(Rect caret) {
+void Input::SetCaretRect(Rect caret) {
     SDL_Window* window = SDL_GetKeyboardFocus();
     if (!window) return;
     int width = 0, height = 0;

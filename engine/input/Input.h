@@ -73,11 +73,11 @@ class Input {
     static void Type(std::string_view text);
 
     // Tells input methods where the text cursor is, in pixels. They show their suggestions beside it.
-    static void TellCaret(Rect caret);
+    static void SetCaretRect(Rect caret);
 
     // Cancels all fingers, including those released since the last frame. Call it when the window loses the
     // focus or changes its size.
-    static void LoseFingers();
+    static void CancelFingers();
 
     // Sets the conversion from canvas to screen points. Called by the UI.
     static void SetCanvas(std::function<Vector2(Vector2)> toScreen);

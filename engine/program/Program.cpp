@@ -82,17 +82,17 @@ bool Program::Run() {
 }
 
 void Program::Frame() {
-    const double passed = PassTime(); // waits first, so that input from the meantime counts in this frame
+    const double passed = WaitForFrame(); // waits first, so that input from the meantime counts in this frame
     if (Display* display = Display::Current()) {
         display->TakeEvents([this](const SDL_Event& event) { Take(event); });
-        FindPress();
+        SyncMouseButton();
         SDL_ShowCursor(std::exchange(Input::hidesArrow, false) ? SDL_DISABLE : SDL_ENABLE);
         Screen::Resized(display->Width(), display->Height());
     }
     runtime.Step(passed);
 }
 
-double Program::PassTime() {
+double Program::WaitForFrame() {
     if (Time::simulated) {
         if (options_.speed > 0) SleepUntil(started_ + (Time::realTime + kFrame) / options_.speed);
         return kFrame;
@@ -124,8 +124,8 @@ void Program::Take(const SDL_Event& event) {
         if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED ||
             what == SDL_WINDOWEVENT_EXPOSED)
             Display::Current()->resting = false;
-        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::LoseFingers(); // their positions no longer fit
-        if (what == SDL_WINDOWEVENT_FOCUS_LOST) Input::LoseFingers();
+        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::CancelFingers(); // their positions no longer fit
+        if (what == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelFingers();
         if (what == SDL_WINDOWEVENT_FOCUS_GAINED || what == SDL_WINDOWEVENT_FOCUS_LOST) {
             const bool focus = what == SDL_WINDOWEVENT_FOCUS_GAINED;
             Screen::TellFocus(focus);
@@ -138,22 +138,22 @@ void Program::Take(const SDL_Event& event) {
 
 // Finds presses and releases of the mouse that SDL misses. If the player switches to another window with the
 // button held, SDL doesn't notice the release, and then ignores the next press.
-void Program::FindPress() {
+void Program::SyncMouseButton() {
     SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
     const bool believed = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
     SDL_Window* window = SDL_GetKeyboardFocus();
     if (!believed || !window) {
-        letGo_ = false; // a click that only brings the window to the front isn't a press
+        missedRelease_ = false; // a click that only brings the window to the front isn't a press
     } else if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
         // Waits for a second frame, because in the first one the release event may still be on its way.
         for (const Finger& finger : Input::Fingers())
-            if (letGo_ && finger.id == Input::kMouse)
+            if (missedRelease_ && finger.id == Input::kMouse)
                 Input::Touch(finger.id, TouchPhase::Cancelled, finger.position, PointSpace::Screen);
-        letGo_ = true;
-    } else if (letGo_ && window == SDL_GetMouseFocus()) {
+        missedRelease_ = true;
+    } else if (missedRelease_ && window == SDL_GetMouseFocus()) {
         press.button.windowID = SDL_GetWindowID(window);
         Input::Handle(press);
-        letGo_ = false;
+        missedRelease_ = false;
     }
 }
 

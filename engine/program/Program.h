@@ -54,13 +54,13 @@ class Program {
 
   private:
     void Take(const SDL_Event& event);
-    void FindPress();
-    double PassTime(); // waits until the next frame is due and returns its length in seconds
+    void SyncMouseButton();
+    double WaitForFrame(); // waits until the next frame is due and returns its length in seconds
     Routine Follow(Script script);
 
     Options options_;
-    double started_, last_; // in seconds of the machine's clock
-    bool letGo_ = false;    // the mouse button was released without an event
+    double started_, last_;      // in seconds of the machine's clock
+    bool missedRelease_ = false; // the mouse button was released without an event
     std::string fault_;
     std::vector<std::string> written_;
 };

@@ -160,7 +160,7 @@ Script Script::Parse(std::string_view text, std::string name) {
             if (step.act || verb != form.verb || !fits) continue;
             step.act = form.act;
         }
-        if (!step.act) throw ScriptError(step.where + ": is no step that can be taken");
+        if (!step.act) throw ScriptError(step.where + ": isn't a valid step");
         script.steps_.push_back(std::move(step));
     }
     return script;

@@ -13,7 +13,7 @@ constexpr size_t kMostParts = 6; // each part needs its own draw calls
 
 // Adds a part that has to be redrawn. Merges overlapping parts, because transparent graphics would be drawn
 // twice there.
-void AddApart(std::vector<Rect>& parts, Rect part) {
+void AddMerged(std::vector<Rect>& parts, Rect part) {
     for (size_t i = 0; i < parts.size();) {
         const Rect both = parts[i].With(part);
         const bool overlap =
@@ -72,7 +72,7 @@ void CanvasCamera::Draw(Camera& camera) {
     std::vector<Rect> parts; // empty = the whole picture
     if (camera.continues && drawn_ == Canvas::All()) {
         for (Canvas* canvas : Canvas::All())
-            for (const Rect& part : canvas->Painter().ChangedParts()) AddApart(parts, part);
+            for (const Rect& part : canvas->Painter().ChangedParts()) AddMerged(parts, part);
         if (parts.empty()) return;
     }
     drawn_ = Canvas::All();

@@ -50,11 +50,12 @@ template <class H>
 void Tell(const Ref<SceneObject>& node, const char* what, void (H::*call)(PointerEvent&),
           PointerEvent& event) {
     if (!node) return;
-    std::vector<Ref<Component>> hearers;
+    std::vector<Ref<Component>> receivers;
     for (const auto& component : node->Components())
-        if (AsHandler<H>(*component)) hearers.push_back(component.get());
-    for (const Ref<Component>& hearer : hearers)
-        if (hearer) Guarded(what, hearer.Get(), [&] { (dynamic_cast<H*>(hearer.Get())->*call)(event); });
+        if (AsHandler<H>(*component)) receivers.push_back(component.get());
+    for (const Ref<Component>& receiver : receivers)
+        if (receiver)
+            Guarded(what, receiver.Get(), [&] { (dynamic_cast<H*>(receiver.Get())->*call)(event); });
 }
 
 // ---- Hit test ----
@@ -63,7 +64,7 @@ Vector2 Local(const SceneObject& node, Vector2 point) {
     return Vector2(node.transform->InverseTransformPoint(Vector3(point, node.transform->Position().z)));
 }
 
-bool Cuts(const CanvasNode& mask, Vector2 local) {
+bool IsMasked(const CanvasNode& mask, Vector2 local) {
     Rect rect = mask.rect->LocalRect();
     if (mask.rectMask && mask.rectMask->Enabled()) {
         Vector4 inset = mask.rectMask->inset;
@@ -90,7 +91,7 @@ bool Reaches(const std::vector<CanvasNode>& nodes, int place, Vector2 point) {
         }
         if (!node.graphic && !node.filters && !node.rectMask && !node.spriteMask) continue;
         Vector2 local = Local(*node.object, point);
-        if (node.rect && Cuts(node, local)) return false;
+        if (node.rect && IsMasked(node, local)) return false;
         for (const auto& component : node.object->Components())
             if (auto* filter = dynamic_cast<TouchFilter*>(component.get()))
                 if (component->Enabled() && !filter->HitTest(local)) return false;

@@ -58,7 +58,7 @@ struct FakeDisplay {
 
 // Runs `play` with a new window on its own display, and returns its result. Uses a child process, because SDL
 // must not have used another display before.
-bool IsRight(const char* screen, const Program::Options& options, bool (*play)(Program& program)) {
+bool WorksInWindow(const char* screen, const Program::Options& options, bool (*play)(Program& program)) {
     FakeDisplay display(screen);
     if (display.name.empty()) {
         ADD_FAILURE() << "Xvfb is missing: tools/setup brings it";
@@ -114,7 +114,7 @@ class Mouse {
     char test_;
 };
 
-bool Comes(Program& program, bool (*what)()) {
+bool HappensSoon(Program& program, bool (*what)()) {
     for (int frame = 0; frame < 200 && !what(); ++frame) program.Frame();
     return what();
 }
@@ -132,50 +132,50 @@ bool IsFree() {
 }
 
 // Otherwise a player who is called away while aiming loses the first press after coming back.
-TEST(Window, HearsAPressAfterAButtonThatWasLetGoElsewhere) {
-    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+TEST(Window, NoticesAPressAfterAReleaseInAnotherWindow) {
+    EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
         Mouse mouse;
         mouse.MoveTo(320, 240);
         SDL_SetWindowInputFocus(window);
-        if (!Comes(program, IsInFront)) return false;
+        if (!HappensSoon(program, IsInFront)) return false;
         mouse.Hold(true);
-        if (!Comes(program, IsHeld)) return false;
+        if (!HappensSoon(program, IsHeld)) return false;
         mouse.TakeFocusAway();
-        if (!Comes(program, [] { return IsBehind() && IsFree(); })) return false;
+        if (!HappensSoon(program, [] { return IsBehind() && IsFree(); })) return false;
         mouse.MoveTo(5, 5);
         mouse.Hold(false);
         mouse.MoveTo(320, 240);
         SDL_SetWindowInputFocus(window);
-        if (!Comes(program, IsInFront)) return false;
+        if (!HappensSoon(program, IsInFront)) return false;
         for (int frame = 0; frame < 5; ++frame) program.Frame();
         mouse.Hold(true);
-        return Comes(program, IsHeld);
+        return HappensSoon(program, IsHeld);
     }));
 }
 
 // Otherwise a list that the player drags with the click that activated the window keeps following the mouse
 // after a release outside, and the next click is lost.
-TEST(Window, HearsThatAButtonWasLetGoElsewhereThoughThePressBroughtItToTheFront) {
-    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+TEST(Window, NoticesAReleaseInAnotherWindowAfterThePressThatActivatedIt) {
+    EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
         Mouse mouse;
         mouse.MoveTo(320, 240);
         mouse.TakeFocusAway();
-        if (!Comes(program, IsBehind)) return false;
+        if (!HappensSoon(program, IsBehind)) return false;
         mouse.Hold(true);
-        if (!Comes(program, IsHeld)) return false;
+        if (!HappensSoon(program, IsHeld)) return false;
         SDL_SetWindowInputFocus(window);
-        if (!Comes(program, IsInFront) || IsFree()) return false;
+        if (!HappensSoon(program, IsInFront) || IsFree()) return false;
         mouse.MoveTo(5, 5);
         mouse.Hold(false);
-        return Comes(program, IsFree);
+        return HappensSoon(program, IsFree);
     }));
 }
 
 // Otherwise the crosshair jumps when a player presses F11 while aiming, and the shot misses.
-TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
-    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+TEST(Window, CancelsTouchesWhenItsSizeChanges) {
+    EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Input::Touch(1, TouchPhase::Began, {0, 0});
         program.Frame();
         program.Frame();
@@ -188,7 +188,7 @@ TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
 
 // Otherwise texts are half as large on a display with twice the resolution.
 TEST(Window, GrowsWithTheScreen) {
-    EXPECT_TRUE(IsRight("2880x1800x24", {.width = 320, .height = 240, .grows = true}, [](Program&) {
+    EXPECT_TRUE(WorksInWindow("2880x1800x24", {.width = 320, .height = 240, .grows = true}, [](Program&) {
         return Display::Current()->Width() == 480 && Display::Current()->Height() == 360;
     }));
 }
@@ -196,7 +196,7 @@ TEST(Window, GrowsWithTheScreen) {
 // Otherwise a computer with the game open behind other windows never locks its screen, and runs until the
 // battery is empty.
 TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
-    EXPECT_TRUE(IsRight("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
+    EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Screen::SetSleepTimeout(-1);
         auto mayGoDark = [&](SDL_WindowEventID focus) {
             SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(focus)}};

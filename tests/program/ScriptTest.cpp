@@ -56,13 +56,13 @@ TEST_F(ScriptTest, NamesTheStepThatCannotBeDone) {
     EXPECT_NEAR(Time::realTime, 31, 0.2);
 }
 
-TEST_F(ScriptTest, RefusesWhatIsNoStep) {
+TEST_F(ScriptTest, RefusesUnknownSteps) {
     for (const char* line : {"jump", "wait long", "tap", "drag 1 2 3 4", "quit now"}) {
         try {
             Script::Parse(std::string("wait 1\n") + line, "hunt.txt");
             ADD_FAILURE() << line;
         } catch (const ScriptError& error) {
-            EXPECT_EQ(error.what(), "hunt.txt:2: " + std::string(line) + ": is no step that can be taken");
+            EXPECT_EQ(error.what(), "hunt.txt:2: " + std::string(line) + ": isn't a valid step");
         }
     }
 }

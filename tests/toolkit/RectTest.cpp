@@ -66,7 +66,7 @@ TEST_F(RectTest, WritingThePlacementMovesTheAnchoredPosition) {
     EXPECT_EQ(Vector2(node->transform->Position()), Vector2(250, 200));
 }
 
-class AsksItsChild : public Component {
+class ReadsChildPosition : public Component {
   public:
     Vector2 seen{0};
     void OnCreated() override { seen = Vector2(object->Child(0)->transform->Position()); }
@@ -76,13 +76,13 @@ TEST_F(RectTest, CopiesStandRightBeforeTheirFirstCallback) {
     auto original = World::Current().CreateOriginal("Window");
     auto rect = original->Add<RectTransform>();
     rect->SetSizeDelta({400, 200});
-    original->Add<AsksItsChild>();
+    original->Add<ReadsChildPosition>();
     auto child = World::Current().CreateOriginal("Child", original)->Add<RectTransform>();
     child->SetAnchors({1, 1}, {1, 1});
     child->SetAnchoredPosition({-10, -10});
 
     auto copy = Instantiate(original);
-    EXPECT_EQ(copy->Get<AsksItsChild>()->seen, Vector2(190, 90));
+    EXPECT_EQ(copy->Get<ReadsChildPosition>()->seen, Vector2(190, 90));
 }
 
 } // namespace

@@ -17,18 +17,18 @@ using namespace engine;
 namespace {
 
 // Records its events, such as "a:enter a:down ".
-class Hearer : public Component,
-               public PointerEnterHandler,
-               public PointerExitHandler,
-               public PointerDownHandler,
-               public PointerUpHandler,
-               public PointerClickHandler,
-               public BeginDragHandler,
-               public DragHandler,
-               public EndDragHandler {
+class EventRecorder : public Component,
+                      public PointerEnterHandler,
+                      public PointerExitHandler,
+                      public PointerDownHandler,
+                      public PointerUpHandler,
+                      public PointerClickHandler,
+                      public BeginDragHandler,
+                      public DragHandler,
+                      public EndDragHandler {
   public:
-    static inline std::string heard;
-    void Note(const char* what) { heard += object->name + ":" + what + " "; }
+    static inline std::string events;
+    void Note(const char* what) { events += object->name + ":" + what + " "; }
     void OnPointerEnter(PointerEvent&) override { Note("enter"); }
     void OnPointerExit(PointerEvent&) override { Note("exit"); }
     void OnPointerDown(PointerEvent&) override { Note("down"); }
@@ -50,7 +50,7 @@ class TouchTest : public testing::Test {
     TouchTest() {
         Screen::Resized(2160, 1080);
         canvas = Create("Canvas")->Add<Canvas>();
-        Hearer::heard.clear();
+        EventRecorder::events.clear();
     }
 
     // A graphic in the middle of its parent.
@@ -92,67 +92,67 @@ TEST_F(TouchTest, TheCanvasHoldsTheDesignOnEveryScreen) {
     }
 }
 
-TEST_F(TouchTest, AFingerIsHeardInOrder) {
+TEST_F(TouchTest, EventsOfAFingerComeInOrder) {
     auto node = Node("a", nullptr, {200, 200});
-    node->Add<Hearer>();
+    node->Add<EventRecorder>();
     Tap({0, 0});
-    EXPECT_EQ(Hearer::heard, "a:enter a:down a:up a:click a:exit ");
+    EXPECT_EQ(EventRecorder::events, "a:enter a:down a:up a:click a:exit ");
 
-    Hearer::heard.clear();
+    EventRecorder::events.clear();
     Do(TouchPhase::Began, {0, 0});
     Do(TouchPhase::Moved, {29, 0});
-    EXPECT_EQ(Hearer::heard, "a:enter a:down ");
+    EXPECT_EQ(EventRecorder::events, "a:enter a:down ");
     Do(TouchPhase::Moved, {30, 0});
     Do(TouchPhase::Ended, {30, 0});
-    EXPECT_EQ(Hearer::heard, "a:enter a:down a:begin a:drag a:up a:click a:end a:exit ");
+    EXPECT_EQ(EventRecorder::events, "a:enter a:down a:begin a:drag a:up a:click a:end a:exit ");
 
     // Released elsewhere: no click.
-    Hearer::heard.clear();
+    EventRecorder::events.clear();
     Do(TouchPhase::Began, {0, 0});
     Do(TouchPhase::Ended, {500, 0});
-    EXPECT_EQ(Hearer::heard, "a:enter a:down a:exit a:begin a:drag a:up a:end ");
+    EXPECT_EQ(EventRecorder::events, "a:enter a:down a:exit a:begin a:drag a:up a:end ");
 }
 
-TEST_F(TouchTest, WhatIsOnTopTakesTheTouch) {
+TEST_F(TouchTest, TheTopmostGraphicTakesTheTouch) {
     auto below = Node("below", nullptr, {400, 400});
-    below->Add<Hearer>();
+    below->Add<EventRecorder>();
     auto veil = Node("veil", nullptr, {2160, 1080});
     auto graphic = veil->Get<Graphic>();
     graphic->color.a = 0;
     Tap({0, 0});
-    EXPECT_EQ(Hearer::heard, ""); // transparent graphics catch touches, too
+    EXPECT_EQ(EventRecorder::events, ""); // transparent graphics catch touches, too
 
     graphic->catchesTouches = false;
     Tap({0, 0});
-    EXPECT_NE(Hearer::heard, "");
+    EXPECT_NE(EventRecorder::events, "");
 
-    Hearer::heard.clear();
+    EventRecorder::events.clear();
     graphic->catchesTouches = true;
     auto group = veil->Add<CanvasGroup>();
     group->blocksTouches = false;
     Tap({0, 0});
-    EXPECT_NE(Hearer::heard, "");
+    EXPECT_NE(EventRecorder::events, "");
 
     // Touches pass through the hole, but not beside it.
-    Hearer::heard.clear();
+    EventRecorder::events.clear();
     group->blocksTouches = true;
     veil->Add<Hole>();
     Tap({60, 0});
-    EXPECT_EQ(Hearer::heard, "");
+    EXPECT_EQ(EventRecorder::events, "");
     Tap({0, 0});
-    EXPECT_NE(Hearer::heard, "");
+    EXPECT_NE(EventRecorder::events, "");
 }
 
-TEST_F(TouchTest, MasksCutWhatLiesBelowThem) {
+TEST_F(TouchTest, MasksLimitTouchesBelowThem) {
     auto outer = Node("outer", nullptr, {100, 100});
     outer->Get<Graphic>()->catchesTouches = false;
     outer->Add<RectMask>();
     auto inner = Node("inner", outer, {600, 600});
-    inner->Add<Hearer>();
+    inner->Add<EventRecorder>();
     Tap({80, 0});
-    EXPECT_EQ(Hearer::heard, "");
+    EXPECT_EQ(EventRecorder::events, "");
     Tap({40, 0});
-    EXPECT_NE(Hearer::heard, "");
+    EXPECT_NE(EventRecorder::events, "");
 }
 
 TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
@@ -194,19 +194,19 @@ TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
 }
 
 TEST_F(TouchTest, FurtherFingersCountOnlyWithMultiTouch) {
-    Node("a", nullptr, {100, 100}, {-200, 0})->Add<Hearer>();
-    Node("b", nullptr, {100, 100}, {200, 0})->Add<Hearer>();
+    Node("a", nullptr, {100, 100}, {-200, 0})->Add<EventRecorder>();
+    Node("b", nullptr, {100, 100}, {200, 0})->Add<EventRecorder>();
     Input::SetMultiTouch(false);
     Do(TouchPhase::Began, {-200, 0}, 1);
     Do(TouchPhase::Began, {200, 0}, 2);
     Do(TouchPhase::Ended, {200, 0}, 2);
-    EXPECT_EQ(Hearer::heard, "a:enter a:down ");
+    EXPECT_EQ(EventRecorder::events, "a:enter a:down ");
     Do(TouchPhase::Ended, {-200, 0}, 1);
     Input::SetMultiTouch(true);
-    Hearer::heard.clear();
+    EventRecorder::events.clear();
     Do(TouchPhase::Began, {-200, 0}, 1);
     Do(TouchPhase::Began, {200, 0}, 2);
-    EXPECT_EQ(Hearer::heard, "a:enter a:down b:enter b:down ");
+    EXPECT_EQ(EventRecorder::events, "a:enter a:down b:enter b:down ");
 }
 
 TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
@@ -216,10 +216,10 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
     button->onClick.Add([&] { heard += "click "; });
     Do(TouchPhase::Began, {0, 0});
     Input::Touch(0, TouchPhase::Ended, {0, 0}); // some devices report the release first
-    Input::LoseFingers();
+    Input::CancelFingers();
     runtime.Step();
     Do(TouchPhase::Began, {0, 0});
-    Input::LoseFingers();
+    Input::CancelFingers();
     runtime.Step();
     Do(TouchPhase::Ended, {0, 0}); // others report it afterwards
     EXPECT_EQ(heard, "cancel cancel ");
@@ -228,7 +228,7 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
 }
 
 // Once a mouse button is pressed, X sends no more events of fingers.
-TEST_F(TouchTest, AFingerWhoseEndIsNeverToldKeepsNoOtherFromPressing) {
+TEST_F(TouchTest, AFingerWithoutAReleaseDoesNotBlockOthers) {
     int clicked = 0;
     Node("button", nullptr, {2160, 1080})->Add<Button>()->onClick.Add([&] { ++clicked; });
     auto tell = [&](SDL_Event event) {
@@ -262,7 +262,7 @@ TEST_F(TouchTest, AWindowThatClosesUnderTheFingerLeavesNothingBehind) {
     EXPECT_EQ(clicked, 0);
 }
 
-TEST_F(TouchTest, ADoubleClickPressesNothingThatItHasBroughtUp) {
+TEST_F(TouchTest, ADoubleClickDoesNotPressTheButtonThatItReveals) {
     auto later = Node("later", nullptr, {100, 100}), now = Node("now", nullptr, {100, 100});
     std::string clicked;
     later->Add<Button>()->onClick.Add([&] { clicked += "later "; });
@@ -278,9 +278,9 @@ TEST_F(TouchTest, ADoubleClickPressesNothingThatItHasBroughtUp) {
     EXPECT_EQ(clicked, "now now later ");
 }
 
-TEST_F(TouchTest, AFingerPressesAnewOnceWhatLayBeforeItIsGone) {
+TEST_F(TouchTest, AFingerPressesAgainOnceTheWindowInFrontIsGone) {
     auto area = Node("area", nullptr, {2160, 1080});
-    area->Add<Hearer>();
+    area->Add<EventRecorder>();
     auto button = Node("button", nullptr, {100, 100}, {500, 0})->Add<Button>();
     int clicks = 0;
     button->onClick.Add([&] { ++clicks; });
@@ -289,11 +289,11 @@ TEST_F(TouchTest, AFingerPressesAnewOnceWhatLayBeforeItIsGone) {
     Do(TouchPhase::Began, {500, 0}, 2);
     Do(TouchPhase::Moved, {480, 0}, 2);
     veil->SetActive(false);
-    EXPECT_EQ(Hearer::heard, "");
+    EXPECT_EQ(EventRecorder::events, "");
     EventSystem::Current().PressAgain(*area);
-    EXPECT_EQ(Hearer::heard, "area:enter area:down ");
+    EXPECT_EQ(EventRecorder::events, "area:enter area:down ");
     Do(TouchPhase::Ended, {0, 0}, 1);
-    EXPECT_EQ(Hearer::heard, "area:enter area:down area:up area:click area:exit ");
+    EXPECT_EQ(EventRecorder::events, "area:enter area:down area:up area:click area:exit ");
     Do(TouchPhase::Ended, {500, 0}, 2); // the second finger still holds the button
     EXPECT_EQ(clicks, 1);
 }

@@ -147,7 +147,7 @@ TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
     EXPECT_TRUE(draws());
 }
 
-TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {
+TEST_F(WindowTest, SkipsGraphicsBehindAnOpaquePicture) {
     gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
     auto cover = gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
     gallery.Picture(root, "", "#4FCB87", 100, 100, 200, 200);
@@ -175,7 +175,7 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     below->depth = -1; // drawn before the windows
     below->SetEnabled(false);
     runtime->Run(0.1);
-    if (!Hardware::This().processorDraws) GTEST_SKIP() << "a card draws all of it";
+    if (!Hardware::This().processorDraws) GTEST_SKIP() << "a graphics card draws everything";
 
     // Samples around the sign's first position, at its second one, at the place and at the edge.
     auto drawn = [&] {

@@ -20,16 +20,16 @@ bool Control::IsInteractable() const {
 
 void Control::SetPressed(bool pressed) {
     if (pressed_ == pressed) return;
-    sunkBefore_ = Sunk();
+    sinkBefore_ = CurrentSink();
     pressed_ = pressed;
     changed_ = Time::realTime;
 }
 
-float Control::Sunk() const {
+float Control::CurrentSink() const {
     if (sink == 0 || changed_ < 0) return 0;
     double way = (Time::realTime - changed_) / (pressed_ ? 0.06 : 0.1);
     float goal = pressed_ ? sink : 0;
-    return way >= 1 ? goal : Lerp(sunkBefore_, goal, static_cast<float>(Eased(Ease::OutQuad, way)));
+    return way >= 1 ? goal : Lerp(sinkBefore_, goal, static_cast<float>(Eased(Ease::OutQuad, way)));
 }
 
 void Control::OnPointerDown(PointerEvent&) {

@@ -22,7 +22,7 @@ class Control : public Component,
 
     bool IsInteractable() const; // also false if a group above it isn't interactable
     bool IsPressed() const { return pressed_; }
-    float Sunk() const;
+    float CurrentSink() const;
     // Returns whether the control uses touches at all. A progress bar leaves them to the node above.
     virtual bool IsOperable() const { return true; }
 
@@ -39,7 +39,7 @@ class Control : public Component,
     void SetPressed(bool pressed);
     bool pressed_ = false;
     double changed_ = -1;
-    float sunkBefore_ = 0;
+    float sinkBefore_ = 0;
 };
 
 } // namespace engine

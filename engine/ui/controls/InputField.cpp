@@ -221,7 +221,7 @@ void InputField::OnLateUpdate() {
             Vector2(caretImage_->object->transform->TransformPoint(Vector3(point, 0))));
     };
     const Rect caret = caretImage_->Rectangle()->LocalRect();
-    Input::TellCaret(Rect::Between(onScreen(caret.Min()), onScreen(caret.Max())));
+    Input::SetCaretRect(Rect::Between(onScreen(caret.Min()), onScreen(caret.Max())));
 }
 
 } // namespace engine

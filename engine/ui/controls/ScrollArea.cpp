@@ -14,8 +14,8 @@ REGISTER_COMPONENT(ScrollArea)
 
 namespace {
 
-constexpr float kRests = 0.01f; // in canvas units; smaller distances don't count
-constexpr float kRuns = 200;    // in canvas units per second; a press on a faster list only stops it
+constexpr float kNegligible = 0.01f;   // in canvas units; smaller distances don't count
+constexpr float kScrollingSpeed = 200; // in canvas units per second; a press on a faster list only stops it
 
 // Returns how far content moves that is pulled beyond its end. The further, the less it follows the finger.
 float Stretched(float pulled, float view) {
@@ -77,7 +77,7 @@ Vector2 ScrollArea::NormalizedPosition() const {
     Rect view = View()->LocalRect();
     for (int axis = 0; axis < 2; ++axis) {
         float hidden = bounds.max[axis] - bounds.min[axis] - view.Size()[axis];
-        if (hidden > kRests) position[axis] = (view.Min()[axis] - bounds.min[axis]) / hidden;
+        if (hidden > kNegligible) position[axis] = (view.Min()[axis] - bounds.min[axis]) / hidden;
     }
     return position;
 }
@@ -89,7 +89,7 @@ void ScrollArea::SetNormalizedPosition(Vector2 position) {
     Vector2 by{0};
     for (int axis = 0; axis < 2; ++axis) {
         float hidden = bounds.max[axis] - bounds.min[axis] - view.Size()[axis];
-        if (hidden > kRests) by[axis] = view.Min()[axis] - position[axis] * hidden - bounds.min[axis];
+        if (hidden > kNegligible) by[axis] = view.Min()[axis] - position[axis] * hidden - bounds.min[axis];
     }
     velocity_ = Vector2(0);
     Move(by);
@@ -108,7 +108,7 @@ void ScrollArea::OnDisabled() {
 }
 
 void ScrollArea::OnDragPossible(PointerEvent& event) {
-    event.stopped = glm::length(velocity_) > kRuns;
+    event.stopped = glm::length(velocity_) > kScrollingSpeed;
     velocity_ = Vector2(0);
 }
 
@@ -161,8 +161,8 @@ void ScrollArea::Advance() {
     } else {
         Vector2 beyond = Beyond(ContentInView()), by{0};
         for (int axis = 0; axis < 2; ++axis) {
-            if (std::abs(beyond[axis]) > kRests) {
-                by[axis] = overshoots && dt > 0 && told_
+            if (std::abs(beyond[axis]) > kNegligible) {
+                by[axis] = overshoots && dt > 0 && reported_
                                ? Spring(0, beyond[axis], velocity_[axis], returnSeconds, dt)
                                : beyond[axis];
                 if (std::abs(by[axis] - beyond[axis]) < 0.5f) by[axis] = beyond[axis], velocity_[axis] = 0;
@@ -181,10 +181,12 @@ void ScrollArea::Advance() {
 
     Bounds bounds = ContentInView();
     Vector2 view = View()->Size();
-    if (told_ && bounds.min == toldBounds_.min && bounds.max == toldBounds_.max && view == toldView_) return;
-    told_ = true;
-    toldBounds_ = bounds;
-    toldView_ = view;
+    if (reported_ && bounds.min == reportedBounds_.min && bounds.max == reportedBounds_.max &&
+        view == reportedView_)
+        return;
+    reported_ = true;
+    reportedBounds_ = bounds;
+    reportedView_ = view;
     onChanged.Raise(NormalizedPosition());
 }
 

@@ -62,9 +62,9 @@ class ScrollArea : public Component,
     void Move(Vector2 by);
 
     Vector2 velocity_{0}, dragStart_{0}, contentStart_{0}, lastPosition_{0};
-    bool dragged_ = false, told_ = false;
-    Bounds toldBounds_; // as of the last `onChanged`
-    Vector2 toldView_{0};
+    bool dragged_ = false, reported_ = false;
+    Bounds reportedBounds_; // as of the last `onChanged`
+    Vector2 reportedView_{0};
 };
 
 } // namespace engine

@@ -48,7 +48,7 @@ void Fit(const CanvasNode& node, int axis) {
     if (!node.fitter || !node.fitter->Enabled() || !node.rect) return;
     enum Fit fit = axis == 0 ? node.fitter->width : node.fitter->height;
     if (fit == Fit::Free) return;
-    LayoutSizes asked = Layout::Asked(*node.rect, axis);
+    LayoutSizes asked = Layout::RequestedSizes(*node.rect, axis);
     Vector2 size = node.rect->Size();
     size[axis] = fit == Fit::Minimum ? asked.minimum : std::max(asked.minimum, asked.preferred);
     node.rect->SetSize(size);
@@ -91,7 +91,7 @@ void Layout::Run() {
         }
 }
 
-LayoutSizes Layout::Asked(const RectTransform& node, int axis) {
+LayoutSizes Layout::RequestedSizes(const RectTransform& node, int axis) {
     LayoutSizes sizes{0, 0, 0};
     const LayoutElement* own = nullptr;
     for (const auto& component : node.object->Components()) {

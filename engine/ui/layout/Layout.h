@@ -26,7 +26,7 @@ class Layout {
 
     // Returns the sizes that a node asks for: those of its layout element if given, else the largest of its
     // other components. Never negative.
-    static LayoutSizes Asked(const RectTransform& node, int axis);
+    static LayoutSizes RequestedSizes(const RectTransform& node, int axis);
 
   private:
     void Run();

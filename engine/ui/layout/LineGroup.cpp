@@ -12,12 +12,12 @@ REGISTER_COMPONENT(HorizontalGroup)
 REGISTER_COMPONENT(VerticalGroup)
 
 // Returns the sizes that an item asks for. An item that the group doesn't control asks for its current size.
-LayoutSizes LineGroup::Asked(RectTransform& item, int axis) const {
+LayoutSizes LineGroup::RequestedSizes(RectTransform& item, int axis) const {
     bool controls = axis == 0 ? controlsWidth : controlsHeight,
          expands = axis == 0 ? expandsWidth : expandsHeight;
     LayoutSizes sizes;
     if (controls) {
-        sizes = Layout::Asked(item, axis);
+        sizes = Layout::RequestedSizes(item, axis);
         if (expands) sizes.flexible = std::max(sizes.flexible, 1.0f);
     } else {
         sizes.minimum = sizes.preferred = item.Size()[axis];
@@ -30,7 +30,7 @@ LayoutSizes LineGroup::Sizes(int axis) {
     LayoutSizes sum{0, 0, 0};
     std::vector<RectTransform*> items = Items();
     for (RectTransform* item : items) {
-        LayoutSizes each = Asked(*item, axis);
+        LayoutSizes each = RequestedSizes(*item, axis);
         if (axis == Along()) {
             sum.minimum += each.minimum;
             sum.preferred += each.preferred;
@@ -56,7 +56,7 @@ void LineGroup::Arrange(int axis) {
 
     if (axis != Along()) {
         for (RectTransform* item : items) {
-            LayoutSizes asked = Asked(*item, axis);
+            LayoutSizes asked = RequestedSizes(*item, axis);
             float length =
                 controls ? std::clamp(room, asked.minimum,
                                       std::max(asked.minimum, asked.flexible > 0 ? room : asked.preferred))
@@ -69,7 +69,7 @@ void LineGroup::Arrange(int axis) {
     std::vector<LayoutSizes> asked;
     float minimum = 0, preferred = 0, flexible = 0;
     for (RectTransform* item : items) {
-        asked.push_back(Asked(*item, axis));
+        asked.push_back(RequestedSizes(*item, axis));
         minimum += asked.back().minimum;
         preferred += asked.back().preferred;
         flexible += asked.back().flexible;

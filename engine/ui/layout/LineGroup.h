@@ -24,7 +24,7 @@ class LineGroup : public LayoutGroup {
     virtual int Along() const = 0; // the axis of the line
 
   private:
-    LayoutSizes Asked(RectTransform& item, int axis) const;
+    LayoutSizes RequestedSizes(RectTransform& item, int axis) const;
 };
 
 } // namespace engine

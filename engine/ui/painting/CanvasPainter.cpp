@@ -71,8 +71,8 @@ constexpr float kLargePlain = 300 * 300; // square units; smaller areas join oth
 constexpr size_t kLooksBack = 24;        // how many batches back a graphic may join one
 constexpr float kSoft = 3;               // pixels by which edges may be off in a resized picture
 // Colours of disabled controls: their faces, and the signs on them.
-constexpr Color kOffFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
-constexpr Color kOffSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
+constexpr Color kDisabledFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
+constexpr Color kDisabledSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
 
 // Returns the simplest shader that does the job: in software rendering, every instruction per pixel counts.
 ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
@@ -91,7 +91,7 @@ ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
 // Draws something invisible with every shader and every kind of texture. The driver compiles a shader at its
 // first use, which takes longer than a frame, and again for textures whose size isn't a power of two, for
 // mipmaps and for unfiltered textures.
-bool Rehearse(VertexBuffer& buffer, Texture& picture) {
+bool WarmUpShaders(VertexBuffer& buffer, Texture& picture) {
     Texture odd(Picture(3, 3)), smooth(Picture(3, 3), Texture::Filter::Smooth),
         exact(Picture(3, 3), Texture::Filter::Nearest);
     for (const bool masked : {false, true})
@@ -141,22 +141,22 @@ uint32_t DrawingsOn(const DrawnGraphic& drawn) {
 
 // How the graphics of a disabled control look. Its face and the signs on it get dull colours, plates on it
 // stay as they are, and stretched pictures disappear.
-enum class OffLook { Face, Sign, Plate, Gone };
-OffLook LookWhenOff(const CanvasNode& node) {
-    if (dynamic_cast<Text*>(node.graphic)) return OffLook::Sign;
+enum class DisabledLook { Face, Sign, Plate, Gone };
+DisabledLook LookWhenDisabled(const CanvasNode& node) {
+    if (dynamic_cast<Text*>(node.graphic)) return DisabledLook::Sign;
     auto* image = dynamic_cast<Image*>(node.graphic);
-    if (node.control || node.graphic->greyed || !image) return OffLook::Face;
-    if (!image->sprite || image->sprite->IsSliced()) return OffLook::Plate;
+    if (node.control || node.graphic->greyed || !image) return DisabledLook::Face;
+    if (!image->sprite || image->sprite->IsSliced()) return DisabledLook::Plate;
     Vector2 shown = node.rect->Size(), own = image->sprite->size;
     float stretched = shown.x * own.y / std::max(shown.y * own.x, 0.01f);
-    return stretched > 0.8f && stretched < 1.25f ? OffLook::Sign : OffLook::Gone;
+    return stretched > 0.8f && stretched < 1.25f ? DisabledLook::Sign : DisabledLook::Gone;
 }
 
-Color Dulled(Color color, OffLook look) {
-    const bool isTinted = color.r + color.g + color.b < 2.99f || look == OffLook::Sign;
-    if (look == OffLook::Plate || !isTinted) return color;
-    const Color& dull = look == OffLook::Face ? kOffFace : kOffSign;
-    return {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
+Color Dulled(Color color, DisabledLook look) {
+    const bool isTinted = color.r + color.g + color.b < 2.99f || look == DisabledLook::Sign;
+    if (look == DisabledLook::Plate || !isTinted) return color;
+    const Color& dull = look == DisabledLook::Face ? kDisabledFace : kDisabledSign;
+    return {dull.r, dull.g, dull.b, look == DisabledLook::Gone ? 0 : color.a};
 }
 
 // Colours with one byte per channel, red in the lowest byte.
@@ -188,7 +188,7 @@ Rect ReachOnCanvas(const Rect& part, const Matrix4& world, Vector2 shift, float 
 }
 
 // Builds the graphic's mesh if it is outdated. Returns false if it wasn't.
-bool BuildAnew(DrawnGraphic& drawn, const CanvasNode& node, float pixelsPerUnit, bool isTurned) {
+bool RebuildIfNeeded(DrawnGraphic& drawn, const CanvasNode& node, float pixelsPerUnit, bool isTurned) {
     Graphic& graphic = *node.graphic;
     const Rect rect = node.rect->LocalRect();
     const uint32_t generation = UiAtlas::Current().Generation();
@@ -289,7 +289,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& 
     if (batches_.empty()) return;
 
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, UiAtlas::Current().Page(0));
+    [[maybe_unused]] static const bool isReady = WarmUpShaders(*buffer_, UiAtlas::Current().Page(0));
     const ShaderProgram* used = nullptr;
     for (const Rect& part : parts) {
         const Rect open = Rect::Between((part.Min() - middle_) / scale_, (part.Max() - middle_) / scale_);
@@ -403,7 +403,7 @@ void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
 void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     if (node.control) {
         context.off |= !node.control->interactable && node.control->greysOut && node.control->IsOperable();
-        context.sunk = node.control->Sunk();
+        context.sunk = node.control->CurrentSink();
         context.face = node.rect->Height();
         context.shift.y -= context.sunk;
     }
@@ -474,7 +474,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
         drawn.built = false;
         return;
     }
-    const bool isAnew = BuildAnew(drawn, node, pixelsPerUnit, isTurned);
+    const bool isAnew = RebuildIfNeeded(drawn, node, pixelsPerUnit, isTurned);
     if (isAnew) ++counts_.built;
 
     const Clip* clip = context.clip < 0 ? nullptr : &clips_[static_cast<size_t>(context.clip)];
@@ -512,7 +512,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
                           drawn.mesh.snap != UiMesh::Snap::Whole;
 
     drawn.effects = isOff;
-    const OffLook look = isOff ? LookWhenOff(node) : OffLook::Plate;
+    const DisabledLook look = isOff ? LookWhenDisabled(node) : DisabledLook::Plate;
     for (UiVertex& vertex : drawn.vertices) {
         const Vector2 own = vertex.position;
         Vector2 point = origin + across * own.x + up * own.y;
