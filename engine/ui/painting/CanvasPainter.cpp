@@ -169,8 +169,8 @@ uint32_t Multiplied(Color color, float alpha) {
     return ToByte(color.r * a) | ToByte(color.g * a) << 8 | ToByte(color.b * a) << 16 | ToByte(a) << 24;
 }
 
-// Returns a node's scale, rounded up to one of a few steps, so that glyphs aren't rendered anew in each frame
-// while a text grows.
+// Returns a node's scale, rounded up to one of a few steps, so that glyphs aren't rendered again in each
+// frame while a text grows.
 float SizeStep(const Matrix4& m) {
     float size = std::max(glm::length(Vector2(m[0])), glm::length(Vector2(m[1])));
     return size < 0.01f ? 0 : std::exp2(std::ceil(std::log2(size) * 4 - 0.05f) / 4);

@@ -233,7 +233,7 @@ UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vecto
     ++entry.sizes;
     entry.made = {};
     entry.making = std::async(std::launch::async, [held = sprite, width, height]() mutable {
-        // If the window is closed in the meantime, nobody fetches the result. This copy is released at the
+        // If the window is closed in the meantime, the result is never fetched. This copy is released at the
         // end all the same, so the sprite isn't kept in memory.
         const std::shared_ptr<Sprite> used = std::move(held);
         Picture picture = Scaled(*used, width, height);
