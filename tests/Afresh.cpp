@@ -1,4 +1,4 @@
-// Each test finds a device of its own: the settings as they are written, and an empty data folder.
+// Linked into every test program. Gives each test a fresh device: default settings and an empty data folder.
 #include <optional>
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-// Windows are drawn with sample rows in their lists. In the game rows come from its code and lists place
-// them: both must agree, or a list sits beside its frame.
+// Layouts are designed with sample rows in their lists. In the game, code adds the rows and the list
+// positions them. Both must give the same positions, or a list doesn't fit its frame.
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -28,7 +28,7 @@ std::string ContentFile(const std::string& path) {
     return text.str();
 }
 
-// Places are all that counts here: no pictures, no words.
+// Removes all components except those that position something.
 void KeepPlaces(Json& node) {
     static const std::set<std::string> kept{"VerticalGroup", "HorizontalGroup", "GridGroup", "SizeFitter",
                                             "LayoutElement"};
@@ -73,14 +73,15 @@ TEST(LayoutsTest, ListsPlaceTheirRowsWhereTheyAreDrawn) {
     EXPECT_GT(rows, 20);
 }
 
-// All that a player reads or touches, on a wide phone with its notch on one side and then on the other.
+// Checks everything that a player reads or touches, on a wide phone with its notch on the left and then on
+// the right.
 TEST(LayoutsTest, WindowsKeepClearOfANotch) {
     constexpr float kNotch = 80;
     Runtime runtime;
     Screen::Resized(2400, 1080);
     game::RootCanvas::Compute(2400, 1080, 2400 - kNotch, 1080);
     tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
-    auto plain = [](auto&& self, Json& node) -> void { // what is drawn, without its assets
+    auto plain = [](auto&& self, Json& node) -> void { // keeps what is drawn, without its assets
         Json components = Json::array();
         for (const Json& component : node.value("components", Json::array())) {
             const std::string type = component.at("type");
@@ -107,7 +108,7 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
             runtime.Step();
             for (const Ref<Graphic>& graphic : root->AllBelow<Graphic>()) {
                 Rect rect = graphic->Get<RectTransform>()->LocalRect();
-                // Backgrounds, bars, areas for touches.
+                // Skips backgrounds, bars and invisible touch areas.
                 if (rect.width >= 2160 || graphic->color.a == 0) continue;
                 float left = graphic->transform->TransformPoint({rect.x, 0, 0}).x + 1200,
                       right = graphic->transform->TransformPoint({rect.x + rect.width, 0, 0}).x + 1200;

@@ -1,4 +1,4 @@
-// The ground and its routes are made by two scripts: what the one changes may spoil the other.
+// A land and its routes are made by two different scripts, so a change of one can break the other.
 #include <algorithm>
 #include <filesystem>
 #include <map>
@@ -33,7 +33,7 @@ std::vector<std::string> Lands() {
 
 // Birds fly, swim and sit on trees.
 bool IsBird(const std::string& route) {
-    static std::vector<game::TableFault> faults; // tools/pack tells of them
+    static std::vector<game::TableFault> faults; // tools/pack reports them
     static const game::AuthoredTables tables({"content"}, faults);
     static std::map<int, bool> birds; // by prey: each model is read once
     for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
@@ -45,7 +45,7 @@ bool IsBird(const std::string& route) {
     return false;
 }
 
-// Cover hides who passes behind it, not who stops.
+// Whether the animal stands, sits or lies at that time. Animals may walk behind cover, but not rest there.
 bool IsStanding(const Timeline& route, float time) {
     std::string state;
     for (const TimelineSignal& signal : route.signals)
@@ -68,7 +68,7 @@ std::map<std::string, Timeline> AllRoutes() {
     return routes;
 }
 
-// One that was shot where it stood.
+// Whether `walker` passes through the body of `dead`, if that one was shot while it rested.
 bool WalksThrough(const Timeline& dead, const Timeline& walker) {
     constexpr float kTurn = 45, kWide = 0.7f;
     for (float fell = 0; fell < kTurn; fell += 0.5f) {
@@ -142,7 +142,7 @@ TEST_P(RoutesTest, NobodyStopsDead) {
     }
 }
 
-// Whichever routes they draw.
+// With every combination of routes that a match can choose.
 TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
@@ -174,7 +174,7 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
     EXPECT_GT(pairs, 0);
 }
 
-// A recorded shot brings its result along, wherever the animal is by now.
+// The robot replays a shot with its recorded result. So the animal must still be where it was when recorded.
 TEST(PlaysTest, TheRivalShootsWhereTheAnimalsAre) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
@@ -192,7 +192,7 @@ TEST(PlaysTest, TheRivalShootsWhereTheAnimalsAre) {
                     return glm::distance(PlaceAt(route->second.paths.at(0), static_cast<float>(time)), place);
                 };
                 beside = std::max(beside, away(shot.AnimTimeFire, shot.AiPointFire));
-                if (shot.AiPointHit != Vector3(0)) // none after a miss
+                if (shot.AiPointHit != Vector3(0)) // zero after a miss
                     beside = std::max(beside, away(shot.AnimTimeHit, shot.AiPointHit));
             }
         EXPECT_LT(beside, 0.1f) << "tools/plays --mission " << file.path().stem().string();

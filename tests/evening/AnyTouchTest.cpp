@@ -1,5 +1,5 @@
-// An evening in the hands of a child: whatever can be touched is, with two fingers, in slow frames and by the
-// back key, in hunts and between them. Nothing fails, and there is always something to go on with.
+// Monkey test: touches random buttons, with one or two fingers or twice in a frame, and presses the back key,
+// in hunts and between them. No error may be logged, and there must always be something left to touch.
 #include <set>
 
 #include <fmt/format.h>
@@ -23,7 +23,7 @@ struct AnyTouch : GameStage {
         Vector2 place;
     };
     static std::vector<Target> Targets() {
-        // They end the account, or the game.
+        // These close the account or quit the game.
         const std::set<std::string> ends = {"YesBtn", "c1DownloadBtn", "c1CancleBtn"};
         std::vector<Target> targets;
         for (const auto& button : engine::Find("UIRoot")->AllBelow<engine::Button>()) {
@@ -37,16 +37,16 @@ struct AnyTouch : GameStage {
         for (TouchPhase phase : phases) engine::Input::Touch(finger, phase, place);
     }
 
-    std::string Do(const std::vector<Target>& targets) { // and tells what
+    std::string Do(const std::vector<Target>& targets) { // returns what it did
         using engine::Random;
         const int way = Random::Int(0, 12);
         if (way == 0 && Window() != WinName::HunterMainUI) return Play("key back"), "back";
-        if (targets.empty()) { // in a hunt: the scope goes where it will, and shoots
+        if (targets.empty()) { // in a hunt: aims anywhere and shoots
             auto side = [](int half) { return Random::Int(-half, half); };
             return Play(fmt::format("drag {} {} {} {} 0.4", side(900), side(400), side(900), side(400))), "";
         }
         const Target &one = Random::Pick(targets), &other = Random::Pick(targets);
-        if (way == 1) { // both taps in a frame
+        if (way == 1) { // both taps in one frame
             Touch(0, {TouchPhase::Began, TouchPhase::Ended}, one.place);
             Touch(0, {TouchPhase::Began, TouchPhase::Ended}, other.place);
             return one.name + ", " + other.name;

@@ -1,7 +1,8 @@
-// A new player's evening, by taps alone: hunts, chests, tasks, better rifles, the shop. All that the windows
-// say is given or taken is added up, and after each deed the player's file must hold exactly that.
+// Plays a new player's first evening by taps: hunts, chests, tasks, rifle upgrades and the shop. Adds up
+// everything that the player gets or pays according to the windows. After each action, the player's file must
+// hold exactly these sums.
 //
-// `tools/evening` plays on to the second ground, with pictures of each step.
+// `tools/evening` continues to the second ground and takes pictures of each step.
 #include <algorithm>
 #include <cctype>
 #include <map>
@@ -28,10 +29,10 @@ using namespace game;
 namespace {
 
 struct Evening : GameStage {
-    using Sums = std::map<std::string, int64_t>; // by the name that windows show
+    using Sums = std::map<std::string, int64_t>; // amounts, by the name that windows show
 
     engine::LogCapture log;
-    Sums told;          // what the player has, as the windows say
+    Sums told;          // what the player has, according to the windows
     std::string ground; // of the last hunt
     double slept = 0;   // seconds that the player was away
     int shots = 0;      // pictures taken
@@ -42,7 +43,7 @@ struct Evening : GameStage {
         told = InFile();
     }
 
-    // ---- Eyes and a finger ----
+    // ---- What the player sees and touches ----
 
     static bool Sees(const std::string& node) { return !engine::Shown(node).empty(); }
     static std::string Read(const Ref<SceneObject>& part, const std::string& label) {
@@ -106,7 +107,8 @@ struct Evening : GameStage {
         file.ReadAll(engine::TypeOf<T>(), [&] { return rows.emplace_back(std::make_unique<T>()).get(); });
         return rows;
     }
-    // Over a connection of its own, so that nothing counts that is only in memory.
+    // Reads the sums from the player's file, over a separate connection: data that the game only has in
+    // memory doesn't count.
     static Sums InFile() {
         Database file(DataFiles::PathOf(DataFiles::kPlayer), engine::Settings::Text("database.password"),
                       Database::Mode::Read);
@@ -125,7 +127,8 @@ struct Evening : GameStage {
         return sums;
     }
 
-    // What differs is told once, with the deed after which it does.
+    // Compares the file with `told`. Then continues with the file's sums, so that a difference is reported
+    // only once, after the action that caused it.
     void Compare(const std::string& deed) {
         Sums stored = InFile();
         for (const auto& [what, count] : told) stored.try_emplace(what, 0);
@@ -136,7 +139,7 @@ struct Evening : GameStage {
         log.Clear();
     }
 
-    // ---- Deeds ----
+    // ---- Actions ----
 
     void FirstHunt() {
         See("welcome");
@@ -156,11 +159,11 @@ struct Evening : GameStage {
         Compare("the tutorial");
     }
 
-    // Whatever opens on the way to the main screen is looked at and left.
+    // Returns to the main screen. Takes a picture of each window that opens on the way, and closes it.
     void GoHome() {
         for (int windows = 0; windows < 20; ++windows) {
             Until([] { return Window() != WinName::None && !UIController::Instance().IsFreezeUI(); });
-            Wait(1); // what wants to open over it
+            Wait(1); // another window may open over it
             using enum WinName;
             switch (Window()) {
             case HunterShopGiftPush:
@@ -169,7 +172,7 @@ struct Evening : GameStage {
                 break;
             case HunterMainUI:
                 Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
-                Wait(2); // an offer lets him look at a new ground
+                Wait(2); // offers wait until the player has seen a new ground
                 if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
                 break;
             case HunterChestUI_OpenChest: Unpack(); break;
@@ -188,7 +191,8 @@ struct Evening : GameStage {
         Stuck("no way leads home");
     }
 
-    // A new ground's tasks take the place of the old ones, which are paid.
+    // Reads a note and closes it. When a new ground's tasks replace the old ones, it tells what those have
+    // paid.
     void HearNote() {
         See("note");
         const std::string note = Read("GeneralTipWindowUI", "contentValue") + "\n";
@@ -199,7 +203,7 @@ struct Evening : GameStage {
         Tap("OKButton");
     }
 
-    // True when it was won.
+    // Returns whether the player won.
     bool Hunt(int skill) {
         const int64_t fee = Number(Read("HunterMainUI", "StartBtnCost"));
         const std::string bullet = Read("HunterMainUI", "BulletName");
@@ -228,7 +232,7 @@ struct Evening : GameStage {
         See("chest");
         Tap("skipButton");
         Await(WinName::HunterChestUI_ShowChest);
-        Wait(3); // one tag after another
+        Wait(3); // the tags appear one after another
         See("chest-summary");
         for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
             told[Read(row, "Name")] += Number(Read(row, "number"));
@@ -243,12 +247,12 @@ struct Evening : GameStage {
             Compare("a chest");
         }
         const bool isFull = !Sees("chestSlots[3]/Empty");
-        if (Sees("OpeningChest") && isFull) { // time for bed
+        if (Sees("OpeningChest") && isFull) { // nothing left to do until a chest is ready
             while (!Sees("TimeToOpenChest")) {
                 slept += 3600;
                 Wait(1);
             }
-            GoHome(); // midnight may have brought something
+            GoHome(); // new windows may have opened at midnight
             return OpenChests();
         }
         if (Sees("OpeningChest") || !Sees("Chest")) return;
@@ -257,7 +261,7 @@ struct Evening : GameStage {
         See("chest-info");
         Tap("closeButton_lv");
         GoHome();
-        if (Sees("ChestGuide")) OpenAtOnce(); // the first one, as the guide says
+        if (Sees("ChestGuide")) OpenAtOnce(); // the tutorial asks for it with the first chest
     }
     void OpenAtOnce() {
         Tap("OpeningChest");
@@ -294,7 +298,8 @@ struct Evening : GameStage {
 
     // ---- Rifles and bullets ----
 
-    // Whatever the list marks as ready.
+    // Unlocks and upgrades the rifles that the list marks as ready, and equips one that is better than the
+    // current.
     void ImproveRifles() {
         if (!Sees("Rifle/RedDotTips[2]/redPoint")) return;
         Tap("WeaponBuyBtn");
@@ -304,7 +309,7 @@ struct Evening : GameStage {
         for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
             for (const auto& ready : engine::Shown(mark)) {
                 const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
-                // It may lie beyond the list's end.
+                // It may be scrolled out of view.
                 if (engine::Vector2 at; !engine::Reach(*button, at).empty()) continue;
                 Tap(button);
                 Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
@@ -345,7 +350,7 @@ struct Evening : GameStage {
         Await(window);
     }
 
-    // The first special ones in the list, until they are used up.
+    // Equips the first special bullets in the list, unless the equipped ones are special already.
     void LoadBullets() {
         if (Number(Read("HunterMainUI", "BulletNum")) > 0) return;
         Tap("BulletBuyBtn");
@@ -366,7 +371,7 @@ struct Evening : GameStage {
 
     // ---- The shop ----
 
-    // Whatever these tabs offer, once each, as far as the diamonds reach.
+    // Takes each offer on these tabs once, as far as the diamonds reach.
     void Shop(std::initializer_list<const char*> tabs) {
         Tap("UI/Shop");
         Until([] { return Window() != WinName::HunterMainUI; });
@@ -415,7 +420,7 @@ struct Evening : GameStage {
         Compare("the shop's " + card->Path());
     }
 
-    // Before the next hunt.
+    // Does everything that can be done between two hunts.
     void Tidy() {
         OpenChests();
         CollectTasks();
@@ -441,11 +446,11 @@ TEST_F(Evening, EndsWithTheSumsThatWereShown) {
     double reached = 0; // when the first hunt on the next ground began
     for (; ground == first && hunts < 60; ++hunts) {
         reached = engine::Time::realTime;
-        Hunt(hunts % 5 * 25); // now well, now badly
+        Hunt(hunts % 5 * 25); // with changing skill
         Tidy();
     }
     EXPECT_NE(ground, first) << "the second ground stays closed";
-    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // bought packages make room for the next
+    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // the next package appears once one is bought
     Tidy();
     Hunt(kMaster);
     std::printf("%d hunts to %s, %.0f minutes\n", hunts, ground.c_str(), reached / 60);
