@@ -24,7 +24,7 @@ AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey)
     AnimalModel model;
     const auto file = engine::ReadFile(content + "/package/Models/" + prey.Mode + ".glb");
     if (!file || file->size() < 20) return model;
-    uint32_t length; // of the description, which comes first
+    uint32_t length; // of the file's JSON part, which comes first
     std::memcpy(&length, file->data() + 12, sizeof length);
     const auto json = engine::ParseJson(std::string_view(*file).substr(20, length));
     model.trots = false;
@@ -57,7 +57,8 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
     for (const auto& [gait, blend] :
          {std::pair("Run", 0.15f), {"Trot", 0.25f}, {"Walk", 0.4f}, {"WalkSlow", 0.5f}}) {
         HunterAnimation& row = add(gait, kAtOnce, blend);
-        // Who walks limps on, who is faster stumbles and runs on. A wound doesn't bring a bird down.
+        // A wounded animal limps on if it was walking, and stumbles if it was faster. A wounded bird flies
+        // on.
         const bool isFlight = !model.trots && row.currentAnim == "Run",
                    walks = row.currentAnim.starts_with("Walk");
         row.hitHeadAnim1 = isFlight ? "Run" : walks ? "Hit_Move_Head" : "Hit_Move_Tail";
@@ -86,7 +87,7 @@ BotProperty BodyOf(const HuntingPrey& prey) {
 }
 
 HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model) {
-    constexpr float kShare = 0.28f; // of the picture's height
+    constexpr float kShare = 0.28f; // of the picture's height, which the animal fills
     const float seen =
         glm::degrees(2 * std::atan(model.height / 2 / static_cast<float>(std::max(1, animal.metres))));
     auto tenths = [](float degrees) { return std::round(degrees * 10) / 10; };

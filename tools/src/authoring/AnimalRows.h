@@ -1,4 +1,4 @@
-// What follows from an animal's row in `HuntingPrey` and its model, so that nobody writes it down.
+// Makes the table rows that follow from an animal's row in `HuntingPrey` and from its model.
 #pragma once
 
 #include <string>
@@ -12,20 +12,21 @@ namespace game {
 struct PlannedAnimal;
 
 struct AnimalModel {
-    bool trots = true; // who doesn't is a bird
+    bool trots = true; // false for birds
     float height = 1;  // metres
-    // Of package/Models/; what is missing there is told elsewhere.
+    // Reads the animal's model in package/Models/. Returns the defaults if it is missing; other checks report
+    // that.
     static AnimalModel Of(const std::string& content, const HuntingPrey& prey);
 };
 
-// How it reacts to a hit in all that it may be doing.
+// Returns the reactions to a hit, one row for each animation that the animal may be playing.
 std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalModel& model);
 BotProperty BodyOf(const HuntingPrey& prey);
-// What the scope shows of a route that has no row of its own.
+// Returns the scope's zoom range for a route that has no row in HuntingPath.csv.
 HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model);
 
-// A generated table of content/ as the game gets it: `written` is its file, empty where there is none. Each
-// animal's look has the animal's ID.
+// Returns a generated table as the game reads it. `written` is the text of its file in content/; empty = no
+// file. The table of models, tbcarandspecialdata, also gets a row for each animal, with the animal's ID.
 std::string GeneratedTable(const std::string& name, const std::string& written,
                            const std::vector<HuntingPrey>& animals);
 Config::Tables GeneratedTables(const std::string& content, const std::vector<HuntingPrey>& animals);

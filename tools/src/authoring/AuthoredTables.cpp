@@ -48,7 +48,7 @@ bool ReadCell(const std::string& cell, const engine::Field& field, void* row) {
     }
 }
 
-// Where a table's file has each field; -1: nowhere, its value is a default.
+// Returns the column of each field in the table's file. -1 = no column; the field has a default.
 std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::vector<engine::Field>& fields,
                           const Defaults& defaults) {
     for (const std::string& column : csv.columns)
@@ -68,7 +68,7 @@ std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::v
     return places;
 }
 
-// `add` makes a row of this type.
+// `add` appends a row of this type and returns it.
 void ReadRows(const std::string& file, const engine::Type& type, const std::function<void*()>& add,
               Defaults& defaults, std::vector<TableFault>& faults) {
     const auto& fields = type.record().fields;
@@ -112,7 +112,7 @@ void WriteTable(Database& database, const engine::Type& type, const std::multima
     database.Insert(type, inOrder, true);
 }
 
-// What `AnimalRows.h` makes: content/ has no file of it.
+// Tables that `AnimalRows.h` makes completely. They have no file in content/.
 template <class T>
 constexpr bool kMade = std::is_same_v<T, HunterAnimation> || std::is_same_v<T, BotProperty>;
 
@@ -178,7 +178,7 @@ void AuthoredTables::WriteDatabase(const std::string& path, const std::string& p
     Database database(path, password, Database::Mode::Build);
     database.Transaction([&] {
         ConfigTables::ForEach([&]<class T>() {
-            std::multimap<int, void*> rows; // by ID: added ones stand behind
+            std::multimap<int, void*> rows; // sorted by ID; added rows are at the end of `Rows`
             for (T& row : Rows<T>()) rows.emplace(row.ID, &row);
             WriteTable(database, engine::TypeOf<T>(), rows);
         });

@@ -1,4 +1,4 @@
-// The configuration tables of content/, as rows: to write the database from, and to check.
+// Reads the configuration tables of content/, to check them and to write the configuration database.
 #pragma once
 
 #include <string>
@@ -20,9 +20,9 @@ struct TableFault {
 
 class AuthoredTables {
   public:
-    // Adds a fault for each file that can't be read, column that the record lacks or that has neither cells
-    // nor a default, cell of another kind and row out of order. `contents`: content/, and folders that add
-    // rows to its tables.
+    // `contents` is content/, followed by folders that add rows to its tables. Adds a fault for each file
+    // that can't be read, unknown column, missing column without a default, cell of the wrong type, and ID
+    // that isn't higher than the one before.
     AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults);
 
     template <class T>
@@ -30,7 +30,7 @@ class AuthoredTables {
         return std::get<std::vector<T>>(tables_);
     }
 
-    // Makes the database file anew. Throws when it can't be written.
+    // Replaces the database file. Throws if it can't be written.
     void WriteDatabase(const std::string& path, const std::string& password);
 
     template <class T>
@@ -47,7 +47,7 @@ class AuthoredTables {
     std::vector<T>& Rows() {
         return std::get<std::vector<T>>(tables_);
     }
-    void AddWhatFollows(); // rows and cells that nobody writes down, see `AnimalRows.h`
+    void AddWhatFollows(); // adds what `AnimalRows.h` makes, and the grounds' lists of animals
 
     template <class List>
     struct AllRows;

@@ -1,4 +1,4 @@
-// What the tables promise each other and the game: every reference, every row that somebody counts on.
+// Checks the configuration tables: all references between them, and all rows that the game relies on.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// `content` is the folder content/, for the texts and levels that rows name.
+// `content` is the path of content/, which has the texts and levels that rows refer to.
 void CheckTables(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults);
 
 } // namespace game

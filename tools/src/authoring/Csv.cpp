@@ -14,7 +14,7 @@ std::vector<std::string> Cells(std::string_view line) {
     bool quoted = false;
     for (size_t i = 0; i < line.size(); ++i) {
         if (line.substr(i, 2) == "\"\"" && quoted)
-            cells.back() += line[++i]; // two stand for one
+            cells.back() += line[++i]; // two quotes stand for one
         else if (line[i] == '"')
             quoted = !quoted;
         else if (line[i] == ',' && !quoted)

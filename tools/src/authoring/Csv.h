@@ -1,4 +1,4 @@
-// Tables as people write them: the first line names the columns, cells with commas or quotes stand in quotes.
+// Reads CSV files. The first line names the columns. Cells with commas or quotes are quoted.
 #pragma once
 
 #include <stdexcept>
@@ -7,7 +7,7 @@
 
 namespace game {
 
-class CsvError : public std::runtime_error { // names file and line
+class CsvError : public std::runtime_error { // its text begins with file and line
   public:
     CsvError(const std::string& path, int line, const std::string& fault)
         : std::runtime_error(path + ":" + std::to_string(line) + ": " + fault), file(path), line(line),
@@ -19,13 +19,13 @@ class CsvError : public std::runtime_error { // names file and line
 
 struct Csv {
     std::vector<std::string> columns;
-    std::vector<std::vector<std::string>> rows; // row n stands in line n + 2
+    std::vector<std::vector<std::string>> rows; // row n is in line n + 2 of the file
 
     // Throws CsvError when the file can't be read, or a row has more or fewer cells than there are columns.
     static Csv Read(const std::string& path);
 
   private:
-    void Add(std::vector<std::string> cells); // the next line
+    void Add(std::vector<std::string> cells); // adds the next line
 };
 
 } // namespace game

@@ -1,5 +1,6 @@
-// What the rows of a table say alike stands once, in content/tables/defaults.csv: for all of them or, with an
-// ID, for one that differs. "{ID}" in a value is the row's own.
+// Values of columns that a table's file leaves out, from content/tables/defaults.csv. A line there is for all
+// rows of a table or, with an ID, for one row. "{ID}" in a value stands for the row's ID; so does any
+// column's name.
 #pragma once
 
 #include <map>
@@ -12,18 +13,18 @@ namespace game {
 
 class Defaults {
   public:
-    // Throws CsvError when the file can't be read.
+    // Throws CsvError if the file can't be read.
     explicit Defaults(const std::string& content);
 
     bool Has(const std::string& table, const std::string& column) const {
         return lines_.contains({table, column, ""});
     }
-    // Of a row that begins with its ID, in a file with these columns.
+    // Returns the value for a row. `row` has the cells of its file, the ID first; `columns` are their names.
     std::string Of(const std::string& table, const std::string& column, const std::vector<std::string>& row,
                    const std::vector<std::string>& columns);
 
     const std::string file;
-    std::vector<int> Unused() const; // lines that no row has asked for
+    std::vector<int> Unused() const; // line numbers of values that no row has used
 
   private:
     struct Place {

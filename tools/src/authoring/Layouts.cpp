@@ -15,8 +15,8 @@ namespace {
 
 const std::string kInterface = "Assets/HotRes/UI/";
 
-// How the extra size of a parent is shared out: of the width into x and width, of the height into y and
-// height.
+// How a node follows its parent when that grows: the shares of the extra width that are added to its x and
+// width, and of the extra height that are added to its y and height.
 using Hang = std::array<double, 4>;
 Hang HangOf(const Json& node) {
     static const std::map<std::string, Hang> hangs = {
@@ -38,7 +38,7 @@ double At(const Json& node, int part) {
     return node.at("at").at(static_cast<size_t>(part)).get<double>();
 }
 
-// Gives a node a new size; its children keep their places by how they hang.
+// Resizes a node, and moves and resizes its children according to their "hang".
 void Resize(Json& node, double width, double height) {
     double wider = width - At(node, 2), higher = height - At(node, 3);
     node["at"][2] = width;
@@ -52,7 +52,7 @@ void Resize(Json& node, double width, double height) {
     }
 }
 
-// The first node of that name, in drawing order; "A/B" looks for B below A.
+// Returns the first node with that name in drawing order, or null. "A/B" is a node B below A.
 Json* Find(Json& node, const std::string& path) {
     if (!node.contains("nodes")) return nullptr;
     size_t slash = path.find('/');
@@ -95,7 +95,7 @@ void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
     }
 }
 
-// Calls `visit` with each node that names something of the game, in the order in which they are written.
+// Calls `visit` for each node that refers to code (a class, a handler or a field), in the order of the file.
 void EachNamer(Json& json, const std::function<void(Json&)>& visit) {
     if (json.is_object() && (json.contains("do") || json.contains("enter") || json.contains("view") ||
                              json.contains("values") || json.contains("refs")))
@@ -108,7 +108,7 @@ Json& Components(Json& out) {
     return out["components"];
 }
 
-// From edge to edge, as pictures behind all else do, and areas that take touches everywhere.
+// Whether a node covers the whole screen, as backgrounds and screen-wide touch areas do.
 bool FillsScreen(const Json& node) {
     return Text(node, "hang") == "stretch" && At(node, 0) == 0 && At(node, 2) == 2160;
 }
@@ -119,16 +119,16 @@ bool HasBackground(const Json& node) {
     return false;
 }
 
-// Menus stand before a picture of the land; the hunt and the main screen before the land itself.
+// Whether the background is a picture, as in menus. The hunt and the main screen show the 3D scene instead.
 bool IsMenu(const Json& parent) {
     for (const Json& child : parent["nodes"])
         if (FillsScreen(child) && Text(child, "picture").starts_with("scenes/")) return true;
     return false;
 }
 
-// Backgrounds and bars reach below a phone's notch; what lies on them keeps clear of it. In a menu it keeps
-// to the width that was drawn, so that titles and buttons stand in line with the lists between them on the
-// widest display.
+// Keeps everything but backgrounds and bars clear of a phone's notch. In a menu, also keeps it within the
+// width of the design, so that titles and buttons stay in line with the lists between them on very wide
+// displays.
 void KeepClear(Json& parent, bool inMenu = false) {
     if (!parent.contains("nodes")) return;
     inMenu |= IsMenu(parent);
@@ -152,13 +152,13 @@ void KeepClear(Json& parent, bool inMenu = false) {
     }
 }
 
-// Rows below each other, behind a head of its own, and as high as both.
+// Whether a group is a section of a list: a head and the rows below it, as high as both together.
 bool IsZone(const Json& node) {
     return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
 }
 
-// The group inside a scroll area that the game fills with rows. Lists with a class of their own have none:
-// they place their rows themselves.
+// Returns the group in a scroll area that the game fills with rows. Null for lists with a class of their own,
+// which position their rows themselves.
 const Json* RowsOf(const Json& scroll) {
     const Json* rows = nullptr;
     if (scroll.contains("nodes"))
@@ -167,7 +167,8 @@ const Json* RowsOf(const Json& scroll) {
     return rows;
 }
 
-// Of what a scroll area moves: it begins at the upper left corner and is as wide, or as high, as the area.
+// Returns the rectangle of a scroll area's content. It begins at the upper left corner, and is as wide as the
+// area, or as high if the area scrolls sideways.
 Json ContentRect(const Json& scroll) {
     bool across = Text(scroll, "axis") == "x";
     return {{"anchorMin", across ? Json{0, 0} : Json{0, 1}},
@@ -177,7 +178,7 @@ Json ContentRect(const Json& scroll) {
             {"sizeDelta", across ? Json{At(scroll, 2), 0} : Json{0, At(scroll, 3)}}};
 }
 
-// How long a window's own movements take when it comes or leaves: so long its touches wait.
+// Returns how long a window's opening or closing animation takes, in seconds. Touches are blocked meanwhile.
 double Lasts(const Json& node, bool leaving) {
     double longest = 0;
     Json tweens = node.value("tween", Json::array());
@@ -191,7 +192,7 @@ double Lasts(const Json& node, bool leaving) {
     return longest;
 }
 
-// What stands on a full window's background comes in one after the other. Nobody has to wait for it.
+// Makes the parts of a full-screen window appear one after another. Touches aren't blocked meanwhile.
 void Arrive(Json& parent, double& delay) {
     for (Json& node : parent["nodes"]) {
         if (node.value("hidden", false) || node.contains("tween") || Text(node, "kind") == "row") continue;
@@ -200,8 +201,8 @@ void Arrive(Json& parent, double& delay) {
                 Arrive(node, delay);
             continue;
         }
-        if (Text(node, "hang").ends_with("wide")) continue; // bars stay: the next window has the same
-        // A picture that others lie on fades with them; its own faintness stays.
+        if (Text(node, "hang").ends_with("wide")) continue; // the next window has the same bars
+        // An image with children fades together with them, as a group. Its own alpha is part of its colour.
         const bool carries = Text(node, "kind") != "group" && node.contains("nodes");
         const double alpha = carries ? 1 : node.value("alpha", 1.0);
         node["tween"] = {{"alpha", {0, alpha}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
@@ -224,7 +225,8 @@ Layouts::Layouts(std::function<std::string(const std::string&)> read,
     colors_ = engine::ParseJson(read_("builtin/Config/Colors.json"));
 }
 
-// Nodes are copied and changed on their way into a template. For `Complain` each remembers where it is from.
+// Nodes are copied and changed while they become a template. So each one gets a field "from", by which
+// `Complain` finds its line in the file.
 Json Layouts::Read(const std::string& window) {
     std::string file = "interface/layouts/" + window + ".json";
     Json layout = engine::ParseJson(read_(file));
@@ -259,7 +261,8 @@ Json Layouts::Unfold(Json node) {
             sample["sample"] = true;
             if (samples_) children.push_back(sample);
         }
-        if (!node["samples"].empty()) node["row"] = node["samples"][0]["at"]; // as large as all of them
+        if (!node["samples"].empty())
+            node["row"] = node["samples"][0]["at"]; // all samples have the same size
         node.erase("samples");
     }
     if (node.contains("use")) {
@@ -274,7 +277,7 @@ Json Layouts::Unfold(Json node) {
             base["kind"] = "group";
             base.erase("hidden");
         }
-        for (const char* fields : {"values", "refs"}) // its own beside those that come with the piece
+        for (const char* fields : {"values", "refs"}) // merges the node's own fields with those of the piece
             if (node.contains(fields) && base.contains(fields)) {
                 Json all = base[fields];
                 all.update(node[fields]);
@@ -306,7 +309,7 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
                         {"from", layout.value("from", Json())}});
     for (const Json& each : layout.value("states", Json::array()))
         if (!state.empty() && Text(each, "state") == state) Change(root, each.at("with"));
-    // What begins with a veil lies over another window: it comes and goes softly.
+    // A window that begins with a veil lies above another one. It fades in and out.
     if (Text(root["nodes"][0], "name") == "Veil")
         root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
     if (!layout.value("whole", false)) KeepClear(root);
@@ -322,13 +325,13 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
 
 // ---- One node ----
 
-// With its place, and nothing that it shows.
+// Returns the node with its name and rectangle, without components and children.
 static Json Placed(const Json& node, double parentWidth, double parentHeight) {
     const std::string kind = Text(node, "kind");
     auto [fromX, wide, fromY, tall] = HangOf(node);
     double x = At(node, 0), width = At(node, 2), height = At(node, 3),
            y = parentHeight - At(node, 1) - height;
-    // Rows are put in their places by code that counts from the upper left corner.
+    // The code that positions rows counts from the upper left corner.
     double pivotX = kind == "row" ? 0 : node.value("holds", .5), pivotY = kind == "row" ? 1 : .5;
     if (kind == "row") fromX = fromY = 0;
 
@@ -394,7 +397,7 @@ void Layouts::WriteKind(const Json& node, Json& out) {
 void Layouts::WriteNodes(const Json& node, Json& out) {
     const std::string kind = Text(node, "kind");
     const double width = At(node, 2), height = At(node, 3);
-    // The rows of a list that has its own class hang in its content, which its writer has made.
+    // A list with a class of its own has its rows in the node "Content", which `WriteScroll` has made.
     const Json* rows = kind == "scroll" ? RowsOf(node) : nullptr;
     Json& below = kind == "scroll" && !rows ? out["children"][0] : out;
     if (!below.contains("children")) below["children"] = Json::array();
@@ -402,11 +405,11 @@ void Layouts::WriteNodes(const Json& node, Json& out) {
     for (const Json& child : node.contains("nodes") ? node["nodes"] : none) {
         Json written = Write(child, width, height);
         if (&child == rows) WriteRows(node, child, written);
-        // What heads a zone of rows stays where it is.
+        // The head of a list section isn't moved by the layout of its rows.
         if (IsZone(node) && !child.contains("sample"))
             Components(written).push_back({{"type", "LayoutElement"}, {"ignored", true}});
-        // In a line words are as wide as they are written, and all else as it was drawn: where a line is too
-        // long, the words give way.
+        // In a flow, texts are as wide as their words, and all other nodes as wide as designed. If the line
+        // is too long, only the texts shrink.
         if (node.contains("flow") && Text(child, "kind") != "text" && !child.contains("flow"))
             Components(written).push_back(
                 {{"type", "LayoutElement"}, {"minWidth", At(child, 2)}, {"preferredWidth", At(child, 2)}});
@@ -427,7 +430,7 @@ std::string Layouts::Color(const std::string& name, double alpha) const {
 }
 
 std::string Layouts::Picture(const std::string& name) const {
-    // Portraits lie where the tables look for them.
+    // The tables expect portraits in a folder of their own.
     if (name.starts_with("portraits/portrait-"))
         return kInterface + "Jibie/touxiang_" + fmt::format("{:03}", std::stoi(name.substr(19)) + 1);
     if (const Json& drawn = shared_.at("samplePictures"); samples_ && drawn.contains(name))
@@ -443,7 +446,7 @@ std::string Layouts::SpriteAt(const Json& node) const {
     if (node.contains("icon")) location = kInterface + "Icons/" + Text(node, "icon");
     if (node.contains("picture")) {
         location = Picture(Text(node, "picture"));
-        if (!exists_(location)) return {}; // what the game puts there, only a sample
+        if (!exists_(location)) return {}; // only a sample of what the game shows there
     }
     return location;
 }
@@ -453,7 +456,8 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     std::string tint = Text(node, "tint", "#FFFFFF");
     Json image{{"type", "Image"}, {"color", Color(tint, node.value("alpha", 1.0))}};
     if (node.contains("icon")) image["catchesTouches"] = false;
-    // As many as the class or the count of pages, the last one at the right edge.
+    // Repeated images, such as the stars of a class or the dots of pages, in a line that ends at the right
+    // edge. The game may show more of them than the layout does.
     if (node.contains("repeat")) {
         int shown = node["repeat"].get<int>(), all = std::max(shown, 6);
         double step = node["step"].get<double>(), width = At(node, 2), height = At(node, 3),
@@ -469,7 +473,8 @@ void Layouts::WriteImage(const Json& node, Json& out) {
         image["sprite"] = sprite;
     else if (node.contains("picture"))
         image["needsSprite"] = true;
-    // What the game brings has its own shape: cropped by a frame, else free in its place.
+    // Pictures that the game shows keep their aspect ratio. In a frame they are cropped, elsewhere they fit
+    // inside.
     const std::string name = Text(node, "picture");
     if (name.starts_with("scenes/") || node.contains("cut"))
         image["covers"] = true;
@@ -491,13 +496,13 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     if (!button.is_null()) Components(out).push_back(button);
 }
 
-// Pictures have no cut corner of their own.
+// Masks a picture, so that its corner is cut off like that of its frame.
 void Layouts::WriteCut(const Json& node, Json& out) {
     if (node.contains("cut"))
         Components(out).push_back({{"type", "SpriteMask"}, {"sprite", kInterface + "Sprites/slab"}});
 }
 
-// What the game draws itself, such as a thing in three dimensions.
+// For images that the game renders itself, such as a 3D model.
 void Layouts::WriteRaw(const Json& node, Json& out) {
     if (samples_ && !SpriteAt(node).empty()) return WriteImage(node, out);
     Components(out).push_back({{"type", "RawImage"}, {"covers", node.contains("cut")}});
@@ -520,10 +525,10 @@ void Layouts::WriteText(const Json& node, Json& out) {
               {"catchesTouches", false}};
     if (node.value("wrap", false)) {
         text["wrap"] = true;
-        text["lineSpacing"] = 0.9; // as drawn: a little closer than the font would have it
+        text["lineSpacing"] = 0.9; // as in the design: a little less than the font's own
     }
     if (node.contains("outline")) text["outline"] = node["outline"];
-    // What is too long for its place shrinks into it.
+    // Texts shrink if they are too long for their place.
     if (node.contains("smallest"))
         text["smallestSize"] = node["smallest"];
     else if (!node.value("wrap", false))
@@ -541,7 +546,7 @@ void Layouts::WriteButton(const Json& node, Json& out) {
         face["sprite"] = kInterface + "Sprites/" + Text(look, "sprite");
         face["color"] = Color(Text(node, "tint", Text(look, "tint")));
     } else {
-        face["color"] = "#00000000"; // a touch area
+        face["color"] = "#00000000"; // an invisible touch area
     }
     Components(out).push_back(face);
     std::string view = Text(node, "view");
@@ -556,7 +561,7 @@ void Layouts::WriteButton(const Json& node, Json& out) {
 void Layouts::WriteSlider(const Json& node, Json& out) {
     double width = At(node, 2), height = At(node, 3);
     out["children"] = Json::array();
-    if (node.contains("track")) // one that lies on another shows the other's
+    if (node.contains("track")) // a slider on top of another one shows that one's track
         out["children"].push_back(Write(
             Part("Track", {0, 0, width, height}, "stretch", {{"sprite", "bar"}, {"tint", node["track"]}}),
             width, height));
@@ -588,10 +593,10 @@ void Layouts::WriteToggle(const Json& node, Json& out) {
 }
 
 void Layouts::WriteInput(const Json& node, Json& out) {
-    std::vector<std::string> texts; // first the hint, then what is written; windows may rename them
+    std::vector<std::string> texts; // first the hint, then the value; windows may rename them
     for (const Json& child : node.at("nodes"))
         if (Text(child, "kind") == "text") texts.push_back(Text(child, "name"));
-    if (samples_) return; // it would begin empty
+    if (samples_) return; // an input field would clear the sample text
     Components(out).push_back({{"type", "InputField"}, {"hint", texts.at(0)}, {"value", texts.at(1)}});
 }
 
@@ -634,7 +639,7 @@ void Layouts::WriteRows(const Json& scroll, const Json& node, Json& out) {
     }
 }
 
-// One behind the other, and as long as all of them.
+// Puts the children in a line, and makes the node as long as all of them.
 void Layouts::WriteLine(const Json& node, const std::string& axis, Json& out) {
     bool across = axis == "x";
     Components(out).push_back({{"type", across ? "HorizontalGroup" : "VerticalGroup"},
@@ -656,12 +661,12 @@ void Layouts::WriteFlow(const Json& node, Json& out) {
 }
 
 void Layouts::WriteTweens(const Json& tween, Json& out) {
-    // Those that move another node are started by the code that knows why.
+    // Code starts the tweens that move another node.
     if (tween.contains("of") || tween.contains("events")) return;
     Json common{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}, {"realTime", true}};
     if (tween.value("leaves", false)) common["closeAutoPlay"] = common["closeReverse"] = true;
     if (tween.contains("delay")) common["delay"] = tween["delay"];
-    if (tween.contains("name")) common["autoPlay"] = false; // the window's class calls for it
+    if (tween.contains("name")) common["autoPlay"] = false; // the window's class starts it
     if (const std::string loop = Text(tween, "loop"); !loop.empty()) {
         bool back = loop.starts_with("back and forth");
         common["loops"] = loop.ends_with("once") ? 2 : loop.ends_with("three times") ? 6 : -1;
@@ -682,7 +687,7 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
     }
 }
 
-// ---- The view classes around it ----
+// ---- References to the view classes around a node ----
 
 Json Layouts::Handler(const Json& node, const char* when) {
     std::string method = Text(node, when);
@@ -705,7 +710,7 @@ Json Layouts::Handler(const Json& node, const char* when) {
     return nullptr;
 }
 
-// Fields that are no nodes: colours and icons by name, numbers as they are.
+// Converts the value of a field that isn't a node. Colours and icons are given by name.
 Json Layouts::Value(const Json& value, const engine::Type& type) const {
     if (value.is_array() && type.kind == engine::Type::Kind::List) {
         Json list = Json::array();
@@ -727,7 +732,7 @@ Json Layouts::Value(const Json& value, const engine::Type& type) const {
 void Layouts::WriteView(const Json& node, Json& out) {
     const std::string view = Text(node, "view");
     Json* component = nullptr;
-    for (Json& each : Components(out)) // a button or list of its own class is there already
+    for (Json& each : Components(out)) // buttons and lists with a class of their own have added it already
         if (each.value("type", "") == view) component = &each;
     if (!component) component = &Components(out).emplace_back(Json{{"type", view}});
     const engine::RecordType& record = engine::ComponentType::Find(view)->record();

@@ -1,6 +1,6 @@
-// Window layouts (content/interface/layouts) say what a window holds: named nodes with their places, sprites,
-// words and colours. This turns one into a template, so that how a button or a progress bar is drawn stands
-// in one place.
+// Turns window layouts (content/interface/layouts) into templates. A layout lists the nodes of a window with
+// their positions, sprites, texts and colours. Which components make up a button or a progress bar is defined
+// only here.
 #pragma once
 
 #include <functional>
@@ -23,39 +23,40 @@ using engine::Json;
 
 class Layouts {
   public:
-    // `read` gives the text of a file of content/; `exists` tells whether the package has an asset.
+    // `read` returns the text of a file of content/; `exists` returns whether the package has an asset.
     Layouts(std::function<std::string(const std::string&)> read,
             std::function<bool(const std::string&)> exists);
 
-    // The template of a window. `samples`: with sample entries in its lists, and in one of its states.
+    // Returns the template of a window, in one of its `States`; empty = as the file describes it. `samples`
+    // adds sample rows to its lists.
     Json Template(const std::string& window, const std::string& state = {}, bool samples = false);
-    // Says a sample text, which may have a language key, in other words.
+    // Translates sample texts, if set. `key` is the text's language key; empty = it has none.
     std::function<std::string(const std::string& sample, const std::string& key)> translate;
-    // What a window can look like; first what it is shown in.
+    // Returns the names of a window's states. The first one is the state that the file describes.
     std::vector<std::string> States(const std::string& window);
 
-    // ---- What the templates made so far name and the game hasn't ----
+    // ---- Missing code that the templates made so far refer to ----
     struct Fault {
         std::string file; // below content/
         int line;
         std::string what;
     };
-    std::vector<Fault> faults;             // handlers and fields that the classes around lack
-    std::set<std::string> views, handlers; // these wait: their class is still to come
+    std::vector<Fault> faults;             // handlers and fields that a view class lacks
+    std::set<std::string> views, handlers; // view classes that aren't written yet, and their handlers
 
   private:
-    struct Owner { // a view class around the node being written
+    struct Owner { // the view class of the current node or of one above it
         std::string name;
-        const engine::ComponentType* type; // none while the class is still to come
+        const engine::ComponentType* type; // null if the class isn't written yet
     };
 
     Json Read(const std::string& window);
     Json Unfold(Json node);
     Json Write(const Json& node, double parentWidth, double parentHeight);
 
-    // Each adds what its kind of node is made of.
-    void WriteKind(const Json& node, Json& out);  // what it shows
-    void WriteNodes(const Json& node, Json& out); // what hangs below it
+    // Each adds components or children to `out`.
+    void WriteKind(const Json& node, Json& out);  // by the node's kind
+    void WriteNodes(const Json& node, Json& out); // the node's children
     void WriteImage(const Json& node, Json& out);
     void WriteCut(const Json& node, Json& out);
     void WriteRaw(const Json& node, Json& out);
@@ -71,7 +72,7 @@ class Layouts {
     void WriteTweens(const Json& tween, Json& out);
     void WriteView(const Json& node, Json& out);
 
-    Json Handler(const Json& node, const char* when = "do"); // null while nobody can do it
+    Json Handler(const Json& node, const char* when = "do"); // null if no view class has it
     void Complain(const Json& node, const std::string& what);
     std::string Color(const std::string& name, double alpha = 1) const;
     std::string SpriteAt(const Json& node) const;

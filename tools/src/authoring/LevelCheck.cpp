@@ -26,7 +26,7 @@ using engine::Json;
 
 const std::string kAssets = "Assets/HotRes/";
 
-// A value of the file. For one that is absent, the value around it stands in.
+// A value of the level file, and its path there. If it is absent, `json` is the value around it.
 struct Spot {
     const Json* json;
     std::string place;
@@ -38,7 +38,7 @@ struct Spot {
     Spot At(size_t index) const { return {&json->at(index), fmt::format("{}[{}]", place, index)}; }
 };
 
-// The numbers of "0_1.7_0"; none when a part is something else.
+// Returns the numbers of a text such as "0_1.7_0". Empty if a part isn't a number.
 std::vector<float> Numbers(const std::string& text) {
     std::vector<float> numbers;
     for (std::string_view part : Util::Split(text, '_')) {
@@ -81,7 +81,8 @@ class Check {
         RunsOnTheSpot(node, animals);
     }
 
-    // A turn lasts as the first animal's route says. Who is through with his own by then has to rest there.
+    // The route of the first animal sets the length of the turn. An animal whose own route ends earlier has
+    // to rest at its end, or else it would keep walking on the spot.
     void RunsOnTheSpot(const NodeInfo& node, const Spot& animals) {
         int turn = 0;
         for (const HuntingPath& row : tables_.Of<HuntingPath>())

@@ -1,5 +1,5 @@
-// What a level promises beyond its form: that all it names is there, and that a hunt can be played on it. The
-// package tool asks; the game trusts its own package.
+// Checks that everything a level refers to exists, and that a hunt can be played on it. Only `tools/pack`
+// does this; the game trusts its package.
 #pragma once
 
 #include <string>
@@ -12,8 +12,8 @@ namespace Config {
 class Tables;
 }
 
-// Reads the level file of a mission as the game does. Scene and animals are looked up in the open package.
-// Each fault begins with its line: "12: nodeInfos[0].nodeID: 3, but it is node 0".
+// Checks the level file of a mission. Looks up its scene and animals in the open package. Each returned fault
+// begins with its line: "12: nodeInfos[0].nodeID: 3, but it is node 0".
 std::vector<std::string> CheckLevel(int mission, const std::string& text, const AuthoredTables& tables,
                                     const Config::Tables& generated);
 

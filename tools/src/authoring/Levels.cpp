@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-// Where the hunter's eye is, and how far the view turns: degrees, positive pitch looks down.
+// The position of the hunter's eye, and how far the view turns. In degrees; positive pitch looks down.
 constexpr const char* kHunter =
     R"({"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"})";
 
@@ -65,7 +65,8 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const
         const int mission = animal->mission;
         if (!written.insert(mission).second)
             faults.push_back({file, animal->line, "its mission has other rows further up"});
-        // The file is found by the mission's number, the recorded plays by ID: both are the same.
+        // The game finds the level by the mission's number, and the recorded plays by the level's ID: both
+        // have to be the same.
         std::string text =
             std::string(static_cast<size_t>(animal->line - 1), '\n') +
             fmt::format(R"({{"ID": {}, "sceneName": {}, "sceneAtmosphere": {}, "nodeInfos": [)", mission,

@@ -1,5 +1,4 @@
-// The hunt's levels: planned in content/levels/levels.csv, a line an animal, and written as the game reads
-// them.
+// Makes the hunt's level files from content/levels/levels.csv, which has a line for each animal.
 #pragma once
 
 #include <string>
@@ -11,20 +10,19 @@ namespace game {
 
 struct PlannedAnimal {
     int line, mission, scene, light, node, prey, route, metres;
-    int other; // the route that it may take instead, or 0
+    int other; // an alternative route; 0 = none
 };
 
 std::string PlanFile(const std::string& content); // "content/levels/levels.csv"
-// Throws when the file can't be read or lacks a column.
+// Throws if the file can't be read or lacks a column.
 std::vector<PlannedAnimal> ReadPlan(const std::string& content);
 
 struct LevelText {
     int mission;
-    // Each animal stands in the line that it has in the plan, so that a fault in the one is found in the
-    // other.
+    // Each animal is in the same line as in levels.csv, so that the line of a fault is right for both.
     std::string text;
 };
-// Adds a fault for a mission whose rows don't stand together, or whose nodes don't count from 0.
+// Adds a fault for a mission whose rows aren't together, or whose nodes don't count up from 0.
 std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const std::string& file,
                                    std::vector<TableFault>& faults);
 

@@ -10,9 +10,9 @@ std::vector<TableFault> PackTables(const std::vector<std::string>& contents, con
     const std::string& content = contents[0];
     std::vector<TableFault> faults;
     AuthoredTables tables(contents, faults);
-    if (!faults.empty()) return faults; // references only make sense between sound files
+    if (!faults.empty()) return faults; // references can only be checked once all files are valid
     try {
-        GeneratedTables(content, tables.Of<HuntingPrey>()); // one that can't be read throws
+        GeneratedTables(content, tables.Of<HuntingPrey>()); // throws if one can't be read
         if (contents.size() == 1) CheckTables(tables, content, faults);
         tables.WriteDatabase(database, engine::Settings::Text("database.password"));
     } catch (const std::exception& error) {

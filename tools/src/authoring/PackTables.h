@@ -1,4 +1,4 @@
-// The tables' part of packing the game: from content/ to the configuration database that the game opens.
+// Packs the tables of content/ into the configuration database that the game opens.
 #pragma once
 
 #include <string>
@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Checks the tables of content/ and writes the database file. With a fault nothing is written. Folders that
-// lie on top add rows; only the form of these is checked, as no hunt needs them.
+// Writes the database file and returns the faults of the tables. Writes nothing if a file isn't valid; broken
+// references don't prevent it. `contents` is content/, followed by folders that add rows. With such folders,
+// references aren't checked, because no hunt needs those rows.
 std::vector<TableFault> PackTables(const std::vector<std::string>& contents, const std::string& database);
 
 } // namespace game

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 constexpr const char* kLanguages[] = {"English", "Chinese"};
-constexpr double kChineseWidth = 2.3; // of an average Latin letter in the game's condensed font
+constexpr double kChineseWidth = 2.3; // in average Latin letters of the game's condensed font
 
 struct Row {
     std::map<std::string, std::string> cells;
@@ -28,7 +28,8 @@ bool IsChinese(char32_t letter) {
     return letter >= U'一' && letter <= U'鿿';
 }
 
-// With the longer of two words where one depends on a number: "{0:piece|pieces}".
+// Returns a text's width in Latin letters. If a word depends on a number ("{0:piece|pieces}"), the longer one
+// counts.
 double WidthOf(const std::string& text) {
     static const std::regex counted(R"(\{\d:(.*?)\|(.*?)\})");
     std::string shown;
@@ -53,7 +54,7 @@ std::multiset<std::string> Places(const std::string& text) {
     return places;
 }
 
-// An English word, or a sign of half the width after a Chinese character.
+// Whether a Chinese text has an English word, or half-width punctuation after a Chinese character.
 bool LooksEnglish(std::string text) {
     static const std::regex word("[a-z]{3,}");
     for (const std::string name : {"Facebook", "Google"})

@@ -1,4 +1,4 @@
-// The texts' part of packing the game: from texts.csv to a file for each language.
+// Packs content/texts/texts.csv into a file for each language.
 #pragma once
 
 #include <map>
@@ -9,8 +9,8 @@
 
 namespace game {
 
-// By the language's name, as the game reads it from "Language/English": a list of keys with their texts.
-// `contents`: content/, and folders that add texts. Faults name file and line.
+// Returns the files by language, "English" for example. Each is a JSON list of keys with their texts.
+// `contents` is content/, followed by folders that add texts.
 std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contents,
                                              std::vector<TableFault>& faults);
 

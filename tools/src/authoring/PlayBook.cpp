@@ -17,30 +17,31 @@ namespace {
 
 using engine::Json;
 
-constexpr int kWorst = 15; // points
-// A match is chosen from ten neighbours: the nearer they lie, the longer it stays open, and the more one good
-// shot turns. On the frozen lake 70 of 100 hunts are to be won, so such shots take more wins than they give:
-// there they get less room.
-constexpr std::array<float, 4> kApart{4.1f, 4.1f, 6, 4.1f}; // points, on average, by ground
+constexpr int kWorst = 15; // points; weaker plays are left out
+// The average distance between the scores of two plays, in points, by ground. The robot's play is drawn from
+// ten neighbours. The closer these are, the closer the match, and the more a single good shot decides. On the
+// third ground, the frozen lake, the player should win 70 of 100 hunts. There such shots would cost more wins
+// than they bring, so the distance is larger.
+constexpr std::array<float, 4> kApart{4.1f, 4.1f, 6, 4.1f};
 
 template <class T>
-T Of(const std::array<T, 4>& grounds, int ground) { // a later one is like the last
+T Of(const std::array<T, 4>& grounds, int ground) { // later grounds are like the fourth
     return grounds[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
 }
 
-// One way in which a node's animals can run, with the turns that were played so.
+// A combination of routes that the animals of a node can take, with the recorded turns for it.
 struct Way {
-    int number = 0; // of its key, from 1
+    int number = 0; // from 1
     std::vector<int> turns;
 };
 
 struct Play {
     int score = 0;
-    std::vector<int> turns; // one a node
-    int place = score;      // by which it is found: as many points, but for those at the foot
+    std::vector<int> turns; // one for each node
+    int place = score;      // the score by which the robot finds it; differs in plays for newcomers
 };
 
-// All ways to take one element of each list, in order.
+// Returns all combinations of one element from each list.
 template <class T>
 std::vector<std::vector<T>> Combine(const std::vector<std::vector<T>>& lists) {
     std::vector<std::vector<T>> all{{}};
@@ -79,13 +80,13 @@ std::string WhatIsWrong(const BattleRecoderInfo& turn, const LevelInfo& level) {
     return "";
 }
 
-// Spread over the scores that can be had, and over the turns. The better somebody hunts, the less he differs
-// from one match to the next: there they may lie closer together.
+// Chooses plays that cover the range of possible scores and use all turns about equally often. High scores
+// are closer together, because the scores of good players vary less between matches.
 std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
                          const std::vector<BattleRecoderInfo>& turns, float apart) {
     std::vector<Play> all;
     for (std::vector<int>& match : Combine(turnsOfNodes)) {
-        // One rifle for the whole match: with another one the scope stays up for another time.
+        // All turns of a match need the same rifle, because how long the scope stays open depends on it.
         auto rifle = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
         if (std::ranges::any_of(match, [&](int turn) { return rifle(turn) != rifle(match[0]); })) continue;
         int score = 0;
@@ -93,7 +94,7 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
         all.push_back({score, std::move(match)});
     }
     std::ranges::stable_sort(all, {}, &Play::score);
-    // A newcomer's first rival has the worst play of all: even he should hit something.
+    // Even the weakest rival should hit something.
     const auto worthwhile = std::ranges::lower_bound(all, kWorst, {}, &Play::score);
     if (static_cast<size_t>(all.end() - worthwhile) >= kFewestPlays) all.erase(all.begin(), worthwhile);
     if (all.size() <= kFewestPlays) return all;
@@ -108,7 +109,7 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
         auto worth = [&](const Play& play) {
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
-            // Who hears one too often knows it.
+            // Players would recognise a turn that is used too often.
             return std::abs(static_cast<float>(play.score) - wished) + 0.3f * use;
         };
         auto best = std::ranges::min_element(all, {}, worth);
@@ -120,16 +121,17 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     return chosen;
 }
 
-// Whoever meets a mission for the first time has no average to aim at, and the choice is made for 0 points.
-// By their scores it would find the worst of all plays, also for a rival who is to win. So newcomers have
-// rivals of their own, as many as a choice is made from: who is to lose lies below 0, who is to win above it.
-// The one makes a little less than a beginner mostly does there, the others more.
+// Adds plays for players who are new to a mission. They have no average score yet, so the robot's play is
+// looked up for 0 points. Without the added ones that would find the weakest plays, even for a robot that is
+// to win. Those for a robot that is to lose are found below 0, and make about as many points as a beginner
+// there. Those for a robot that is to win are found above 0, and make more.
 std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
     constexpr int kChoice = 10;
     const auto best = static_cast<float>(plays.back().score);
-    // Shares of the best play's points, by ground: who gets further has more practice and a better rifle.
-    // Higher ones make a good hunter's first hunts closer, but a beginner then wins fewer than four of five.
+    // Shares of the best play's score, by ground. They rise, because players of later grounds have more
+    // practice and a better rifle. Higher shares would make a good hunter's first hunts closer, but then a
+    // beginner would win fewer than four of five.
     struct Newcomers {
         float beginner, hardest;
     };
@@ -148,7 +150,8 @@ std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     };
     add(beginner - 0.02f, beginner + 0.02f, -1);
     add(beginner + 0.02f, hardest, 1);
-    // Who has an average, however low, finds the clumsiest before he gets there.
+    // Keeps the plays above for newcomers: a player with an average score, however low, finds these weakest
+    // ones first.
     add(0, 0, 2);
     plays.insert(plays.begin(), foot.begin(), foot.end());
     std::ranges::stable_sort(plays, {}, &Play::place);
@@ -244,7 +247,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
             const Way& way = ways[keys[node]];
             route += (node ? "#" : "") + std::to_string(way.number);
             turnsOfNodes.emplace_back();
-            for (int turn : way.turns) // the same animals may come again in another node
+            for (int turn : way.turns) // the same animals may be in another node, too
                 if (turns[static_cast<size_t>(turn)].NodeID == static_cast<int>(node))
                     turnsOfNodes.back().push_back(turn);
             if (const std::string fault = fmt::format("nobody has played node {} on {}", node, keys[node]);

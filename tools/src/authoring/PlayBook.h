@@ -1,5 +1,5 @@
-// Binds the recorded turns of a level into the files from which the robot chooses: every turn by itself, and
-// whole matches made of them, spread from the clumsiest to the best.
+// Makes the files from which the robot chooses what it replays: the recorded turns of a level, and a list of
+// whole matches ("plays") that are made of them, from the weakest to the best.
 //
 //     PlayBook book = BindPlays(level, turns, ground);
 //     for (const auto& [name, text] : book.files) … "Mapping/10101/score.json" …
@@ -15,22 +15,22 @@
 
 namespace game {
 
-// As short as it can be read: without what is zero.
+// Returns a turn as JSON, without the values that are 0 or false.
 std::string PlayText(const BattleRecoderInfo& turn);
 
-// What the match counts for a turn, by its shots.
+// Returns the score of a turn's shots, as a match counts it.
 int ScoreOf(const BattleRecoderInfo& turn);
 
-// What a turn would have as its version if it were recorded now, see `gun/hit/ShotScore.h`.
+// Returns the version that a turn would get if it were recorded now. See `game/gun/hit/ShotScore.h`.
 int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals);
 
 struct PlayBook {
     std::map<std::string, std::string> files; // names below "AIData/"
-    // Turns that don't fit the level or their own score, and animals' routes that nobody has played.
+    // Turns that don't fit the level or their own score, and routes without a recorded turn.
     std::vector<std::string> faults;
 };
-constexpr size_t kFewestPlays = 5; // for each way in which the animals can run
-// `ground`: from 1, as who comes to a later one hunts better.
+constexpr size_t kFewestPlays = 5; // for each combination of the animals' routes
+// `ground` counts from 1. Rivals are stronger on later ones.
 PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns, int ground);
 
 } // namespace game

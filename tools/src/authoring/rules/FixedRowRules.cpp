@@ -1,4 +1,4 @@
-// Rows that the game takes by their number, and the constants it reads in them.
+// Checks the rows that the game looks up by a fixed ID, and the constants that it reads from them.
 #include <cmath>
 
 #include <fmt/format.h>
@@ -16,7 +16,7 @@ void Need(TableReview& review, int from, int to) {
         if (!review.Find<T>(id)) review.Missing<T>(fmt::format("no row {}", id));
 }
 
-// A constant that somebody reads: so many numbers, joined by "_".
+// A cell of the table `Constant` that the game reads. Several numbers are joined by "_".
 struct ReadConstant {
     int row;
     const char* column;

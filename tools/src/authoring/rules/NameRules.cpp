@@ -1,4 +1,4 @@
-// Every text and picture that a row names is there.
+// Checks that every text and picture that a row names exists.
 #include "tools/src/authoring/rules/TableReview.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-// Rifles, their levels, and the bow of the older model that every profile owns.
+// Checks the rifles and their levels, and the bow that every profile owns besides.
 #include <fmt/format.h>
 
 #include "game/player/weapons/WeaponProperty.h"

@@ -1,4 +1,4 @@
-// Chests, everything that is sold or given away, and the shelves it lies on.
+// Checks the chests, everything that is sold or given away, and the shelves of the shop.
 #include <algorithm>
 #include <cmath>
 
@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-// The first hunt's chest opens while the player looks on, and unlocks the second rifle.
+// The chest of the first hunt has to open for free at once, and to unlock the second rifle.
 void ReviewFirstChest(TableReview& review) {
     const HuntingChest* chest = review.Find<HuntingChest>(kFirstChest);
     const HunterWeaponUpgrade* unlocked = review.Level(kSecondRifle, 1);
@@ -124,7 +124,8 @@ void ReviewPrice(TableReview& review, const PurchaseItemData& good) {
         review.Fault(good, "no price");
 }
 
-// Gold and diamonds say how much more they are than the first card's money would bring: "+24% included".
+// Cards of gold and diamonds say how much more they give for their price than the first card: "+24%
+// included". Checks that number (`OnSale`).
 void ReviewExtras(TableReview& review) {
     std::map<int, double> usual;
     for (const auto& good : review.All<PurchaseItemData>()) {

@@ -1,4 +1,4 @@
-// What the rules for the tables have in common: finding rows, following what a cell names, noting faults.
+// What the rules for the tables have in common: finds rows, checks the references in cells, and adds faults.
 #pragma once
 
 #include <filesystem>
@@ -18,7 +18,7 @@ using Ids = std::set<int>;
 
 class TableReview {
   public:
-    // `content` is the folder content/, for the texts and levels that rows name.
+    // `content` is the path of content/, which has the texts and levels that rows refer to.
     TableReview(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults);
 
     // ---- Rows ----
@@ -52,13 +52,13 @@ class TableReview {
         faults_.push_back({planFile_, animal.line, what});
     }
     template <class T>
-    void Missing(const std::string& what) { // from the whole table
+    void Missing(const std::string& what) { // a fault of the table as a whole
         faults_.push_back({tables_.FileOf<T>(), 0, what});
     }
 
     // ---- Cells ----
 
-    // The number must be one of `known`, which are `what`.
+    // Adds a fault if `id` isn't one of `known`. `what` names these in the message: "rifle".
     template <class Row>
     void Refer(const Row& row, const char* column, int id, const Ids& known, const char* what) {
         if (!known.contains(id)) Fault(row, std::string(column) + ": no " + what + " " + std::to_string(id));
@@ -67,14 +67,14 @@ class TableReview {
     void Text(const Row& row, const char* column, const SqlText& key) {
         if (!texts_.contains(key)) Fault(row, std::string(column) + ": no text \"" + key + "\"");
     }
-    // `folder` is one of the package.
+    // `folder` is relative to content/package/.
     template <class Row>
     void Picture(const Row& row, const char* column, const std::string& folder, const SqlText& name) {
         if (!HasPicture(folder + "/" + name))
             Fault(row, std::string(column) + ": no picture " + folder + "/" + name);
     }
 
-    // `file` is one of the package, which `maker` writes.
+    // `file` is relative to content/package/. `maker` says how to make it.
     template <class Row>
     void Made(const Row& row, const std::string& file, const char* maker) {
         if (!std::filesystem::exists(package_ + file))
@@ -82,7 +82,8 @@ class TableReview {
     }
 
     using Entry = std::vector<double>;
-    // The entries of "120101_0.62|120102_0.38", each of `fields` numbers. "0" and an empty text have none.
+    // Returns the entries of a cell such as "120101_0.62|120102_0.38", each with `fields` numbers. "0" and an
+    // empty cell have no entries.
     template <class Row>
     std::vector<Entry> Entries(const Row& row, const char* column, const SqlText& text, size_t fields) {
         std::string fault;
@@ -90,7 +91,7 @@ class TableReview {
         if (!fault.empty()) Fault(row, std::string(column) + ": " + fault);
         return entries;
     }
-    // The numbers of "6101_6102".
+    // Returns the numbers of a cell such as "6101_6102".
     template <class Row>
     Ids List(const Row& row, const char* column, const SqlText& text, char separator = '_') {
         std::string fault;
@@ -112,10 +113,10 @@ class TableReview {
     std::map<std::pair<int, int>, const HunterWeaponUpgrade*> levels_;
 };
 
-std::optional<double> ToNumber(std::string_view text); // none unless all of it is one
-int Percent(float chance);                             // as the game draws: a whole number out of 100
+std::optional<double> ToNumber(std::string_view text); // nullopt if the text isn't a number
+int Percent(float chance);                             // rounded down, as in the game's draws
 
-// What others count on without naming it: the first rows of every profile and of the guided first hunt.
+// IDs that the game's code contains: the first rows of every profile, and those of the tutorial's hunt.
 constexpr int kFirstRifle = 619901, kSecondRifle = 629901, kFirstBullet = 220101, kFirstChest = 120101;
 constexpr int kFirstBow = 130101, kFirstHunt = 10001, kFirstRoute = 1280001;
 constexpr int kFirstChapter = 101, kFirstMission = 100101, kFirstTier = 101;

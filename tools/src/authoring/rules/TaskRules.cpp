@@ -1,4 +1,4 @@
-// Tasks that can be done one after another, and the tiers of the ranked season.
+// Checks the tasks and their order, and the tiers of the ranked season.
 #include <algorithm>
 
 #include <fmt/format.h>
@@ -41,7 +41,8 @@ void ReviewSuccessor(TableReview& review, const HunterTask& task) {
         review.Fault(task, "the next task must ask for more");
 }
 
-// Whether all tasks start afresh is judged by the first task that a ground gives.
+// The game replaces all tasks when the first one in the player's list belongs to an earlier ground. So the
+// first task that a ground gives has to be its own.
 void ReviewFirstOf(TableReview& review, int ground) {
     const auto& tasks = review.All<HunterTask>();
     auto first = std::ranges::find_if(

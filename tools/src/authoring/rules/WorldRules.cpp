@@ -1,4 +1,4 @@
-// Missions and grounds, the animals in them and the robots that hunt there.
+// Checks the missions and grounds, the animals on them, and the robots that hunt there.
 #include <algorithm>
 #include <climits>
 
@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr int kChapters = 6; // the seventh row is one that is only announced
+constexpr int kChapters = 6; // the seventh row is only announced in the game
 constexpr int kReach = 300;  // metres that a bullet flies
 
 void ReviewMission(TableReview& review, const MissionData& mission) {
