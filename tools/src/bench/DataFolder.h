@@ -1,4 +1,4 @@
-// Where a figure's player keeps their data: on the disk of this machine, fresh each time.
+// The folder for the player's data in a benchmark. It is on disk, empty at first, and deleted afterwards.
 #pragma once
 
 #include <filesystem>
@@ -8,7 +8,7 @@
 class DataFolder {
   public:
     DataFolder() {
-        std::filesystem::remove_all(path); // a run that was broken off leaves its own
+        std::filesystem::remove_all(path); // may be left over from an interrupted run
         std::filesystem::create_directories(path);
         engine::Application::SetDataFolder(path);
     }

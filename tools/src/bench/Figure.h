@@ -1,4 +1,4 @@
-// A figure that the game must reach. Each file here measures some:
+// A benchmark with a time budget. It is defined like this:
 //
 //     FIGURE("bake a 3,000-triangle skinned mesh", 0.5) {
 //         … prepare …
@@ -12,9 +12,10 @@
 #include <benchmark/benchmark.h>
 
 struct Figure {
-    // `budget`: milliseconds at most.
+    // `budget` is in milliseconds.
     Figure(const char* name, double budget, void (*measure)(benchmark::State&));
-    // One that is read off something that runs only once, such as a whole hunt.
+    // For a time that can't be measured in a loop, such as that of a frame in a whole hunt. `milliseconds`
+    // returns it.
     Figure(const std::string& name, double budget, std::function<double()> milliseconds);
 };
 

@@ -1,5 +1,5 @@
-// A hunt as it looks in play, without the game: land, grass, two animals, a sun with shadows, and a HUD on
-// top.
+// Draws a scene like that of a hunt, without the game's code: land, grass, two animals, a sun with shadows,
+// and a HUD.
 #include <cmath>
 
 #include <epoxy/gl.h>

@@ -1,5 +1,5 @@
-// What the hunt's windows cost in each of their states, coming and counting included: the game's own work in
-// a frame, on so small a picture that drawing the pixels hardly counts.
+// Measures a frame of the hunt's windows in each of their states, including their animations. The picture is
+// so small that drawing its pixels takes hardly any time.
 #include <algorithm>
 #include <chrono>
 #include <vector>
@@ -28,7 +28,7 @@ constexpr int kMostDraws = 40;
 
 class HuntWindows : public NewGame {
   public:
-    HuntWindows() : NewGame(54, 27) { // most of them fill the picture
+    HuntWindows() : NewGame(54, 27) { // most windows fill the whole picture
         CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
@@ -65,7 +65,7 @@ class HuntWindows : public NewGame {
 
     BuffElement hunter;
 
-    // The usual one of the next frames.
+    // Returns the median time of the next frames, in milliseconds.
     double Measure(double seconds) {
         std::vector<double> frames;
         for (int i = 0; i < seconds * 60; ++i) {
@@ -81,7 +81,7 @@ class HuntWindows : public NewGame {
     }
 };
 
-// `show` brings the state about, and `seconds` is how long it lasts.
+// `show` puts the game into the state. `seconds` is how long to measure it.
 Figure State(const std::string& name, double seconds, void (*show)(HuntWindows&)) {
     return {"a frame of the hunt's windows: " + name, 1, [=] {
                 HuntWindows game;

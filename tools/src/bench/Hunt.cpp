@@ -1,4 +1,4 @@
-// A whole duel as it is played, every frame drawn: what it costs, and whether anything makes it stall.
+// Measures each frame of a duel as it is played, up to the end of the player's first turn.
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
@@ -28,8 +28,8 @@ using namespace game;
 
 namespace {
 
-// An empty folder brings the first evening back: nothing that is drawn has been compiled before. None: as on
-// any other. The graphics library asks when it begins, so it begins anew.
+// Sets the folder in which Mesa caches compiled shaders; null = the default. An empty folder gives the long
+// frames of the first run on a machine. Mesa reads the setting when EGL starts, so this ends EGL.
 void KeepShadersIn(const char* folder) {
     folder ? setenv("MESA_SHADER_CACHE_DIR", folder, 1) : unsetenv("MESA_SHADER_CACHE_DIR");
     eglTerminate(eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr));
@@ -47,7 +47,7 @@ class Turn {
     Turn() {
         KeepShadersIn((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
-        engine::Time::simulated = false; // files are read beside the game, as for a player
+        engine::Time::simulated = false; // load files in the background, as in play
         engine::Painter::Current().KeepPace(true);
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
@@ -91,8 +91,8 @@ double Share(double part) {
     return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
 }
 
-// Before all others: a player's game opens its window once. Where there has been another, the graphics
-// library compiles in the first frame what it would else have had ready.
+// These figures run before all others, because a player's game opens its window only once. After an earlier
+// window, the graphics library would compile shaders in the first frame that are otherwise ready by then.
 #define FIRST __attribute__((init_priority(101)))
 FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Share(0.5); });
 FIRST const Figure slow("the slowest hundredth of its frames", 25, [] { return Share(0.99); });

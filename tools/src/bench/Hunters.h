@@ -1,4 +1,4 @@
-// A leaderboard of any length.
+// Makes a leaderboard of any length.
 #pragma once
 
 #include <string>

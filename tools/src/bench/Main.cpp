@@ -8,7 +8,7 @@
 
 namespace {
 
-// Of several rounds the quickest counts: the others tell what else the machine had to do.
+// The fastest of several rounds counts. The others were slowed down by other programs.
 constexpr const char* kBest = "best";
 
 std::map<std::string, double>& Budgets() {
@@ -16,7 +16,7 @@ std::map<std::string, double>& Budgets() {
     return budgets;
 }
 
-// What the library calls a run that didn't take place has changed its name.
+// Versions of the library have different names for the fields of a skipped run.
 bool IsSkipped(const auto& run) {
     if constexpr (requires { run.skipped; })
         return run.skipped != 0;
@@ -30,7 +30,7 @@ std::string WhySkipped(const auto& run) {
         return run.error_message;
 }
 
-// Name, value, unit, budget.
+// Prints a line for each figure: name, value, unit and budget.
 class Lines : public benchmark::BenchmarkReporter {
   public:
     bool ReportContext(const Context&) override { return true; }

@@ -1,4 +1,5 @@
-// The game in its first window: as a new player finds it the guide, later on the main screen.
+// Starts the game and draws its frames. It opens with the tutorial or, once that is over, with the main
+// screen.
 #pragma once
 
 #include <epoxy/gl.h>
@@ -27,7 +28,7 @@ class NewGame {
         runtime.Step();
         glFinish();
     }
-    // Made, filled and seen: three frames.
+    // Takes three frames: to create the window, to fill it and to show it.
     void Open(WinName window, const WinArgs& args = {}) {
         windows.PopupWin(window, OpenFlag::Popup, args);
         for (int i = 0; i < 3; ++i) Frame();

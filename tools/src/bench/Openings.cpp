@@ -1,8 +1,8 @@
-// Every window that the game opens: for the first time in a run, and again with its template loaded.
+// Measures how long each window takes to open: for the first time in a run, and again with its template
+// loaded.
 //
-// An opening is what its frames take beyond quiet ones: reading, making, filling, and drawing for the first
-// time, until everything has arrived. Files are read within the frame here, so no thread hides
-// anything.
+// The result is the time that its frames take beyond idle ones, until everything is loaded and drawn. Files
+// are read on the main thread here, so that their time is included.
 #include <algorithm>
 #include <chrono>
 #include <map>
@@ -45,7 +45,7 @@ WinArgs Nothing() {
     return {};
 }
 
-// With what a player would see in each.
+// All windows, with arguments that give them typical contents.
 const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::HunterMainUI, Nothing},
     {WinName::HudUI,
@@ -108,7 +108,7 @@ double Frame(NewGame& game, const std::function<void()>& before = {}) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// A frame in which nothing comes or goes.
+// Returns the time of an idle frame, in milliseconds.
 double Quiet(NewGame& game) {
     double least = Frame(game);
     for (int i = 0; i < 5; ++i) least = std::min(least, Frame(game));
@@ -116,12 +116,13 @@ double Quiet(NewGame& game) {
 }
 
 double Open(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
-    const int frames = isFirst ? 6 : 3; // by then everything has come
+    const int frames = isFirst ? 6 : 3; // by then everything is loaded and drawn
     const double before = Quiet(game);
     double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
     for (int i = 1; i < frames; ++i) took += Frame(game);
     game.runtime.Run(1);
-    return took - frames * std::min(before, Quiet(game)); // one that hides the valley leaves less to draw
+    return took -
+           frames * std::min(before, Quiet(game)); // idle frames are faster if the window hides the valley
 }
 
 struct Times {
@@ -133,7 +134,7 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
     static std::map<WinName, Times> known;
     auto [times, isNew] = known.try_emplace(window);
     for (int run = 0; isNew && run < 2; ++run) {
-        // Begun where the way to the window leads from, as opening what stands already would cost nothing.
+        // The main screen is opened from the tutorial, because it would cost nothing if it were open already.
         NewGame game(270, 135,
                      window == WinName::HunterMainUI ? NewGame::Guide::Ahead : NewGame::Guide::Over);
         game.runtime.Run(2);

@@ -10,8 +10,8 @@ using namespace engine;
 
 namespace {
 
-// Our animal of most triangles (2,916) in mid-run with a collider that follows its skin, as in the frames in
-// which a bullet is near.
+// The animal with the most triangles (2,916) while it runs. Its collider follows its skin, as it does in the
+// frames in which a bullet is near.
 struct Prey {
     Runtime runtime;
     std::shared_ptr<Model> model = Model::ReadFile("content/package/Models/WildBoar_Y.glb");
@@ -28,7 +28,7 @@ struct Prey {
     void Bake() {
         BakeSkinned(*skin, *pose);
         collider->SetMesh(pose);
-        Physics::Ray({0, 100, 0}, kUp); // the tree is brought up to date by the next ray
+        Physics::Ray({0, 100, 0}, kUp); // the next ray updates the collision tree
     }
 };
 

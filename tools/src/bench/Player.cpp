@@ -53,7 +53,7 @@ class Collector {
     static void Fill(int count, F&& fill) {
         for (int i = 0; i < count; ++i) fill(*Table<T>().tableList().emplace_back(std::make_shared<T>()), i);
     }
-    // With 15 levels and 7 parts of 6 levels each.
+    // Adds a rifle with 15 levels, and with 7 parts of 6 levels each.
     static void AddRifle(int id, bool owned) {
         Fill<HunterWeaponData>(1, [&](HunterWeaponData& row, int) { row.ID = id; });
         Fill<WeaponData>(1, [&](WeaponData& row, int) { row.ID = id, row.type = 1; });

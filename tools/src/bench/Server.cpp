@@ -1,5 +1,5 @@
-// What the game server costs the player, in real time and over a port, as in play: the wait at the start, and
-// frames while the progress goes up.
+// Measures how much time the game server costs the player: the wait at the start, and the frames while the
+// player's progress is uploaded. As in play, the game runs in real time and reaches the server over a port.
 #include <algorithm>
 #include <chrono>
 #include <optional>
@@ -35,7 +35,7 @@ double Median(std::vector<double> all) {
     return all[all.size() / 2];
 }
 
-// A hunter above the newcomers, with a season behind him: some 400 rows. Nothing is drawn.
+// The game of a player above the first tiers, after a whole season: some 400 rows. Nothing is drawn.
 class Season {
   public:
     Season() {
@@ -63,7 +63,8 @@ class Season {
     }
     double WaitedForServer() const { return waited_; }
 
-    // Its own work, with one change of the player's data; then the display would show it.
+    // Runs the next frame when it is due, 60 a second, with one change of the player's data. Returns how long
+    // the frame takes, in milliseconds.
     double Frame() {
         std::this_thread::sleep_until(last_ + std::chrono::microseconds(16'667));
         const auto begin = Clock::now();
@@ -99,7 +100,7 @@ double WaitAtTheStart() {
     return Median(waits);
 }
 
-// The slowest frame of an upload, less that of as many others.
+// Returns by how much the slowest frame of an upload is slower than the slowest of as many other frames.
 double FrameDelayedByUpload() {
     Season season;
     for (int i = 0; i < 120; ++i) season.Frame();
@@ -128,7 +129,7 @@ double OpeningOfAChest() {
         const auto begin = Clock::now();
         Chests().OpenChest(chest);
         openings.push_back(Since(begin));
-        for (int frame = 0; frame < 5; ++frame) season.Frame(); // reports and the upload
+        for (int frame = 0; frame < 5; ++frame) season.Frame(); // for the reports and the upload
     }
     return Median(openings);
 }

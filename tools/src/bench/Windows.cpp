@@ -1,5 +1,5 @@
-// What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly
-// counts.
+// Measures the frames of windows. Unless a size is named, the picture is so small that drawing its pixels
+// takes hardly any time.
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/painting/CanvasPainter.h"
@@ -17,7 +17,7 @@ using namespace game;
 
 namespace {
 
-// Through all of the rifles and back to the first ones.
+// Scrolls down through 60 rifles, again and again.
 void ScrollRifles(benchmark::State& state, NewGame& game) {
     tools::HaveRifles(60);
     game.windows.OpenWin(WinName::BuyingHunterWeaponsUI);
@@ -58,7 +58,7 @@ void ScrollLeaderboard(benchmark::State& state, int hunters) {
 
 FIGURE("a frame of the main screen's UI", 1) {
     NewGame game;
-    MainScreen(game)->SetEnabled(false); // the valley rests, and its last picture stays
+    MainScreen(game)->SetEnabled(false); // stops drawing the valley; its last picture stays
     for (auto _ : state) game.Frame();
     if (game.windows.commpont()->m_UICanvas->Painter().LastFrame().draws > 30)
         state.SkipWithError("it takes more than 30 draws");

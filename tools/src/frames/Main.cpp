@@ -1,5 +1,5 @@
-// Plays a script with every frame drawn, and tells which of them a player would have felt, and what each
-// window took in all.
+// tools/frames: plays a script with every frame drawn. Prints the frames that are long enough for a player to
+// notice, and a summary for each window.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -35,7 +35,7 @@ std::string Shown() {
     return windows.currentUI() ? ToText(windows.currentUI()->winName()) : "no window yet";
 }
 
-// Its pictures take the longest, and no player writes any.
+// Reads a script without its `shot` steps. Writing pictures takes longest, and players don't do it.
 engine::Script WithoutPictures(const std::string& file) {
     std::ifstream in(file);
     if (!in) throw engine::ScriptError("no script " + file);
@@ -81,7 +81,7 @@ int main(int count, char** arguments) try {
     app.add_flag("--finest", finest, "Even where a slow machine would draw a coarser scene in play");
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});
-    std::setvbuf(stdout, nullptr, _IOLBF, 0); // who waits in a pipe reads it at once, too
+    std::setvbuf(stdout, nullptr, _IOLBF, 0); // write each line at once, also into a pipe
 
     TakeDataFolder(data);
     RealGame game({.folder = data,
@@ -96,15 +96,15 @@ int main(int count, char** arguments) try {
     engine::Program& program = game.program;
     engine::Display& display = engine::Display::Open(picture);
     engine::Painter::Current().KeepPace(!finest);
-    engine::Time::simulated = false; // files are read beside the game, as for a player
+    engine::Time::simulated = false; // load files in the background, as in play
     program.Play(WithoutPictures(script));
 
-    double drawing = 0; // since then
+    double drawing = 0; // when this frame began to draw
     program.runtime.Each(engine::Phase::Layout, [&] { drawing = Milliseconds(); });
     int frames = 0;
     WindowTime window;
     for (; !program.runtime.Quitting(); ++frames) {
-        display.resting = false; // a picture of the script puts it to rest
+        display.resting = false; // draw every frame; off screen, it would otherwise pause
         const std::string before = Shown();
         if (before != window.window) {
             window.Tell();
@@ -114,7 +114,8 @@ int main(int count, char** arguments) try {
         program.runtime.Step();
         glFinish();
         const double end = Milliseconds();
-        // Files are read beside the game, and the script doesn't wait for ever.
+        // Gives files time to load in the background. The script's steps would otherwise time out, because
+        // they count the game's time, which runs faster here.
         if (end - start < 1) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         window.frames.push_back(end - start);
         if (end - start >= least)
