@@ -1,4 +1,4 @@
-// Which rifles hunters carry on which ground.
+// Chooses the rifles with which simulated players hunt on a ground.
 #pragma once
 
 #include <cstddef>
@@ -10,7 +10,8 @@ struct OwnedRifle {
     int id, level;
 };
 
-// Of the rifles of a career, weakest first, the one that outgrows the ground: whoever has it wins twice as
-// often there. At least so many stand before it and after it.
+// Returns the index of the first rifle that is too strong for the ground: with it, hunters win twice as often
+// there. `career` is sorted from the weakest to the strongest. Leaves at least `before` rifles before the
+// index, and `after` behind it.
 size_t Outgrowing(const game::HuntingGround& ground, std::span<const OwnedRifle> career, size_t before,
                   size_t after);

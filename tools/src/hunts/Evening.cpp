@@ -25,7 +25,7 @@ using namespace game;
 
 namespace {
 
-// What windows take that the hunter himself doesn't open, in seconds.
+// How long a player spends in windows that this simulation doesn't open, in seconds.
 constexpr double kTutorial = 110, kResults = 12, kChest = 9, kRifle = 12;
 
 class Evening {
@@ -51,7 +51,7 @@ class Evening {
         std::printf("\n");
     }
 
-    // The newest ground that he can pay for.
+    // Returns the newest open ground whose fee the player can pay.
     std::shared_ptr<HuntingGround> Ground() const {
         for (const auto& ground : Table<HuntingGround>().tableList() | std::views::reverse)
             if (player_.IsGroundOpen(*ground) && player_.HunterGold.OwnCount() >= ground->EntranceCost)
@@ -62,12 +62,12 @@ class Evening {
     void Hunt() {
         auto ground = Ground();
         HunterBulletSystem& bullets = *systems_.hunterBulletSystem;
-        for (const auto& bullet : bullets.bulletList) // the best one last
+        for (const auto& bullet : bullets.bulletList) // the last one is the best
             if (bullet->IsUnlimited() || bullet->Count() > 0) bullets.EquipBullet(bullet->BulletId);
         auto best = std::ranges::max_element(
             rifles_.weaponList, {}, [](const auto& rifle) { return rifle->IsOwner ? rifle->Power : 0; });
         HunterGuideSystam& guide = *systems_.hunterGuideSystam;
-        guide.IsChestGuideEnd = hunts_ > 0; // the first chest is always the same
+        guide.IsChestGuideEnd = hunts_ > 0; // the first hunt gives the tutorial's chest
         const int open = player_.CurLockChapter;
         const Trip trip = trips_.Hunt({.ground = ground->ID,
                                        .hunter = person_.kind,
@@ -86,7 +86,8 @@ class Evening {
         if (player_.CurLockChapter != open) Tell("opens ground %d", player_.CurLockChapter);
     }
 
-    // What is ready; and when all places are taken, he pays for one.
+    // Opens the chests that are ready. If all slots are taken, also pays diamonds to open others. Then starts
+    // the next.
     void OpenChests() {
         HuntingChestSystem& chests = *systems_.huntingChestSystem;
         chests.CheckReady();
@@ -115,8 +116,8 @@ class Evening {
     }
 
     void TakeOffers() {
-        constexpr int kFree = 4; // of `Stype`; their countdown is the first
-        if (hunts_ < 3) return;  // he hasn't found the shop yet
+        constexpr int kFree = 4; // `Stype` of free offers; their countdown has index 0
+        if (hunts_ < 3) return;  // new players haven't found the shop yet
         for (const auto& good : PurchaseSystem::Instance().itemList)
             if (good->m_data->Stype == kFree &&
                 HunterShopSystem::OfferBackAt(static_cast<PurchaseItemType>(good->m_data->type), 0) == 0)
@@ -130,7 +131,7 @@ class Evening {
             }
     }
 
-    // The rarest first; he keeps the next fee.
+    // Unlocks and upgrades rifles, the rarest first. Keeps enough gold for the next fee.
     void ImproveRifles() {
         for (const auto& rifle : rifles_.weaponList | std::views::reverse) {
             if (!rifle->IsOwner && rifles_.WeaponDebirsDic[rifle->WeaponId] > 0) {

@@ -1,10 +1,11 @@
-// A new player's hours, hunt after hunt: he pays, opens chests, collects, improves his rifles and takes the
-// better ground as soon as it opens. Or he keeps his first rifle, to show what better ones are worth.
+// Simulates the first hours of a new player: hunts that cost their fee, chests, tasks, free offers, rifle
+// upgrades, and each new ground as soon as it opens.
 #pragma once
 
 #include <cstdint>
 
 #include "tools/src/hunts/Person.h"
 
-// Tells it, a line an event.
+// Prints a line for each event. If `improves` is false, the player keeps the first rifle, which shows what
+// better ones are worth.
 void PlayEvening(const Person& person, double hours, uint64_t seed, bool improves);

@@ -1,4 +1,4 @@
-// Hunts one after another, and tells in figures how it went.
+// tools/hunts: plays hunts one after another and prints statistics.
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -42,10 +42,11 @@ void Tell(const char* name, double value, const char* unit) {
     std::printf("%-10s %10.1f %s\n", name, value, unit);
 }
 
-// Before the last turn, whoever had it wasn't ahead yet, but could still win.
+// Whether the last turn could still decide the match: the hunter who had it wasn't ahead before, but could
+// win.
 struct Openness {
-    bool open = false;  // with the best turn that either side had there: `trips` are all hunts of the run
-    bool close = false; // with one as good as a tenth of his own
+    bool open = false;  // with the best last turn of either hunter in the whole run
+    bool close = false; // with a turn that only a tenth of the hunter's own beat
 };
 Openness OpennessOf(const Trip& trip, const std::vector<Trip>& trips) {
     auto turnsOf = [](const Trip& of, bool player) -> const std::vector<int>& {
@@ -67,9 +68,9 @@ Openness OpennessOf(const Trip& trip, const std::vector<Trip>& trips) {
     return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
 }
 
-constexpr int kOfRecord = 60; // hunts: some on each of a ground's missions
+constexpr int kOfRecord = 60; // hunts; several on each of a ground's missions
 
-// How the player hunted so far, which is what his rivals are chosen by.
+// The player's past results, by which the game chooses rivals. `Restore` brings them back after a hunt.
 class Record {
   public:
     void Restore() const {
@@ -89,7 +90,8 @@ class Record {
     int streak_ = HunterPlayer::hunterPlayer->HunterWinningStreak;
 };
 
-// On the missions in turn; 0: any of the ground's.
+// Plays `count` hunts, on the given missions in turn, and prints the figures. Mission 0 = a random one of the
+// ground.
 void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed, float film,
              int usual, bool isFirst) {
     int errors = 0;
@@ -97,8 +99,8 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
         if (line.level == engine::LogLevel::Error) ++errors;
     });
     std::vector<Trip> all;
-    // What a ground leaves loaded comes and goes: of several hunts the least counts. The first ones fill
-    // pools.
+    // Memory use varies with what a ground leaves loaded, so the least of this many hunts counts. The first
+    // ones don't count, because they fill pools.
     const int few = std::max(1, count / 10);
     double played = 0, before = 1e300, after = 1e300;
     double beside = 0;
@@ -129,7 +131,7 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
             score += trip.score;
             kills += trip.kills;
             robotScore += trip.robotScore;
-            if (trip.robotTarget > 0) { // else it knew no average yet
+            if (trip.robotTarget > 0) { // 0 = the player had no average score yet
                 beside += std::abs(static_cast<float>(trip.robotScore) - trip.robotTarget);
                 ++aimed;
             }

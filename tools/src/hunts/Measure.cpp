@@ -21,7 +21,8 @@ using namespace game;
 
 namespace {
 
-// From the first one to what a player of the last ground dreams of. Each ground is hunted with five of them.
+// From the first rifle to the best that a player of the last ground can hope for. Each ground is hunted with
+// five.
 constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5},
                                   {649901, 5}, {659902, 4}, {659901, 13}};
 constexpr int kHours[] = {0, 2, 8}; // of practice

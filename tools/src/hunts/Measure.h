@@ -1,7 +1,7 @@
-// What people score with which rifle, as the lines of a table.
+// Measures what players score with which rifle, for content/tables/measured.csv.
 #pragma once
 
 #include <cstdint>
 
-// On one mission, so many hunts a line.
+// Prints the table's lines for one mission. Each is the result of `hunts` hunts.
 void MeasureHunts(int mission, int hunts, uint64_t seed);

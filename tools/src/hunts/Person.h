@@ -1,4 +1,4 @@
-// Who hunts when the tables are balanced, and how he gets better at it.
+// The simulated players with which the tables are balanced, and how their skill grows.
 #pragma once
 
 #include <cmath>
@@ -8,9 +8,9 @@
 struct Person {
     const char* name;
     game::HunterKind kind;
-    int first, best; // skill in his first hunt, and after many evenings
+    int first, best; // skill in the first hunt, and after many evenings
 
-    int SkillAfter(double hours) const { // half of the way in two hours
+    int SkillAfter(double hours) const { // gets halfway to `best` in two hours
         return best - static_cast<int>((best - first) * std::exp2(-hours / 2));
     }
 };

@@ -25,25 +25,25 @@ using namespace game;
 
 namespace {
 
-// From the first one to what beats a master at the end of his career.
+// From the first rifle to one that beats even the best players at the end of the game.
 constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6},
                                     {649901, 9}, {659902, 9}, {649902, 16}};
 
-// The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
-// needs turns enough to go together.
+// The rifles of weak, average and good hunters. A match is played with a single rifle, so each of them needs
+// enough turns to make up matches.
 using Carried = std::array<OwnedRifle, 3>;
 constexpr size_t kGrades = 3;
-constexpr size_t kFewest = 3; // of each kind of turns, even if some are blind ones
+constexpr size_t kFewest = 3; // turns of each kind, even if some look blind
 
-// Of each kind. In a long match fewer go together in as many ways.
+// Returns how many turns of each kind to keep. Long matches need fewer for the same number of combinations.
 size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
     const bool isLong =
         std::ranges::any_of(turns, [](const BattleRecoderInfo& turn) { return turn.NodeID >= 2; });
     return isLong ? 5 : 8;
 }
 
-// Nobody carries what the player himself can't have by then: a rifle of a later ground, or in his first hunts
-// one that was improved for hours.
+// Returns the robots' rifles for a ground. They only have what players can have by then: no rifles of later
+// grounds and, on the first ground, no upgraded ones.
 Carried CarriedOn(const HuntingGround& ground) {
     std::vector<OwnedRifle> found;
     for (OwnedRifle rifle : kRecorded) {
@@ -55,13 +55,14 @@ Carried CarriedOn(const HuntingGround& ground) {
     return {found[outgrowing - 2], found[outgrowing], found[outgrowing + 1]};
 }
 
-constexpr float kLiftsWithin = 0.3f; // seconds: the player looks on, and an empty valley soon bores him
+constexpr float kLiftsWithin = 0.3f; // seconds; watching an empty valley soon gets boring
 
 Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts) {
-    // More of the clumsy: they differ most from one hunt to the next, and who hardly ever hits must win, too.
+    // Most hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
+    // to win.
     const float best = static_cast<float>(hunt) / static_cast<float>(std::max(1, hunts - 1));
     const int skill = static_cast<int>(100 * best * best);
-    const int grade = (skill + 30 * (hunt % 2)) * 3 / 131; // some have a better one than their hand deserves
+    const int grade = (skill + 30 * (hunt % 2)) * 3 / 131; // every other hunt has a rifle above its skill
     return {.ground = ground,
             .mission = mission,
             .hunter = static_cast<HunterKind>(hunt % 5),
@@ -70,17 +71,18 @@ Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts)
             .rifle = rifles[static_cast<size_t>(grade)].id};
 }
 
-constexpr int kSimilar = 5; // points apart
+constexpr int kSimilar = 5; // points between similar scores, at most
 
-// On the time of his animals.
+// Returns how long the turn lasts, in seconds of the animals' clock.
 double LengthOf(const BattleRecoderInfo& turn) {
     return turn.ShootInfos.back().Operate.back()[0];
 }
 
-// The scores stay spread, and of similar turns the shortest is seen.
+// Removes turns until `kept` are left, so that their scores stay spread out. Of two similar ones, the longer
+// goes.
 void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
-    // Even the clumsiest rival hits with every third bullet: who fires into the grass again and again looks
+    // Even the weakest rival should hit with every third bullet. One who keeps firing into the grass looks
     // blind.
     auto sees = [](const BattleRecoderInfo& turn) {
         auto hits = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
@@ -93,18 +95,18 @@ void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
         else
             erase(i);
     while (turns.size() > kept) {
-        size_t closest = 0; // and the one after it
+        size_t closest = 0; // the turn whose score is closest to that of the next one
         auto room = [&](size_t i) { return turns[i + 1].Score - turns[i].Score; };
         for (size_t i = 1; i + 1 < turns.size(); ++i)
             if (room(i) < room(closest)) closest = i;
         if (room(closest) <= kSimilar)
             erase(closest + (LengthOf(turns[closest]) < LengthOf(turns[closest + 1])));
-        else // neither the worst nor the best one
+        else // keeps the worst and the best one
             erase(closest == 0 ? 1 : closest);
     }
 }
 
-// Of each node, each way that its animals can run there, and each rifle.
+// Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
 std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, const Carried& rifles) {
     const size_t kept = KeptOf(turns);
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;

@@ -1,7 +1,8 @@
-// Hunts on every mission as hunters of all characters and skills, and keeps their turns for the robot.
+// Records the turns that the robot replays, from hunts of simulated players of all kinds and skills.
 #pragma once
 
 #include <cstdint>
 
-// Into `content/plays/`, a file a mission; 0: all of them. `hunts`: on each one.
+// Plays `hunts` hunts on the mission and writes their turns into a file in content/plays/. `mission`: 0 = all
+// missions.
 void RecordPlays(int mission, int hunts, uint64_t seed);

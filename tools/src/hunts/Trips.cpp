@@ -33,7 +33,7 @@ using namespace game;
 
 namespace {
 
-constexpr double kLongest = 1200; // seconds of the game's clock until something hangs
+constexpr double kLongest = 1200; // seconds of the game's clock after which a wait fails
 constexpr double kFrame = 1.0 / 60, kIdleFrame = 1.0 / 20;
 
 engine::Program::Options Unseen(uint64_t seed, std::string pictures) {
@@ -69,7 +69,7 @@ void Trips::Until(const std::function<bool()>& over, const char* what) {
     const double end = Time::realTime + kLongest;
     while (!over()) {
         const bool isScopeUp = IsScopeUp();
-        game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only a hand needs every frame
+        game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only aiming needs every frame
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
             robotsPace_.Look(Time::realDt, !isScopeUp);
@@ -110,7 +110,7 @@ void Trips::GrantRifle(int id, int level) {
     while (rifle->Level < level) {
         const int before = rifle->Level;
         arsenal.HunterWeaponLevelUp(id, 0, 0);
-        if (rifle->Level == before) break; // its best
+        if (rifle->Level == before) break; // the highest level
     }
 }
 
@@ -134,7 +134,7 @@ Trip Trips::Hunt(const Plan& plan) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (!plan.paysFee) {
         player.HunterGold.GetObjDirect(ground->EntranceCost);
-        // Else he is soon among players, whom only a server knows.
+        // Stays in the first tier. The higher ones have other players, whom only a server knows.
         player.UpdateRankScore(-player.PlayerRankScore);
     }
     const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
@@ -144,7 +144,8 @@ Trip Trips::Hunt(const Plan& plan) {
     test->LevelID = plan.mission;
     BattleHuntController& hunt = game::Hunt();
     hunt.InitHuntingGround(ground);
-    // A better place or a new tier, won with the last hunt, would open over the way into the next.
+    // After a hunt, a window about a better place or a new tier may open. It would cover the way into the
+    // next hunt.
     Pass(1);
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,

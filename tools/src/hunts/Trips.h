@@ -1,9 +1,9 @@
-// A game without pictures that goes hunting again and again, through the same windows as a player:
+// Plays one hunt after another without drawing, through the same windows as a player:
 //
 //     Trips trips(7);
 //     Trip trip = trips.Hunt({.ground = 2, .hunter = HunterKind::Hasty, .skill = 40});
 //
-// What can't be done throws: a hunt that hangs, a window that doesn't come.
+// Throws if a hunt hangs or a window doesn't open.
 #pragma once
 
 #include <functional>
@@ -19,23 +19,24 @@ struct BattleRecoderInfo;
 
 struct Plan {
     int ground = 1;
-    int mission = 0; // 0: any of the ground's
+    int mission = 0; // 0 = a random one of the ground
     game::HunterKind hunter{};
     int skill = 50;
-    engine::Vector2 slide{0}; // of a blind one's finger, always the same, in pixels of a picture 1280 wide
-    float liftsWithin = 60;   // seconds at most until he lifts the rifle
-    int rifle = 0;            // 0: the one in his hand
-    bool paysFee = false;     // else he is given it
-    std::function<void(const game::BattleRecoderInfo&)> record; // gets each of his turns
+    engine::Vector2 slide{
+        0}; // how far a blind hunter slides the finger each time, in pixels of a picture 1280 wide
+    float liftsWithin = 60; // seconds at most until the hunter raises the rifle
+    int rifle = 0;          // 0 = the equipped one
+    bool paysFee = false;   // if false, the player is given the fee first
+    std::function<void(const game::BattleRecoderInfo&)> record; // called with each turn of the player
 };
 
-// What the player sees of the robot's turns, in his own time.
+// How long the robot's turns are for the player who watches them. In seconds, unaffected by slow motion.
 struct RobotsTurns {
-    double seconds = 0, idle = 0, longest = 0; // idle: an empty view from the stand, rifle down
+    double seconds = 0, idle = 0, longest = 0; // idle: the rifle is down; longest: at a stretch
     void Look(double passed, bool isIdle);
 
   private:
-    double idles_ = 0; // at this moment
+    double idles_ = 0; // length of the current idle stretch
 };
 
 struct Trip {
@@ -43,16 +44,16 @@ struct Trip {
     bool robotWasToWin = false;
     double seconds = 0; // of the game's clock
     int score = 0, robotScore = 0;
-    float robotTarget = 0; // the score that it was to stay above or below
+    float robotTarget = 0; // the robot was to stay above or below this score
     int mission = 0;
-    std::vector<int> turns, robotTurns; // what each of them scored
+    std::vector<int> turns, robotTurns; // the score of each turn
     bool playerWasLast = false;
     RobotsTurns robotsPace;
-    int kills = 0, hearts = 0, brains = 0; // the last two: by one shot there
+    int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by one shot there
 };
 
 struct RobotsPlay {
-    int place = 0; // by which the choice finds it
+    int place = 0; // the score by which the game finds it
     int points = 0;
 };
 
@@ -61,9 +62,9 @@ class Trips {
     explicit Trips(uint64_t seed, std::string pictures = "build/hunts-pictures");
     Trip Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
-    std::vector<RobotsPlay> RobotsPlays(int mission); // all matches that he can repeat there
-    void Pass(double seconds);                        // on the main screen
-    void Film(float every); // from now on: a picture every so many seconds in a scope
+    std::vector<RobotsPlay> RobotsPlays(int mission); // all matches that the robot can replay there
+    void Pass(double seconds);                        // waits on the main screen
+    void Film(float every); // from now on, takes a picture every so many seconds of aiming
 
   private:
     void Until(const std::function<bool()>& over, const char* what);

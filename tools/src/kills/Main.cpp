@@ -1,4 +1,4 @@
-// tools/kills: draws how a kill is seen again, moment by moment, for any animal and any part of it.
+// tools/kills: draws the kill replays of any animals and body parts, as one sheet of pictures.
 #include <cmath>
 #include <cstdio>
 
@@ -44,10 +44,11 @@ Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
     throw AssetError(animal.name + " has no " + ToText(type));
 }
 
-// A shot from 60 metres that the hunt counts as a hit of that part, as near to its middle as there is one.
+// Returns a shot from 60 metres that counts as a hit of that part, as close to its middle as possible.
+// Nullopt if there is none.
 std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const Options& options) {
-    constexpr float kPenetration = 1; // metres, as the bullets that cost nothing
-    constexpr int kTries = 1600;      // to 40 cm
+    constexpr float kPenetration = 1; // metres, as with the free bullets
+    constexpr int kTries = 1600;      // up to 40 cm from the middle
     const float yaw = glm::radians(options.from), pitch = glm::radians(options.down);
     const Vector3 way =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
@@ -86,7 +87,7 @@ void Draw(const Options& options) {
     if (!scene || !scene->Original()->Child("HuntHitShow3D"))
         throw AssetError("the scene Hunt has no stage for kills");
     auto shows = Instantiate(scene->Original()->Child("HuntHitShow3D"))->Get<HuntGameShow3D>();
-    Instantiate(scene->Original()->Child("BattleController")); // blood comes from there
+    Instantiate(scene->Original()->Child("BattleController")); // has the blood effects
     BattleController::Instance().CurrentController = &Hunt();
     Hunt().Append(std::make_unique<BattleEffectCtrl>());
     Ref<HuntBullet> bullet = Make("Hunt/HuntBullet")->Get<HuntBullet>();
