@@ -1,5 +1,4 @@
-// Loads every file of the package as the game would. Whoever reads a kind of asset says what is wrong in it;
-// here it is only collected.
+// Loads every file of the package as the game would, and collects the errors that are logged meanwhile.
 
 #include <algorithm>
 #include <filesystem>
@@ -15,7 +14,7 @@ namespace pack {
 
 namespace {
 
-// Locations at the beginning of a line become the files they were packed from.
+// If the line begins with an asset's location, replaces that with the path of the source file.
 std::string AsSource(const std::string& line, const Packer& packer) {
     std::string location = line.substr(0, line.find(':')), rest = line.substr(location.size());
     bool packaged = location.starts_with(kPackaged);
@@ -40,7 +39,8 @@ std::vector<std::string> CheckPackage(const Packer& packer) {
     {
         engine::Runtime runtime;
         const std::string packaged = packer.package, builtIn = packaged + "/builtin";
-        // All are open before the first load, as in the game: what is built in may show what is packaged.
+        // Opens all packages before the first load, as the game does. Built-in assets may refer to packaged
+        // ones.
         engine::Assets::OpenAll("build/package");
         if (!packer.IsShipped()) engine::AddPackage(packaged);
         for (const std::string& folder : {builtIn, packaged}) {

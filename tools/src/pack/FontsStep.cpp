@@ -1,4 +1,5 @@
-// Cuts the typefaces of the look down to the characters that our languages and names need: 20 MB become one.
+// Packs the fonts, reduced to the characters that the game's texts and the players' names need: 1 MB instead
+// of 20.
 
 #include <iconv.h>
 
@@ -13,11 +14,11 @@ namespace pack {
 
 namespace {
 
-// Latin, Greek and Cyrillic, with the accents that some keyboards write by themselves: players write their
-// names in all of them.
+// Latin, Greek and Cyrillic letters, for the players' names. Includes combining accents, which some keyboards
+// write.
 constexpr const char* kLetters = "20-7E,A0-52F,1E00-1EFF,2010-205E,20AC,2122,2190-2193,2212";
 
-// The 3,755 characters that Chinese writes most, as its national standard lists them.
+// Returns the 3,755 most common Chinese characters, those of the standard GB2312's first level.
 std::string CommonChinese() {
     std::string listed, text;
     for (int row = 0xB0; row <= 0xD7; ++row)
@@ -33,7 +34,8 @@ std::string CommonChinese() {
     return text;
 }
 
-// "4E00,4E01": a text itself would be read in the machine's language, which may know no such letters.
+// Returns the codes of a text's characters: "4E00,4E01". hb-subset would read the text itself in the
+// machine's locale, which may lack these characters.
 std::string Codes(const std::string& text) {
     const std::u32string letters = engine::FromUtf8(text);
     std::ostringstream codes;
@@ -54,9 +56,9 @@ void PackFonts(Packer& packer) {
                      }});
     packer.Plan(
         {"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
-             // The texts' own step tells of these.
+             // The step that packs the texts reports these.
              std::vector<game::TableFault> faults;
-             // The other fonts lack the last one.
+             // "∞" is missing in the other fonts.
              std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() + "∞";
              job.Add("Fonts/chinese.otf",
                      RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",

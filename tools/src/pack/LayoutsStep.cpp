@@ -1,4 +1,4 @@
-// Window layouts become templates.
+// Packs the window layouts as templates.
 
 #include <filesystem>
 #include <set>
@@ -14,7 +14,8 @@ namespace pack {
 
 namespace {
 
-// A layout may name classes that are still to come, with all that they have. What the others lack is a fault.
+// Returns a hash of all component classes with their fields and methods. Layouts are checked against them, so
+// they have to be packed again when a class changes.
 std::string KnownClasses() {
     std::string all;
     for (const engine::ComponentType* type : engine::ComponentType::All()) {
@@ -38,7 +39,7 @@ void PackLayouts(Packer& packer) {
         names += path;
     }
     PackJob job("layouts", inputs, [drawn, own, contents = packer.contents](PackJob& self) {
-        auto find = [&](const std::string& file) { // the topmost one
+        auto find = [&](const std::string& file) { // in the topmost folder that has it
             for (size_t i = contents.size(); i-- > 1;)
                 if (std::filesystem::exists(contents[i] + "/" + file)) return contents[i] + "/" + file;
             return contents[0] + "/" + file;
@@ -50,7 +51,7 @@ void PackLayouts(Packer& packer) {
             name.resize(name.size() - 5);
             if (name == "shared") continue;
             try {
-                // What every screen needs is there before the package opens.
+                // The game needs these two before it opens the package.
                 bool builtIn = name == "UIRoot" || name == "StartLoading";
                 self.Add((builtIn ? "UI/" : std::string(kPackaged) + "UI/") + name + ".json",
                          layouts.Template(name).dump(), "template");

@@ -1,4 +1,4 @@
-// Reads all levels as the game does, and looks whether what they name is there.
+// Checks all levels: reads them as the game does, and checks that everything they refer to exists.
 #include <string>
 #include <vector>
 
@@ -13,10 +13,10 @@ namespace pack {
 namespace {
 
 std::vector<std::string> CheckLevels(const Packer& packer) {
-    if (!packer.IsShipped()) return {}; // they aren't hunts
+    if (!packer.IsShipped()) return {}; // the levels of content/proving/ aren't hunts
     std::vector<game::TableFault> tableFaults;
     game::AuthoredTables tables(packer.contents, tableFaults);
-    if (!tableFaults.empty()) return {}; // the step that packs the tables tells of them
+    if (!tableFaults.empty()) return {}; // reported by the step that packs the tables
     const game::Config::Tables generated =
         game::GeneratedTables(packer.contents[0], tables.Of<game::HuntingPrey>());
 

@@ -1,4 +1,4 @@
-// The plan of the hunts becomes the level files that a battle reads.
+// Packs levels.csv, the plan of all hunts, as the level files that the game reads.
 #include "tools/src/authoring/Levels.h"
 #include "tools/src/pack/Packer.h"
 

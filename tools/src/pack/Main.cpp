@@ -25,7 +25,8 @@ int main(int count, char** arguments) {
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});
     try {
-        // What lies on top is checked together with what is below, so that has to be right first.
+        // content/proving/ is checked together with content/, on which it lies, so content/ has to be right
+        // first.
         int status = pack::Packer({"content"}, "build/package").Run();
         if (!status && !heldBack.empty()) pack::HoldBack("build/package", heldBack, into);
         return status ? status : pack::Packer({"content", "content/proving"}, "build/proving").Run();

@@ -1,4 +1,5 @@
-// What an editor of older levels wrote, a file a level, becomes the level that the game reads.
+// Packs the files of an older level editor (content/proving/maps/, one for each level) as levels that the
+// game reads.
 #include <cstdlib>
 #include <filesystem>
 

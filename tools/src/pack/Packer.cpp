@@ -48,12 +48,13 @@ void Write(const std::string& path, std::string_view bytes) {
     fs::rename(beside, path);
 }
 
-// Where a location's file lies, from the top folder.
+// Returns the path of a packed file.
 std::string PlaceOf(const engine::PackedFile& file, const std::string& package) {
     return package + (file.location.starts_with(kPackaged) ? "/" : "/builtin/") + file.file;
 }
 
-// What a file is by its name, and a .json file by what it begins with.
+// Returns the kind of asset by the file's extension. For .json files, the keys at the top decide. Empty =
+// unknown.
 std::string TypeOf(std::string_view location, std::string_view bytes) {
     std::string best, type;
     for (const engine::AssetKind& kind : engine::AssetKind::All())
@@ -82,7 +83,7 @@ bool IsNotContent(const fs::path& path) {
     return name.starts_with('.') || name == "README.md" || name.ends_with(".py") || name.ends_with(".pyc");
 }
 
-// Tells one build of this program, and of the libraries beside it, from another.
+// Returns a text that is different for each build of this program and of the libraries beside it.
 std::string ThisProgram() {
     const fs::path self = fs::read_symlink("/proc/self/exe");
     std::set<fs::path> files{self};
@@ -160,7 +161,7 @@ std::string PackJob::Read(const std::string& path) {
 }
 
 void PackJob::Add(std::string_view location, std::string_view bytes, std::string type) {
-    // What a player waits for most lies there as it is read fastest.
+    // Pictures and models are packed in formats that load fast, because players wait for them most.
     std::string quick;
     if (location.ends_with(".png")) bytes = quick = engine::Picture::Read(bytes).Qoi();
     if (location.ends_with(".glb"))
@@ -240,7 +241,7 @@ const std::string& Packer::HashOf(const std::string& path) {
     return source->second.hash;
 }
 
-// What no step has taken goes into the package as it is.
+// Plans to copy all files that no step has taken.
 void Packer::PlanCopies() {
     for (const std::string folder : {"package", "builtin"})
         for (const std::string& path : Files(folder)) {
@@ -280,7 +281,7 @@ std::vector<std::string> Packer::RunJobs() {
         job.package_ = package;
         try {
             job.run(job);
-        } catch (const std::exception& error) { // its text may begin with a line, or a file of its own
+        } catch (const std::exception& error) { // its text may begin with a line number, or with a file
             std::string what = error.what();
             bool line = what.find(':') != 0 && what.find_first_not_of("0123456789") == what.find(':');
             bool place = what.starts_with("content/");
@@ -303,7 +304,8 @@ std::vector<std::string> Packer::RunJobs() {
 
 // ---- The package ----
 
-// For a game that takes newer files from a server: which ones it came with.
+// Writes the list of the files that the game is installed with. The game needs it to download newer ones from
+// a server.
 static engine::PackedFile WriteShippedNames(const engine::Manifest& packaged, const std::string& folder) {
     std::vector<std::string> names;
     for (const engine::PackedFile& file : packaged.files)
@@ -356,7 +358,7 @@ void Packer::RemoveLeftOvers() const {
 int Packer::Run() {
     auto begin = std::chrono::steady_clock::now();
     fs::create_directories("build/pack");
-    // One run at a time; the program's end frees it.
+    // Only one run at a time. The lock is released when the program ends.
     static const int lock = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644);
     if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
 

@@ -1,5 +1,5 @@
-// Recorded turns, a file a mission, become what the robot chooses from. Every mission that a ground leads to
-// needs them: without a play the robot stands idle.
+// Packs the recorded turns of each mission (content/plays/) as the plays from which the robot chooses. A
+// mission without them is a fault, because the robot would stand idle there.
 #include <algorithm>
 #include <filesystem>
 #include <set>
@@ -19,7 +19,7 @@ namespace pack {
 
 namespace {
 
-constexpr int kTutorial = 10001; // nobody hunts against the player
+constexpr int kTutorial = 10001; // has no rival
 
 int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>& grounds) {
     for (const game::HuntingGround& ground : grounds)
@@ -27,7 +27,7 @@ int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>&
     return 1;
 }
 
-// Rifles that nobody can have found there yet.
+// Returns the rifles that belong to later grounds.
 std::set<int> RiflesAfter(int ground, const std::vector<game::HunterWeaponData>& rifles) {
     std::set<int> later;
     for (const game::HunterWeaponData& rifle : rifles)
@@ -38,7 +38,7 @@ std::set<int> RiflesAfter(int ground, const std::vector<game::HunterWeaponData>&
 void PackPlays(Packer& packer) {
     if (!packer.IsShipped()) return;
     const std::string& content = packer.contents[0];
-    std::vector<game::TableFault> faults; // the steps that pack tables and levels tell of them
+    std::vector<game::TableFault> faults; // reported by the steps that pack tables and levels
     const game::AuthoredTables tables(packer.contents, faults);
     for (game::LevelText& level :
          game::WriteLevels(game::ReadPlan(content), game::PlanFile(content), faults)) {
@@ -57,7 +57,7 @@ void PackPlays(Packer& packer) {
                             return self.Fault(plan, line, "nobody has played it yet" + remedy);
                         std::string fault;
                         auto info = game::LevelInfo::Read(text, fault);
-                        if (!info) return; // LevelsCheck tells of it
+                        if (!info) return; // reported by LevelsCheck
                         std::vector<game::BattleRecoderInfo> turns;
                         for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
                             self.Fault(plays, 0, wrong);
@@ -69,7 +69,8 @@ void PackPlays(Packer& packer) {
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
-        // Wherever it stands in the plan.
+        // Without the empty lines before it, so that moving a mission in levels.csv doesn't pack its plays
+        // again.
         job.also = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
                                fmt::join(later, " "));
         packer.Plan(std::move(job));
@@ -77,7 +78,8 @@ void PackPlays(Packer& packer) {
 }
 REGISTER_PACK_STEP(PackPlays)
 
-// Turns keep the points that they once made. No fault: hunts must go on while somebody tries other numbers.
+// Reminds of turns that were recorded with older rules, because they keep their old scores. This is no fault,
+// so that the game still starts while somebody tries other numbers.
 void NameOlderPlays(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("plays", ".json");
     if (inputs.empty()) return;
@@ -85,7 +87,7 @@ void NameOlderPlays(Packer& packer) {
     for (const char* table : {"HuntingPrey.csv", "defaults.csv"})
         inputs.push_back(packer.In("tables/") + table);
     PackJob job("rules of the plays", inputs, [=, contents = packer.contents](PackJob& self) {
-        std::vector<game::TableFault> faults; // the configuration tells of them
+        std::vector<game::TableFault> faults; // reported by the step that packs the tables
         const game::AuthoredTables tables(contents, faults);
         if (!faults.empty()) return;
         std::string older;

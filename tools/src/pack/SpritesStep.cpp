@@ -1,9 +1,9 @@
-// Draws the .svg files of content/package and puts them into one picture, the common atlas: windows made of
-// many sprites are then drawn at once. Each keeps its own location. A file larger than an icon becomes a
-// picture of its own.
+// Renders the .svg files of content/package into one picture, the sprite atlas, so that windows with many
+// sprites need few draw calls. Each sprite keeps its own location. Drawings larger than an icon become
+// separate pictures.
 //
-// A "sprites.json" beside them says what a drawing can't: {"slab": {"slice": [left, top, right, bottom]}}, in
-// units.
+// A "sprites.json" beside them sets the borders that aren't stretched, in units:
+// {"slab": {"slice": [left, top, right, bottom]}}
 
 #include <algorithm>
 #include <cmath>
@@ -24,19 +24,19 @@ namespace {
 using engine::Json;
 using engine::Picture;
 
-const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // and a name
-constexpr float kScale = 1.5f; // pixels a unit: most screens have fewer, large ones a few more
-constexpr int kLargest = 256;  // units of the longer side that the atlas takes
+const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // followed by a name
+constexpr float kScale = 1.5f; // pixels per unit; most screens have fewer, large ones a few more
+constexpr int kLargest = 256;  // the longest side of a sprite in the atlas, in units
 constexpr int kWidth = 2048;   // of the atlas
-// Pixels repeated around a sprite, so that its smaller copies don't mix with others.
+// Pixels repeated around a sprite, so that it doesn't blend with its neighbours in mipmaps.
 constexpr int kBorder = 4;
 
 struct Drawing {
-    std::string location, name; // name: that of the file, by which texts show it
+    std::string location, name; // `name` is the file's; texts refer to the sprite by it
     float width = 0, height = 0;
     Json slice;
     std::string png;
-    Picture picture;  // of a small one
+    Picture picture;  // only if it goes into the atlas
     int x = 0, y = 0; // in the atlas, from its upper left corner
 };
 
@@ -55,7 +55,7 @@ Drawing Measure(PackJob& job, const std::string& path, size_t folder) {
     return drawing;
 }
 
-// Gives transparent pixels the colour of their neighbours: a shrunk or stretched sprite has no dark rim then.
+// Gives transparent pixels the colour of their neighbours, so that scaled sprites have no dark rim.
 void Bleed(Picture& picture) {
     for (int pass = 0; pass < 3; ++pass) {
         Picture before = picture;
@@ -88,7 +88,7 @@ void Draw(Drawing& drawing, const std::string& path) {
     Bleed(drawing.picture);
 }
 
-// Rows of similar heights; returns the height of all.
+// Arranges the sprites in rows of similar heights. Returns the height of the atlas.
 int Arrange(std::vector<Drawing>& drawings) {
     std::ranges::sort(drawings, [](const Drawing& a, const Drawing& b) {
         return std::tie(b.picture.height, a.name) < std::tie(a.picture.height, b.name);
@@ -118,7 +118,8 @@ void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& at
             for (int x = -kBorder; x < picture.width + kBorder; ++x) {
                 const uint8_t* from =
                     picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1));
-                int row = atlas.height - drawing.y - picture.height + y; // pictures count from below
+                int row =
+                    atlas.height - drawing.y - picture.height + y; // a picture's rows count from the bottom
                 std::copy(from, from + 4, atlas.At(drawing.x + x, row));
             }
         Json sprite{{"name", drawing.name},

@@ -1,4 +1,4 @@
-// The configuration database, from the tables of content/tables.
+// Packs the tables of content/tables as the configuration database, and the table of models.
 #include <filesystem>
 
 #include "engine/base/Files.h"
@@ -12,7 +12,7 @@ namespace pack {
 
 namespace {
 
-// The database changes with these, too.
+// Returns a hash of the password and of all columns. The database has to be packed again when they change.
 std::string PasswordAndColumns() {
     std::string all = engine::Settings::Text("database.password");
     game::ConfigTables::ForEach([&]<class T>() {
@@ -35,12 +35,12 @@ void PackConfiguration(Packer& packer) {
         std::filesystem::remove(file);
     });
     job.also = PasswordAndColumns();
-    for (const std::string& path : packer.AllFiles("package")) job.also += path; // rows name these, too
+    for (const std::string& path : packer.AllFiles("package")) job.also += path; // rows refer to these files
     packer.Plan(std::move(job));
 }
 REGISTER_PACK_STEP(PackConfiguration)
 
-// The generated table of looks, with those of the animals.
+// Packs the generated table of models, with those of the animals.
 void PackLooks(Packer& packer) {
     const std::string folder = "GenerateDatas/json/", table = "tbcarandspecialdata",
                       written = packer.In("package/" + folder) + table + ".json";
@@ -48,7 +48,7 @@ void PackLooks(Packer& packer) {
     if (std::filesystem::exists(written)) inputs.push_back(written);
     packer.Take(written);
     packer.Plan({"looks", inputs, [=, contents = packer.contents](PackJob& job) {
-                     std::vector<game::TableFault> faults; // the configuration tells of them
+                     std::vector<game::TableFault> faults; // reported by `PackConfiguration`
                      const game::AuthoredTables tables(contents, faults);
                      job.Add(std::string(kPackaged) + folder + table + ".json",
                              game::GeneratedTable(table,

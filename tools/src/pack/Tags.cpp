@@ -7,18 +7,18 @@
 namespace pack {
 
 std::vector<std::string> TagsOf(std::string_view location) {
-    if (!location.starts_with(kPackaged)) return {}; // what is built in is never fetched
+    if (!location.starts_with(kPackaged)) return {}; // built-in files are never downloaded
     location.remove_prefix(kPackaged.size());
-    // The main screen's animals take them, too.
+    // The animals on the main screen follow routes, too.
     if (location.find("/Routes/") != location.npos) return {"General"};
     const std::pair<std::string_view, std::vector<std::string>> kFolders[] = {
         {"Scene/Hunt/", {"Chapter1", "Hunt"}},
-        {"Scene/Hunt", {"Chapter2", "Hunt"}}, // all further lands
+        {"Scene/Hunt", {"Chapter2", "Hunt"}}, // all other lands
         {"SceneLightConfig/", {"Hunt"}},
         {"Hunt/", {"Hunt"}},
         {"AIData/", {"Hunt"}},
         {"Bullet/", {"Hunt"}},
-        {"Animal/", {"General"}}, // they live on the main screen, too
+        {"Animal/", {"General"}}, // also on the main screen
         {"Models/", {"General"}},
         {"Materials/", {"General"}},
     };

@@ -1,4 +1,4 @@
-// By what a part of the package can be fetched later.
+// The tags by which the game can download parts of the package later.
 #pragma once
 
 #include <string>
@@ -7,8 +7,8 @@
 
 namespace pack {
 
-// Who asks for which: a chapter for "Default Group", "General" and its own, a hunt for "Hunt" and the names
-// of all rifles.
+// Returns the tags of a file. A chapter needs "Default Group", "General" and its own tag, such as "Chapter1".
+// A hunt needs "Hunt" and the names of all rifles.
 std::vector<std::string> TagsOf(std::string_view location);
 
 } // namespace pack

@@ -1,4 +1,4 @@
-// Every text that a player reads, a file a language.
+// Packs all texts that players read, as one file for each language.
 #include "tools/src/authoring/PackTexts.h"
 #include "tools/src/pack/Packer.h"
 

@@ -1,5 +1,4 @@
-// Looks whether each window has a line in UIConfigData: one without has no place on the screen, and nobody
-// sees it.
+// Checks that each window has a line in UIConfigData. A window without one is never shown.
 #include <algorithm>
 
 #include "game/core/WinName.h"
@@ -13,7 +12,7 @@ namespace {
 std::vector<std::string> CheckWindows(const Packer&) {
     const std::string folder = std::string(kPackaged) + "UI/";
     const auto settings = engine::Assets::Load<game::UIConfigData>(folder + "UIConfigData");
-    if (!settings) return {}; // which is told already
+    if (!settings) return {}; // reported already
     std::vector<std::string> faults;
     for (const auto& [name, number] : DescribeEnum(game::WinName{}).Members())
         if (engine::Assets::Exists(folder + name) &&
