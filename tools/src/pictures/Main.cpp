@@ -1,4 +1,5 @@
-// tools/pictures: draws the pictures of an album from the game's models.
+// tools/pictures: draws the game's pictures from its models, as listed in an album
+// (content/pictures/pictures.json).
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -16,10 +17,10 @@
 
 using namespace engine;
 
-// The shots that nobody had to write.
+// Adds a shot for each animal that has none in the series.
 static void AddAnimals(pictures::Series& series) {
     if (series.animals.empty()) return;
-    std::vector<game::TableFault> faults; // tools/pack tells of them
+    std::vector<game::TableFault> faults; // tools/pack reports them
     const game::AuthoredTables tables({"content"}, faults);
     for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
         const std::string name = fmt::format(fmt::runtime(series.animals), prey.ID);
@@ -28,7 +29,7 @@ static void AddAnimals(pictures::Series& series) {
     }
 }
 
-// Arguments: the album, and the names to draw; without any, all.
+// Arguments: the album's file, then the names of the pictures to draw. No names = all pictures.
 int main(int count, char** words) {
     std::string path = count > 1 ? words[1] : "content/pictures/pictures.json";
     std::ifstream file(path);
@@ -55,7 +56,7 @@ int main(int count, char** words) {
     for (pictures::Series& series : album.series) {
         for (const pictures::Shot& shot : series.shots) {
             if (!names.empty() && !names.contains(shot.name)) continue;
-            const char* kind = series.light.empty() ? ".png" : ".jpg"; // a view fills its picture
+            const char* kind = series.light.empty() ? ".png" : ".jpg"; // views need no transparency
             std::filesystem::path target =
                 std::filesystem::path("content/package") / series.folder / (shot.name + kind);
             try {

@@ -14,11 +14,12 @@ namespace pictures {
 namespace {
 
 constexpr float kEyeHeight = 1.7f; // above the stand
-constexpr float kLens = 14;        // degrees: nearly without perspective, as cards like it
+constexpr float kLens = 14;        // field of view in degrees; narrow, so that cards have little perspective
 constexpr float kMargin = 1.04f;
-constexpr int kFiner = 2; // drawn larger and made smaller again, on top of the smooth edges
+constexpr int kFiner =
+    2; // how much larger pictures are drawn before they are scaled down, for smoother edges
 
-// Averages, counting each colour by how much of it there is, so that things get no dark rim.
+// Scales a picture down. Averages the colours weighted by their alpha, so that things get no dark rim.
 Picture Smaller(const Picture& large) {
     Picture small(large.width / kFiner, large.height / kFiner);
     for (int y = 0; y < small.height; ++y)
@@ -26,7 +27,7 @@ Picture Smaller(const Picture& large) {
             float sum[4] = {0, 0, 0, 0};
             for (int i = 0; i < kFiner * kFiner; ++i) {
                 const uint8_t* from = large.At(x * kFiner + i % kFiner, y * kFiner + i / kFiner);
-                // Drawn over black: colours count by their alpha already.
+                // The picture was drawn over black, so its colours are multiplied by their alpha already.
                 for (int k = 0; k < 4; ++k) sum[k] += from[k];
             }
             uint8_t* to = small.At(x, y);
@@ -38,7 +39,8 @@ Picture Smaller(const Picture& large) {
     return small;
 }
 
-// Where something is drawn, as shares of the picture from its centre: -1 to 1.
+// Returns the part of the picture in which something is drawn. 0 is the picture's centre, -1 and 1 are its
+// edges.
 Rect Filled(const Picture& picture) {
     int left = picture.width, right = 0, low = picture.height, high = 0;
     for (int y = 0; y < picture.height; ++y)
@@ -65,7 +67,7 @@ void Wash(Picture& picture, Color wash) {
 
 Studio::Studio(std::string models) : models_(std::move(models)) {
     camera_ = Create("Camera")->Add<Camera>();
-    camera_->SetEnabled(false); // draws when asked
+    camera_->SetEnabled(false); // only `Take` renders
 }
 
 Ref<SceneObject> Studio::SetUp(const Thing& thing) {
@@ -88,7 +90,8 @@ Ref<SceneObject> Studio::SetUp(const Thing& thing) {
     return object;
 }
 
-// Morning light without air, the sun at the viewer's upper left.
+// Points the camera at the things, which fill the picture. Morning light from the viewer's upper left,
+// without fog.
 void Studio::PlaceCard(const Series& series, const Bounds& bounds) {
     Vector3 away = FromEuler({-series.from.y, series.from.x, 0}) * kForward;
     Vector3 centre = bounds.Centre(), half = bounds.Size() * 0.5f;
@@ -144,14 +147,15 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
         all.push_back(SetUp({.model = series.ground}));
         for (const Ref<Renderer>& renderer : all.back()->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_")) renderer->SetEnabled(series.fieldOfView < 10);
-        *Environment::Current() = {}; // a card before this had no shadows
+        *Environment::Current() = {}; // a card may have switched off the shadows
         Environment::Current()->Use(all.back(), series.light);
         PlaceView(series);
     }
     auto film = std::make_shared<RenderTexture>(series.width * kFiner, series.height * kFiner, 4);
     camera_->target = film;
     camera_->Render();
-    if (series.light.empty()) { // the first look only finds out where things are
+    if (series.light
+            .empty()) { // the first picture only shows where the things are; the next one is centred on them
         Rect filled = Filled(film->Read());
         float distance = glm::length(camera_->transform->Position() - bounds.Centre());
         float up = distance * std::tan(glm::radians(kLens) / 2), across = up * camera_->Aspect();

@@ -1,4 +1,4 @@
-// A small stage on which models sit for their pictures: cards of rifles and animals, views of the grounds.
+// Takes pictures of models: cards of rifles and animals, and views of the grounds.
 #pragma once
 
 #include <memory>
@@ -12,13 +12,13 @@
 namespace pictures {
 
 struct Thing {
-    std::string model; // of package/Models
-    std::string clip;  // and its moment in seconds, for what has joints
+    std::string model; // a file of package/Models, without extension
+    std::string clip;  // for animated models: the clip, and its moment in seconds
     float at = 0;
     engine::Vector3 place{0}, turn{0};
     float size = 1;
     engine::Color tint;               // of the material "tint"
-    std::vector<std::string> without; // nodes left out
+    std::vector<std::string> without; // nodes to hide
     REFLECT(Thing, void, model, clip, at, place, turn, size, tint, without)
 };
 
@@ -28,19 +28,20 @@ struct Shot {
     REFLECT(Shot, void, name, things)
 };
 
-// Pictures that belong together: of one size, from one side.
+// Pictures with the same size and camera.
 struct Series {
     std::string folder; // below package/
     int width = 256, height = 256;
-    engine::Vector2 from{30, 8};    // where the camera stands: degrees to the right of front and above
-    float metres = 0;               // how much the width shows; 0: each thing fills its picture
-    engine::Color wash{1, 1, 1, 0}; // covers the things by its alpha: silhouettes
-    // Morning, dusk, night: a view of the ground from its stand, `from` being the direction.
+    engine::Vector2 from{30, 8};    // where the camera is, in degrees: to the right of the front, and up
+    float metres = 0;               // what the picture's width shows; 0 = each thing fills its picture
+    engine::Color wash{1, 1, 1, 0}; // blended over the things by its alpha, for silhouettes
+    // morning, dusk or night: the pictures are views of the ground from the hunter's stand, in the direction
+    // `from`. Empty = they are cards.
     std::string light;
-    std::string ground = "Hunt"; // which one
-    float fieldOfView = 50;      // of such a view
+    std::string ground = "Hunt"; // the ground in views
+    float fieldOfView = 50;      // of views, in degrees
     std::vector<Shot> shots;
-    std::string animals; // "prey_{}": a shot so named of each animal that has none above, walking
+    std::string animals; // "prey_{}" adds a shot with such a name for each animal that has none in `shots`
     REFLECT(Series, void, folder, width, height, from, metres, wash, light, ground, fieldOfView, shots,
             animals)
 };

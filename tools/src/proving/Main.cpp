@@ -1,4 +1,5 @@
-// The game of a new player who has learned to hunt, with all that is authored and not shipped.
+// tools/proving: starts the game of a player who has finished the tutorial, with the content that isn't
+// shipped.
 #include <cstdio>
 #include <exception>
 #include <string>

@@ -1,5 +1,6 @@
-// Compares what two versions of the game left of the same hours: each picture, each second of sound, each
-// cell of the databases and each line of the other files. Prints the first difference of each hour.
+// Compares the files that two versions of the game wrote while they played the same script: each picture,
+// each second of sound, each cell of the databases and each line of the other files. Prints the first
+// difference for each seed.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -51,7 +52,7 @@ void AddSound(const fs::path& run, Facts& facts) {
         facts.push_back({fmt::format("sound, second {}", number), bytes.substr(at, second)});
 }
 
-// What the encrypted file holds, in a plain one.
+// Copies an encrypted database into an unencrypted file.
 void Decrypt(const std::string& file, const std::string& plain) {
     fs::remove(plain);
     for (const std::string& password : {engine::Settings::Text("database.password"), std::string()}) try {
@@ -130,7 +131,8 @@ Facts FactsOf(const fs::path& run) {
     return facts;
 }
 
-// Sounds that are added in another order differ by a rounding, less than any device can play.
+// Ignores rounding differences, which are too small to hear. They come from mixing the same sounds in another
+// order.
 bool SoundTheSame(const std::string& a, const std::string& b) {
     constexpr float kRounding = 0x1p-24f;
     if (a.size() != b.size()) return false;
@@ -153,7 +155,7 @@ std::string Shown(const std::string& value) {
     return isText && value.size() < 200 ? "\"" + value + "\"" : fmt::format("{} bytes", value.size());
 }
 
-// Empty when there is none.
+// Returns the first difference and how many there are. Empty = none.
 std::string Difference(const fs::path& there, const fs::path& here) {
     const Facts old = FactsOf(there), now = FactsOf(here);
     std::map<std::string, const std::string*> values;

@@ -1,4 +1,4 @@
-// The game server alone, for two games on one desk or a phone beside it.
+// tools/server: runs the game server as a separate program, for several games on one computer or for a phone.
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -19,7 +19,7 @@
 
 namespace {
 
-// "late=12", "error=500", "code=4002", "text={" or "silent"
+// Parses "late=12", "error=500", "code=4002", "text={" or "silent". Throws for anything else.
 desktop::Order OrderOf(const std::string& how) {
     const size_t middle = how.find('=');
     const std::string kind = how.substr(0, middle), value = middle < how.size() ? how.substr(middle + 1) : "";
@@ -70,7 +70,7 @@ int main(int count, char** arguments) {
     sigset_t ends;
     sigemptyset(&ends);
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // its threads too
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // also for the server's threads
     try {
         const std::string key = desktop::DeskAccount::KeyFile(folder);
         engine::Settings::Set("desk.keyFile", key);

@@ -1,4 +1,4 @@
-// A package from which something is left out, to be fetched by the game later.
+// Makes a package that lacks some of its files, for testing how the game downloads them.
 #pragma once
 
 #include <string>
@@ -6,8 +6,9 @@
 
 namespace pack {
 
-// Writes it beside the packed one: the same list, without the files that have one of these tags. With it go
-// the lists by which the older ways fetch: "Config/ANDROID_ResInfo.json", "files.txt" and the version.
+// Copies `package` to the folder `into`, without the files that have one of `tags`. The package's manifest
+// still lists them. Also writes what the older kinds of downloads need: "Config/ANDROID_ResInfo.json",
+// "files.txt" and the version.
 void HoldBack(const std::string& package, const std::vector<std::string>& tags, const std::string& into);
 
 } // namespace pack

@@ -1,4 +1,4 @@
-// The main screen of a player who has just learned to hunt, with nothing in front of it.
+// Ends the tutorial and opens the main screen, with no other window in front of it.
 #pragma once
 
 #include "game/core/WinName.h"

@@ -1,4 +1,4 @@
-// A game with more rifles than it has today: copies of its own, under new numbers, every other one owned.
+// Gives the game more rifles than it has today, to test its windows with them.
 #pragma once
 
 #include <vector>
@@ -10,7 +10,8 @@
 
 namespace tools {
 
-// Call it while no window shows a rifle: the arsenal is made anew.
+// Adds copies of the existing rifles with new IDs, until there are `count`. The player owns every other copy.
+// Call it while no window shows a rifle, because the arsenal is created again.
 inline void HaveRifles(size_t count) {
     using namespace game;
     constexpr int kStep = 1'000'000;

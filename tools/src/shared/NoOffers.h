@@ -1,4 +1,4 @@
-// For runs that tap their way by themselves: the shop puts no package in front of the main screen.
+// Keeps the shop from opening offers in front of the main screen, where they would get in the way of scripts.
 #pragma once
 
 #include "game/data/Rows.h"

@@ -1,5 +1,5 @@
-// A folder that goes with its owner. It lies in memory where there is such a place: each change of a player's
-// data is written at once, and nobody has to wait for a disk.
+// A temporary folder, deleted together with this object. It is in memory where possible, because the game
+// writes each change of the player's data at once, and a disk would slow that down.
 #pragma once
 
 #include <cstdlib>

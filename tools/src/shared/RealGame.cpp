@@ -19,9 +19,9 @@ namespace {
 
 constexpr const char* kProving = "build/proving";
 
-// Before the program begins: it may ask for the player's folder.
+// Called before the program is created, because that may already need the player's folder.
 const Program::Options& Prepare(const RealGame::Options& options, std::optional<PassingFolder>& passing) {
-    // Offers and seasons come and go with the calendar: each new player begins on the same Tuesday.
+    // Offers and seasons depend on the date, so each new player starts on the same Tuesday.
     if (options.folder.empty() && options.run.speed != 1) Time::SetUnixClock([] { return 1'797'336'000.0; });
     Application::SetDataFolder(options.folder.empty() ? passing.emplace().path : options.folder);
     Application::SetPackagedFolder(options.proving ? kProving : options.package);
@@ -59,8 +59,8 @@ bool RealGame::IsAtRest() {
 }
 
 bool RealGame::Until(const std::function<bool()>& met, double seconds) {
-    // Frames pass faster than files are read: a busy machine gets some real seconds, too, in which the game's
-    // clock runs no faster than a player's.
+    // Frames pass faster than files are read. So a busy machine gets five real seconds at least; once the
+    // frames are used up, they run no faster than in play.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     for (int frames = static_cast<int>(seconds * 60); !met(); --frames) {
         if (frames <= 0) {

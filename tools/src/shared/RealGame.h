@@ -1,4 +1,4 @@
-// The whole game on a player's device, as tests and tools start it:
+// Runs the whole game in a test or a tool:
 //
 //     RealGame game({.proving = true});
 //     game.Play("battle 2\nwait-window HudUI");
@@ -17,24 +17,25 @@
 class RealGame {
   public:
     struct Options {
-        std::string folder;                    // of the player; none: a new one that goes with the game
-        bool desk = false;                     // with phone and server
-        bool proving = false;                  // with content/proving/, which no player has
-        std::string package = "build/package"; // that it was installed with
-        bool waits = true;                     // until the first window has come to rest
+        std::string folder;   // the player's data; empty = a new player in a temporary folder
+        bool desk = false;    // with the desktop's stand-ins for phone and server
+        bool proving = false; // with content/proving/, which isn't shipped
+        std::string package = "build/package"; // the installed package
+        bool waits = true;                     // the constructor returns once the first window is open
         engine::Program::Options run{.offscreen = true, .speed = 0, .seed = 1};
     };
-    // Throws when the game doesn't start.
+    // Throws if the game doesn't start.
     explicit RealGame(const Options& options);
     RealGame() : RealGame(Options()) {}
     ~RealGame();
 
-    // Lets frames pass until then. False when it takes longer: seconds of the game, and a few real ones for
-    // what comes from files. For what isn't to happen, play "wait 3" and look.
+    // Runs frames until `met` returns true. Returns false if that takes longer than `seconds` of the game's
+    // clock, plus a few real seconds for loading files. To check that something doesn't happen, play "wait 3"
+    // and look afterwards.
     bool Until(const std::function<bool()>& met, double seconds = 30);
-    // Steps as a script has them (engine/program/Script.h). Throws ScriptError for one that can't be done.
+    // Plays the steps of a script (see engine/program/Script.h). Throws ScriptError if one can't be done.
     void Play(const std::string& steps);
-    static bool IsAtRest(); // a window is open, and none comes or goes
+    static bool IsAtRest(); // whether a window is open, and none is opening or closing
 
   private:
     std::optional<PassingFolder> passing_;

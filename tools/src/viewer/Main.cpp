@@ -1,4 +1,4 @@
-// tools/viewer: shows what somebody has made, in a window or as a picture.
+// tools/viewer: shows models, templates, scenes and windows of content/, on the screen or as a picture.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -39,7 +39,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kSamples = 4; // a pixel: pictures may take their time
+constexpr int kSamples = 4; // per pixel; drawing may take long here
 
 struct WrongUse : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -97,7 +97,7 @@ bool IsLayout(const std::string& location) {
     return std::ranges::any_of(kContents, [&](const char* folder) { return IsLayout(location, folder); });
 }
 
-// A window as it was designed: with sample texts and the entries of its lists.
+// Loads a window as it was designed: with sample texts, and with sample rows in its lists.
 std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
     tools::Layouts layouts(ContentFile, [](const std::string& location) { return Assets::Exists(location); });
     if (!options.language.empty())
@@ -120,7 +120,7 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
     if (!std::filesystem::exists("build/package/manifest.json") || !Assets::OpenAll("build/package"))
         throw AssetError("no such file, and no package: run tools/pack first");
     const bool isPlayers = IsLayout(location, kContents[0]) || Assets::Exists(location);
-    if (options.proving || !isPlayers) AddPackage("build/proving"); // what no player meets
+    if (options.proving || !isPlayers) AddPackage("build/proving"); // content that isn't shipped
     if (IsLayout(location)) return LoadLayout(options);
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
@@ -144,7 +144,7 @@ void OpenDisplay(const Options& options) {
     Screen::Resized(surface.width, surface.height);
 }
 
-// A rifle in the hands, a bullet in the rifle.
+// Mounts another template on a node, such as a rifle on the hands. `words` is the argument of --add.
 void Mount(const std::string& words, const Ref<SceneObject>& shown) {
     size_t at = words.rfind('@');
     std::string location = words.substr(0, at), node = at == std::string::npos ? "" : words.substr(at + 1);
@@ -164,7 +164,7 @@ void Mount(const std::string& words, const Ref<SceneObject>& shown) {
         throw AssetError("no node " + node + " to add something to");
     Ref<SceneObject> added = Instantiate(tree->Original(), place->object);
     added->transform->SetLocalEulerAngles(turn);
-    // The camera that sees the hands sees what they hold.
+    // It gets the node's layer, so that the camera that draws the hands also draws what they hold.
     for (const Ref<Transform>& each : added->AllBelow<Transform>(true))
         each->object->layer = place->object->layer;
 }
@@ -178,7 +178,7 @@ void DrawNotch(const Ref<SceneObject>& sheet) {
     notch->Add<Image>()->color = {0, 0, 0, 1};
 }
 
-// Windows want a canvas around them.
+// Adds a copy of the object to the scene. Windows get the canvas that they need.
 Ref<SceneObject> Place(const Ref<SceneObject>& original, int notch) {
     if (!original->Get<RectTransform>() || original->Get<Canvas>()) return Instantiate(original);
     Ref<SceneObject> sheet = Create("Canvas");
@@ -229,7 +229,7 @@ void SendAlong(const Ref<SceneObject>& shown, const std::string& route) {
 
 void SavePicture(Runtime& runtime, const Options& options) {
     Display& display = *Display::Current();
-    // Particles and whatever else goes by time gets to that moment; a clip is there already.
+    // Runs particles and other animations up to that moment. A clip is there already.
     if (options.clip.empty() && options.at > 0) {
         display.resting = true;
         runtime.Run(options.at);
@@ -237,11 +237,11 @@ void SavePicture(Runtime& runtime, const Options& options) {
     }
     Time::scale = 0;
     runtime.Step();
-    runtime.Step(); // windows are laid out once more when they know their texts' sizes
+    runtime.Step(); // windows need a second layout, once the sizes of their texts are known
     if (!display.SavePicture(options.shot)) throw std::runtime_error(options.shot + " can't be written");
 }
 
-// In the hands of whoever sits before the window.
+// Runs the viewer's window, which is controlled by mouse and keyboard.
 class ByHand {
   public:
     ByHand(viewer::Stage& stage, const Ref<SceneObject>& shown, std::string folder)
@@ -318,7 +318,7 @@ class ByHand {
     bool isOpen_ = true;
 };
 
-// As a level at that hour has it.
+// Lights a place as a level does at that time of day, if there is a configuration for it.
 void LightPlace(const Options& options) {
     const std::string place = options.location.substr(options.location.rfind('/') + 1);
     std::string hour = options.light == "morning" ? "Morn" : options.light;
@@ -334,11 +334,11 @@ void Show(const Options& options) {
     OpenDisplay(options);
     const std::shared_ptr<ObjectTree> tree = Load(options);
     const Ref<SceneObject> shown = Place(tree->Original(), options.notch);
-    // They would ask for their player.
+    // The windows' own code would need a player.
     for (const Ref<game::UIViewBase>& window : shown->AllBelow<game::UIViewBase>(true))
         window->SetEnabled(false);
     for (const std::string& added : options.added) Mount(added, shown);
-    if (shown->FirstBelow<game::TextMeshLabel>()) // a sign
+    if (shown->FirstBelow<game::TextMeshLabel>()) // a sign with text
         game::LanguageController::Instance().ChangeLanguage(options.language.empty() ? "English"
                                                                                      : options.language);
     if (!options.clip.empty()) PlayClip(shown, options.clip, options.at);
@@ -371,7 +371,7 @@ int main(int count, char** words) {
     if (std::filesystem::exists(options.location))
         options.location = std::filesystem::absolute(options.location).string();
     Application::GoHome({&options.shot, &options.folder});
-    // By then, what moves when it opens has come to rest.
+    // A window's opening animation is over after a second.
     if (app.count("--at") == 0 && IsLayout(options.location)) options.at = 1;
     try {
         Show(options);

@@ -20,7 +20,8 @@ namespace viewer {
 namespace {
 constexpr float kEyeHeight = 1.7f;
 
-// To the last corner: what follows joints says only roughly how far it reaches.
+// Returns the exact bounds. Skinned meshes are measured by their vertices, because their own bounds are only
+// rough.
 Bounds Measure(const Ref<SceneObject>& shown) {
     Bounds all;
     bool first = true;
@@ -65,7 +66,7 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
         if (!air.Use(shown, timeOfDay_))
             throw AssetError(
                 fmt::format("there is no light {} but: {}", timeOfDay_, fmt::join(timesOfDay_, " ")));
-        // What is only for the scope's narrow view.
+        // Hides what is meant only for the scope's narrow view.
         for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0)
                 renderer->SetEnabled(false);
@@ -105,7 +106,7 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
     MakeFloor(size);
     if (bounds.min.y < -0.02f * size) Find("Floor")->transform->SetPosition({0, bounds.min.y, 0});
     PlaceCamera();
-    // The hunter is seen through their own eyes.
+    // The hunter's model brings a first-person camera along.
     if (shown->FirstBelow<Camera>()) camera_->SetEnabled(false);
 }
 
@@ -167,7 +168,7 @@ void Stage::StandAt(Vector3 metres) {
 
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
-        // A place is planned from its hunter's eye, who looks forwards.
+        // Places are designed to be seen from the hunter's eye, looking forwards.
         camera_->transform->SetPosition(shown_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
         camera_->transform->SetEulerAngles({-height_, azimuth_, 0});
         return;

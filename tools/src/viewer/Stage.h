@@ -1,5 +1,5 @@
-// Where the viewer puts what it shows: a model on a floor in soft light, or a whole place seen from where its
-// hunter stands.
+// Sets the floor, light and camera for what the viewer shows: a model on a floor in soft light, or a whole
+// place as the hunter sees it.
 #pragma once
 
 #include <memory>
@@ -14,13 +14,14 @@ class Stage {
   public:
     Stage();
 
-    // Finds out what it is and sets camera, floor and light to it.
+    // Adjusts camera, floor and light to the object. `timeOfDay` is for places; empty = the first one.
     void Show(engine::Ref<engine::SceneObject> shown, const std::string& timeOfDay);
 
-    // "front", "right", "back", "left", "above", or degrees to the right of front and above the floor:
-    // "35,12". For a place: where to look from its stand.
+    // Turns the camera to "front", "right", "back", "left", "above", or to degrees to the right of the front
+    // and above the floor: "35,12". In a place, this is the direction in which the hunter looks. Returns
+    // false if the text is something else.
     bool LookFrom(const std::string& direction);
-    void StandAt(engine::Vector3 metres); // in a place, from its origin
+    void StandAt(engine::Vector3 metres); // in a place, relative to its origin
     void SetFieldOfView(float degrees) { camera_->fieldOfView = degrees; }
 
     // ---- By hand ----
@@ -35,7 +36,7 @@ class Stage {
 
     engine::Ref<engine::SceneObject> shown_;
     engine::Ref<engine::Camera> camera_;
-    std::vector<std::string> timesOfDay_; // none for a single model
+    std::vector<std::string> timesOfDay_; // empty for a single model
     std::string timeOfDay_;
     engine::Vector3 centre_{0};
     float distance_ = 5, azimuth_ = 35, height_ = 12;

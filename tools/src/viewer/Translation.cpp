@@ -21,7 +21,7 @@ std::map<std::string, std::string> Read(const std::string& language) {
     return texts;
 }
 
-// "Round 2" is "Round {0}" with a 2.
+// Whether the sample is the text with its placeholders filled: "Round 2" fits "Round {0}".
 bool Fits(const std::string& sample, const std::string& text, std::smatch& arguments) {
     static const std::regex signs(R"([.*+?^$()|\[\]\\])"), places(R"(\{\d\})");
     std::string pattern = std::regex_replace(std::regex_replace(text, signs, R"(\$&)"), places, "(.*)");

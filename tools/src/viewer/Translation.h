@@ -1,4 +1,4 @@
-// What the samples of a window say in another language: shows whether it has room for that, too.
+// Translates the sample texts of a window, to see whether other languages fit into it.
 #pragma once
 
 #include <map>
@@ -8,9 +8,11 @@ namespace viewer {
 
 class Translation {
   public:
-    // "English", "Chinese", from the open package.
+    // `language`: "English" or "Chinese". Reads its texts from the open package.
     explicit Translation(const std::string& language);
 
+    // Returns the translation, or the sample itself if there is none. `key`: the text's language key; may be
+    // empty.
     std::string Of(const std::string& sample, const std::string& key) const;
 
   private:

@@ -1,5 +1,5 @@
-// Loaded into both games that tools/same compares: for each the clock stands at the same moment, and whatever
-// the system draws by chance (ids, names, salts) comes in the same order.
+// tools/same preloads this library into both games that it compares. It stops the clock at a fixed moment,
+// and replaces the system's random numbers (for IDs, names and salts) by a fixed sequence.
 #include <cstdint>
 #include <ctime>
 #include <map>
@@ -13,7 +13,8 @@ namespace {
 
 constexpr time_t kMoment = 1'780'308'000; // a Monday morning
 
-// By their length, so that one more salt doesn't change the next name.
+// Returns the next random number. Each length has a sequence of its own, so that an additional salt doesn't
+// change the next name.
 uint64_t Draw(int length) {
     static std::mutex mutex;
     static std::map<int, uint64_t> drawn;

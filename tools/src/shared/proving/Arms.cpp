@@ -1,13 +1,13 @@
-// Other guns in the hunter's hands, in a battle that goes on:
+// Script steps for other guns, in a running battle:
 //
-//     gun WEAPON    this one from now on
-//     hold WEAPON   the same as a thing with parts and movements, in the place of his gun
-//     fire SECONDS  at the first can that stands, with the trigger held so long
-//     last-shot     at everybody who lives: the bullets are seen on their way
-//     arrive KIND   as a node lets him: Run, Jump, WallEnter, Rope, CrawlEnter
-//     drone         looks for everybody, and marks them
-//     phone         he takes it in his hand, or puts it away and holds his gun again
-//     keys          a developer's: S and F show and hide the organs of all animals
+//     gun WEAPON    equips this gun
+//     hold WEAPON   shows this gun as a model with parts and animations, in place of the equipped one
+//     fire SECONDS  shoots at the first can that stands, and holds the trigger for so long
+//     last-shot     shoots at everybody who is alive, and shows the bullets in flight
+//     arrive KIND   plays one of the ways to enter a node: Run, Jump, WallEnter, Rope, CrawlEnter
+//     drone         sends a drone, which marks everybody
+//     phone         takes the phone in the hand, or puts it away and takes the gun again
+//     keys          developer keys: S shows and F hides the organs of all animals
 #include "engine/assets/Template.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -96,7 +96,7 @@ Routine LastShot(Program&, const Script::Step& step) {
     co_return;
 }
 
-Routine Wait(std::shared_ptr<PlayerEnter> enter) { // it lives as long as it takes
+Routine Wait(std::shared_ptr<PlayerEnter> enter) { // keeps `enter` alive until it is done
     co_await Until([enter] { return enter->IsDone; });
 }
 

@@ -1,4 +1,4 @@
-// The proving mission as a battle for one, and a hand that shoots in it.
+// Script steps that start the proving mission as a single-player battle, and shoot in it.
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleHuntController.h"
@@ -27,7 +27,7 @@ Routine Battle(Program&, const Script::Step& step) {
         step, [&battle] { return battle.CurBattleTaskInfo() ? "" : "the node isn't set up"; });
 }
 
-// At the first can that still stands.
+// Shoots at the first can that still stands.
 Routine Shoot(Program&, const Script::Step& step) {
     Ref<Can> can = FindFirst<Can>();
     co_await FireAt(step, can ? Ref(can->transform) : nullptr);
@@ -42,7 +42,7 @@ Routine FireAt(const Script::Step& step, Ref<Transform> target) {
     Ref<Role> role = Player::player->role;
     if (!role || !role->gun || !target) throw ScriptError(step.where + ": there is nothing to shoot");
     role->gun->OpenScope(12);
-    // Whatever he aims at may go meanwhile, and so may he; a scene may show how the last shot ends it all.
+    // The hunter or the target may disappear meanwhile, or a cut scene may begin after the last shot.
     const auto isOver = [role, target] {
         return !role || !role->gun || !target || FindFirst<AnimatorObject>();
     };

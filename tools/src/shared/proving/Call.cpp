@@ -1,4 +1,4 @@
-// What a window can do without a button that asks for it.
+// The script step `call`, which calls a handler that the current window has no button for.
 #include "engine/scene/World.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"

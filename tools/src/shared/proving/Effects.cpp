@@ -1,4 +1,5 @@
-// Effects on the hunter's picture, as a developer asks for them: "effect Bloom", "effect Scan".
+// The script step `effect`, which applies an image effect to the hunter's camera: "effect Bloom", "effect
+// Scan".
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 #include "game/presentation/camera/CameraController.h"

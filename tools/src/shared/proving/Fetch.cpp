@@ -1,4 +1,4 @@
-// Steps that fetch content from a server.
+// Script steps that download content from a server.
 #include <chrono>
 #include <thread>
 
@@ -21,7 +21,8 @@ namespace proving {
 
 namespace {
 
-// Files come in real time, however fast the game goes.
+// Waits while `isBusy` returns true, at most 60 seconds. In real time, because downloads don't speed up with
+// the game.
 Routine Wait(const Script::Step& step, std::function<bool()> isBusy) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (isBusy()) {
@@ -52,7 +53,7 @@ Routine Fetch(Program&, const Script::Step& step) {
 
 Routine Update(Program&, const Script::Step& step) {
     co_await Arrive(step);
-    // A first run would only note its version.
+    // In its first run, the game only stores its version.
     if (HUtils::IsFirstRunGame()) HUtils::SetLocalGameVersion(HConstant::Game_Default_Version);
     GameLauncher launcher;
     std::string fault = "the server has nothing newer for version " + HUtils::GetLocalGameVersion();

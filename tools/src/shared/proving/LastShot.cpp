@@ -1,4 +1,5 @@
-// The last shot, node 4: who stands on the roof has to fall, and it counts how.
+// The tasks and kill bonuses of the proving mission's node 4, in which the people on the roof have to be
+// shot.
 #include <algorithm>
 
 #include "game/battle/BattleAICtrl.h"
@@ -18,7 +19,7 @@ namespace proving {
 
 namespace {
 
-// ---- What is asked ----
+// ---- Tasks ----
 
 std::vector<Ref<AIBase>> Wanted(bool isDead) {
     std::vector<Ref<AIBase>> wanted;
@@ -29,10 +30,10 @@ std::vector<Ref<AIBase>> Wanted(bool isDead) {
     return wanted;
 }
 
-class KillKeyAI : public GameTaskItem { // all whom it is about
+class KillKeyAI : public GameTaskItem { // to kill all key people
   public:
     explicit KillKeyAI(const TaskItem& asked) : GameTaskItem(asked) {
-        OnBattleStart = [] { // they stand at an edge
+        OnBattleStart = [] { // they stand at an edge, so they fall off it
             for (const Ref<AIBase>& each : Wanted(false))
                 if (const Ref<HumanView> view = each->view().As<HumanView>()) view->aiDieWay = "AIFallDie";
         };
@@ -63,7 +64,7 @@ class HeadKillSomeBody : public GameTaskItem {
     bool isDone_ = false;
 };
 
-// ---- Names of kills ----
+// ---- Kill bonuses ----
 
 class ThroughHead : public KillWayBase {
   public:

@@ -1,6 +1,6 @@
-// Where a level puts what, in its own place:
+// Script step that draws a marker wherever a level places something:
 //
-//     markers   of the node that is played, and of the older level of that number; until the battle ends
+//     markers   for the current node and for the older level with the same number, until the battle ends
 #include "engine/scene/World.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/levels/Markers.h"
@@ -55,7 +55,7 @@ void PutNode(Ref<SceneObject> parent, const NodeInfo& node) {
         walk.emplace_back(Util::ToVector(leg.pointData, '_'), Util::ToVector(leg.pointDir, '_'));
     PutWay(parent, PointOwner::Player, walk);
     for (const GameData::AIItem& entry : node.aiInfo.aiItems) {
-        if (!entry.PathName.empty()) continue; // it stands where its route says
+        if (!entry.PathName.empty()) continue; // it stands on its route
         const PointOwner owner = OwnerOf(entry.camp);
         Put(parent, PointItemType::Create, owner, {entry.createPoint});
         Put(parent, PointItemType::Attack, owner, entry.attackPoint);

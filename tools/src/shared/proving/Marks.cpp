@@ -1,5 +1,5 @@
-// What helps a hunter to aim: "mark" puts marks over what there is to hit, as long as this HUD is open;
-// "ruler WIND LESSON" switches on the scales in the HUD of a gun that is held with both hands.
+// Script steps for aiming aids: "mark" puts marks over all targets while the HUD is open. "ruler WIND LESSON"
+// shows the scales in the HUD of a two-handed gun.
 #include "engine/assets/ObjectTree.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleAICtrl.h"

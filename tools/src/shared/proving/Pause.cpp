@@ -1,4 +1,5 @@
-// A battle of any kind stands still for a while, or begins anew: one for one its node, a duel all of it.
+// Script steps that pause a battle of any kind for a while, or restart it: a single-player battle from its
+// current node, a duel from its beginning.
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "tools/src/shared/proving/Steps.h"

@@ -1,5 +1,5 @@
-// The people of the proving mission: what is asked of the hunter among them, and what they do at a point or a
-// death.
+// The tasks of the proving mission that are about people, and the events that people trigger at a point or
+// when they die.
 #include <algorithm>
 
 #include "engine/frame/Time.h"
@@ -31,9 +31,9 @@ std::vector<Ref<AIBase>> Here() {
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
 
-// ---- What is asked ----
+// ---- Tasks ----
 
-class KeyAIFleeSuccess : public GameTaskItem { // whom it is about is in safety
+class KeyAIFleeSuccess : public GameTaskItem { // a key person has to reach safety
   public:
     using GameTaskItem::GameTaskItem;
     bool IsSuccess() override {
@@ -51,7 +51,7 @@ class DontKillAnyone : public GameTaskItem {
     }
 };
 
-// Whom a summoner calls comes, and counts as well.
+// Enemies can call others for help. Those have to be killed, too.
 class KillAllEnemy : public GameTaskItem {
   public:
     explicit KillAllEnemy(const TaskItem& asked) : GameTaskItem(asked) {
@@ -72,7 +72,7 @@ class KillAllEnemy : public GameTaskItem {
     }
 };
 
-// A moment after he fell: until then he may begin the node anew.
+// Fails some seconds after the hunter's death. Until then, the player can restart the node.
 class PlayerDead : public GameTaskItem {
   public:
     using GameTaskItem::GameTaskItem;
@@ -88,9 +88,9 @@ class PlayerDead : public GameTaskItem {
     double since_ = 0;
 };
 
-// ---- What happens ----
+// ---- Events ----
 
-class TriggerDieWay : public NPCPointEvent { // from now on he dies in a way of his own: "AIFallDie"
+class TriggerDieWay : public NPCPointEvent { // sets how this person will die, such as "AIFallDie"
   public:
     void Invoke(const Texts& parameters) override {
         const Ref<HumanView> view = AI ? AI->view().As<HumanView>() : nullptr;
@@ -115,7 +115,7 @@ class PlayAnim : public NPCPointEvent {
     engine::Cancellable end_;
 };
 
-class SendEvent : public NPCPointEvent { // a cry that others hear
+class SendEvent : public NPCPointEvent { // a scream that others hear
   public:
     void Invoke(const Texts&) override {
         if (AI && AI->view())
@@ -127,7 +127,7 @@ class SendEvent : public NPCPointEvent { // a cry that others hear
     }
 };
 
-// ---- A hand that shoots at them ----
+// ---- Shooting at them ----
 
 Routine Fire(Program&, const Script::Step& step) {
     Ref<Transform> target;

@@ -1,4 +1,4 @@
-// The range, node 1: a can stands before the hunter, and the task is to shoot it down.
+// The shooting range, node 1 of the proving mission: the task is to shoot down a can.
 #include "tools/src/shared/proving/Range.h"
 
 #include <algorithm>
@@ -22,7 +22,7 @@ void Can::OnHit(Bullet&, const engine::RayHit&) {
 
 namespace {
 
-// Puts up as many cans as the task names, and is done when they lie.
+// Sets up as many cans as the task says, and is done when all are hit.
 class SmashNSceneProp : public GameTaskItem {
   public:
     explicit SmashNSceneProp(const TaskItem& asked) : GameTaskItem(asked) {

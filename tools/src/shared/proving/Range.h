@@ -1,4 +1,4 @@
-// What stands on the range of the proving mission.
+// The targets on the shooting range of the proving mission.
 #pragma once
 
 #include "game/world/animals/IHitObject.h"
@@ -7,7 +7,7 @@ namespace proving {
 
 class Can : public engine::Component, public game::IHitObject {
   public:
-    void OnHit(game::Bullet&, const engine::RayHit&) override; // it falls
+    void OnHit(game::Bullet&, const engine::RayHit&) override; // hides the can
     REFLECT(Can, engine::Component)
 };
 

@@ -1,5 +1,4 @@
-// The arrival as far as its cut scene has come, and the weather over the yard. What is to be broken is broken
-// by a shot.
+// Script steps for the cut scene at the beginning of the proving mission, and for the weather.
 #include <algorithm>
 
 #include "engine/scene/World.h"

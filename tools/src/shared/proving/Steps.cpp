@@ -20,7 +20,7 @@ namespace proving {
 
 Routine Arrive(const Script::Step& step) {
     MissionBattle& battle = MissionBattle::Instance();
-    battle.ExitBattle(OutGameStation::Break); // that an earlier step began
+    battle.ExitBattle(OutGameStation::Break); // from an earlier step
     co_await Script::Patiently(step,
                                [&battle] { return battle.Node() ? "the last battle doesn't end" : ""; });
     auto rests = [] { return RealGame::IsAtRest() ? "" : "the game doesn't come to rest"; };

@@ -1,27 +1,23 @@
-// What a developer starts, as steps of a script. Each is registered in a file beside this one:
+// Script steps for parts of the game that players can't reach. Each is registered in a file of this folder:
 //
-//     battle NODE                     the proving mission, from this node on, as a battle for one
-//     cut-scene SECONDS               the same mission, until its first scene has come so far
-//     weather NAME                    over the yard: Rain01
-//     shoot-can                       at the first can that still stands
-//     fire-at UID                     at this person or animal
-//     mission TIMES                   all of it in a row, by a hand that shoots at whatever is asked for
-//     orders                          what it asks for, in the player's words
-//     markers                         where the node's level puts what, drawn in its place
-//     duel                            the same mission against the robot
-//     ground NUMBER                   a duel on that hunting ground
-//     rest SECONDS                    any battle is paused for so long
-//     restart                         a duel begins anew, of a battle for one its node
-//     mark                            marks over all that there is to hit
-//     ruler WIND LESSON               the scope's scales; with LESSON 1 they ask for a line of theirs
-//     open WINDOW                     any window, also those that no player opens
-//     call HANDLER                    of the current window, as a button would that it doesn't have
-//     fetch TAG                       the server's newest list, then all that has this tag
-//     update                          the older way: a folder of content that is swapped whole
-//     effect NAME                     on the hunter's picture, such as Bloom (see Effects.cpp)
-//     tilt PITCH YAW                  the device is turned by so many degrees
+//     battle NODE                     starts the proving mission at this node, as a single-player battle
+//     cut-scene SECONDS               starts the proving mission and plays its first cut scene up to this
+//     second weather NAME                    changes the weather, for example to Rain01 shoot-can shoots at
+//     the first can that still stands fire-at UID                     shoots at this person or animal mission
+//     TIMES                   plays the whole proving mission, so many times in a row orders opens the window
+//     that lists the proving mission's tasks markers                         draws a marker wherever the
+//     node's level places something duel                            starts the proving mission as a duel
+//     against the robot ground NUMBER                   starts a duel on this hunting ground rest SECONDS
+//     pauses a battle of any kind restart                         restarts a duel, or the current node of a
+//     single-player battle mark                            puts marks over all targets ruler WIND LESSON
+//     shows the scope's scales; LESSON 1 = as in the lessons about them open WINDOW                     opens
+//     any window call HANDLER                    calls a handler of the current window fetch TAG downloads
+//     the server's newest list of files, then all files with this tag update                          updates
+//     the content in the older way, which replaces its whole folder effect NAME                     applies
+//     an image effect, such as Bloom (see Effects.cpp) tilt PITCH YAW                  tilts the device by so
+//     many degrees
 //
-// Steps for other guns stand in Arms.cpp.
+// Steps for other guns are in Arms.cpp.
 #pragma once
 
 #include "engine/program/Script.h"
@@ -31,9 +27,10 @@ namespace proving {
 
 constexpr int kMission = 150101;
 
-// Until the game has started, its lessons are over, and no window comes or goes.
+// Ends the last battle and the tutorial. Returns when the game has started and no window is opening or
+// closing.
 engine::Routine Arrive(const engine::Script::Step& step);
-// Through the scope of whatever the hunter carries.
+// Shoots at the target, through the scope of the hunter's gun.
 engine::Routine FireAt(const engine::Script::Step& step, engine::Ref<engine::Transform> target);
 
 } // namespace proving

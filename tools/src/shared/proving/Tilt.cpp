@@ -1,6 +1,6 @@
-// The device in a hand:
+// Script step that tilts the device:
 //
-//     tilt PITCH YAW   turned by so many degrees, in a second
+//     tilt PITCH YAW   by so many degrees, within a second
 #include "engine/input/Motion.h"
 #include "tools/src/shared/proving/Steps.h"
 

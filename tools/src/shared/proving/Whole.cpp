@@ -1,8 +1,8 @@
-// The whole mission as a battle for one, from the arrival to its reward:
+// Script step that plays the whole proving mission, from the arrival to the reward:
 //
-//     mission TIMES   one after another; the log tells how much memory each leaves
+//     mission TIMES   so many times in a row; logs how much memory is in use after each
 //
-// The hand shoots at whatever the node asks for. When the hunter falls, he begins the node anew.
+// It shoots at whatever the node asks for, and restarts the node when the hunter dies.
 #include <malloc.h>
 
 #include <algorithm>
@@ -36,7 +36,8 @@ namespace proving {
 
 namespace {
 
-// A can, else whoever fights him, else a deer, whose death scares all others.
+// Returns the next target: a can, else an enemy, else a deer, whose death scares away all others. Null if
+// none is left.
 Ref<Transform> NextTarget() {
     if (Ref<Can> can = FindFirst<Can>()) return can->transform;
     const auto* roster = MissionBattle::Instance().animals;
@@ -44,7 +45,7 @@ Ref<Transform> NextTarget() {
     const auto isEnemy = [](const AIBase& each) {
         return each.AiInfo.camp == AIType::Enemy && each.AiInfo.PathName.empty();
     };
-    const auto isFirst = [&](const AIBase& a, const AIBase& b) { // who runs at him can't wait
+    const auto isFirst = [&](const AIBase& a, const AIBase& b) { // those who attack at close range first
         return isEnemy(a) != isEnemy(b) ? isEnemy(a) : a.AiInfo.isMeleeAttacker && !b.AiInfo.isMeleeAttacker;
     };
     for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
@@ -59,7 +60,7 @@ bool IsAsked() {
 }
 
 Routine ShootOnce(const Script::Step& step) {
-    constexpr int kSniperRifle = 130101, kOfPeople = 3; // from that node on
+    constexpr int kSniperRifle = 130101, kOfPeople = 3; // the first node with people
     const Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {

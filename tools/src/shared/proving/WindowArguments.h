@@ -1,4 +1,5 @@
-// What a window is opened with when no game leads there: something of each kind that it can show.
+// Sample arguments for windows that are opened directly, with something of each kind that the window can
+// show.
 #pragma once
 
 #include "game/core/WinName.h"

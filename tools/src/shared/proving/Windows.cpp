@@ -1,4 +1,5 @@
-// Any window by its name, and what is shown without being one.
+// The script step `open`, which opens any window by its name, and also parts of the interface that aren't
+// windows.
 #include <map>
 
 #include "engine/assets/ObjectTree.h"
@@ -27,7 +28,7 @@ using namespace game;
 namespace proving {
 namespace {
 
-// The dearest, with its six values.
+// Fills the buttons with a rifle and its six values.
 void OfferRifle(HunterBuyButtons& buttons) {
     constexpr int kBest = 629901;
     const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBest);
@@ -41,7 +42,7 @@ void OfferRifle(HunterBuyButtons& buttons) {
     }
 }
 
-// As if a kill had been all that at once.
+// Shows three bonuses, as if one kill had earned them all.
 void TellBonuses(HudUIBonus& hud) {
     std::vector<Bonus> bonuses;
     for (const auto& way : Table<KillWayData>().tableList()) {
@@ -56,9 +57,9 @@ void TellBonuses(HudUIBonus& hud) {
     }
 }
 
-Ref<SceneObject> shown; // beside the windows, until the next one opens
+Ref<SceneObject> shown; // what `ShowNotice` has opened; destroyed when the next window opens
 
-// What is no window is shown directly.
+// Shows a part of the interface that isn't a window. Returns false if there is none with that name.
 bool ShowNotice(const std::string& name) {
     auto notice = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
     if (!notice) return false;
@@ -66,7 +67,8 @@ bool ShowNotice(const std::string& name) {
     UIAnimationBase::OpenAll(*shown);
     for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) {
         OfferRifle(*buttons);
-        shown->SetParent(UIController::Instance().currentUI()->viewBase()->object); // the shop covers them
+        shown->SetParent(
+            UIController::Instance().currentUI()->viewBase()->object); // the shop would cover them
     }
     for (const auto& hud : shown->AllBelow<HudUIBonus>()) TellBonuses(*hud);
     for (const auto& effect : shown->AllBelow<UIEffect>()) effect->Play();
@@ -84,7 +86,7 @@ Routine Open(Program&, const Script::Step& step) {
     const auto name = static_cast<WinName>(window);
     UIController& windows = UIController::Instance();
     if (windows.GetPanelType(name) == PanelType::Popup)
-        // Closes itself, and what lies below stays.
+        // A popup keeps the window below it open.
         windows.PopupWin(name, OpenFlag::Popup, ArgumentsOf(name));
     else
         windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
