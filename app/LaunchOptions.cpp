@@ -51,7 +51,9 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
         return false;
     }
     if (seeded->count()) run.seed = seed;
-    run.grows = !sized->count() && script.empty(); // a script's pictures are compared with others
+    run.grows =
+        !sized->count() &&
+        script.empty(); // a script's pictures need a fixed size, because they are compared with others
     if (speed >= 0)
         run.speed = speed;
     else if (run.offscreen)

@@ -1,4 +1,4 @@
-// What can be said on the command line.
+// The options of the command line.
 #pragma once
 
 #include <string>
@@ -7,11 +7,12 @@
 
 struct LaunchOptions {
     engine::Program::Options run;
-    std::string data;   // folder of the player's files
-    std::string script; // file; empty: a person plays
-    std::string record; // file for the sound; empty: it is heard
+    std::string data;   // the folder of the player's files
+    std::string script; // the script to play; empty = none
+    std::string record; // the file for the sound; empty = the sound is played
     bool log = false;
 
-    // False when there is nothing to run: help was wanted, or an option was wrong. `status` is for the shell.
+    // Reads the arguments. Returns false if the program should exit with `status`, after --help or a wrong
+    // option.
     bool Read(int count, char** arguments, int& status);
 };

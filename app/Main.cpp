@@ -52,7 +52,8 @@ int main(int count, char** arguments) try {
     if (!Assets::OpenAll(Application::PackagedFolder())) return 1;
     desktop::Desk desk;
     if (!game::StartGame()) return 1;
-    // A script's pictures are compared with others.
+    // A slow machine may draw a coarser scene. Scripts don't allow this, because their pictures are compared
+    // with others.
     Painter::Current().KeepPace(launch.script.empty() && !launch.run.offscreen && launch.run.speed == 1);
     if (!launch.script.empty())
         program->Play(Script::Read(launch.script));
