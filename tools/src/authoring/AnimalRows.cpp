@@ -31,7 +31,7 @@ AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey)
     for (const auto& clip : json.at("animations")) model.trots |= clip.at("name") == "Trot";
     for (const auto& node : json.at("nodes"))
         if (node.value("name", "") == "Body")
-            // Beyond `seen_up_to`, it is lower than 40 pixels.
+            // `seen_up_to` is where the model gets lower than 40 pixels: at 24 times its height.
             model.height = node.at("extras").at("seen_up_to").get<float>() / 24;
     return model;
 }

@@ -67,14 +67,14 @@ class TableReview {
     void Text(const Row& row, const char* column, const SqlText& key) {
         if (!texts_.contains(key)) Fault(row, std::string(column) + ": no text \"" + key + "\"");
     }
-    // `folder` is relative to content/package/.
+    // Adds a fault if there is no such picture. `folder` is relative to content/package/.
     template <class Row>
     void Picture(const Row& row, const char* column, const std::string& folder, const SqlText& name) {
         if (!HasPicture(folder + "/" + name))
             Fault(row, std::string(column) + ": no picture " + folder + "/" + name);
     }
 
-    // `file` is relative to content/package/. `maker` says how to make it.
+    // Adds a fault if the file is missing. `file` is relative to content/package/; `maker` says how to make it.
     template <class Row>
     void Made(const Row& row, const std::string& file, const char* maker) {
         if (!std::filesystem::exists(package_ + file))
