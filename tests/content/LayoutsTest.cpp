@@ -122,7 +122,7 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
     }
 }
 
-TEST(LayoutsTest, WhatAClassLacksIsAFaultAndWhatWaitsForOneIsCounted) {
+TEST(LayoutsTest, MissingHandlersAndFieldsAreFaultsUnlessTheirClassIsMissing) {
     const std::string window = R"({"view": "HunterGuideStart", "values": {"speed": 3}, "nodes": [
         {"name": "Go", "use": "Big", "do": "GuideStartBattle"},
         {"name": "Slip", "use": "Big", "do": "GuideStartBatle"},

@@ -32,7 +32,7 @@ struct Evening : GameStage {
     using Sums = std::map<std::string, int64_t>; // amounts, by the name that windows show
 
     engine::LogCapture log;
-    Sums told;          // what the player has, according to the windows
+    Sums balance;       // what the player has, according to the windows
     std::string ground; // of the last hunt
     double slept = 0;   // seconds that the player was away
     int shots = 0;      // pictures taken
@@ -40,7 +40,7 @@ struct Evening : GameStage {
     Evening() {
         const double start = engine::Time::UnixNow() - engine::Time::realTime;
         engine::Time::SetUnixClock([this, start] { return start + engine::Time::realTime + slept; });
-        told = InFile();
+        balance = InFile();
     }
 
     // ---- What the player sees and touches ----
@@ -86,7 +86,7 @@ struct Evening : GameStage {
         Wait(0.3);
     }
     void Await(WinName window) {
-        if (!Shows(window, 30)) Stuck(ToText(window) + " doesn't come");
+        if (!Shows(window, 30)) Stuck(ToText(window) + " doesn't open");
         Wait(0.5);
     }
     void See(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }
@@ -127,15 +127,15 @@ struct Evening : GameStage {
         return sums;
     }
 
-    // Compares the file with `told`. Then continues with the file's sums, so that a difference is reported
+    // Compares the file with `balance`. Then continues with the file's sums, so that a difference is reported
     // only once, after the action that caused it.
-    void Compare(const std::string& deed) {
+    void Compare(const std::string& action) {
         Sums stored = InFile();
-        for (const auto& [what, count] : told) stored.try_emplace(what, 0);
+        for (const auto& [what, count] : balance) stored.try_emplace(what, 0);
         for (const auto& [what, count] : stored)
-            EXPECT_EQ(count, told[what]) << what << " in the file, and as it was shown, after: " << deed;
-        told = std::move(stored);
-        EXPECT_EQ(log.Errors(), 0) << deed << "\n" << log.Text();
+            EXPECT_EQ(count, balance[what]) << what << " in the file, and as it was shown, after: " << action;
+        balance = std::move(stored);
+        EXPECT_EQ(log.Errors(), 0) << action << "\n" << log.Text();
         log.Clear();
     }
 
@@ -176,7 +176,7 @@ struct Evening : GameStage {
                 if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
                 break;
             case HunterChestUI_OpenChest: Unpack(); break;
-            case GeneralTipWindowUI: HearNote(); break;
+            case GeneralTipWindowUI: ReadNote(); break;
             case HunterRankBattleEndUI:
                 See("place");
                 Tap(Sees("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
@@ -188,18 +188,18 @@ struct Evening : GameStage {
             default: See("back"); Play("key back");
             }
         }
-        Stuck("no way leads home");
+        Stuck("the main screen doesn't open");
     }
 
     // Reads a note and closes it. When a new ground's tasks replace the old ones, it tells what those have
     // paid.
-    void HearNote() {
+    void ReadNote() {
         See("note");
         const std::string note = Read("GeneralTipWindowUI", "contentValue") + "\n";
         if (note.starts_with(Words("task_paid")))
             for (const std::string& what : {Gold(), Diamonds()})
                 if (note.find(what + " +") != std::string::npos)
-                    told[what] += Number(Between(note, what + " +", "\n"));
+                    balance[what] += Number(Between(note, what + " +", "\n"));
         Tap("OKButton");
     }
 
@@ -216,11 +216,11 @@ struct Evening : GameStage {
         Wait(0.5);
         See("settled");
         const int64_t score = Number(Read("GmaeFinalPanel", "PlayerAddScoer"));
-        told[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
-        told[kScore] += score;
+        balance[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
+        balance[kScore] += score;
         ground = Between(Read("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>");
-        told[ScoreOn(ground)] += score;
-        if (isCounted) --told[bullet];
+        balance[ScoreOn(ground)] += score;
+        if (isCounted) --balance[bullet];
         Tap("GmaeFinalPanel/CloseClick");
         GoHome();
         Compare("a hunt");
@@ -235,7 +235,7 @@ struct Evening : GameStage {
         Wait(3); // the tags appear one after another
         See("chest-summary");
         for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
-            told[Read(row, "Name")] += Number(Read(row, "number"));
+            balance[Read(row, "Name")] += Number(Read(row, "number"));
         Tap("HunterChestUI_ShowChest/CloseBtn");
     }
 
@@ -268,8 +268,8 @@ struct Evening : GameStage {
         Await(WinName::HunterChestUI_Info);
         See("chest-opening");
         const int64_t price = Number(Read("openButton_cheng", "diamond_num"));
-        if (price > told[Diamonds()]) return Tap("HunterChestUI_Info/Window/Close");
-        told[Diamonds()] -= price;
+        if (price > balance[Diamonds()]) return Tap("HunterChestUI_Info/Window/Close");
+        balance[Diamonds()] -= price;
         Tap("openButton_cheng");
         Await(WinName::HunterChestUI_OpenChest);
         GoHome();
@@ -285,7 +285,7 @@ struct Evening : GameStage {
             Tap(tab);
             while (Sees("GetAwardBtn")) {
                 const Ref button = engine::Shown("GetAwardBtn").front(), task(button->Parent()->Parent());
-                told[task->Child("GoldIcon")->ActiveSelf() ? Gold() : Diamonds()] +=
+                balance[task->Child("GoldIcon")->ActiveSelf() ? Gold() : Diamonds()] +=
                     Number(Read(task, "Award"));
                 Tap(button);
                 Wait(1);
@@ -316,7 +316,7 @@ struct Evening : GameStage {
                 Await(Window());
                 See("rifle");
                 if (Sees("OtherUnlockBtn")) {
-                    told[Read("cardOther", "Name")] -= Needed(Read("cardOther", "LevelSliderNum"));
+                    balance[Read("cardOther", "Name")] -= Needed(Read("cardOther", "LevelSliderNum"));
                     TapForRifle("OtherUnlockBtn");
                 }
                 while (Raise("card", "LevelUpBtn", "Cost")) {
@@ -334,9 +334,9 @@ struct Evening : GameStage {
     }
     bool Raise(const std::string& card, const std::string& button, const std::string& price) {
         const int64_t cost = Number(Read(button, price));
-        if (!Sees(button) || cost > told[Gold()]) return false;
-        told[Gold()] -= cost;
-        told[Read(card, "Name")] -= Needed(Read(card, "LevelSliderNum"));
+        if (!Sees(button) || cost > balance[Gold()]) return false;
+        balance[Gold()] -= cost;
+        balance[Read(card, "Name")] -= Needed(Read(card, "LevelSliderNum"));
         TapForRifle(button);
         return true;
     }
@@ -391,8 +391,8 @@ struct Evening : GameStage {
         const Ref card(way->Parent()->Parent());
         const std::string money = card->Path().find("Coins") == std::string::npos ? Diamonds() : Gold();
         const int64_t promised = Number(Read(card, "countText")), price = Number(Read(way, "diamondBtnText"));
-        if (price > told[Diamonds()]) return;
-        told[Diamonds()] -= price;
+        if (price > balance[Diamonds()]) return;
+        balance[Diamonds()] -= price;
         const WinName shop = Window();
         See("offer");
         Tap(way);
@@ -411,10 +411,10 @@ struct Evening : GameStage {
             Unpack();
         } else if (Window() == WinName::HunterShopGetGiftPOP) {
             See("received");
-            told[money] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
+            balance[money] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
             Tap("HunterShopGetGiftPOP/CloseBtn");
         } else {
-            told[money] += promised;
+            balance[money] += promised;
         }
         Await(shop);
         Compare("the shop's " + card->Path());

@@ -9,7 +9,7 @@
 
 namespace {
 
-class Afresh : public testing::EmptyTestEventListener {
+class ResetDevice : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         engine::Settings::Reset();
         engine::Application::SetDataFolder(data_.emplace().path);
@@ -20,7 +20,7 @@ class Afresh : public testing::EmptyTestEventListener {
 };
 
 [[maybe_unused]] const bool kListens = [] {
-    testing::UnitTest::GetInstance()->listeners().Append(new Afresh);
+    testing::UnitTest::GetInstance()->listeners().Append(new ResetDevice);
     return true;
 }();
 
