@@ -19,7 +19,7 @@
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/Deadline.h"
-#include "tools/src/hunts/Trips.h"
+#include "tools/src/hunts/HuntRunner.h"
 
 using namespace game;
 
@@ -30,7 +30,7 @@ constexpr double kTutorial = 110, kResults = 12, kChest = 9, kRifle = 12;
 
 class Evening {
   public:
-    Evening(const Person& person, uint64_t seed) : person_(person), trips_(seed) { trips_.Pass(kTutorial); }
+    Evening(const Person& person, uint64_t seed) : person_(person), runner_(seed) { runner_.Pass(kTutorial); }
 
     void Play(double hours, bool improves) {
         while (Hours() < hours) {
@@ -45,7 +45,7 @@ class Evening {
   private:
     double Hours() const { return (Time::realTime - start_) / 3600; }
     template <class... Parts>
-    void Tell(const char* format, Parts... parts) const {
+    void PrintEvent(const char* format, Parts... parts) const {
         std::printf("%5.0f min  ", Hours() * 60);
         std::printf(format, parts...);
         std::printf("\n");
@@ -69,21 +69,21 @@ class Evening {
         HunterGuideSystam& guide = *systems_.hunterGuideSystam;
         guide.IsChestGuideEnd = hunts_ > 0; // the first hunt gives the tutorial's chest
         const int open = player_.CurLockChapter;
-        const Trip trip = trips_.Hunt({.ground = ground->ID,
-                                       .hunter = person_.kind,
-                                       .skill = person_.SkillAfter(Hours()),
-                                       .rifle = (*best)->WeaponId,
-                                       .paysFee = true});
+        const HuntResult hunt = runner_.Hunt({.ground = ground->ID,
+                                              .hunter = person_.kind,
+                                              .skill = person_.SkillAfter(Hours()),
+                                              .rifle = (*best)->WeaponId,
+                                              .paysFee = true});
         guide.IsChestGuideEnd = true;
-        trips_.Pass(kResults);
-        Tell("hunt %3d  ground %d  %-5s %4d : %-4d  score %4d  gold %6d  diamonds %4d  power %d", ++hunts_,
-             ground->ID,
-             trip.result > 0 ? "won"
-             : trip.result   ? "lost"
-                             : "drawn",
-             trip.score, trip.robotScore, player_.HunterScore,
-             static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond, (*best)->Power);
-        if (player_.CurLockChapter != open) Tell("opens ground %d", player_.CurLockChapter);
+        runner_.Pass(kResults);
+        PrintEvent("hunt %3d  ground %d  %-5s %4d : %-4d  score %4d  gold %6d  diamonds %4d  power %d",
+                   ++hunts_, ground->ID,
+                   hunt.result > 0 ? "won"
+                   : hunt.result   ? "lost"
+                                   : "drawn",
+                   hunt.score, hunt.robotScore, player_.HunterScore,
+                   static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond, (*best)->Power);
+        if (player_.CurLockChapter != open) PrintEvent("opens ground %d", player_.CurLockChapter);
     }
 
     // Opens the chests that are ready. If all slots are taken, also pays diamonds to open others. Then starts
@@ -104,8 +104,8 @@ class Evening {
             if (price == 0 || (isFull && player_.HunterDiamond >= price + 30)) {
                 const int chest = slot->ChestID;
                 chests.OpenSlot(chest, slot->Index, price);
-                trips_.Pass(kChest);
-                if (price) Tell("opens chest %d for %d diamonds", chest, price);
+                runner_.Pass(kChest);
+                if (price) PrintEvent("opens chest %d for %d diamonds", chest, price);
             } else if (slot->CurState == HuntingChestSystem::Opening) {
                 isBusy = true;
             } else if (!next || wait < Row<HuntingChest>(next->ChestID)->openTime) {
@@ -148,12 +148,12 @@ class Evening {
         }
     }
     void Improved(const HunterWeaponInfo& rifle) {
-        trips_.Pass(kRifle);
-        Tell("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
+        runner_.Pass(kRifle);
+        PrintEvent("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
     }
 
     const Person& person_;
-    Trips trips_;
+    HuntRunner runner_;
     const double start_ = Time::realTime;
     HunterPlayer& player_ = *HunterPlayer::hunterPlayer;
     CultivateSystem& systems_ = CultivateSystem::Instance();

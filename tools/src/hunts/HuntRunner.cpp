@@ -1,4 +1,4 @@
-#include "tools/src/hunts/Trips.h"
+#include "tools/src/hunts/HuntRunner.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -53,47 +53,47 @@ int LastScore(int mission) {
 
 } // namespace
 
-void RobotsTurns::Look(double passed, bool isIdle) {
+void RobotTurnTimes::Look(double passed, bool isIdle) {
     seconds += passed;
     idle += isIdle ? passed : 0;
     idles_ = isIdle ? idles_ + passed : 0;
     longest = std::max(longest, idles_);
 }
 
-Trips::Trips(uint64_t seed, std::string pictures)
+HuntRunner::HuntRunner(uint64_t seed, std::string pictures)
     : game_({.desk = true, .run = Unseen(seed, std::move(pictures))}) {
     ToMainScreen();
 }
 
-void Trips::Until(const std::function<bool()>& over, const char* what) {
+void HuntRunner::Until(const std::function<bool()>& over, const char* what) {
     const double end = Time::realTime + kLongest;
     while (!over()) {
         const bool isScopeUp = IsScopeUp();
         game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only aiming needs every frame
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
-            robotsPace_.Look(Time::realDt, !isScopeUp);
+            robotTurnTimes_.Look(Time::realDt, !isScopeUp);
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }
 }
 
-void Trips::Pass(double seconds) {
+void HuntRunner::Pass(double seconds) {
     const double end = Time::realTime + seconds;
     Until([&] { return Time::realTime >= end; }, "a while");
 }
 
-void Trips::Tap(const char* node) {
+void HuntRunner::Tap(const char* node) {
     engine::Script script = engine::Script::Parse(std::string("tap ") + node, "hunts");
     RoutineHandle tapping = Routines::Current().StartFree(script.Play(game_.program));
     Until([&] { return !tapping.Running(); }, node);
 }
 
-void Trips::Film(float every) {
+void HuntRunner::Film(float every) {
     Routines::Current().StartFree(TakePictures(game_.program, every));
 }
 
-Routine Trips::TakePictures(engine::Program& program, float every) {
+Routine HuntRunner::TakePictures(engine::Program& program, float every) {
     for (int number = 0;; co_await RealSeconds(every)) {
         if (!IsScopeUp()) continue;
         const char* who = game::Hunt().IsPlayerRound ? "player" : "robot";
@@ -101,7 +101,7 @@ Routine Trips::TakePictures(engine::Program& program, float every) {
     }
 }
 
-void Trips::GrantRifle(int id, int level) {
+void HuntRunner::GrantRifle(int id, int level) {
     HunterWeaponSystem& arsenal = Rifles();
     const HunterWeaponInfo* rifle = arsenal.GetWeapon(id);
     if (!rifle) throw std::runtime_error("there is no rifle " + std::to_string(id));
@@ -114,7 +114,7 @@ void Trips::GrantRifle(int id, int level) {
     }
 }
 
-std::vector<RobotsPlay> Trips::RobotsPlays(int mission) {
+std::vector<RobotsPlay> HuntRunner::RobotsPlays(int mission) {
     std::vector<RobotsPlay> plays;
     for (const ScoreFileInfo& each : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
         std::map<int, BattleRecoderInfo> turns;
@@ -127,7 +127,7 @@ std::vector<RobotsPlay> Trips::RobotsPlays(int mission) {
     return plays;
 }
 
-Trip Trips::Hunt(const Plan& plan) {
+HuntResult HuntRunner::Hunt(const Plan& plan) {
     if (plan.rifle) Rifles().EquipWeapon(plan.rifle);
     auto ground = Row<HuntingGround>(plan.ground);
     if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));
@@ -150,7 +150,7 @@ Trip Trips::Hunt(const Plan& plan) {
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                                      RivalSearch{ground, test});
-    robotsPace_ = {};
+    robotTurnTimes_ = {};
     const double start = Time::realTime;
     const BattleController& battle = BattleController::Instance();
     Until([&] { return battle.GameStation == GameStation::Battle; }, "the way into the hunt");
@@ -184,7 +184,7 @@ Trip Trips::Hunt(const Plan& plan) {
             .turns = turns,
             .robotTurns = robotTurns,
             .playerWasLast = playerWasLast,
-            .robotsPace = robotsPace_,
+            .robotTurnTimes = robotTurnTimes_,
             .kills = player.KillPreyCount - kills,
             .hearts = player.HeartKillCount - hearts,
             .brains = player.HeadKillCount - brains};

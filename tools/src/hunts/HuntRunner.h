@@ -1,7 +1,7 @@
 // Plays one hunt after another without drawing, through the same windows as a player:
 //
-//     Trips trips(7);
-//     Trip trip = trips.Hunt({.ground = 2, .hunter = HunterKind::Hasty, .skill = 40});
+//     HuntRunner runner(7);
+//     HuntResult hunt = runner.Hunt({.ground = 2, .hunter = HunterKind::Hasty, .skill = 40});
 //
 // Throws if a hunt hangs or a window doesn't open.
 #pragma once
@@ -31,7 +31,7 @@ struct Plan {
 };
 
 // How long the robot's turns are for the player who watches them. In seconds, unaffected by slow motion.
-struct RobotsTurns {
+struct RobotTurnTimes {
     double seconds = 0, idle = 0, longest = 0; // idle: the rifle is down; longest: at a stretch
     void Look(double passed, bool isIdle);
 
@@ -39,7 +39,7 @@ struct RobotsTurns {
     double idles_ = 0; // length of the current idle stretch
 };
 
-struct Trip {
+struct HuntResult {
     int result = 0; // 1 won, 0 draw, -1 lost
     bool robotWasToWin = false;
     double seconds = 0; // of the game's clock
@@ -48,7 +48,7 @@ struct Trip {
     int mission = 0;
     std::vector<int> turns, robotTurns; // the score of each turn
     bool playerWasLast = false;
-    RobotsTurns robotsPace;
+    RobotTurnTimes robotTurnTimes;
     int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by one shot there
 };
 
@@ -57,10 +57,10 @@ struct RobotsPlay {
     int points = 0;
 };
 
-class Trips {
+class HuntRunner {
   public:
-    explicit Trips(uint64_t seed, std::string pictures = "build/hunts-pictures");
-    Trip Hunt(const Plan& plan);
+    explicit HuntRunner(uint64_t seed, std::string pictures = "build/hunts-pictures");
+    HuntResult Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
     std::vector<RobotsPlay> RobotsPlays(int mission); // all matches that the robot can replay there
     void Pass(double seconds);                        // waits on the main screen
@@ -71,6 +71,6 @@ class Trips {
     void Tap(const char* node);
     static engine::Routine TakePictures(engine::Program& program, float every);
 
-    RobotsTurns robotsPace_; // in this hunt
+    RobotTurnTimes robotTurnTimes_; // in this hunt
     RealGame game_;
 };

@@ -14,8 +14,8 @@
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "tools/src/hunts/Career.h"
+#include "tools/src/hunts/HuntRunner.h"
 #include "tools/src/hunts/Person.h"
-#include "tools/src/hunts/Trips.h"
 
 using namespace game;
 
@@ -44,25 +44,25 @@ std::string List(std::vector<int> numbers) {
 } // namespace
 
 void MeasureHunts(int mission, int hunts, uint64_t seed) {
-    Trips trips(seed);
+    HuntRunner runner(seed);
     const auto ground = GroundOf(mission);
     for (const OwnedRifle& rifle : std::span(kCareer).subspan(Outgrowing(*ground, kCareer, 2, 2) - 2, 5)) {
-        trips.GrantRifle(rifle.id, rifle.level);
+        runner.GrantRifle(rifle.id, rifle.level);
         for (const Person& person : kPeople)
             for (int hours : kHours) {
                 std::vector<int> scores;
-                Trip sum;
+                HuntResult sum;
                 for (int hunt = 0; hunt < hunts; ++hunt) {
-                    const Trip trip = trips.Hunt({.ground = ground->ID,
-                                                  .mission = mission,
-                                                  .hunter = person.kind,
-                                                  .skill = person.SkillAfter(hours),
-                                                  .rifle = rifle.id});
-                    scores.push_back(trip.score);
-                    sum.seconds += trip.seconds;
-                    sum.kills += trip.kills;
-                    sum.hearts += trip.hearts;
-                    sum.brains += trip.brains;
+                    const HuntResult result = runner.Hunt({.ground = ground->ID,
+                                                           .mission = mission,
+                                                           .hunter = person.kind,
+                                                           .skill = person.SkillAfter(hours),
+                                                           .rifle = rifle.id});
+                    scores.push_back(result.score);
+                    sum.seconds += result.seconds;
+                    sum.kills += result.kills;
+                    sum.hearts += result.hearts;
+                    sum.brains += result.brains;
                 }
                 std::printf("%s,%d,%d,%d,%d,%.0f,%.2f,%.2f,%.2f,%s\n", person.name, hours, mission, rifle.id,
                             rifle.level, sum.seconds / hunts, 1.0 * sum.kills / hunts,
@@ -70,7 +70,7 @@ void MeasureHunts(int mission, int hunts, uint64_t seed) {
             }
     }
     std::string plays; // "place_points"
-    for (const RobotsPlay& play : trips.RobotsPlays(mission))
+    for (const RobotsPlay& play : runner.RobotsPlays(mission))
         plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.place, play.points);
     std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, plays.c_str());
 }

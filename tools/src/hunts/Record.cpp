@@ -19,7 +19,7 @@
 #include "game/duel/robot/PlayFiles.h"
 #include "tools/src/authoring/PlayBook.h"
 #include "tools/src/hunts/Career.h"
-#include "tools/src/hunts/Trips.h"
+#include "tools/src/hunts/HuntRunner.h"
 
 using namespace game;
 
@@ -80,7 +80,7 @@ double LengthOf(const BattleRecoderInfo& turn) {
 
 // Removes turns until `kept` are left, so that their scores stay spread out. Of two similar ones, the longer
 // goes.
-void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
+void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
     // Even the weakest rival should hit with every third bullet. One who keeps firing into the grass looks
     // blind.
@@ -107,7 +107,7 @@ void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
 }
 
 // Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
-std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, const Carried& rifles) {
+std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns, const Carried& rifles) {
     const size_t kept = KeptOf(turns);
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
     for (BattleRecoderInfo& turn : turns)
@@ -118,7 +118,7 @@ std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, const 
             }
     turns.clear();
     for (auto& [key, own] : alike) {
-        KeepTheMostUnlike(own, kept);
+        KeepMostDiverse(own, kept);
         std::ranges::move(own, std::back_inserter(turns));
     }
     return turns;
@@ -133,11 +133,11 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 } // namespace
 
 void RecordPlays(int only, int hunts, uint64_t seed) {
-    Trips trips(seed);
+    HuntRunner runner(seed);
     bool isThere = false;
     for (const auto& ground : std::vector(Table<HuntingGround>().tableList())) {
         const Carried rifles = CarriedOn(*ground);
-        for (const OwnedRifle& rifle : rifles) trips.GrantRifle(rifle.id, rifle.level);
+        for (const OwnedRifle& rifle : rifles) runner.GrantRifle(rifle.id, rifle.level);
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
             const int mission = Util::ToInt(level);
             if (only && only != mission) continue;
@@ -146,9 +146,9 @@ void RecordPlays(int only, int hunts, uint64_t seed) {
             for (int hunt = 0; hunt < hunts; ++hunt) {
                 Plan plan = PlanOf(ground->ID, rifles, mission, hunt, hunts);
                 plan.record = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
-                trips.Hunt(plan);
+                runner.Hunt(plan);
             }
-            turns = Sift(std::move(turns), rifles);
+            turns = SelectTurns(std::move(turns), rifles);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
             if (!engine::WriteFile(file, OneALine(turns)))
