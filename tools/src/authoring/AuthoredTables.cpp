@@ -114,7 +114,7 @@ void WriteTable(Database& database, const engine::Type& type, const std::multima
 
 // Tables that `AnimalRows.h` makes completely. They have no file in content/.
 template <class T>
-constexpr bool kMade = std::is_same_v<T, HunterAnimation> || std::is_same_v<T, BotProperty>;
+constexpr bool kGenerated = std::is_same_v<T, HunterAnimation> || std::is_same_v<T, BotProperty>;
 
 template <class T>
 bool HasRow(const std::vector<T>& rows, int id) {
@@ -128,12 +128,12 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::ve
     try {
         Defaults defaults(content_);
         ConfigTables::ForEach([&]<class T>() {
-            if constexpr (!kMade<T>) Rows<T>() = ReadTable<T>(FileOf<T>(), defaults, faults);
+            if constexpr (!kGenerated<T>) Rows<T>() = ReadTable<T>(FileOf<T>(), defaults, faults);
         });
         for (int line : defaults.Unused())
             faults.push_back(
                 {defaults.file, line, "no row asks for this: its table has the column, or no such ID"});
-        AddWhatFollows();
+        AddGeneratedRows();
         for (size_t i = 1; i < contents.size(); ++i)
             ConfigTables::ForEach([&]<class T>() {
                 const std::string file = FileIn<T>(contents[i]);
@@ -149,7 +149,7 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::ve
     }
 }
 
-void AuthoredTables::AddWhatFollows() {
+void AuthoredTables::AddGeneratedRows() {
     std::map<int, AnimalModel> models;
     for (const HuntingPrey& prey : Of<HuntingPrey>()) {
         const AnimalModel& model = models[prey.ID] = AnimalModel::Of(content_, prey);

@@ -47,7 +47,7 @@ class AuthoredTables {
     std::vector<T>& Rows() {
         return std::get<std::vector<T>>(tables_);
     }
-    void AddWhatFollows(); // adds what `AnimalRows.h` makes, and the grounds' lists of animals
+    void AddGeneratedRows(); // adds what `AnimalRows.h` makes, and the grounds' lists of animals
 
     template <class List>
     struct AllRows;

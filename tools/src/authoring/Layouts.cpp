@@ -96,12 +96,12 @@ void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
 }
 
 // Calls `visit` for each node that refers to code (a class, a handler or a field), in the order of the file.
-void EachNamer(Json& json, const std::function<void(Json&)>& visit) {
+void ForEachBoundNode(Json& json, const std::function<void(Json&)>& visit) {
     if (json.is_object() && (json.contains("do") || json.contains("enter") || json.contains("view") ||
                              json.contains("values") || json.contains("refs")))
         visit(json);
     if (json.is_structured())
-        for (Json& child : json) EachNamer(child, visit);
+        for (Json& child : json) ForEachBoundNode(child, visit);
 }
 
 Json& Components(Json& out) {
@@ -153,7 +153,7 @@ void KeepClear(Json& parent, bool inMenu = false) {
 }
 
 // Whether a group is a section of a list: a head and the rows below it, as high as both together.
-bool IsZone(const Json& node) {
+bool IsListSection(const Json& node) {
     return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
 }
 
@@ -179,7 +179,7 @@ Json ContentRect(const Json& scroll) {
 }
 
 // Returns how long a window's opening or closing animation takes, in seconds. Touches are blocked meanwhile.
-double Lasts(const Json& node, bool leaving) {
+double AnimationSeconds(const Json& node, bool leaving) {
     double longest = 0;
     Json tweens = node.value("tween", Json::array());
     if (tweens.is_object()) tweens = Json::array({tweens});
@@ -188,17 +188,17 @@ double Lasts(const Json& node, bool leaving) {
             longest = std::max(longest, tween.value("time", 0.2) + tween.value("delay", 0.0));
     const Json none = Json::array();
     for (const Json& child : node.contains("nodes") ? node["nodes"] : none)
-        if (!child.value("hidden", false)) longest = std::max(longest, Lasts(child, leaving));
+        if (!child.value("hidden", false)) longest = std::max(longest, AnimationSeconds(child, leaving));
     return longest;
 }
 
 // Makes the parts of a full-screen window appear one after another. Touches aren't blocked meanwhile.
-void Arrive(Json& parent, double& delay) {
+void StaggerFadeIn(Json& parent, double& delay) {
     for (Json& node : parent["nodes"]) {
         if (node.value("hidden", false) || node.contains("tween") || Text(node, "kind") == "row") continue;
         if (FillsScreen(node)) {
             if (Text(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node))
-                Arrive(node, delay);
+                StaggerFadeIn(node, delay);
             continue;
         }
         if (Text(node, "hang").ends_with("wide")) continue; // the next window has the same bars
@@ -226,20 +226,20 @@ Layouts::Layouts(std::function<std::string(const std::string&)> read,
 }
 
 // Nodes are copied and changed while they become a template. So each one gets a field "from", by which
-// `Complain` finds its line in the file.
+// `AddFault` finds its line in the file.
 Json Layouts::Read(const std::string& window) {
     std::string file = "interface/layouts/" + window + ".json";
     Json layout = engine::ParseJson(read_(file));
     int count = 0;
-    EachNamer(layout, [&](Json& node) { node["from"] = {file, count++}; });
+    ForEachBoundNode(layout, [&](Json& node) { node["from"] = {file, count++}; });
     return layout;
 }
 
-void Layouts::Complain(const Json& node, const std::string& what) {
+void Layouts::AddFault(const Json& node, const std::string& what) {
     const std::string file = node.at("from").at(0), text = read_(file);
     Json layout = engine::ParseJson(text);
     int line = 0, left = node["from"][1];
-    EachNamer(layout, [&](Json& each) {
+    ForEachBoundNode(layout, [&](Json& each) {
         if (left-- == 0) line = engine::LineOf(text, layout, each);
     });
     faults.push_back({file, line, what});
@@ -316,9 +316,9 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
     const engine::ComponentType* view = engine::ComponentType::Find(Text(root, "view"));
     for (auto [time, leaving] : {std::pair("openAnimationTime", false), {"closeAnimationTime", true}})
         if (view && view->record().FindField(time) && !root["values"].contains(time))
-            root["values"][time] = Lasts(root, leaving);
+            root["values"][time] = AnimationSeconds(root, leaving);
     double delay = 0;
-    if (view && HasBackground(root) && Text(root["nodes"][0], "name") != "Veil") Arrive(root, delay);
+    if (view && HasBackground(root) && Text(root["nodes"][0], "name") != "Veil") StaggerFadeIn(root, delay);
     owners_.clear();
     return Write(root, 2160, 1080);
 }
@@ -386,7 +386,7 @@ void Layouts::WriteKind(const Json& node, Json& out) {
     if (kind == "input") WriteInput(node, out);
     if (kind == "scroll") WriteScroll(node, out);
     if (node.contains("flow")) WriteFlow(node, out);
-    if (IsZone(node)) WriteLine(node, "y", out);
+    if (IsListSection(node)) WriteLine(node, "y", out);
     if (node.contains("mask")) Components(out).push_back({{"type", "RectMask"}, {"inset", node["mask"]}});
     if (kind == "group" && node.contains("alpha"))
         Components(out).push_back({{"type", "CanvasGroup"}, {"alpha", node["alpha"]}});
@@ -406,7 +406,7 @@ void Layouts::WriteNodes(const Json& node, Json& out) {
         Json written = Write(child, width, height);
         if (&child == rows) WriteRows(node, child, written);
         // The head of a list section isn't moved by the layout of its rows.
-        if (IsZone(node) && !child.contains("sample"))
+        if (IsListSection(node) && !child.contains("sample"))
             Components(written).push_back({{"type", "LayoutElement"}, {"ignored", true}});
         // In a flow, texts are as wide as their words, and all other nodes as wide as designed. If the line
         // is too long, only the texts shrink.
@@ -706,7 +706,7 @@ Json Layouts::Handler(const Json& node, const char* when) {
     if (waiting)
         handlers.insert(waiting->name + "." + method);
     else
-        Complain(node, "no class around has the handler \"" + method + "\"");
+        AddFault(node, "no class around has the handler \"" + method + "\"");
     return nullptr;
 }
 
@@ -741,12 +741,12 @@ void Layouts::WriteView(const Json& node, Json& out) {
         for (const auto& [name, value] : fields->items()) {
             const engine::Field* field = record.FindField(name);
             if (!field) {
-                Complain(node, view + " has no field \"" + name + "\"");
+                AddFault(node, view + " has no field \"" + name + "\"");
                 continue;
             }
             Json& written = (*component)[name] = fields == &refs ? value : Value(value, *field->type);
             if (written.is_null() && !value.is_null())
-                Complain(node, name + ": there is no picture " + value.dump());
+                AddFault(node, name + ": there is no picture " + value.dump());
         }
 }
 

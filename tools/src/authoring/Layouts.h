@@ -73,7 +73,7 @@ class Layouts {
     void WriteView(const Json& node, Json& out);
 
     Json Handler(const Json& node, const char* when = "do"); // null if no view class has it
-    void Complain(const Json& node, const std::string& what);
+    void AddFault(const Json& node, const std::string& what);
     std::string Color(const std::string& name, double alpha = 1) const;
     std::string SpriteAt(const Json& node) const;
     std::string Picture(const std::string& name) const;

@@ -78,12 +78,12 @@ class Check {
         Spot animals = spot.At("aiInfo").At("aiItems");
         if (node.aiInfo.aiItems.empty()) Fault(animals, "a round needs an animal");
         for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i) Animal(node.aiInfo.aiItems[i], animals.At(i));
-        RunsOnTheSpot(node, animals);
+        CheckRouteEnds(node, animals);
     }
 
     // The route of the first animal sets the length of the turn. An animal whose own route ends earlier has
     // to rest at its end, or else it would keep walking on the spot.
-    void RunsOnTheSpot(const NodeInfo& node, const Spot& animals) {
+    void CheckRouteEnds(const NodeInfo& node, const Spot& animals) {
         int turn = 0;
         for (const HuntingPath& row : tables_.Of<HuntingPath>())
             for (const std::string& route :

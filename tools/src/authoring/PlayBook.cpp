@@ -17,12 +17,12 @@ namespace {
 
 using engine::Json;
 
-constexpr int kWorst = 15; // points; weaker plays are left out
+constexpr int kLowestScore = 15; // points; weaker plays are left out
 // The average distance between the scores of two plays, in points, by ground. The robot's play is drawn from
 // ten neighbours. The closer these are, the closer the match, and the more a single good shot decides. On the
 // third ground, the frozen lake, the player should win 70 of 100 hunts. There such shots would cost more wins
 // than they bring, so the distance is larger.
-constexpr std::array<float, 4> kApart{4.1f, 4.1f, 6, 4.1f};
+constexpr std::array<float, 4> kScoreDistance{4.1f, 4.1f, 6, 4.1f};
 
 template <class T>
 T Of(const std::array<T, 4>& grounds, int ground) { // later grounds are like the fourth
@@ -83,7 +83,7 @@ std::string WhatIsWrong(const BattleRecoderInfo& turn, const LevelInfo& level) {
 // Chooses plays that cover the range of possible scores and use all turns about equally often. High scores
 // are closer together, because the scores of good players vary less between matches.
 std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
-                         const std::vector<BattleRecoderInfo>& turns, float apart) {
+                         const std::vector<BattleRecoderInfo>& turns, float distance) {
     std::vector<Play> all;
     for (std::vector<int>& match : Combine(turnsOfNodes)) {
         // All turns of a match need the same rifle, because how long the scope stays open depends on it.
@@ -95,14 +95,14 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     }
     std::ranges::stable_sort(all, {}, &Play::score);
     // Even the weakest rival should hit something.
-    const auto worthwhile = std::ranges::lower_bound(all, kWorst, {}, &Play::score);
+    const auto worthwhile = std::ranges::lower_bound(all, kLowestScore, {}, &Play::score);
     if (static_cast<size_t>(all.end() - worthwhile) >= kFewestPlays) all.erase(all.begin(), worthwhile);
     if (all.size() <= kFewestPlays) return all;
 
     std::vector<Play> chosen;
     std::vector<int> uses(turns.size());
     const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
-    const size_t plays = std::clamp(static_cast<size_t>((last - first) / apart), kFewestPlays, all.size());
+    const size_t plays = std::clamp(static_cast<size_t>((last - first) / distance), kFewestPlays, all.size());
     for (size_t i = 0; i < plays; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(plays - 1);
         const float wished = first + (last - first) * std::pow(share, 0.7f);
@@ -138,14 +138,14 @@ std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     constexpr std::array<Newcomers, 4> kNewcomers{
         {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
     const auto [beginner, hardest] = Of(kNewcomers, ground);
-    std::vector<Play> foot;
+    std::vector<Play> added;
     auto add = [&](float least, float most, int place) {
         for (int i = 0; i < kChoice; ++i) {
             const float wished = best * std::lerp(least, most, static_cast<float>(i) / (kChoice - 1));
-            foot.push_back(*std::ranges::min_element(plays, {}, [&](const Play& each) {
+            added.push_back(*std::ranges::min_element(plays, {}, [&](const Play& each) {
                 return std::abs(static_cast<float>(each.score) - wished);
             }));
-            foot.back().place = place;
+            added.back().place = place;
         }
     };
     add(beginner - 0.02f, beginner + 0.02f, -1);
@@ -153,7 +153,7 @@ std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     // Keeps the plays above for newcomers: a player with an average score, however low, finds these weakest
     // ones first.
     add(0, 0, 2);
-    plays.insert(plays.begin(), foot.begin(), foot.end());
+    plays.insert(plays.begin(), added.begin(), added.end());
     std::ranges::stable_sort(plays, {}, &Play::place);
     return plays;
 }
@@ -254,7 +254,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
                 turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
         }
-        std::vector<Play> plays = Choose(turnsOfNodes, turns, Of(kApart, ground));
+        std::vector<Play> plays = Choose(turnsOfNodes, turns, Of(kScoreDistance, ground));
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
         Json& candidates = byRoutes[route] = Json::array();

@@ -85,7 +85,7 @@ class Turn {
     std::vector<double> frames_;
 };
 
-double Share(double part) {
+double Percentile(double part) {
     std::vector<double> frames = Turn::Frames();
     std::ranges::sort(frames);
     return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
@@ -94,9 +94,9 @@ double Share(double part) {
 // These figures run before all others, because a player's game opens its window only once. After an earlier
 // window, the graphics library would compile shaders in the first frame that are otherwise ready by then.
 #define FIRST __attribute__((init_priority(101)))
-FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Share(0.5); });
-FIRST const Figure slow("the slowest hundredth of its frames", 25, [] { return Share(0.99); });
+FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Percentile(0.5); });
+FIRST const Figure slow("the slowest hundredth of its frames", 25, [] { return Percentile(0.99); });
 FIRST const Figure slowest("the slowest of all, first shot and first kill included", 33,
-                           [] { return Share(1); });
+                           [] { return Percentile(1); });
 
 } // namespace

@@ -109,7 +109,7 @@ double Frame(NewGame& game, const std::function<void()>& before = {}) {
 }
 
 // Returns the time of an idle frame, in milliseconds.
-double Quiet(NewGame& game) {
+double IdleFrame(NewGame& game) {
     double least = Frame(game);
     for (int i = 0; i < 5; ++i) least = std::min(least, Frame(game));
     return least;
@@ -117,12 +117,12 @@ double Quiet(NewGame& game) {
 
 double Open(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
     const int frames = isFirst ? 6 : 3; // by then everything is loaded and drawn
-    const double before = Quiet(game);
+    const double before = IdleFrame(game);
     double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
     for (int i = 1; i < frames; ++i) took += Frame(game);
     game.runtime.Run(1);
-    return took -
-           frames * std::min(before, Quiet(game)); // idle frames are faster if the window hides the valley
+    return took - frames * std::min(before,
+                                    IdleFrame(game)); // idle frames are faster if the window hides the valley
 }
 
 struct Times {

@@ -49,7 +49,7 @@ struct WindowTime {
     std::string window;
     std::vector<double> frames;
 
-    void Tell() {
+    void Print() {
         if (frames.empty()) return;
         std::ranges::sort(frames);
         auto share = [&](double part) {
@@ -67,18 +67,18 @@ int main(int count, char** arguments) try {
     std::string data = "build/frames", script = "app/hunt.txt";
     double least = 33;
     engine::Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
-    CLI::App app("Which frames of a script take long", "tools/frames");
-    app.add_option("script", script, "Steps to play: see engine/program/Script.h")
+    CLI::App app("Plays a script and lists its slow frames", "tools/frames");
+    app.add_option("script", script, "Script to play; see engine/program/Script.h")
         ->transform(engine::Application::FromHere)
         ->capture_default_str();
     app.add_option("--data", data, "Folder of the player's files")
         ->transform(engine::Application::FromHere)
         ->capture_default_str();
-    app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
+    app.add_option("--least", least, "Milliseconds from which a frame is listed")->capture_default_str();
     app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
     app.add_option("--height", picture.height, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
     bool finest = false;
-    app.add_flag("--finest", finest, "Even where a slow machine would draw a coarser scene in play");
+    app.add_flag("--finest", finest, "Draw at full detail, even if the machine is too slow for it in play");
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // write each line at once, also into a pipe
@@ -107,7 +107,7 @@ int main(int count, char** arguments) try {
         display.resting = false; // draw every frame; off screen, it would otherwise pause
         const std::string before = Shown();
         if (before != window.window) {
-            window.Tell();
+            window.Print();
             window.window = before;
         }
         const double start = Milliseconds();
@@ -122,7 +122,7 @@ int main(int count, char** arguments) try {
             std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frames, end - start, end - drawing,
                         before.c_str());
     }
-    window.Tell();
+    window.Print();
     std::printf("%d frames\n", frames);
     if (!program.Fault().empty()) std::fprintf(stderr, "%s\n", program.Fault().c_str());
     return program.Fault().empty() ? 0 : 1;

@@ -113,7 +113,7 @@ void Draw(const Options& options) {
             --row;
             const auto shot = Shoot(*animal, static_cast<E_BodyPort>(part), options);
             if (!shot) {
-                std::fprintf(stderr, "%s: no shot from there counts as one into its %s\n", name.c_str(),
+                std::fprintf(stderr, "%s: no shot from there counts as a hit of its %s\n", name.c_str(),
                              partName.c_str());
                 DestroyNow(animal);
                 continue;
@@ -138,13 +138,15 @@ void Draw(const Options& options) {
 
 int main(int count, char** words) {
     Options options;
-    CLI::App app{"Draws how a kill is seen again: a row an animal and part, a picture each half second.",
+    CLI::App app{"Draws kill replays: a row for each animal and part, a picture for each half second.",
                  "tools/kills"};
     app.add_option("animals", options.animals, "models below Animal/: Wolf Deer")->capture_default_str();
     app.add_option("--part", options.parts, "Head, Brain, Heart, Lung, Body")->capture_default_str();
-    app.add_option("--from", options.from, "where the hunter stands, degrees to the right of where it looks")
+    app.add_option("--from", options.from,
+                   "where the hunter stands, in degrees to the right of the animal's view")
         ->capture_default_str();
-    app.add_option("--down", options.down, "how steeply he shoots downwards, degrees")->capture_default_str();
+    app.add_option("--down", options.down, "how steeply the hunter shoots downwards, in degrees")
+        ->capture_default_str();
     app.add_option("--clip", options.clip, "what the animal does when it is hit")->capture_default_str();
     app.add_option("--at", options.at, "at which second of it")->capture_default_str();
     app.add_option("--camera", options.camera, "Beside, Flight, Orbit")->capture_default_str();

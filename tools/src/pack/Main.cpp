@@ -10,15 +10,14 @@
 #include "tools/src/shared/HoldBack.h"
 
 int main(int count, char** arguments) {
-    CLI::App app("Packs what changed in content/, and checks it", "tools/pack");
-    app.set_help_flag("--help", "Show this and end");
+    CLI::App app("Packs what has changed in content/, and checks it", "tools/pack");
+    app.set_help_flag("--help", "Show this help and exit");
     std::vector<std::string> heldBack;
     std::string into = "build/held-back";
-    app.add_option("--without", heldBack,
-                   "Also writes a package from which files with these tags are left out")
+    app.add_option("--without", heldBack, "Also write a package without the files that have these tags")
         ->type_name("TAG,TAG")
         ->delimiter(',');
-    app.add_option("--into", into, "Where that goes")
+    app.add_option("--into", into, "Folder for that package")
         ->type_name("DIR")
         ->transform(engine::Application::FromHere)
         ->capture_default_str();

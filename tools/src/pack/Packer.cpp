@@ -111,7 +111,7 @@ std::vector<ContentCheck>& Checks() {
     return checks;
 }
 
-void SideBySide(size_t count, const std::function<void(size_t)>& work) {
+void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
     std::atomic<size_t> next = 0;
     std::mutex mutex;
     std::exception_ptr first;
@@ -214,7 +214,7 @@ std::vector<std::string> Packer::FilesBelow(const std::string& folder, std::stri
     return files;
 }
 
-void Packer::LookAtSources() {
+void Packer::ScanSources() {
     std::map<std::string, SourceFile> old;
     for (SourceFile& source : state_.sources) old[source.path] = std::move(source);
     for (const char* folder : {"content", "tools/src"}) {
@@ -276,7 +276,7 @@ std::vector<std::string> Packer::RunJobs() {
             due.push_back(i);
     }
 
-    SideBySide(due.size(), [&](size_t i) {
+    ParallelFor(due.size(), [&](size_t i) {
         PackJob& job = jobs_[due[i]];
         job.package_ = package;
         try {
@@ -364,7 +364,7 @@ int Packer::Run() {
 
     if (auto text = engine::ReadFile(StateFile()); text && !engine::FromJson(*text, state_).empty())
         state_ = {};
-    LookAtSources();
+    ScanSources();
     for (PackStep step : Steps()) step(*this);
     PlanCopies();
     std::vector<std::string> faults = RunJobs();

@@ -106,7 +106,7 @@ class Packer {
     std::string BuiltIn() const { return package + "/builtin"; }
     std::string StateFile() const;
     void PlanCopies();
-    void LookAtSources();
+    void ScanSources();
     const std::string& HashOf(const std::string& path);
     std::vector<std::string> RunJobs(); // returns the faults
     bool WriteManifests();              // returns whether they have changed
@@ -135,7 +135,7 @@ std::vector<ContentCheck>& Checks();
     [[maybe_unused]] static const bool checked##FUNCTION = (pack::Checks().push_back(FUNCTION), true);
 
 // Calls `work` with 0 to count - 1 on several threads. Waits for all, then rethrows the first exception.
-void SideBySide(size_t count, const std::function<void(size_t)>& work);
+void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 // Runs a program of the system and returns its output. Throws if it fails.
 std::string RunProgram(const std::vector<std::string>& arguments);
 

@@ -159,7 +159,7 @@ void DrawAll(PackJob& job, const std::string& folder, const std::string& atlas) 
         if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);
     std::vector<std::pair<const std::string, Drawing>*> all;
     for (auto& each : drawings) all.push_back(&each);
-    SideBySide(all.size(), [&](size_t i) { Draw(all[i]->second, all[i]->first); });
+    ParallelFor(all.size(), [&](size_t i) { Draw(all[i]->second, all[i]->first); });
 
     std::vector<Drawing> small;
     for (auto& [path, drawing] : drawings) {

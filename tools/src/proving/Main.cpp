@@ -21,25 +21,24 @@ int main(int count, char** arguments) try {
     options.run.pictures = "build/proving-pictures";
     std::vector<std::string> steps;
     std::string script;
-    CLI::App app("Begins what players never meet, at the main screen or with the first step at once",
-                 "tools/proving");
+    CLI::App app("Starts battles and opens windows that players can't reach", "tools/proving");
     app.footer("tools/proving \"battle 1\"\n"
                "tools/proving \"open HunterSetting\" \"shot settings\" --offscreen\n"
                "Steps are those of engine/program/Script.h and tools/src/shared/proving/Steps.h.");
-    app.add_option("steps", steps, "What to do, a step each");
-    app.add_option("--script", script, "Steps from a file")
+    app.add_option("steps", steps, "Script steps to play, one in each argument");
+    app.add_option("--script", script, "Play the steps of this file instead")
         ->transform(engine::Application::FromHere)
         ->check(CLI::ExistingFile);
     std::pair size(options.run.width, options.run.height);
     app.add_option("--size", size, "Width and height of the picture")
         ->check(CLI::Range(16, 8192))
         ->capture_default_str();
-    app.add_flag("--offscreen", options.run.offscreen, "No window: pictures only");
+    app.add_flag("--offscreen", options.run.offscreen, "Open no window, only save pictures");
     app.add_option("--shots", options.run.pictures, "Folder for pictures")
         ->transform(engine::Application::FromHere)
         ->capture_default_str();
     bool log = false;
-    app.add_flag("--log", log, "Tell what the game does");
+    app.add_flag("--log", log, "Log what the game does");
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});
     std::tie(options.run.width, options.run.height) = size;

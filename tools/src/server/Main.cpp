@@ -34,35 +34,37 @@ desktop::Order OrderOf(const std::string& how) {
 } // namespace
 
 int main(int count, char** arguments) {
-    CLI::App app("The game server that a desktop brings along, as a program of its own", "tools/server");
-    app.set_help_flag("--help", "Show this and end");
+    CLI::App app("Runs the desktop's game server as a separate program", "tools/server");
+    app.set_help_flag("--help", "Show this help and exit");
     std::string files;
     std::string folder = "build/server", host = "127.0.0.1";
     int port = 8443;
     std::vector<std::pair<std::string, std::string>> orders;
     desktop::ServerSettings settings;
-    app.add_option("--data", folder, "Where its file lies")
+    app.add_option("--data", folder, "Folder of the server's data")
         ->transform(engine::Application::FromHere)
         ->capture_default_str();
-    app.add_option("--host", host, "The address it listens at; a phone needs one that it can reach")
+    app.add_option("--host", host, "Address to listen on; for a phone, one that it can reach")
         ->capture_default_str();
-    app.add_option("--port", port, "0: a free one")->check(CLI::Range(0, 65535))->capture_default_str();
-    app.add_option("--files", files, "Folder whose files games can fetch")
+    app.add_option("--port", port, "Port to listen on; 0 = any free one")
+        ->check(CLI::Range(0, 65535))
+        ->capture_default_str();
+    app.add_option("--files", files, "Folder whose files the games can download")
         ->type_name("DIR")
         ->transform(engine::Application::FromHere)
         ->check(CLI::ExistingDirectory);
     app.add_option("--season", settings.seasonSeconds, "Seconds that a season lasts")
         ->check(CLI::Range(700, 1 << 30))
         ->capture_default_str();
-    app.add_option("--rivals", settings.rivals, "In each tier")
+    app.add_option("--rivals", settings.rivals, "Number of rivals in each tier")
         ->check(CLI::Range(0, 500))
         ->capture_default_str();
     app.add_option("--session", settings.sessionSeconds, "Seconds until a game must sign in again")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
     app.add_option("--order", orders,
-                   "Answers a call badly: late=SECONDS, error=STATUS, code=CODE, text=TEXT or silent. The "
-                   "call \"all\" means each. May be repeated")
+                   "Makes a call fail: late=SECONDS, error=STATUS, code=CODE, text=TEXT or silent. The call "
+                   "\"all\" means every call. May be repeated")
         ->type_name("CALL HOW");
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});
@@ -87,7 +89,7 @@ int main(int count, char** arguments) {
                                              {"socket.port", std::to_string(socket.Port())},
                                              {"network", "local"},
                                              {"desk.keyFile", key}};
-        std::printf("Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n%s\n",
+        std::printf("Write this into a file, set PELLORY_SETTINGS to its path, and start the games:\n%s\n",
                     line.dump().c_str());
         std::fflush(stdout);
         int signal = 0;

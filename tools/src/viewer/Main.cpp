@@ -67,14 +67,14 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("location", options.location,
                    "a location in the package, a window's name, or the path of a .glb file")
         ->required();
-    app.add_option("--state", options.state, "what a window looks like: it tells which there are");
-    app.add_option("--language", options.language, "of its words: English, Chinese");
+    app.add_option("--state", options.state, "state of a window; without it, the viewer lists the states");
+    app.add_option("--language", options.language, "language of the texts: English, Chinese");
     app.add_option(
         "--add", options.added,
-        "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
-    app.add_option("--clip", options.clip, "the clip to play, by all that know it");
+        "mount another template on a node: LOCATION@NODE, or turned by degrees: LOCATION@NODE:90,0,0");
+    app.add_option("--clip", options.clip, "the animation clip to play");
     app.add_option("--route", options.route,
-                   "of a ground behind the main screen: sends its animal along, such as 1280001");
+                   "for a land behind the main screen: moves the animal of this route, such as 1280001");
     app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
     app.add_option("--stand", options.stand, "in a place, where to look from: metres to the right, up, ahead")
@@ -84,9 +84,9 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("--notch", options.notch,
                    "a false notch on the left, so many pixels wide; try --size 2400x1080");
     app.add_option("--light", options.light,
-                   "of a place: morning, dusk, night, noon, mist, rain, snowfall, clearing");
+                   "light of a place: morning, dusk, night, noon, mist, rain, snowfall, clearing");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
-    app.add_flag("--proving", options.proving, "with what content/proving/ brings");
+    app.add_flag("--proving", options.proving, "with the content of content/proving/");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
 }
 
@@ -107,7 +107,8 @@ std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
         };
     std::vector<std::string> states = layouts.States(options.location);
     if (!options.state.empty() && std::ranges::count(states, options.state) == 0)
-        throw AssetError(fmt::format("there is no state {} but: {}", options.state, fmt::join(states, ", ")));
+        throw AssetError(
+            fmt::format("there is no state {}, only: {}", options.state, fmt::join(states, ", ")));
     if (options.state.empty() && states.size() > 1)
         for (const std::string& state : states) std::printf("--state \"%s\"\n", state.c_str());
     Json made = layouts.Template(options.location, options.state.empty() ? states[0] : options.state, true);
@@ -193,7 +194,7 @@ Ref<SceneObject> Place(const Ref<SceneObject>& original, int notch) {
     return shown;
 }
 
-void Tell(const Model& model) {
+void PrintInfo(const Model& model) {
     size_t triangles = 0;
     for (const auto& mesh : model.Meshes()) triangles += mesh->indices.size() / 3;
     std::printf("%zu meshes, %zu triangles\n", model.Meshes().size(), triangles);
@@ -212,10 +213,10 @@ void PlayClip(const Ref<SceneObject>& shown, const std::string& name, float at) 
         player->Play(name)->time = at;
         player->Apply();
     }
-    if (!known) throw AssetError("there is no clip " + name + " but:" + others);
+    if (!known) throw AssetError("there is no clip " + name + ", only:" + others);
 }
 
-void SendAlong(const Ref<SceneObject>& shown, const std::string& route) {
+void PlayRoute(const Ref<SceneObject>& shown, const std::string& route) {
     for (const Ref<game::PlayPreyAnim>& signals : shown->AllBelow<game::PlayPreyAnim>(true)) {
         SceneObject& way = *signals->object->Parent();
         if (way.name != route) continue;
@@ -242,9 +243,9 @@ void SavePicture(Runtime& runtime, const Options& options) {
 }
 
 // Runs the viewer's window, which is controlled by mouse and keyboard.
-class ByHand {
+class InteractiveView {
   public:
-    ByHand(viewer::Stage& stage, const Ref<SceneObject>& shown, std::string folder)
+    InteractiveView(viewer::Stage& stage, const Ref<SceneObject>& shown, std::string folder)
         : stage_(stage), folder_(std::move(folder)), players_(shown->AllBelow<ClipPlayer>()) {}
 
     void Run(Runtime& runtime) {
@@ -342,7 +343,7 @@ void Show(const Options& options) {
         game::LanguageController::Instance().ChangeLanguage(options.language.empty() ? "English"
                                                                                      : options.language);
     if (!options.clip.empty()) PlayClip(shown, options.clip, options.at);
-    if (!options.route.empty()) SendAlong(shown, options.route);
+    if (!options.route.empty()) PlayRoute(shown, options.route);
 
     viewer::Stage stage;
     stage.Show(shown, options.light);
@@ -353,8 +354,8 @@ void Show(const Options& options) {
         throw WrongUse("--from is front, right, back, left, above, or degrees like 35,12");
 
     if (!options.shot.empty()) return SavePicture(runtime, options);
-    if (auto* model = dynamic_cast<Model*>(tree.get())) Tell(*model);
-    ByHand(stage, shown, options.folder).Run(runtime);
+    if (auto* model = dynamic_cast<Model*>(tree.get())) PrintInfo(*model);
+    InteractiveView(stage, shown, options.folder).Run(runtime);
 }
 
 } // namespace

@@ -65,7 +65,7 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
         timeOfDay_ = timeOfDay.empty() ? timesOfDay_.front() : timeOfDay;
         if (!air.Use(shown, timeOfDay_))
             throw AssetError(
-                fmt::format("there is no light {} but: {}", timeOfDay_, fmt::join(timesOfDay_, " ")));
+                fmt::format("there is no light {}, only: {}", timeOfDay_, fmt::join(timesOfDay_, " ")));
         // Hides what is meant only for the scope's narrow view.
         for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0)

@@ -74,7 +74,8 @@ class TableReview {
             Fault(row, std::string(column) + ": no picture " + folder + "/" + name);
     }
 
-    // Adds a fault if the file is missing. `file` is relative to content/package/; `maker` says how to make it.
+    // Adds a fault if the file is missing. `file` is relative to content/package/; `maker` says how to make
+    // it.
     template <class Row>
     void Made(const Row& row, const std::string& file, const char* maker) {
         if (!std::filesystem::exists(package_ + file))

@@ -37,24 +37,24 @@ namespace proving {
 
 namespace {
 
-WeaponInfo& Asked(const Script::Step& step) {
+WeaponInfo& WeaponOf(const Script::Step& step) {
     WeaponInfo* weapon =
         CultivateSystem::Instance().weaponSystem->GetWeapon(static_cast<int>(step.numbers[0]));
     if (!weapon || !Player::player->role)
-        throw ScriptError(step.where + ": there is no such weapon, or nobody to hold it");
+        throw ScriptError(step.where + ": there is no such weapon, or no hunter");
     return *weapon;
 }
 
 Routine TakeGun(Program&, const Script::Step& step) {
-    WeaponInfo& weapon = Asked(step);
+    WeaponInfo& weapon = WeaponOf(step);
     Player::player->role->ChangeToWeapon(weapon);
-    if (!Player::player->role->gun) throw ScriptError(step.where + ": nobody knows how to fire it");
+    if (!Player::player->role->gun) throw ScriptError(step.where + ": this weapon can't be fired");
     co_return;
 }
 
 Routine Hold(Program&, const Script::Step& step) {
     const Ref<Role> role = Player::player->role;
-    LoadWeapon(Asked(step), *role, [role](Ref<Weapon> weapon) {
+    LoadWeapon(WeaponOf(step), *role, [role](Ref<Weapon> weapon) {
         weapon->LoadWeaponPart();
         if (role->gun) role->gun->ActiveWeapon(false);
     });
@@ -64,7 +64,7 @@ Routine Hold(Program&, const Script::Step& step) {
 std::shared_ptr<FieldGun> GunInHand(const Script::Step& step) {
     const Ref<Role> role = Player::player->role;
     auto gun = role ? std::dynamic_pointer_cast<FieldGun>(role->gun) : nullptr;
-    if (!gun) throw ScriptError(step.where + ": he holds no such gun");
+    if (!gun) throw ScriptError(step.where + ": the hunter holds no such gun");
     return gun;
 }
 
@@ -102,7 +102,7 @@ Routine Wait(std::shared_ptr<PlayerEnter> enter) { // keeps `enter` alive until 
 
 Routine Enter(Program&, const Script::Step& step) {
     auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(step.name));
-    if (!enter || !Player::player->role) throw ScriptError(step.where + ": nobody arrives so");
+    if (!enter || !Player::player->role) throw ScriptError(step.where + ": there is no such way to arrive");
     enter->Run({});
     StartOnRoot(Wait(enter));
     co_return;
@@ -135,11 +135,11 @@ Routine Phone(Program&, const Script::Step& step) {
     co_await Script::Patiently(step, [takes, gun] {
         const bool holds =
             takes ? gun->phoneObj->ActiveSelf() : Player::player->role->ContainBuff(BuffID::GunTakePhone);
-        return holds == takes ? "" : "his hands do something else";
+        return holds == takes ? "" : "the hunter's hands are busy";
     });
 }
 
-void HearKeys() {
+void HandleKeys() {
     const bool shows = Input::KeyDown("s");
     if (!shows && !Input::KeyDown("f")) return;
     for (const Ref<HuntAnimalPart>& part : World::Current().FindAll<HuntAnimalPart>())
@@ -147,7 +147,7 @@ void HearKeys() {
 }
 
 Routine Keys(Program&, const Script::Step&) {
-    GamePlay::Instance()->OnGameUpdate.Add(HearKeys);
+    GamePlay::Instance()->OnGameUpdate.Add(HandleKeys);
     co_return;
 }
 

@@ -12,7 +12,7 @@ namespace proving {
 
 namespace {
 
-void Know(CameraController& effects) {
+void RegisterEffects(CameraController& effects) {
     if (!effects.m_effDic.empty()) return;
     effects.Register(std::make_unique<RadiaBlur>());
     effects.Register(std::make_unique<GoisBulr>());
@@ -33,7 +33,7 @@ Routine Effect(Program&, const Script::Step& step) {
         co_return;
     }
     CameraController& effects = CameraController::Instance();
-    Know(effects);
+    RegisterEffects(effects);
     effects.Stop();
     const std::map<std::string, std::pair<PostProcessID, EffectArgs>> kKnown = {
         {"RadiaBlur", {PostProcessID::RadiaBlur, {1.0f}}},

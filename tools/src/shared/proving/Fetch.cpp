@@ -26,7 +26,8 @@ namespace {
 Routine Wait(const Script::Step& step, std::function<bool()> isBusy) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (isBusy()) {
-        if (std::chrono::steady_clock::now() > end) throw ScriptError(step.where + ": it doesn't come");
+        if (std::chrono::steady_clock::now() > end)
+            throw ScriptError(step.where + ": the download doesn't end");
         if (Time::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         co_await NextFrame();
     }

@@ -51,7 +51,7 @@ Routine Mark(Program&, const Script::Step& step) {
 
 Routine Measure(Program&, const Script::Step& step) {
     const Ref<AimRuler> ruler = engine::World::Current().FindFirst<AimRuler>();
-    if (!ruler) throw ScriptError(step.where + ": he holds no gun with scales");
+    if (!ruler) throw ScriptError(step.where + ": the hunter's gun has no scales");
     ruler->activeDistance = ruler->activeWind = true;
     ruler->magnification = 1;
     ruler->windValue = static_cast<int>(step.numbers[0]);

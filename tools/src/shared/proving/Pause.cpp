@@ -27,7 +27,7 @@ Routine Restart(Program&, const Script::Step& step) {
         const MissionBattle& forOne = MissionBattle::Instance();
         const auto* hunter = battle.player;
         const bool isSetUp = !forOne.Node() || forOne.CurBattleTaskInfo();
-        return isSetUp && hunter && hunter->canBeControl ? "" : "it doesn't begin anew";
+        return isSetUp && hunter && hunter->canBeControl ? "" : "the battle doesn't restart";
     });
 }
 

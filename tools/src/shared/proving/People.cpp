@@ -55,7 +55,8 @@ class DontKillAnyone : public GameTaskItem {
 class KillAllEnemy : public GameTaskItem {
   public:
     explicit KillAllEnemy(const TaskItem& asked) : GameTaskItem(asked) {
-        EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)->Register(this, &KillAllEnemy::HearCall);
+        EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)
+            ->Register(this, &KillAllEnemy::OnCallForHelp);
     }
     bool IsSuccess() override {
         return IsStart && std::ranges::none_of(Here(), [](const Ref<AIBase>& each) {
@@ -65,7 +66,7 @@ class KillAllEnemy : public GameTaskItem {
     }
 
   private:
-    void HearCall(Ref<AIBase> caller, AIState state, AIState) {
+    void OnCallForHelp(Ref<AIBase> caller, AIState state, AIState) {
         auto* roster = MissionBattle::Instance().GetCtrl<Roster>();
         if (!IsStart || state != AIState::CallHelp || !roster) return;
         for (int UID : caller->AiInfo.beSummonerUIDs) roster->SummonAI(UID);

@@ -73,7 +73,7 @@ Routine Orders(Program&, const Script::Step& step) {
         const UIModel* open = UIController::Instance().currentUI();
         return open && open->winName() == WinName::CommandExhibitionUI && RealGame::IsAtRest()
                    ? ""
-                   : "it doesn't open";
+                   : "the window doesn't open";
     });
 }
 

@@ -43,7 +43,7 @@ void OfferRifle(HunterBuyButtons& buttons) {
 }
 
 // Shows three bonuses, as if one kill had earned them all.
-void TellBonuses(HudUIBonus& hud) {
+void ShowBonuses(HudUIBonus& hud) {
     std::vector<Bonus> bonuses;
     for (const auto& way : Table<KillWayData>().tableList()) {
         bonuses.push_back(Bonus({way->name, way->bonus, way->order}));
@@ -70,7 +70,7 @@ bool ShowNotice(const std::string& name) {
         shown->SetParent(
             UIController::Instance().currentUI()->viewBase()->object); // the shop would cover them
     }
-    for (const auto& hud : shown->AllBelow<HudUIBonus>()) TellBonuses(*hud);
+    for (const auto& hud : shown->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
     for (const auto& effect : shown->AllBelow<UIEffect>()) effect->Play();
     return true;
 }
@@ -92,7 +92,7 @@ Routine Open(Program&, const Script::Step& step) {
         windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
     co_await Script::Patiently(step, [name] {
         const UIModel* open = UIController::Instance().currentUI();
-        return open && open->winName() == name && RealGame::IsAtRest() ? "" : "it doesn't open";
+        return open && open->winName() == name && RealGame::IsAtRest() ? "" : "the window doesn't open";
     });
 }
 
