@@ -53,9 +53,8 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
         return false;
     }
     if (seeded->count()) run.seed = seed;
-    run.grows =
-        !sized->count() &&
-        script.empty(); // a script's pictures need a fixed size, because they are compared with others
+    // A script's pictures need a fixed size, because they are compared with others.
+    run.grows = !sized->count() && script.empty();
     if (speed >= 0)
         run.speed = speed;
     else if (run.offscreen)

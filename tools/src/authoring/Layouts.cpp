@@ -261,8 +261,7 @@ Json Layouts::Unfold(Json node) {
             sample["sample"] = true;
             if (samples_) children.push_back(sample);
         }
-        if (!node["samples"].empty())
-            node["row"] = node["samples"][0]["at"]; // all samples have the same size
+        if (!node["samples"].empty()) node["row"] = node["samples"][0]["at"]; // all have the same size
         node.erase("samples");
     }
     if (node.contains("use")) {

@@ -121,8 +121,8 @@ double Open(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
     double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
     for (int i = 1; i < frames; ++i) took += Frame(game);
     game.runtime.Run(1);
-    return took - frames * std::min(before,
-                                    IdleFrame(game)); // idle frames are faster if the window hides the valley
+    // If the window hides the valley, idle frames are faster than before.
+    return took - frames * std::min(before, IdleFrame(game));
 }
 
 struct Times {

@@ -53,7 +53,7 @@ int LastScore(int mission) {
 
 } // namespace
 
-void RobotTurnTimes::Look(double passed, bool isIdle) {
+void RobotTurnTimes::Add(double passed, bool isIdle) {
     seconds += passed;
     idle += isIdle ? passed : 0;
     idles_ = isIdle ? idles_ + passed : 0;
@@ -72,7 +72,7 @@ void HuntRunner::Until(const std::function<bool()>& over, const char* what) {
         game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only aiming needs every frame
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
-            robotTurnTimes_.Look(Time::realDt, !isScopeUp);
+            robotTurnTimes_.Add(Time::realDt, !isScopeUp);
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }

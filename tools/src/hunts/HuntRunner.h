@@ -22,18 +22,17 @@ struct Plan {
     int mission = 0; // 0 = a random one of the ground
     game::HunterKind hunter{};
     int skill = 50;
-    engine::Vector2 slide{
-        0}; // how far a blind hunter slides the finger each time, in pixels of a picture 1280 wide
-    float liftsWithin = 60; // seconds at most until the hunter raises the rifle
-    int rifle = 0;          // 0 = the equipped one
-    bool paysFee = false;   // if false, the player is given the fee first
+    engine::Vector2 slide{0}; // how far a blind hunter slides the finger, in pixels of a picture 1280 wide
+    float liftsWithin = 60;   // seconds at most until the hunter raises the rifle
+    int rifle = 0;            // 0 = the equipped one
+    bool paysFee = false;     // if false, the player is given the fee first
     std::function<void(const game::BattleRecoderInfo&)> record; // called with each turn of the player
 };
 
 // How long the robot's turns are for the player who watches them. In seconds, unaffected by slow motion.
 struct RobotTurnTimes {
     double seconds = 0, idle = 0, longest = 0; // idle: the rifle is down; longest: at a stretch
-    void Look(double passed, bool isIdle);
+    void Add(double passed, bool isIdle);
 
   private:
     double idles_ = 0; // length of the current idle stretch

@@ -86,7 +86,7 @@ class Packer {
     std::vector<std::string> Files(const std::string& folder, std::string_view extension = {}) const {
         return FilesBelow(In(folder), extension);
     }
-    // Returns those of all `contents`.
+    // Like `Files`, but for all `contents`, the lowest folder first.
     std::vector<std::string> AllFiles(const std::string& folder, std::string_view extension = {}) const;
     void Plan(PackJob job) { jobs_.push_back(std::move(job)); }
     // Keeps a file of content/package or content/builtin from being copied.

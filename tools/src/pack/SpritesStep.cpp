@@ -118,8 +118,7 @@ void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& at
             for (int x = -kBorder; x < picture.width + kBorder; ++x) {
                 const uint8_t* from =
                     picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1));
-                int row =
-                    atlas.height - drawing.y - picture.height + y; // a picture's rows count from the bottom
+                int row = atlas.height - drawing.y - picture.height + y; // rows count from the bottom
                 std::copy(from, from + 4, atlas.At(drawing.x + x, row));
             }
         Json sprite{{"name", drawing.name},

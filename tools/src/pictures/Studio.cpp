@@ -16,8 +16,7 @@ namespace {
 constexpr float kEyeHeight = 1.7f; // above the stand
 constexpr float kLens = 14;        // field of view in degrees; narrow, so that cards have little perspective
 constexpr float kMargin = 1.04f;
-constexpr int kFiner =
-    2; // how much larger pictures are drawn before they are scaled down, for smoother edges
+constexpr int kFiner = 2; // how much larger pictures are drawn, and then scaled down for smoother edges
 
 // Scales a picture down. Averages the colours weighted by their alpha, so that things get no dark rim.
 Picture Smaller(const Picture& large) {
@@ -154,8 +153,8 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
     auto film = std::make_shared<RenderTexture>(series.width * kFiner, series.height * kFiner, 4);
     camera_->target = film;
     camera_->Render();
-    if (series.light
-            .empty()) { // the first picture only shows where the things are; the next one is centred on them
+    if (series.light.empty()) {
+        // The first picture only shows where the things are. The next one is centred on them.
         Rect filled = Filled(film->Read());
         float distance = glm::length(camera_->transform->Position() - bounds.Centre());
         float up = distance * std::tan(glm::radians(kLens) / 2), across = up * camera_->Aspect();

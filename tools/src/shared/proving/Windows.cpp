@@ -67,8 +67,8 @@ bool ShowNotice(const std::string& name) {
     UIAnimationBase::OpenAll(*shown);
     for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) {
         OfferRifle(*buttons);
-        shown->SetParent(
-            UIController::Instance().currentUI()->viewBase()->object); // the shop would cover them
+        // The shop would cover them otherwise.
+        shown->SetParent(UIController::Instance().currentUI()->viewBase()->object);
     }
     for (const auto& hud : shown->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
     for (const auto& effect : shown->AllBelow<UIEffect>()) effect->Play();
