@@ -77,7 +77,7 @@ void ReviewTiers(TableReview& review) {
     const auto& tiers = review.All<HunterRank>();
     if (tiers.empty() || tiers.front().isAlone != 1 || tiers.back().areaA != 0)
         return review.Missing<HunterRank>(
-            "the first tier is played alone, nobody leaves the last one upwards");
+            "the first tier must be played alone, and the last one can't be left upwards");
     const Ids chests = review.Keys<HuntingChest>();
     Ids rivals;
     for (const auto& rival : review.All<HunterAiRank>()) rivals.insert(rival.Rank);
