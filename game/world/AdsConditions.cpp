@@ -1,4 +1,4 @@
-// What must have happened in the world before some videos are offered.
+// Conditions that must be met before some video ads are offered.
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/progression/ProgressionEvents.h"

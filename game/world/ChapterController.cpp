@@ -16,7 +16,7 @@ namespace game {
 
 AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     process.Reset();
-    constexpr size_t kMade = 6; // the seventh is announced, but not made
+    constexpr size_t kMade = 6; // chapters that can be played; the seventh is only announced
     const auto& rows = Table<ChapterData>().tableList();
     currentChapter = nullptr;
     chapters.clear();

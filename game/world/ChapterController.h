@@ -1,4 +1,4 @@
-// All chapters with their missions: where the game finds a mission by its number.
+// All chapters and their missions. Finds a mission by its ID and keeps track of what the player has selected.
 #pragma once
 
 #include <memory>
@@ -15,22 +15,24 @@ class ChapterController : public Singleton<ChapterController> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
-    std::vector<std::unique_ptr<Chapter>> chapters; // in the order of the table
-    Chapter* GetChapter(int id) const; // this one and the next four: none when there is no such chapter
+    std::vector<std::unique_ptr<Chapter>> chapters; // in the table's order
+    // These five return null if there is no such chapter.
+    Chapter* GetChapter(int id) const;
     Chapter* GetChapterByIndex(int index) const;
     Chapter* GetChapterByArrayIndex(int index) const;
     Chapter* GetNextChapter(const Chapter* chapter) const;
     Chapter* GetWeaponChpater(const WeaponInfo& weapon) const;
-    Chapter* GetNearestChapter() const; // the furthest that can be played
+    Chapter* GetNearestChapter() const; // the last one that can be played
+    // Returns null if there is no such mission.
     Mission* FindMission(int missionID) const;
 
-    // Reads the file anew each time; `Mission::levelData` keeps it. None, with a log line, when it is missing
-    // or faulty.
+    // Reads the level's file on every call; `Mission::levelData` caches it. Logs an error and returns null if
+    // the file is missing or faulty.
     std::shared_ptr<LevelInfo> GetLevelData(uint32_t levelID) const;
 
-    // ---- The one that is chosen: none until a window lets the player choose ----
+    // ---- The selected chapter; null until a window lets the player select one ----
     Chapter* currentChapter = nullptr;
-    Chapter* GetNextChapter() const { return Beside(1); } // the chosen one itself when it is the last
+    Chapter* GetNextChapter() const { return Beside(1); } // the selected one itself if it is the last
     Chapter* GetPreviousChapter() const { return Beside(-1); }
     void ResetCurrentChapter(); // leaves a chapter that can't be played
     void SelectChapter(int chapterId, bool DontDispatch);
@@ -41,11 +43,11 @@ class ChapterController : public Singleton<ChapterController> {
     void SelectNextMission(bool autoNextChapter) { StepMission(1, autoNextChapter); }
     void SelectPreviousMission(bool autoPreviousChapter) { StepMission(-1, autoPreviousChapter); }
     void OnChapterComplete();
-    // What chapter windows ask before they announce another chapter: there is none to announce.
+    // Chapter windows ask these before they announce another chapter. There is none to announce.
     bool CanSelectNextChapter() const { return false; }
     bool IsLatestChapter() const { return false; }
 
-    // For the first time; with the missions that it unlocks.
+    // Raised when a mission is completed for the first time, with the missions that this unlocks.
     engine::Event<Mission*, const std::vector<Mission*>&> onMissionComplete;
     void OnMissionComplete(Mission* mission, const std::vector<Mission*>& next) {
         onMissionComplete.Raise(mission, next);
@@ -55,7 +57,7 @@ class ChapterController : public Singleton<ChapterController> {
     engine::Event<PlayMode*> onSelectPlayMode;
 
   private:
-    int PlaceOf(const Chapter* chapter) const; // -1: nowhere
+    int PlaceOf(const Chapter* chapter) const; // -1 if it isn't in the list
     Chapter* Beside(int by) const;
     void StepChapter(int by);
     void StepMission(int by, bool overChapters);

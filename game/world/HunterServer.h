@@ -1,4 +1,4 @@
-// Whether everything that a hunt shows is on the device.
+// Downloads the assets of the hunt, and tells whether any are still missing.
 #pragma once
 
 #include <map>
@@ -17,13 +17,15 @@ class WeaponInfo;
 
 class HunterServer : public Singleton<HunterServer> {
   public:
-    // Begins to fetch what lacks when it is asked first; it goes on until all is there.
+    // Returns whether assets are missing. The first call starts the download, which runs until all are there.
     bool CheckNeedDownload();
-    bool CheckNeedDownload(const WeaponInfo& rifle); // of one alone
-    // Shows how far that is. False, and nothing happens, when the hunt may begin.
+    bool CheckNeedDownload(const WeaponInfo& rifle); // only the assets of `rifle`
+    // If assets are missing, opens the window that shows the download, and returns true. Otherwise, returns
+    // false: the hunt may begin.
     bool EnterHunter();
 
-    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation; // none before the first question
+    // Null before the first `CheckNeedDownload`.
+    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
 
   private:
     std::map<std::string, std::shared_ptr<engine::AssetDownload>> ofRifles_;

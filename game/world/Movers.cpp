@@ -7,7 +7,7 @@ namespace game {
 REGISTER_COMPONENT(FengChe)
 REGISTER_COMPONENT(HuoChe)
 
-// It turns while the game is slowed, too.
+// In real time, so that slow motion doesn't slow the sails.
 void FengChe::OnUpdate() {
     transform->SetLocalRotation(transform->LocalRotation() * FromEuler(dir * (10 * engine::Time::realDt)));
 }

@@ -1,4 +1,4 @@
-// What never stands still in a scene: a mill's sails, and a cart that comes again and again.
+// Scenery that never stops moving: the sails of a windmill, and a cart that repeats its way.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -9,14 +9,14 @@ namespace game {
 
 class FengChe : public Component {
   public:
-    Vector3 dir{0}; // round its own axes, in tens of degrees a second
+    Vector3 dir{0}; // rotation about the local axes, in tens of degrees per second
     void OnUpdate() override;
     REFLECT(FengChe, Component, dir)
 };
 
 class HuoChe : public Component {
   public:
-    Vector3 toPos{0}; // below its parent, as where it stands at first
+    Vector3 toPos{0}; // local position; the cart starts where it stands in the scene
     float preDelay = 0, afterDelay = 0, duration = 1;
     void OnStarted() override;
     void OnDestroyed() override { way_.Kill(); }

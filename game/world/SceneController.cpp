@@ -8,7 +8,7 @@
 
 namespace game {
 
-static const std::string kLoading = "LoadScene"; // why the windows are frozen
+static const std::string kLoading = "LoadScene"; // the reason given for freezing the windows
 
 AsyncLoadProcess SceneController::Init(AsyncLoadProcess process) {
     process.Reset();
@@ -29,7 +29,7 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, st
     SceneController& scenes = SceneController::Instance();
     ++scenes.loading_;
     if (unloadLast && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
-    if (scene_) UnLoad(); // it is there, or on its way: never twice
+    if (scene_) UnLoad(); // already loaded or loading
     const int wish = ++wish_;
     if (scenes.leaving_ > 0) co_await Until([&scenes] { return scenes.leaving_ == 0; });
     if (wish == wish_) {
@@ -44,7 +44,7 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, st
         engine::World::Current().SetActiveScene(*arrived);
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);
-        // The windows thaw in any case.
+        // Guarded, so that an exception can't leave the windows frozen.
         if (loaded) engine::Guarded("what follows a scene's load", nullptr, loaded);
     } else {
         engine::Log::Error("the scene " + ToText(name) + " can't be loaded");
@@ -63,11 +63,12 @@ Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
     SceneController& scenes = SceneController::Instance();
     ++wish_;
     ++scenes.leaving_;
-    if (auto leaving = std::exchange(scene_, nullptr)) { // a load in the same frame begins its own
+    // `scene_` is cleared at once, because a load in the same frame sets a new one.
+    if (auto leaving = std::exchange(scene_, nullptr)) {
         leaving->Unload();
         co_await leaving;
         engine::World& world = engine::World::Current();
-        for (const auto& scene : world.Scenes()) // what stays is the current one again
+        for (const auto& scene : world.Scenes()) // "UIScene" stays and becomes the active one again
             if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }
     AssetKit::ResMgr::Instance().UnloadAssets();

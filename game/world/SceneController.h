@@ -1,5 +1,5 @@
-// The hunting grounds and other places of the game. They load on top of the resident scene "UIScene", one at
-// a time, while the windows are frozen.
+// Loads the hunting grounds and other scenes, one at a time, on top of the resident scene "UIScene". The
+// windows are frozen while a scene loads.
 #pragma once
 
 #include <functional>
@@ -22,8 +22,8 @@ class GameScene {
     explicit GameScene(SceneName sceneName) : name(sceneName) {}
     const SceneName name;
 
-    // Unloads the current scene first, completely, when `unloadLast`. A load that fails is logged, leaves no
-    // current scene and calls only `failed`; one that is unloaded before it has come calls neither.
+    // If `unloadLast`, unloads the current scene first and waits for it. A load that fails is logged, leaves
+    // no current scene and only calls `failed`. A load that is cancelled by an unload calls neither.
     void Load(std::function<void()> loaded, bool unloadLast = true, std::function<void()> failed = nullptr);
     void UnLoad(std::function<void()> unloaded = nullptr);
 
@@ -31,7 +31,7 @@ class GameScene {
     Routine LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed);
     Routine UnLoadRoutine(std::function<void()> unloaded);
     std::shared_ptr<engine::SceneLoad> scene_;
-    int wish_ = 0; // counts loads and unloads: only the latest holds
+    int wish_ = 0; // number of the latest load or unload; earlier ones give up
 };
 
 class SceneController : public Singleton<SceneController> {
@@ -39,17 +39,17 @@ class SceneController : public Singleton<SceneController> {
     AsyncLoadProcess Init(AsyncLoadProcess process);
     GameScene& Get(SceneName name) { return scenes_.at(name); }
 
-    GameScene* CurrentScene = nullptr; // none while nothing is loaded on top of "UIScene"
-    // As if it had been loaded. One that isn't known leaves the present one.
+    GameScene* CurrentScene = nullptr; // null while only "UIScene" is loaded
+    // Makes a scene the current one without loading it. Ignores unknown names.
     void SetCurrentScene(SceneName name) {
         if (auto known = scenes_.find(name); known != scenes_.end()) CurrentScene = &known->second;
     }
-    Event<SceneName> OnSceneChanged; // another one has come and is the current one
+    Event<SceneName> OnSceneChanged; // a scene has loaded and is now the current one
 
   private:
     friend class GameScene;
     std::map<SceneName, GameScene> scenes_;
-    int loading_ = 0, leaving_ = 0; // scenes under way
+    int loading_ = 0, leaving_ = 0; // scenes being loaded and unloaded
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// A value that others follow. Who begins to watch hears the present one at once:
+// A value that notifies listeners of changes. `Watch` also passes them the current value at once:
 //
 //     rifle->currentBulletCount.Watch(this, &BulletCard::ShowCount);
 #pragma once
@@ -20,7 +20,7 @@ class Watched {
     }
     operator T() const { return value_; }
 
-    // A destroyed owner hears nothing more.
+    // The listener is removed when `owner` is destroyed.
     template <class C, class B>
     void Watch(C* owner, void (B::*method)(T)) {
         changed_.Add(owner, method);

@@ -1,4 +1,4 @@
-// What is heard of animals, of the hunter's states, and of chapters and missions.
+// Events about animals, the hunter's buffs, and chapters and missions.
 #pragma once
 
 #include <cstdint>
@@ -22,12 +22,12 @@ namespace ConstKey {
 
 // ---- Animals ----
 inline constexpr EventName<Ref<AIBase>, Ref<IHitObject>, std::vector<KillWayInfo>> Event_AiDead{"OnAiDead"};
-// From the second state to the first.
+// The animal, its new state, its old state.
 inline constexpr EventName<Ref<AIBase>, AIState, AIState> Event_Ai_Change_Station{"AiChangeStation"};
-// It goes, or is dead.
+// The animal has died or is being removed.
 inline constexpr EventName<Ref<AIBase>> Event_Ai_Remove_Icon{"AiRemoveIcon"};
 
-// ---- The hunter's states ----
+// ---- The hunter's buffs ----
 inline constexpr EventName<Ref<Buff>> Event_AddBuff{"OnPlayerAddBuff"};
 inline constexpr EventName<Ref<Buff>> Event_RemoveBuff{"OnPlayerRemoveBuff"};
 

@@ -27,9 +27,9 @@ std::string AIBase::Label() const {
     return "animal " + std::to_string(ID()) + " on " + CurPath;
 }
 
-// ---- Its looks ----
+// ---- Model ----
 
-// "1_4": one of these rows, by chance.
+// `specialModel` lists rows of the table, such as "1_4". One of them is chosen at random.
 static std::shared_ptr<Template> Model(const std::string& specialModel) {
     const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
     const int ID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
@@ -44,7 +44,7 @@ static std::shared_ptr<Template> Model(const std::string& specialModel) {
 
 bool AIBase::LoadView() {
     std::shared_ptr<Template> model = Model(AiInfo.specialModel);
-    if (!model) return false; // the log has it
+    if (!model) return false; // already logged
     Ref<SceneObject> object = Instantiate(model->Original(), parent_);
     aiView = object->Get<HuntAITransform>();
     if (!aiView) {
@@ -73,7 +73,7 @@ void AIBase::Destroy() {
     if (auto* animals = Battle().animals) animals->RemoveAI(*this);
 }
 
-// ---- Its life ----
+// ---- Hit points and death ----
 
 void AIBase::ChangeHp(float value) {
     hp -= value;

@@ -3,7 +3,7 @@
 //     animal->Hurt(damage, part, bullet.velocity);
 //     if (animal->isDead()) …
 //
-// It goes on without looks once they are unloaded: the records of the match still ask who it was.
+// The object outlives its model: the records of the match still refer to it after `UnloadView`.
 #pragma once
 
 #include <functional>
@@ -24,12 +24,12 @@ REFLECT_ENUM(AIState, Relax, Idle, Patrol, RouteMove, Alert, Attack, Scare, Expl
              CancleCheck, CancleShot, Vigilance, Give, Recive, Evacuate, Hide, Detonate, DetonateSelf,
              EvacuateSuccess, Sleep, Cripple, Shock, Die, Scream, Hurt, Shapeshifting, CallHelp)
 
-// What goes on in a creature that follows no route: how it walks, greets, fights. None in a duel.
+// The behaviour of a creature without a route: how it walks, greets, fights. Not used in a duel.
 class IAiCtrl {
   public:
     virtual ~IAiCtrl() = default;
     virtual void OnHurt(Ref<IHitObject> part) = 0;
-    virtual void OnDie(HitMaterial by) = 0; // drawn at random when no part was hit
+    virtual void OnDie(HitMaterial by) = 0; // `by` is the part that was hit; random if none was
     virtual void Freeze(bool freeze) = 0;
 };
 
@@ -39,27 +39,29 @@ class AIBase : public engine::Object {
     ~AIBase() override { UnloadView(); }
 
     const AIInfo AiInfo;
-    int ID() const { return AiInfo.ID; } // the prey
-    std::string CurPath;                 // the route it runs on, which tells animals of one kind apart
+    int ID() const { return AiInfo.ID; } // row in the table HuntingPrey; people have none
+    std::string CurPath;                 // name of its route, which tells animals of one species apart
 
-    // ---- Its looks ----
-    Ref<HuntAITransform> aiView;           // none before `LoadView` and after `UnloadView`, and for people
-    virtual Ref<AITransform> view() const; // of whoever it is
-    virtual bool LoadView();               // at once. False, with a log line, when there is no such model
-    virtual void UnloadView();             // whoever overrides it also calls it from his destructor
+    // ---- Model ----
+    Ref<HuntAITransform> aiView;           // null before `LoadView`, after `UnloadView`, and for people
+    virtual Ref<AITransform> view() const; // the model's root, also for people
+    // Loads the model at once. Logs an error and returns false if there is no such model.
+    virtual bool LoadView();
+    virtual void UnloadView(); // overrides must also call it from their destructor
     std::function<void()> LoadViewComplete;
-    virtual void Destroy(); // it leaves the battle by itself
+    virtual void Destroy(); // removes the animal from the battle
 
-    // ---- Its life ----
+    // ---- Hit points and death ----
     float hp = 1, MaxHp = 1;
     bool isDead() const { return isDead_; }
     AIState state() const { return state_; }
-    void ChangeHp(float value); // takes them away; at 0 it is dead
+    void ChangeHp(float value); // subtracts `value`; at 0 the animal is dead
 
-    // With a death or a start, as the table has it for what it does just now. A dead one only flashes.
+    // Subtracts `value` hit points. Plays the death or the flinch that the tables list for the animal's
+    // current animation. If it is already dead, its model only flashes.
     virtual void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity);
     std::function<void(Vector3 velocity)> OnDie;
-    std::shared_ptr<IAiCtrl> AiCtrl; // gone with the view
+    std::shared_ptr<IAiCtrl> AiCtrl; // null after `UnloadView`
 
     std::string Label() const override;
 
@@ -75,7 +77,7 @@ class AIBase : public engine::Object {
     AIState state_{};
 };
 
-// By what a level calls them; who wears an ordinary model is a "Human".
+// The classes of animals by the names that levels use; "Human" for people with an ordinary model.
 using AIKinds = Registry<AIBase, const AIInfo&, Ref<SceneObject>>;
 
 class NoneAI final : public AIBase {

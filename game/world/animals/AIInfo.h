@@ -1,4 +1,4 @@
-// An animal as its level describes it.
+// An animal's entry in its level.
 #pragma once
 
 #include <memory>
@@ -11,10 +11,12 @@ class AIBase;
 
 class AIInfo : public GameData::AIItem {
   public:
-    bool IsHuman() const { return !isSpecialModel && !ordinaryModel.empty(); } // needs no row among the prey
-    // False, with a log line, when the tables don't know such an animal.
+    // People need no row in HuntingPrey.
+    bool IsHuman() const { return !isSpecialModel && !ordinaryModel.empty(); }
+    // Copies the level's entry. Logs an error and returns false if the tables don't know the animal.
     bool ChangeData(const GameData::AIItem& data);
-    // Without its looks: `AIBase::LoadView` brings them, below `parent`. None for a kind that has no class.
+    // Creates the animal. `AIBase::LoadView` later loads its model as a child of `parent`. Returns null if
+    // the animal's type has no class.
     std::shared_ptr<AIBase> CreatAI(Ref<SceneObject> parent) const;
 };
 

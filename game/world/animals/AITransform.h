@@ -1,4 +1,4 @@
-// The root of a creature's model: it flashes when it is hit.
+// The root of an animal's or a person's model. Makes the model flash when it is hit.
 #pragma once
 
 #include <vector>
@@ -13,12 +13,12 @@ class AIBase;
 
 class AITransform : public Component {
   public:
-    Ref<AIBase> parent; // none for a copy, such as the one that shows a kill again
+    Ref<AIBase> parent; // null for a copy, such as the one in the kill replay
     MaybeRef<Transform> HeadPoint, ChestPoint;
     MaybeRef<Renderer> Render;
-    std::vector<Ref<Renderer>> Renders; // more that flash
+    std::vector<Ref<Renderer>> Renders; // other renderers that flash
 
-    // White at full strength is 1. In real time: a shot slows the game.
+    // Fades to `endValue` (1 = white), then resets at once. In real time, because a shot slows the game.
     void SplashWhite(float endValue, float duration, float delay);
 
     REFLECT(AITransform, Component, HeadPoint, ChestPoint, Render, Renders)

@@ -1,4 +1,4 @@
-// What the tables say of an animal's movements: how it takes a hit in each state.
+// Looks up in the tables how an animal reacts to a hit during its current animation.
 #pragma once
 
 #include <memory>
@@ -11,7 +11,7 @@ namespace game {
 
 class BattleHuntPreyAnimCtrl {
   public:
-    // None when the prey isn't known to do that.
+    // Returns null if the tables have no reaction for this prey and animation.
     static std::shared_ptr<HunterAnimation> GetHunterAnimationList(int prey, std::string_view currentAnim);
 };
 

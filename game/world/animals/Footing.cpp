@@ -16,15 +16,16 @@ REGISTER_COMPONENT(Footing)
 
 namespace {
 
-constexpr float kMostLift = 0.35f;   // of a leg's length
+constexpr float kMostLift = 0.35f;   // share of the leg's length
 constexpr float kLeastLift = 0.005f; // metres
-constexpr float kQuickness = 9;      // a share a second: a foot doesn't jump from facet to facet
+// Share of the difference per second, so that feet don't jump between the ground's triangles.
+constexpr float kQuickness = 9;
 
 Quaternion Turn(Vector3 from, Vector3 to) {
     return {engine::Normalized(from), engine::Normalized(to)};
 }
 
-// From a hip to a hock there are many ways; the knee stays on its side.
+// Returns the position of the knee that keeps both lengths and bends to the same side as before.
 Vector3 Knee(Vector3 hip, Vector3 knee, Vector3 hock, float upper, float lower) {
     const float away = glm::distance(hip, hock);
     const Vector3 way = (hock - hip) / away, side = (knee - hip) - way * glm::dot(knee - hip, way);
@@ -53,7 +54,7 @@ void Footing::OnLateUpdate() {
 
 void Footing::Stand(Leg& leg, const Transform& foot) {
     auto& [hip, knee, hock] = leg.joints;
-    // While time stands still no clip puts the pose back.
+    // While time stands still, the animation doesn't reset the pose. Undo our last change first.
     const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
     if (now == leg.stretched)
         for (size_t i = 0; i < now.size(); ++i) leg.joints[i]->SetLocalRotation(leg.posed[i]);

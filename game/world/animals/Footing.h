@@ -1,5 +1,5 @@
-// Keeps the feet of an animal on the land, which is seldom as even as a pose: legs stretch down the slope and
-// bend up it. Where there is no land below, as in deep water, they stay as the pose has them.
+// Keeps an animal's feet on uneven ground: legs stretch down the slope and bend up it (inverse kinematics).
+// Where there is no ground below, as in deep water, the legs keep the pose of the animation.
 #pragma once
 
 #include <array>
@@ -13,23 +13,23 @@ namespace game {
 
 class Footing : public Component {
   public:
-    std::vector<Ref<Transform>> feet; // the last joint of each leg; three more are above it
+    std::vector<Ref<Transform>> feet; // the last joint of each leg; its three parents are hock, knee and hip
 
     void OnLateUpdate() override;
 
     REFLECT(Footing, Component, feet)
 
   private:
-    using Turns = std::array<Quaternion, 3>; // of hip, knee and hock, below their parents
+    using Turns = std::array<Quaternion, 3>; // local rotations of hip, knee and hock
     struct Leg {
         std::array<Ref<Transform>, 3> joints;
         Turns posed{}, stretched{};
-        float lift = 0; // metres
+        float lift = 0; // how far the ground raises or lowers the foot, in metres
     };
     void Stand(Leg& leg, const Transform& foot);
 
     std::vector<Leg> legs_;
-    Leg neck_; // lays a dead head down as a leg does its foot
+    Leg neck_; // lays a dead animal's head on the ground, like a foot
 };
 
 } // namespace game

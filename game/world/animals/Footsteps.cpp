@@ -18,12 +18,12 @@ namespace game {
 REGISTER_COMPONENT(Footsteps)
 
 namespace {
-constexpr float kSlowest = 0.1f;                // metres a second: slower ones stand
+constexpr float kSlowest = 0.1f;                // metres per second; slower animals count as standing
 constexpr float kLeastSwing = 0.015f;           // metres
 constexpr float kHeardUpTo[] = {110, 210, 330}; // metres, by tread
-constexpr int kTakes = 2;                       // of each sound
-constexpr double kTogether = 0.07;              // seconds: feet that land so are one sound
-constexpr float kAtTheStand = 0.45f;            // loudness where nobody is looked at
+constexpr int kTakes = 2;                       // recordings of each sound
+constexpr double kTogether = 0.07;              // seconds; steps this close together play only one sound
+constexpr float kAtTheStand = 0.45f;            // volume while the scope is closed
 
 bool LooksThroughScope() {
     constexpr float kScope = 45; // degrees
@@ -57,12 +57,12 @@ void Footsteps::OnLateUpdate() {
 void Footsteps::Hear(const Transform& foot, float speed) {
     Ref<GroundSounds> ground = GroundSounds::Instance();
     if (!ground || Time::realTime - heard_ < kTogether) return;
-    // Who wades has the water above the feet.
+    // The ray starts above the foot, so that it meets the water in which an animal wades.
     auto under = Physics::Ray(foot.Position() + kUp, -kUp, 2, Layers::Mask({"Ground", "Water"}));
     if (!under) return;
     const std::string& on = under->collider->object->name == "water" ? ground->water : ground->land;
     heard_ = Time::realTime;
-    // No two steps are alike. Chance decides hunts, so it isn't asked.
+    // Varies the pitch without `Random`, whose numbers also decide the match.
     const int step = steps_++;
     const float tone = 0.94f + 0.12f * std::fmod(static_cast<float>(step) * 0.618f, 1.0f);
     auto sound =
@@ -72,7 +72,7 @@ void Footsteps::Hear(const Transform& foot, float speed) {
     if (!sound) return;
     sound->mule = std::min(0.55f + 0.1f * speed, 1.0f) * (LooksThroughScope() ? 1 : kAtTheStand);
     sound->ApplyVolume();
-    sound->audioSource->background = true; // nobody listens for it while a bullet flies
+    sound->audioSource->background = true; // quieter while a bullet flies
 }
 
 } // namespace game

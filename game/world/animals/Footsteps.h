@@ -1,5 +1,5 @@
-// An animal is heard as it goes: each foot when it comes down, whatever the gait, and quieter the farther
-// away. Who stands, or shifts from foot to foot, is silent.
+// Plays an animal's footsteps: a sound whenever a foot touches the ground, whatever the gait. An animal that
+// stands, or shifts its weight, is silent.
 #pragma once
 
 #include <vector>
@@ -24,14 +24,14 @@ class Footsteps : public Component {
   private:
     void Hear(const Transform& foot, float speed);
 
-    struct Swing { // heights of a foot: the lowest ever, the highest of this step, and the last one
+    struct Swing { // heights of a foot: the lowest ever, the highest of this step, and in the last frame
         float lowest = 1e9f, highest = 0, last = 0;
         bool up = false;
     };
     std::vector<Swing> swings_;
     Vector3 place_{0};
     int steps_ = 0;
-    double heard_ = -1; // when the last one was
+    double heard_ = -1; // real time of the last footstep's sound
 };
 
 } // namespace game

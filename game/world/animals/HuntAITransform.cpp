@@ -18,7 +18,7 @@ namespace game {
 
 REGISTER_COMPONENT(HuntAITransform)
 
-constexpr float kFade = 0.25f; // into death or a start, and back from it
+constexpr float kFade = 0.25f; // seconds, into and out of a reaction to a hit
 
 void HuntAITransform::OpenAt(int scene) const {
     if (AimPointTrans && !Openings.empty())
@@ -46,7 +46,7 @@ void HuntAITransform::ShowWound(const engine::RayHit& hit, const Bullet& attack)
                     attack.velocity);
 }
 
-// ---- What it does ----
+// ---- Movement ----
 
 static std::shared_ptr<engine::AnimationClip> Clip(const HuntAITransform& view, std::string_view state) {
     Ref<HuntPreyAnim> clips = view.Get<HuntPreyAnim>();
@@ -77,7 +77,7 @@ std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(std::shared_ptr<engin
     return reaction;
 }
 
-// Who is hit howls no further.
+// Stops the animal's howl when it is hit. Disabling the source ends its sounds.
 static void Silence(const TimelinePlayer& route) {
     Ref<SceneObject> mover = route.object->Child("Move");
     Ref<engine::SoundSource> voice = mover ? mover->Get<engine::SoundSource>() : nullptr;
@@ -91,7 +91,7 @@ void HuntAITransform::React(const std::string& clip) {
     if (!Anim || !state_) return;
     auto reaction = Suffer(Clip(*this, clip));
     const bool fliesOn = reaction->Clip() == state_->Clip();
-    reaction->speed = fliesOn ? 1.7f : state_->speed; // a bird can't stagger: it beats its wings harder
+    reaction->speed = fliesOn ? 1.7f : state_->speed; // a bird can't stagger, so it beats its wings faster
     reaction->OnEnd([this, fliesOn] {
         auto before = std::exchange(state_, Anim->Play(state_->Clip(), kFade, false));
         state_->speed = before->speed;
@@ -106,10 +106,10 @@ void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
         StartRoutine(this, LastSteps(transform, route, transform->Right() * (toTheRight ? -1.0f : 1.0f)));
     }
     if (!Anim) return;
-    // Each death falls to the left and has a twin that falls to the right.
+    // Each death falls to the left, and has a mirrored clip that falls to the right.
     auto falls = Clip(*this, clip);
     if (auto twin = falls && toTheRight ? Anim->Find(falls->name + "Right") : nullptr) falls = twin;
-    // Lying it stops bullets where it lies, not where it stood.
+    // Once it lies, the collider must match the fallen body.
     Suffer(falls)->OnEnd([this] { BackMeshCollider(); });
 }
 

@@ -1,4 +1,4 @@
-// How an animal of the hunt looks and moves: its parts, the clips of its states, the route that carries it.
+// The model of an animal in the hunt: the parts that can be hit, its animations, and its route.
 #pragma once
 
 #include <memory>
@@ -19,36 +19,41 @@ class HuntAnimalPart;
 
 class HuntAITransform : public AITransform {
   public:
-    // Binds it to the animal, which takes its hit points from the prey's row.
+    // Connects the model to its animal, and sets the animal's hit points from the table HuntingPrey.
     void Init(AIBase& animal);
 
     // ---- What can be hit ----
-    std::vector<Ref<HuntAnimalPart>> AnimalParts;   // they join by themselves
-    std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; none for a copy
-    void BackMeshCollider();                        // puts the body's collider where its skin is now
+    std::vector<Ref<HuntAnimalPart>> AnimalParts;   // each part adds itself
+    std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; null for a copy
+    void BackMeshCollider();                        // fits the body's collider to the current pose
     void ShowWound(const engine::RayHit& hit, const Bullet& attack);
 
-    // ---- For aiming and for showing a hit ----
-    MaybeRef<Transform> AimPointTrans, DeadAimPointTrans; // where the view locks on, alive and dead
-    std::vector<Vector3> Openings; // from the heart: where a scope opens on it, each scene in its own way
+    // ---- Aiming and showing a hit ----
+    // Where the view locks on: while it lives, and once it is dead.
+    MaybeRef<Transform> AimPointTrans, DeadAimPointTrans;
+    // Where the scope may open, relative to the heart: always off the target, so that the player has to aim.
+    std::vector<Vector3> Openings;
+    // Moves `AimPointTrans` to one of `Openings`. The same number always selects the same one.
     void OpenAt(int scene) const;
-    // By the rings that a shot there is worth, for a rival who aims by himself.
+    // Targets for a rival that aims without a recording, by the rings that a hit there is worth.
     std::vector<Ref<Transform>> AimPoint910, AimPoint78, AimPoint56, AimPoint34, AimPoint12;
-    Curve HitFocusCurve;                     // by metres: how often a hit animal is magnified
-    std::shared_ptr<Material> DecalMaterial; // blood on its fur
+    Curve HitFocusCurve;                     // magnification of the view on a hit, by distance in metres
+    std::shared_ptr<Material> DecalMaterial; // the blood on its skin
     MaybeRef<SceneObject> HitEffectParent;
-    // What is seen of it in the battle, and what instead when its kill is seen again: first what hides heart
-    // and lungs, then two things that hide the brain. Each may be missing.
+    // Objects that are only shown in the battle, and objects that are only shown in the kill replay. In the
+    // second list, entry 0 covers heart and lungs, 1 and 2 cover the brain; entries may be null.
     std::vector<Ref<SceneObject>> InBattlePurtenance, BattleEndPurtenance;
 
-    // ---- What it does ----
+    // ---- Movement ----
     MaybeRef<ClipPlayer> Anim;
-    Ref<TimelinePlayer> Timeline;                  // its route
+    Ref<TimelinePlayer> Timeline;                  // moves it along its route; null once it is dead
     std::string LastPlayAnimName, CurPlayAnimName; // states, such as "Walk" or "Lying_Idle"
     void PlayState(const std::string& state, float speed, float fadeSeconds);
-    bool IsPast(float part) const;       // of that state's clip; not while it reacts to a hit
-    void React(const std::string& clip); // and goes on with what it did
-    // For good, away from the shot, so that who shot sees legs and head: its run ends, a bird comes down.
+    // Whether more than `part` (0 to 1) of the state's clip has played. False during a reaction to a hit.
+    bool IsPast(float part) const;
+    void React(const std::string& clip); // plays `clip` once, then continues the state
+    // Plays the death and takes the animal off its route. It falls with its legs towards the hunter, so that
+    // legs and head stay visible. Birds drop to the ground.
     void Fall(const std::string& clip, Vector3 shot);
 
     REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, Openings, AimPoint910, AimPoint78,
@@ -57,7 +62,7 @@ class HuntAITransform : public AITransform {
 
   private:
     std::shared_ptr<engine::ClipState> Suffer(std::shared_ptr<engine::AnimationClip> clip);
-    std::shared_ptr<engine::ClipState> state_; // what it does by itself
+    std::shared_ptr<engine::ClipState> state_; // the current state's clip, apart from reactions to hits
 };
 
 } // namespace game

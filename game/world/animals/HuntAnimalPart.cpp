@@ -56,7 +56,7 @@ void HuntAnimalPart::BackMeshCollider() {
     collider->SetMesh(pose_);
 }
 
-// ---- When the kill is seen again ----
+// ---- Kill replay ----
 
 std::vector<std::shared_ptr<Material>> HuntAnimalPart::Dissolving() {
     std::vector<std::shared_ptr<Material>> all;

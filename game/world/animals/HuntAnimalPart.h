@@ -1,5 +1,5 @@
-// One part of an animal that can be hit: a collider with a name. Organs shine through while a bullet flies,
-// and what lies before them dissolves when the kill is seen again.
+// A part of an animal that can be hit: a collider with a body part. Organs show through the skin while a
+// bullet flies. In the kill replay, the skin dissolves.
 #pragma once
 
 #include <memory>
@@ -22,21 +22,23 @@ class HuntAITransform;
 class HuntAnimalPart : public Component, public IHitObject {
   public:
     E_BodyPort PartType{};
-    MaybeRef<Renderer> Render;            // the organ, or the skin of the body
-    Ref<HuntAITransform> HuntAiTransform; // the animal's model, above it
-    Ref<AIBase> aiBase() const;           // none for a copy
+    MaybeRef<Renderer> Render;            // the organ, or the skin if this is the body
+    Ref<HuntAITransform> HuntAiTransform; // the animal's model, found among the parents
+    Ref<AIBase> aiBase() const;           // null for a copy
 
     bool IsRed() const { return PartType == E_BodyPort::Brain || PartType == E_BodyPort::Heart; }
     bool IsVital() const { return IsRed() || PartType == E_BodyPort::Lung; }
 
     void OnHit(Bullet& attack, const engine::RayHit& hit) override;
     void ShowRender(bool isShoot);
-    void BackMeshCollider(); // of the body: puts its collider where the skin is now
+    // Fits the collider of the body to the current pose; does nothing for other parts.
+    void BackMeshCollider();
 
-    // What dissolves, and the material that it wears then; by default `Render` as it is.
+    // The renderers that dissolve, and their materials for it. A null renderer stands for `Render`; without a
+    // material, a renderer keeps its own.
     std::vector<Ref<Renderer>> RongjieArr;
     std::vector<std::shared_ptr<Material>> RongjieMat;
-    void PlayDissolve(); // in real time, two thirds of a second
+    void PlayDissolve(); // takes 0.66 seconds of real time
     void ResetDissolve();
 
     void OnCreated() override;
@@ -48,7 +50,7 @@ class HuntAnimalPart : public Component, public IHitObject {
     std::vector<std::shared_ptr<Material>> Dissolving();
 
     engine::Tween shine_;
-    std::shared_ptr<engine::Mesh> pose_; // of the body, when it was last asked for
+    std::shared_ptr<engine::Mesh> pose_; // mesh of the body's collider
 };
 
 } // namespace game

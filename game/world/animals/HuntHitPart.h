@@ -1,5 +1,5 @@
-// Marks an animal's front or its rear, so that it falls as the bullet struck it. In a duel none has such
-// marks, and all fall as if struck in front.
+// Marks the front or the rear of an animal, so that it falls according to where it was hit. No animal of the
+// duel has such marks; all fall as if hit in front.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -12,7 +12,7 @@ REFLECT_ENUM(HitPart, Head, Body)
 class HuntHitPart : public Component {
   public:
     HitPart Part{};
-    // Whichever mark below the animal is nearest to its wound.
+    // Returns the mark of `animal` that is nearest to the wound; `Head` if there is no mark or no wound.
     static HitPart Nearest(const Component& animal, Ref<Transform> wound);
 
     REFLECT(HuntHitPart, Component, Part)

@@ -1,4 +1,4 @@
-// The clips of an animal, by the names of its states.
+// An animal's animation clips by the names of its states.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ class HuntPreyAnim : public Component {
         Lying_Idle, Death_Move_Head, Death_Move_Tail, Death_Stand, Death_Sitting, Death_Lying, Hit_Move_Head,
         Hit_Move_Tail, Hit_Stand, Hit_Sitting, Hit_Lying;
 
-    // By the name of its field; `Run` for any other name.
+    // Returns the clip of the field `state`, or `Run` if there is no such field.
     std::shared_ptr<engine::AnimationClip> GetAnimClip(std::string_view state) const;
 
     REFLECT(HuntPreyAnim, Component, Run, Trot, Walk, WalkSlow, Trans_Stand_to_Sitting, Trans_Stand_to_Lying,

@@ -1,4 +1,4 @@
-// What a bullet can hit, and the bullet as whoever is hit sees it.
+// Interfaces between bullets and what they can hit.
 #pragma once
 
 #include <string>
@@ -23,19 +23,20 @@ class IAttackObject {
     virtual ~IAttackObject() = default;
     Vector3 velocity{0};
 
-    // ---- Not asked in a hunt ----
+    // ---- Not used in a hunt ----
     bool isTarget = false;
-    virtual void OnAttack(const engine::RayHit&, const std::vector<Ref<IHitObject>>&) {} // it has hit these
+    // Called with the objects that it has hit.
+    virtual void OnAttack(const engine::RayHit&, const std::vector<Ref<IHitObject>>&) {}
     virtual void Fire(Vector3 /*origin*/, Vector3 /*direction*/, float /*speed*/, float /*gravity*/) {}
 };
 
-// An older one, of bows.
+// An arrow of the campaign's bows.
 class IArrow : public IAttackObject {
   public:
-    bool isDouble = false; // it hurts twice as much
+    bool isDouble = false; // doubles its damage
 };
 
-// One shot, for as long as its hit is worked out.
+// One shot. Exists only while its hit is being worked out.
 class Bullet : public engine::Object, public IAttackObject {
   public:
     static constexpr float kSpeed = 100;
@@ -44,7 +45,7 @@ class Bullet : public engine::Object, public IAttackObject {
     const Ref<IRole> owner;
 };
 
-// Names a kill, for a bonus. No kill of the hunt has a name.
+// A special way to kill that earns a bonus. The hunt has none.
 struct KillWayInfo {
     std::string name;
     int32_t bonus = 0, order = 0;
@@ -54,11 +55,11 @@ struct KillWayInfo {
 class IHitObject {
   public:
     virtual ~IHitObject() = default;
-    // What is seen and heard of the hit. What it does to the animal follows by `AIBase::Hurt`.
+    // Shows and plays the effects of the hit. `AIBase::Hurt` then does the damage.
     virtual void OnHit(Bullet& attack, const engine::RayHit& hit) = 0;
     virtual Ref<engine::Collider> hitCollider() const { return nullptr; }
 
-    HitMaterial hitMaterial{}; // animals tell their parts by `HuntAnimalPart::PartType` instead
+    HitMaterial hitMaterial{}; // animals use `HuntAnimalPart::PartType` instead
 };
 
 } // namespace game

@@ -11,13 +11,13 @@
 namespace game {
 
 float HitTime() {
-    constexpr float kSlowest = 0.35f; // of real time
+    constexpr float kSlowest = 0.35f; // share of real time
     return Time::dt > 0 ? std::max(Time::dt, kSlowest * Time::realDt) : 0;
 }
 
-// A bird lies as the ground does where it comes down; branches don't hold it.
+// The bird comes to lie on the slope of the ground. It falls through trees.
 static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
-    constexpr float kSpin = 260, kTilt = 45; // degrees a second; degrees to the side
+    constexpr float kSpin = 260, kTilt = 45; // degrees per second; degrees
     const uint32_t ground = Layers::Mask({"Ground", "Building", "Water"});
     const Quaternion flying = bird->Rotation();
     const float heading = ToEuler(flying).y;
@@ -45,9 +45,10 @@ struct Bed {
     Quaternion turn;
 };
 
-// Where it lies at `place`, turned from how it stands so that its flank and its legs touch what is below.
+// Returns how the animal lies on its side at `place`: flank and legs touch the ground.
 static Bed OnItsSide(const Transform& animal, Vector3 place, Vector3 legs) {
-    constexpr float kAround = 0.6f, kSteepest = 0.5f; // metres; beyond that begins a wall or a drop
+    // Metres; a greater difference in height is a wall or a drop.
+    constexpr float kAround = 0.6f, kSteepest = 0.5f;
     auto land = [place](Vector3 way) {
         const Vector3 at = place + Vector3(way.x, 0, way.z) * kAround;
         auto met = Physics::Ray(at + kUp * 1.5f, -kUp, 3, Layers::Mask({"Ground", "Water"}));
@@ -62,7 +63,8 @@ static Bed OnItsSide(const Transform& animal, Vector3 place, Vector3 legs) {
 }
 
 Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs) {
-    const bool ran = route->Playing() || route->Paused(); // it stands still while a hit is worked out
+    // The route is paused while a hit is being worked out.
+    const bool ran = route->Playing() || route->Paused();
     const auto time = static_cast<float>(route->Time());
     route->Stop();
     if (!ran || !route->timeline || route->timeline->paths.empty()) co_return;
@@ -75,7 +77,7 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs
         Physics::Ray(here + kUp * 0.5f, -kUp, 300, Layers::Mask({"Ground", "Default", "Building", "Water"}));
     if (below && below->distance > 1) {
         const Vector3 pace = (place(time + 0.1f) - place(time)) * 10.0f;
-        co_await SpinDown(animal, pace + animal->Forward() * 1.5f); // clear of its perch
+        co_await SpinDown(animal, pace + animal->Forward() * 1.5f); // forwards, so that it clears its perch
         co_return;
     }
 
@@ -85,7 +87,7 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs
     Bed bed = OnItsSide(*animal, end, legs);
     auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3.05f, Layers::Mask({"Water"}));
     if (water) bed.height = end.y;
-    if (water && water->point.y - here.y > kShallow) { // it sinks, with head and back above
+    if (water && water->point.y - here.y > kShallow) { // it floats, with head and back above the water
         bed.turn = Quaternion(legs, legs - kUp * 1.4f) * stood;
         if (auto footing = animal->Get<Footing>()) footing->SetEnabled(false);
     }
@@ -93,10 +95,10 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs
     for (float part = 0; part < 1;) {
         co_await NextFrame();
         part = std::min(part + HitTime() / kSlides, 1.0f);
-        // Slowing down evenly, it gets half as far as it would have run.
+        // Slowing down evenly, the animal gets half as far as it would have run.
         const float slid = part * (2 - part);
         Vector3 now = place(time + slid * kSlides / 2) + kUp * ((bed.height - end.y) * slid);
-        // Half of it stays above the water.
+        // Keeps the chest at the surface.
         if (water && chest)
             now.y = std::max(now.y, water->point.y - (chest->Position().y - animal->Position().y));
         animal->SetPosition(now);

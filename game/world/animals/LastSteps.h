@@ -1,4 +1,4 @@
-// Where a shot animal goes from its route: whoever ran slides on, whoever waded floats, birds spin down.
+// How a shot animal leaves its route: it slides on, floats on water, or spins down if it is a bird.
 #pragma once
 
 #include "engine/animation/TimelinePlayer.h"
@@ -7,11 +7,11 @@
 
 namespace game {
 
-// Takes the animal off its route, which stops, and moves it to where it comes to lie. `legs`: to which side.
+// Stops the route and moves the animal to where it comes to rest, with its legs in the direction `legs`.
 Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs);
 
-// The seconds of this frame for an animal that was hit. The game nearly stands still to show the hit; the
-// animal moves on, slowly: that is what there is to see.
+// Returns the duration of this frame for an animal that was hit, in seconds. The game nearly stands still
+// while a hit is shown, but the animal keeps moving slowly, so that the player sees it react.
 float HitTime();
 
 } // namespace game

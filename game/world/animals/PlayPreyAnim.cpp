@@ -10,7 +10,7 @@ namespace game {
 
 REGISTER_COMPONENT(PlayPreyAnim)
 
-// Their row has the number of the route, which is the name of the object above.
+// The parent object's name is the ID of the route.
 void PlayPreyAnim::ReadPath() {
     auto path = object->Parent() ? Row<HuntingPath>(Util::ToInt(object->Parent()->name)) : nullptr;
     if (!path) return;

@@ -1,5 +1,6 @@
-// Hears what a route tells the animal on it: "128|1.35|Walk" is wolf 128, at that speed. It stands on the
-// node "SignalReceiver" of each route and knows how the route is hunted.
+// Receives the signals of a route and plays the animation they name: "128|1.35|Walk" makes the animal with ID
+// 128 walk at that speed. Sits on the node "SignalReceiver" of each route. Also holds the route's values from
+// the table HuntingPath.
 #pragma once
 
 #include <string>
@@ -10,13 +11,14 @@ namespace game {
 
 class PlayPreyAnim : public Component {
   public:
-    int CurPreyId = -1;      // who runs here
-    Ref<HuntAITransform> ai; // its looks
-    float RoundTime = 0;     // seconds of a turn
-    bool IsTestMode = false; // to look at a route: who stands first beside this obeys, whatever the number
-    float AimValue = 0, AimValueMin = 0, AimValueMax = 0; // the scope's field of view, in degrees
+    int CurPreyId = -1;      // ID of the animal on this route
+    Ref<HuntAITransform> ai; // its model
+    float RoundTime = 0;     // length of a turn in seconds
+    // For previewing a route: the first object beside this one obeys all signals, whatever their ID.
+    bool IsTestMode = false;
+    float AimValue = 0, AimValueMin = 0, AimValueMax = 0; // the scope's field of view in degrees
 
-    void ReadPath(); // the four above; who looks for a route by `RouteNamed` needn't ask
+    void ReadPath(); // reads `RoundTime` and the aim values; `RouteNamed` has already done it
 
     void PlayAnim(const std::string& signal);
 

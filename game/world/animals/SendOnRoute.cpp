@@ -40,7 +40,7 @@ std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::str
     if (!animal->LoadView()) return StaysAway(item, "there is no model " + item.specialModel);
 
     Util::SetPosZero(animal->aiView->object);
-    // The same in each match on this route of this mission: what the robot plays again was aimed from there.
+    // Always the same for this route, animal and mission: the robot's recorded shots were aimed from there.
     const Ref<Mission> mission = Hunt().m_mission;
     animal->aiView->OpenAt(Util::ToInt(path) % 100 + animal->ID() + (mission ? mission->missionID : 0));
     signals->CurPreyId = animal->ID();

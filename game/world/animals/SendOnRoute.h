@@ -1,9 +1,9 @@
-// Brings an animal of a level into the scene, onto one of its routes:
+// Creates an animal of a level on one of its routes:
 //
 //     if (auto animal = SendOnRoute(item, "1280001")) roster.AddAI(node.nodeID, item.UID, animal);
 //
-// It stands there at once, and sets off with the next frame. Without such a route, prey or model there is no
-// animal; the log names the level's file and the entry, and the hunt goes on.
+// The animal stands there at once and starts to move in the next frame. If the route, the prey or the model
+// is missing, logs the level's file and entry and returns null. The hunt goes on without the animal.
 #pragma once
 
 #include <memory>
@@ -16,7 +16,7 @@ namespace game {
 
 std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& path);
 
-// What hears the route's signals, and knows how it is hunted; none when the ground has no such route.
+// Returns the signal receiver of a route, with its values read; null if the ground has no such route.
 Ref<PlayPreyAnim> RouteNamed(const std::string& path);
 
 } // namespace game

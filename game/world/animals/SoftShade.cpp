@@ -18,12 +18,12 @@ REGISTER_COMPONENT(SoftShade)
 
 namespace {
 
-constexpr float kDark = 0.5f;    // of the land below the middle
-constexpr float kInMist = 0.7f;  // the same, as part of it is swallowed
-constexpr float kClear = 80;     // metres without mist: where it begins nearer, it swallows shadows
-constexpr float kHighest = 1.5f; // metres above the land from which nothing is left of it
-constexpr float kMargin = 0.2f;  // metres that it is wider than the animal
-constexpr float kLift = 0.04f;   // metres: land is bumpy between the points that are looked up
+constexpr float kDark = 0.5f;    // darkness of the ground below the middle
+constexpr float kInMist = 0.7f;  // the same in mist, which hides part of it
+constexpr float kClear = 80;     // metres; mist that begins closer hides shadows
+constexpr float kHighest = 1.5f; // metres above the ground at which the patch has faded out
+constexpr float kMargin = 0.2f;  // metres by which it is wider than the animal
+constexpr float kLift = 0.04f;   // metres above the ground, which is bumpy between the sampled points
 constexpr int kAround = 12;
 constexpr struct {
     float reach, strength;
@@ -56,7 +56,7 @@ void SoftShade::OnLateUpdate() {
             if (auto body = part->Render->object->Get<engine::SkinnedMeshRenderer>()) return LieBelow(*body);
 }
 
-// As long and as wide as the joints lie, standing or fallen.
+// Fits the patch to the animal's joints, so that it also fits a fallen animal.
 void SoftShade::LieBelow(const engine::SkinnedMeshRenderer& body) {
     const engine::Bounds all = body.WorldBounds();
     const Vector3 ahead = transform->Forward(), along = engine::Normalized({ahead.x, 0, ahead.z}),
@@ -89,7 +89,7 @@ void SoftShade::LieBelow(const engine::SkinnedMeshRenderer& body) {
                              along * (std::cos(turn) * half.y * reach),
                          strength);
         }
-    if (!isLand) return vertices_.clear(); // at a brink, or in the air
+    if (!isLand) return vertices_.clear(); // at the edge of a drop, or too high above the ground
     bounds_ = {vertices_[0].position, vertices_[0].position};
     for (const auto& vertex : vertices_) bounds_.Add(vertex.position);
 }

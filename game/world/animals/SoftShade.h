@@ -1,5 +1,5 @@
-// A soft dark patch on the land below an animal, on devices that draw no shadows, and in air that swallows
-// them: without one heavy animals float.
+// Draws a soft dark patch on the ground below an animal. Used on devices without shadows and in mist, where
+// shadows can't be seen. Without it, heavy animals seem to float.
 #pragma once
 
 #include "engine/render/Renderer.h"
@@ -27,7 +27,7 @@ class SoftShade : public engine::Renderer {
     void LieBelow(const engine::SkinnedMeshRenderer& body);
 
     engine::Bounds bounds_{};
-    std::vector<engine::MeshBuffers::Vertex> vertices_; // none: nothing is below it
+    std::vector<engine::MeshBuffers::Vertex> vertices_; // empty if there is nothing to draw
     engine::MeshBuffers buffers_;
 };
 

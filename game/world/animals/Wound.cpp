@@ -13,7 +13,7 @@ namespace game {
 
 void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::shared_ptr<Material>& mark,
                Vector3 point, Vector3 way) {
-    // The view stays on it while the hit is shown, also when the player wants to see no blood.
+    // The view needs the wound even if the player has switched blood off.
     Ref<SceneObject> wound = Create("wound", carrier);
     wound->transform->SetPosition(point);
     Hunt().HitLockPoint = wound->transform;
@@ -24,7 +24,7 @@ void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::sha
         blood->effect->transform->SetForward(-engine::Normalized(way));
         blood->SetDispear(true);
     }
-    // A mark on the skin, as the hunter sees it, whichever part lies before it.
+    // Projects the decal from the hunter's camera, so that it lands on the visible side.
     Ref<DecalSet> skin = body.FirstBelow<DecalSet>();
     Ref<PlayerCameraCtrl> hunter = PlayerCameraCtrl::Instance();
     if (skin && hunter && hunter->environCamera)

@@ -1,3 +1,4 @@
+// Shows where an animal or a person was hit.
 #pragma once
 
 #include <memory>
@@ -7,7 +8,8 @@
 
 namespace game {
 
-// A hit that is seen: blood on `carrier` and that mark on the skin below `body`, as the player wants it.
+// Creates a node at the wound, a child of `carrier`, and locks the view on it. Unless the player has switched
+// blood off, also plays blood there and sticks the decal `mark` to the skin below `body`.
 void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::shared_ptr<Material>& mark,
                Vector3 point, Vector3 way);
 

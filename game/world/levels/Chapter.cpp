@@ -31,7 +31,7 @@ Chapter::Chapter(const ChapterData& row, bool isMade)
     };
     for (const auto& mission : Table<MissionData>().tableList()) {
         auto type = static_cast<ModeType>(mission->playMode);
-        // The others are played no more; one stands behind the menu.
+        // The other modes aren't played any more. `MainUI` is the scene behind the menu.
         const bool isThere =
             type == ModeType::HunterMode || type == ModeType::Main || type == ModeType::MainUI;
         if (mission->chapterID == chapterID && isThere && !GetMode(type))

@@ -1,4 +1,4 @@
-// A chapter with its ways of playing, and the missions of each.
+// A chapter with its game modes and their missions.
 #pragma once
 
 #include <memory>
@@ -22,34 +22,35 @@ class Chapter {
     Chapter(const ChapterData& row, bool isMade);
 
     const int chapterID;
-    const std::string chapterName; // a language key
+    const std::string chapterName; // a text key
     const int index;               // 1 for the first
     const int k2, pg, levelBreak;
-    const bool made; // it can be played
+    const bool made; // can be played; false for a chapter that is only announced
     const bool BloodyBattleLock, MultipleHitsBattleLock, SneakINBattleLock, rewardBattleLock,
         PrecisionKillLock;
-    const std::vector<WeaponInfo*> missionWeapon; // what this chapter unlocks
+    const std::vector<WeaponInfo*> missionWeapon; // the weapons that this chapter unlocks
 
-    std::vector<std::unique_ptr<PlayMode>> modeList; // in the order in which the missions name them
-    PlayMode* GetMode(ModeType type) const;          // none when the chapter lacks it
+    std::vector<std::unique_ptr<PlayMode>> modeList; // in the order of the missions' table
+    PlayMode* GetMode(ModeType type) const;          // null if the chapter doesn't have it
     PlayMode* currentMode = nullptr;
     PlayMode* SelectPlayMode(ModeType type) { return currentMode = GetMode(type); }
-    bool MissionUnlock(ModeType type) const;               // its first mission can be played
-    void RefMissionData(std::unique_ptr<Mission> mission); // in place of the main line's one of that number
+    bool MissionUnlock(ModeType type) const;               // whether its first mission can be played
+    void RefMissionData(std::unique_ptr<Mission> mission); // replaces the main mission with the same ID
 
     void InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
     void InitCurrentMission();
 
     bool IsUnLock() const { return made; }
     bool IsMade() const { return made; }
-    // Nothing in a chapter calls for attention with a red dot.
+    // Chapters never show a red dot.
     bool HaveRedTip() const { return false; }
     bool HaveNextRedTip() const { return false; }
     bool HavePreRedTip() const { return false; }
     bool ChaperNeedTip(const Chapter&) const { return false; }
-    bool CheckNeedDownload(); // begins to fetch what is missing; true until all is there
+    bool CheckNeedDownload(); // whether assets are missing; the first call starts their download
 
-    static bool IsLockMode(const ChapterData& row, ModeType mode); // none of the chapter's two rewards
+    // True unless `mode` is one of the chapter's two reward modes.
+    static bool IsLockMode(const ChapterData& row, ModeType mode);
 
   private:
     std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;

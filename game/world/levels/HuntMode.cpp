@@ -43,9 +43,9 @@ bool HuntMode::IsComplete() const {
     return !missionList.empty() && missionList.back()->station == MissionStation::Complete;
 }
 
-// ---- The weapon gate ----
+// ---- Weapon requirements ----
 
-// The weapon that is carried through chapters; who carries none has his rifle.
+// Returns the weapon of the campaign, or the hunter's rifle if the player has none.
 static const WeaponInfo* WeaponInHand() {
     if (const WeaponInfo* weapon = CultivateSystem::Instance().weaponSystem->currentWeapon) return weapon;
     const HunterWeaponInfo* rifle = Rifles().currentWeapon;
@@ -77,7 +77,7 @@ EnterModeResult HuntMode::CanEnterGame() const {
         if (CaculteMax(limit, WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property), revert))
             entry.MaxWeaponNotSatisfy = true;
     }
-    // Green, yellow and red give yes, a tip and no: the worst result decides.
+    // Green, yellow and red mean yes, a tip and no. The worst result decides.
     for (const ModeResult& result : entry.result)
         entry.tip = std::max(entry.tip, static_cast<ModeEnterTip>(result.type));
     return entry;

@@ -1,4 +1,4 @@
-// The hunt as a way of playing a chapter.
+// The hunt as a game mode of a chapter.
 #pragma once
 
 #include "game/world/levels/PlayMode.h"
@@ -23,15 +23,17 @@ class HuntMode : public PlayMode {
     bool IsLatestMission() const override;
     bool IsComplete() const override;
     bool IsLocked() const override { return false; }
-    int GetCurrentMissionIndex() const; // of the first that can be played, from 0; beyond the last: none
+    // Index of the first mission that can be played; the number of missions if there is none.
+    int GetCurrentMissionIndex() const;
 
     bool IsRecommendProperty() const override { return true; }
     bool ConstraintProperty() const override { return false; }
     EnterModeResult CanEnterGame() const override;
-    static bool JudgeWeaponTypeHaveLimit(const Mission& mission); // not any kind will do
+    // Whether the mission only allows some types of weapons.
+    static bool JudgeWeaponTypeHaveLimit(const Mission& mission);
 
   private:
-    Mission* Step(int by); // from none to the first or the last
+    Mission* Step(int by); // without a current mission, goes to the first or the last
 };
 
 } // namespace game

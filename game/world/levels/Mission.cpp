@@ -126,7 +126,7 @@ void Mission::Store(MissionStation newStation) {
 }
 
 void Mission::OnFirstCompleteMission() {
-    ChapterController::Instance().OnMissionComplete(this, {}); // which unlocks no other
+    ChapterController::Instance().OnMissionComplete(this, {}); // no other missions are unlocked
     Store(modeType == ModeType::PlayerGovern ? MissionStation::Running : MissionStation::Complete);
     mode.OnMissionComplete(*this);
 }
@@ -138,7 +138,7 @@ void Mission::OnCompleteCompletedMission() {
     Rows().Update(row);
 }
 
-// Branch lines begin again behind their last mission.
+// Branch missions start over after the last one.
 void Mission::HandleLastMissionComplete() {
     if (!IsBranchline() || mode.missionList.back().get() != this) return;
     for (const auto& mission : mode.missionList) {

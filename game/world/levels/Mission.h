@@ -1,4 +1,4 @@
-// One level of a chapter: what it asks of a weapon, how far the player is with it, and its description.
+// A mission: its level, what it requires of a weapon, and the player's progress.
 #pragma once
 
 #include <memory>
@@ -29,24 +29,24 @@ class Mission : public engine::Object, public IWeaponProperty {
   public:
     Mission(PlayMode& mode, std::shared_ptr<MissionData> row, int index);
 
-    const std::shared_ptr<MissionData> missionData; // texts, rewards and the like are read from here
-    const int missionID;                            // also the number of its level file
+    const std::shared_ptr<MissionData> missionData; // also read directly, for texts, rewards and the like
+    const int missionID;                            // also the name of its level file
     const int index;                                // 1 for the first of its mode
     const ModeType modeType;
     PlayMode& mode;
     Chapter& chapter;
 
     MissionStation station;
-    bool adsSkip = false;                       // failed once: a video may skip it
-    std::vector<TaskID> completeTaskIDs;        // of the best try
-    std::vector<std::string> completeTaskParas; // their first parameters
+    bool adsSkip = false;                       // the player has failed; a video may skip the mission
+    std::vector<TaskID> completeTaskIDs;        // tasks fulfilled in the best attempt
+    std::vector<std::string> completeTaskParas; // the first parameter of each task
 
-    // ---- What it asks ----
-    std::vector<WeaponType> needWeapon; // None first: any kind
-    int needLevel = 0;                  // the chapter, when a weapon opens with it
+    // ---- Requirements ----
+    std::vector<WeaponType> needWeapon; // `None` in front means any type
+    int needLevel = 0;                  // the mission's chapter if it unlocks a weapon, else 0
     WeaponProperties Properties() const override;
 
-    // Read once it is asked for; none while the file is missing or faulty.
+    // Reads the level on the first call. Returns null if its file is missing or faulty.
     std::shared_ptr<LevelInfo> levelData();
 
     int SkipGold() const;
@@ -56,17 +56,17 @@ class Mission : public engine::Object, public IWeaponProperty {
         return modeType == ModeType::Main && adsSkip && station == MissionStation::Running;
     }
 
-    // ---- Progress; each change is written at once ----
+    // ---- Progress; each change is saved at once ----
     void InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
-    // Tells the windows when it is done for the first time. Of several tries the best one's tasks are kept.
+    // Completes the mission. Dispatches events the first time only. Keeps the tasks of the best attempt.
     void Complete(const std::vector<GameTaskResult>& successedTasks);
-    void SkipMission();           // done without playing
-    void AdsSkipMission();        // the same for a video, which also pays the mission's gold
-    void AdsSkipMainMission();    // the same for one that was never done
-    void AdsSkipMissionNoMoney(); // all missions of this mode in the chosen chapter
+    void SkipMission();           // completes it without playing
+    void AdsSkipMission();        // completes it for a watched video, and pays its gold
+    void AdsSkipMainMission();    // the same for a mission that was never completed
+    void AdsSkipMissionNoMoney(); // completes all missions of this mode in the selected chapter
     void UnlockMission();
-    void FailResult();             // from now on a video may skip it
-    void ConsoleCompleteMission(); // these two are for developers, and tell nobody
+    void FailResult();             // from now on, a video may skip the mission
+    void ConsoleCompleteMission(); // for developers, like the next one; dispatches no events
     void ConsoleUnLockMission();
     std::string GetCompleteTaskIDsSavedStr() const; // "21_14"
     std::string GetCompleteTaskParasSavedStr() const;

@@ -24,7 +24,7 @@ auto IsOf(const PlayMode& mode) {
     };
 }
 
-// What a mission may ask for. The time to a full draw is shown, but keeps nobody out.
+// The properties that a mission can require. `FullBowTime` is shown, but never keeps the player out.
 constexpr WeaponPropertyType kDemands[] = {WeaponPropertyType::Damage,      WeaponPropertyType::Range,
                                            WeaponPropertyType::Zoom,        WeaponPropertyType::MaxArrow,
                                            WeaponPropertyType::ReloadTime,  WeaponPropertyType::Stability,
@@ -66,7 +66,7 @@ void PlayMode::SaveModeMissionPassedTime() {
     PassRows().Insert(row);
 }
 
-// ---- The weapon gate ----
+// ---- Weapon requirements ----
 
 float PlayMode::GetLimitProperty(WeaponPropertyType property) const {
     return currentMission ? WeaponPropertyExtension::GetWeaponPropertyBaseValue(*currentMission, property)
@@ -109,7 +109,7 @@ bool PlayMode::CanEnterGame(const WeaponInfo& weapon) const {
            MeetsAll([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
 }
 
-// The chapter only counts while the player is in one of the modes that lead through the chapters.
+// The weapon's chapter only matters in the modes that lead through the chapters.
 bool PlayMode::MaxCanEnterGame(const WeaponInfo& weapon) const {
     if (!IsOfKind(currentMission, weapon.type)) return false;
     const Chapter* chosen = ChapterController::Instance().currentChapter;

@@ -1,4 +1,4 @@
-// One way of playing a chapter: its missions in order, the one that is up, and what they ask of a weapon.
+// A game mode of a chapter: its missions in order, the current one, and what they require of a weapon.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ class WeaponPartInfo;
 
 REFLECT_ENUM(ModeResultType, Weapon = -2, Level, Damage, Range, Stability, ReloadTime, FullBowTime,
              ArrowSpeed, MaxArrow, ShotInterval)
-REFLECT_ENUM(ModeEnterType, Green, Yellow, Red) // met, not met but allowed, not met
+REFLECT_ENUM(ModeEnterType, Green, Yellow, Red) // met; not met, but allowed; not met
 REFLECT_ENUM(ModeEnterTip, Yes, Tips, No)
 
 struct ModeResult {
@@ -26,7 +26,7 @@ struct EnterModeResult {
     ModeEnterTip tip{};
     std::vector<WeaponType> needWeapons;
     std::vector<ModeResult> result;
-    bool MaxWeaponNotSatisfy = false; // no level of the weapon would do
+    bool MaxWeaponNotSatisfy = false; // the weapon doesn't suffice even at its highest level
 };
 
 class PlayMode : public engine::Object {
@@ -40,17 +40,17 @@ class PlayMode : public engine::Object {
 
     void InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
     void InitMission() { currentMission = GetLastMission(); }
-    Mission* GetLastMission() const; // the first one that isn't done, else the last one
+    Mission* GetLastMission() const; // the first that isn't completed, or the last
     int GetCompleteMissionCount() const;
     int levelPassTimes = 0;
     void SaveModeMissionPassedTime();
 
-    virtual bool haveStarTask() const { return false; } // missions store which tasks were fulfilled
+    virtual bool haveStarTask() const { return false; } // whether missions save which tasks were fulfilled
     virtual void OnMissionComplete(Mission& mission) = 0;
     virtual bool CanSelectNextMission() const = 0;
     virtual bool CanSelectPreviousMission() const = 0;
     virtual Mission* SelectAMission(Mission* mission) = 0;
-    virtual Mission* SelectNextMission() = 0; // none at the end
+    virtual Mission* SelectNextMission() = 0; // null at the end
     virtual Mission* SelectPreviousMission() = 0;
     virtual Mission* SkipMission() = 0;
     virtual bool IsFirstMission() const = 0;
@@ -58,22 +58,23 @@ class PlayMode : public engine::Object {
     virtual bool IsComplete() const = 0;
     virtual bool IsLocked() const = 0;
 
-    // ---- The weapon gate ----
+    // ---- Weapon requirements ----
     virtual bool HavePropertyLimit() const { return true; }
     virtual bool IsRecommendProperty() const { return false; }
-    virtual bool ConstraintProperty() const = 0;      // an unmet demand keeps the player out
-    virtual EnterModeResult CanEnterGame() const = 0; // with the present weapon
+    virtual bool ConstraintProperty() const = 0;      // whether an unmet requirement keeps the player out
+    virtual EnterModeResult CanEnterGame() const = 0; // with the current weapon
     bool CanEnterGame(const WeaponInfo& weapon) const;
-    bool MaxCanEnterGame(const WeaponInfo& weapon) const; // with that weapon at its best
+    bool MaxCanEnterGame(const WeaponInfo& weapon) const; // with `weapon` at its highest level
     bool JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& now,
                                            const WeaponPartInfo& next) const;
     float GetLimitProperty(WeaponPropertyType property) const;
 
   protected:
-    // Adds how well a demand is met; there is none when `limit` is 0. `revert`: less is better.
+    // Adds to `results` whether `value` meets the requirement `limit`; 0 = no requirement. `revert` means
+    // that lower is better.
     void Caculte(std::vector<ModeResult>& results, int type, float limit, float value, bool revert) const;
-    static bool CaculteMax(float limit, float value, bool revert); // the demand isn't met
-    static bool IsOfLaterChapter(const WeaponInfo& weapon);        // later than the player can be
+    static bool CaculteMax(float limit, float value, bool revert); // whether `value` fails the requirement
+    static bool IsOfLaterChapter(const WeaponInfo& weapon); // unlocked by a chapter that can't be played yet
 
   private:
     template <class F>

@@ -1,4 +1,4 @@
-// A camera of the hunter's that zooms: the last zoom asked for takes the place of any that still runs.
+// A camera of the hunter that can zoom. A new zoom replaces the one that is running.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -9,14 +9,14 @@ namespace game {
 
 class BattleCamera : public Component {
   public:
-    float normalFov = 60; // degrees, at rest
+    float normalFov = 60; // degrees, without zoom
     Ref<Camera> camera;
-    Watched<float> cameraFov; // what a zoom has come to; rulers follow it
+    Watched<float> cameraFov; // current field of view; the scope's scale follows it
 
-    // At once when `seconds` is no longer than a frame.
+    // Zooms to `target` degrees; at once if `seconds` is no longer than a frame.
     void FovForwardHunt(float seconds, float target, bool realTime);
-    void Reset();              // as at rest, at once
-    void HideZoom(bool hides); // shows the view as at rest, however close a zoom has come
+    void Reset();              // back to `normalFov` at once
+    void HideZoom(bool hides); // shows the view without zoom, while `cameraFov` keeps its value
     void ExitGame() { zoom_.Kill(); }
 
     void OnCreated() override;
@@ -29,12 +29,12 @@ class BattleCamera : public Component {
     bool hidesZoom_ = false;
 };
 
-class PlayerCamera : public BattleCamera { // sees hands and rifle
+class PlayerCamera : public BattleCamera { // draws the hands and the rifle
   public:
     REFLECT(PlayerCamera, BattleCamera)
 };
 
-class EnvironCamera : public BattleCamera { // sees the world: its field of view is the scope's zoom
+class EnvironCamera : public BattleCamera { // draws the world; its field of view is the scope's zoom
   public:
     REFLECT(EnvironCamera, BattleCamera)
 };

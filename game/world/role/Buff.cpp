@@ -15,7 +15,7 @@ namespace {
 using enum BuffID;
 using Ids = std::vector<BuffID>;
 
-// The buff on the left can't begin while one of the others is on.
+// A buff can't begin while one of those listed for it is active.
 const std::map<BuffID, Ids>& Rejects() {
     static const std::map<BuffID, Ids> rejects = {
         {Draw, {Shot, Reload, DrawBreak, EquipArrow, UseEagleEyeSkill, PVPSkill, PVPSkillAnim}},
@@ -38,7 +38,7 @@ const std::map<BuffID, Ids>& Rejects() {
     return rejects;
 }
 
-// The buff on the right needs the one on the left, and ends with it.
+// The second buff requires the first, and ends with it.
 constexpr std::pair<BuffID, BuffID> kBases[] = {{Draw, DrawShot}};
 
 } // namespace
@@ -64,7 +64,7 @@ bool BuffElement::IsRefused(BuffID id) const {
     return false;
 }
 
-// Listeners run within this call and may add and remove buffs, this one too.
+// Listeners run during this call. They may add and remove buffs, including this one.
 std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayCount, float time) {
     if (IsRefused(id)) return nullptr;
     auto row =
@@ -78,10 +78,10 @@ std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayC
     return buff;
 }
 
-// The new buff, or the one that is on with a layer more; none when it can't be added now.
+// Returns the new buff, or the active one with one more layer. Returns null if it can't be added now.
 std::shared_ptr<Buff> BuffElement::Hold(BuffID id, const BuffData& row) {
     auto type = static_cast<BuffType>(row.type);
-    // The others have no rules.
+    // No rules exist for the other types.
     if (type != BuffType::Ignore && type != BuffType::AdditionRestart) return nullptr;
     if (auto buff = GetBuff(id)) {
         if (type == BuffType::Ignore) return nullptr;
@@ -114,10 +114,10 @@ bool BuffElement::RemoveBuff(BuffID id) {
 
 void BuffElement::RemoveAllBuff() {
     for (size_t i = buffs_.size(); i-- > 0;)
-        if (i < buffs_.size()) RemoveBuff(buffs_[i]->buffID); // the last one may have taken others with it
+        if (i < buffs_.size()) RemoveBuff(buffs_[i]->buffID); // removing the last one may have removed others
 }
 
-// Their countdowns end too: one that ran on would strike a later buff of the same kind.
+// Also stops the timers. Otherwise, they would remove a later buff of the same type.
 void BuffElement::Clear() {
     for (const auto& each : buffs_)
         if (each->duationTime) each->duationTime->Dispose();

@@ -1,5 +1,5 @@
-// States of the hunter, such as "the scope is open" or "reloading". Some keep others out: an `AddBuff` that
-// answers none means that the state may not begin now, and whoever asked must leave it.
+// States of the hunter, called buffs, such as "the scope is open" or "reloading". Some exclude others: if
+// `AddBuff` returns null, the state can't begin now and the caller must not go on.
 #pragma once
 
 #include <memory>
@@ -32,17 +32,17 @@ class Buff : public engine::Object {
     Buff(BuffID id, const BuffData& row, BuffElement& holder);
 
     const BuffID buffID;
-    const std::string name; // a number
+    const std::string name; // a number from the table
     const BuffType type;
     const int maxLayCount;
     int layCount = 1;
-    const std::shared_ptr<Timer> duationTime; // in the game's time; none: it stays until it is removed
+    const std::shared_ptr<Timer> duationTime; // in game time; null if the buff stays until it is removed
     BuffElement& AttachMent;
 
     std::string Label() const override { return "buff " + ToText(buffID); }
 };
 
-// The buffs of one hunter. A row of `BuffData` goes before what the caller asks for.
+// The buffs of one hunter. If the table `BuffData` has a row for a buff, it overrides the caller's values.
 class BuffElement {
   public:
     explicit BuffElement(IRole* role = nullptr) : owner(role) {}
@@ -50,10 +50,10 @@ class BuffElement {
     BuffElement(const BuffElement&) = delete;
 
     IRole* const owner;
-    // Behind the events on the bus. Of a buff whose time runs out only the bus tells.
+    // Raised after the global events. When a buff's time runs out, only the global event is sent.
     engine::Event<Buff&> onAddBuff, onRemoveBuff;
 
-    const std::vector<std::shared_ptr<Buff>>& buff() const { return buffs_; } // the oldest first
+    const std::vector<std::shared_ptr<Buff>>& buff() const { return buffs_; } // oldest first
     std::shared_ptr<Buff> GetBuff(BuffID id) const;
     bool ContainBuff(BuffID id) const { return GetBuff(id) != nullptr; }
 
@@ -63,12 +63,13 @@ class BuffElement {
     std::shared_ptr<Buff> AddBuff(BuffID id, BuffType type, int maxLayCount, float time);
     bool RemoveBuff(BuffID id);
     void RemoveAllBuff();
-    void Clear(); // without a word to anybody
+    void Clear(); // removes all without any event
 
   private:
     bool IsRefused(BuffID id) const;
     std::shared_ptr<Buff> Hold(BuffID id, const BuffData& row);
-    std::shared_ptr<Buff> Take(BuffID id); // with those that rest on it, each told on the bus
+    // Also removes the buffs that depend on it; only sends the global events.
+    std::shared_ptr<Buff> Take(BuffID id);
 
     std::vector<std::shared_ptr<Buff>> buffs_;
 };

@@ -1,4 +1,4 @@
-// The hunter as animals and bullets know him. Who he is: `gun/Role.h`.
+// The hunter as animals and bullets see them. `gun/Role.h` implements it.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,7 @@
 
 namespace game {
 
-class IElement { // hit points, rebirth, skills of the hunter
+class IElement { // a capability of the hunter, such as hit points, rebirth or skills
   public:
     virtual ~IElement() = default;
 };
@@ -17,14 +17,14 @@ class IElement { // hit points, rebirth, skills of the hunter
 class IRole {
   public:
     virtual ~IRole() = default;
-    virtual Ref<Transform> view() const = 0; // he turns with it
+    virtual Ref<Transform> view() const = 0; // turns with the hunter
     virtual Ref<Transform> GetHeadPoint() const = 0;
     virtual Ref<Transform> GetChestPoint() const = 0;
     virtual bool isDead() const = 0;
 
-    std::vector<std::unique_ptr<IElement>> elements; // none in a duel
+    std::vector<std::unique_ptr<IElement>> elements; // empty in a duel
     template <class T>
-    T* GetElement() const { // the first that is a T
+    T* GetElement() const { // the first element of type T, or null
         for (const auto& element : elements)
             if (T* found = dynamic_cast<T*>(element.get())) return found;
         return nullptr;

@@ -16,7 +16,7 @@ void BattleCamera::OnCreated() {
 
 void BattleCamera::SetFov(float degrees) {
     camera->fieldOfView = hidesZoom_ ? normalFov : degrees;
-    camera->samples = camera->fieldOfView < normalFov ? 4 : 0; // through a scope, edges are looked at
+    camera->samples = camera->fieldOfView < normalFov ? 4 : 0; // edges must be smooth in the scope
     cameraFov = degrees;
 }
 

@@ -1,6 +1,6 @@
-// The hunter's eyes: one camera for the world, one for the hands and the rifle before it.
+// The hunter's cameras: one for the world, and one for the hands and the rifle in front of it.
 //
-//     PlayerCameraCtrl::Instance()->FovForwardHunt(0.1f, 12, false); // closes in on 12 degrees
+//     PlayerCameraCtrl::Instance()->FovForwardHunt(0.1f, 12, false); // zooms to 12 degrees
 #pragma once
 
 #include "engine/base/Curve.h"
@@ -9,11 +9,11 @@
 
 namespace game {
 
-class PlayerCameraCtrl : public SceneSingleton<PlayerCameraCtrl> { // none outside a battle
+class PlayerCameraCtrl : public SceneSingleton<PlayerCameraCtrl> { // null outside a battle
   public:
     Ref<PlayerCamera> playerCamera;
     Ref<EnvironCamera> environCamera;
-    Curve fovForward{{0, 0}, {1, 1}}; // how a zoom gets to its end
+    Curve fovForward{{0, 0}, {1, 1}}; // easing of a zoom
 
     void FovForwardHunt(float seconds, float target, bool realTime) {
         environCamera->FovForwardHunt(seconds, target, realTime);
