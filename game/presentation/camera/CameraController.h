@@ -1,4 +1,4 @@
-// Plays effects on cameras, one at a time:
+// Plays post-processing effects on cameras, one at a time:
 //
 //     CameraController::Instance().Register(std::make_unique<Bloom>());
 //     CameraController::Instance().Play(PostProcessID::Bloom, {0.4f, 3.0f}, camera);
@@ -27,20 +27,20 @@ class CameraController : public Singleton<CameraController> {
     }
 
     std::map<PostProcessID, std::unique_ptr<PostProcessingBase>> m_effDic;
-    std::map<std::string, std::shared_ptr<engine::ObjectTree>> m_prefab; // templates of cameras
+    std::map<std::string, std::shared_ptr<engine::ObjectTree>> m_prefab; // camera templates by name
     std::map<std::string, Ref<GameCamera>> cameraList;                   // by the names of their objects
     PostProcessingBase* currentEffect = nullptr;
     bool isPlaying = false;
 
     void Register(std::unique_ptr<PostProcessingBase> effect) { m_effDic[effect->name] = std::move(effect); }
 
-    // While one plays, others are ignored.
+    // Ignored while another effect plays.
     void Play(PostProcessID effect, const EffectArgs& args, const std::vector<Ref<GameCamera>>& cameras);
     void Play(PostProcessID effect, const EffectArgs& args, const Ref<GameCamera>& camera);
     void Play(PostProcessID effect, const EffectArgs& args, const std::vector<std::string>& cameras);
     void Play(PostProcessID effect, const EffectArgs& args, const std::string& camera);
     void Stop();
-    void Stop(const PostProcessingBase& effect); // unless another one plays by now
+    void Stop(const PostProcessingBase& effect); // does nothing if another effect is playing
     void ClearEffect();
     void OnRenderImage(engine::RenderTexture& source);
 
@@ -63,10 +63,10 @@ class CameraController : public Singleton<CameraController> {
     }
 };
 
-// On a camera that effects may play on. It is off, and costs nothing, until one does.
+// Sits on a camera on which effects can play. Enabled only while one plays; otherwise, it costs nothing.
 class GameCamera : public engine::Component {
   public:
-    MaybeRef<engine::Camera> camera; // none: the one beside it
+    MaybeRef<engine::Camera> camera; // null: the camera of the same object
 
     void OnCreated() override;
     void OnEnabled() override;

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(CameraMove)
 
 namespace {
 
-// Each view begins and ends at rest, so that nobody sees where one goes over into the next.
+// Each view starts and ends at rest, which hides the cut to the next one.
 constexpr Ease kCalm = Ease::InOutSine;
 
 const CameraMoveConfig::CameraInfo& View(const CameraMoveConfig& config, int scene, int view) {

@@ -1,4 +1,4 @@
-// Flies through the views of a place, on and on: the eye behind the menu.
+// Moves a camera through a list of views, over and over: the view behind the main screen.
 #pragma once
 
 #include <string>
@@ -13,13 +13,13 @@ namespace game {
 
 class CameraMoveConfig : public engine::DataObject {
   public:
-    struct CameraInfo { // one view; the next begins where its own numbers say
+    struct CameraInfo { // one view
         Vector3 positionFrom{0}, positionTo{0}, rotationFrom{0}, rotationTo{0};
         float moveTime = 1, cameraView = 60; // seconds, degrees
         REFLECT(CameraInfo, void, positionFrom, positionTo, rotationFrom, rotationTo, moveTime, cameraView)
     };
     struct SceneInfo {
-        std::string sceneName; // of a scene, or of the place that the camera stands in
+        std::string sceneName; // name of a scene, or of a parent of the camera
         std::vector<CameraInfo> cameraInfo;
         REFLECT(SceneInfo, void, sceneName, cameraInfo)
     };
@@ -32,11 +32,12 @@ class CameraMove : public engine::Component {
     std::shared_ptr<CameraMoveConfig> config;
     engine::Tween tweener, tweenerRotate;
 
-    void Refresh(); // begins with the first view of the place that is there; of several, the last one's
+    // Starts with the first view of the place that is loaded; if there are several, of the last one.
+    void Refresh();
     void PlayMove(int scene, int view);
     void PlayRotate(int scene, int view);
 
-    void OnEnabled() override; // from where it stood
+    void OnEnabled() override; // continues where it was paused
     void OnStarted() override { Refresh(); }
     void OnDisabled() override;
 

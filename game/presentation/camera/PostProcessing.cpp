@@ -44,7 +44,7 @@ void PostProcessingBase::Move(float& value, float to, float seconds) {
                   .OnComplete([this] { CameraController::Instance().Stop(*this); });
 }
 
-// ---- From a point outwards ----
+// ---- Radial blur ----
 
 void RadiaBlur::Play(const EffectArgs& args) {
     Take(args, 0, blurFactor);
@@ -56,7 +56,7 @@ void RadiaBlur::SetValues() {
     material->SetVector("_BlurCenter", {blurCenter.x, blurCenter.y, 0, 0});
 }
 
-// ---- Where a mask says ----
+// ---- Gaussian blur, limited by a mask ----
 
 void GoisBulr::Play(const EffectArgs& args) {
     float to = value, seconds = 0;
@@ -76,7 +76,7 @@ void GoisBulr::SetValues() {
     material->SetFloat("_Sentive", value);
 }
 
-// ---- Light that runs over ----
+// ---- Bloom ----
 
 void Bloom::Play(const EffectArgs& args) {
     constexpr float kRest = 0.5f;
@@ -99,7 +99,7 @@ void Bloom::OnRenderImage(engine::RenderTexture& source) {
         (*image)->Resize(width, height);
     }
     material->SetColor("_colorThreshold", colorThreshold);
-    material->DrawInto(*two_, source, 0); // only what is bright, and smaller
+    material->DrawInto(*two_, source, 0); // keeps only the bright parts, at a lower resolution
     const auto step = static_cast<float>(samplerScale);
     material->SetVector("_offsets", {0, step, 0, 0});
     material->DrawInto(*one_, *two_, 1);
@@ -111,7 +111,7 @@ void Bloom::OnRenderImage(engine::RenderTexture& source) {
     material->Draw(source, 2);
 }
 
-// ---- A stone in the water ----
+// ---- Ripples in the picture ----
 
 void WaterWave::SetValues() {
     material->SetFloat("_distanceFactor", distanceFactor);

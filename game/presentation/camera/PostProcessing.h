@@ -1,5 +1,5 @@
-// Effects on the whole picture of a camera. `CameraController` plays one at a time; each finds its shader at
-// "Shader/" + its name, and lets the picture through without one.
+// Post-processing effects: they change the whole picture of a camera. `CameraController` plays them, one at a
+// time. Each loads its shader from "Shader/" + its name. Without the shader, the picture stays as it is.
 #pragma once
 
 #include <any>
@@ -18,7 +18,7 @@ class GameCamera;
 
 REFLECT_ENUM(PostProcessID, RadiaBlur, GoisBulr, Bloom, WaterWave)
 
-using EffectArgs = std::vector<std::any>; // what is missing, or of another kind, stays as it is
+using EffectArgs = std::vector<std::any>; // missing values, or those of another type, keep their defaults
 
 class PostProcessingBase {
   public:
@@ -27,18 +27,18 @@ class PostProcessingBase {
     PostProcessingBase(const PostProcessingBase&) = delete;
 
     const PostProcessID name;
-    std::shared_ptr<ImageMaterial> material; // none when the shader is missing
-    std::vector<Ref<GameCamera>> cameraList; // it plays on these
+    std::shared_ptr<ImageMaterial> material; // null if the shader is missing
+    std::vector<Ref<GameCamera>> cameraList; // the cameras on which it plays
 
     virtual bool isComplete() const { return m_complete; }
-    // Draws the effect over the picture that it is given; both are the same size.
+    // Applies the effect to `source` in place.
     virtual void OnRenderImage(engine::RenderTexture& source);
     virtual void Play(const EffectArgs& args);
     virtual void Stop();
 
   protected:
-    virtual void SetValues() {} // before each picture
-    // Moves a value in real time; the effect ends with it.
+    virtual void SetValues() {} // called before each picture
+    // Changes `value` to `to` in real time, then stops the effect.
     void Move(float& value, float to, float seconds);
 
     bool m_complete = true;
@@ -50,7 +50,7 @@ class RadiaBlur : public PostProcessingBase {
     RadiaBlur() : PostProcessingBase(PostProcessID::RadiaBlur) {}
     float blurFactor = 1;
     Vector2 blurCenter{0.5f, 0.5f};
-    void Play(const EffectArgs& args) override; // factor, centre
+    void Play(const EffectArgs& args) override; // blur factor, centre
 
   protected:
     void SetValues() override;
@@ -60,7 +60,7 @@ class GoisBulr : public PostProcessingBase {
   public:
     GoisBulr() : PostProcessingBase(PostProcessID::GoisBulr) {}
     float value = 0;
-    void Play(const EffectArgs& args) override; // end value, seconds, a texture that says where
+    void Play(const EffectArgs& args) override; // final value, seconds, mask texture
     void Stop() override;
 
   protected:

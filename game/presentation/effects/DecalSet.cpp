@@ -14,7 +14,7 @@ void DecalSet::AddDecal(const Transform& origin, Vector3 point,
     if (!skin || !decalMaterial) return;
     DecalBox box{point - origin.Forward() * offset, origin.Rotation(), size, depth, rotation, normalFactor};
     Ref<SkinnedMeshRenderer> decal = StickDecal(*skin, box, decalMaterial);
-    if (!decal) return; // it went past
+    if (!decal) return; // the projection missed the skin
     m_DecalList.push_back(decal);
     while (m_DecalList.size() > static_cast<size_t>(std::max(m_MaxDecals, 1))) {
         if (m_DecalList.front()) Destroy(m_DecalList.front()->object);

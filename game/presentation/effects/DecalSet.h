@@ -1,5 +1,5 @@
-// Marks on an animal's skin that move with it: the blood of each hit. The oldest one goes when there are too
-// many.
+// Decals on an animal's skin, such as the blood of a hit. They move with the skin. If there are too many,
+// the oldest is removed.
 #pragma once
 
 #include <deque>
@@ -14,16 +14,17 @@ class DecalSet : public engine::Component {
   public:
     int32_t m_MaxDecals = 10;
 
-    // Thrown at `point` along the way in which `origin` looks, from `offset` before it to `depth` behind.
-    // `size` is half its width, `rotation` turns the picture, `normalFactor` leaves out what doesn't face
-    // `origin`: from -1, all of it, to 1.
+    // Projects a decal onto the skin at `point`, in the direction in which `origin` looks. The projection
+    // reaches from `offset` in front of `point` to `depth` behind that. `size` is half the width in metres,
+    // `rotation` turns the decal in degrees. `normalFactor` leaves out skin that faces away from `origin`: -1
+    // keeps all, 1 keeps nearly none.
     void AddDecal(const Transform& origin, Vector3 point, const std::shared_ptr<Material>& decalMaterial,
                   float size, float rotation, float normalFactor = -1, float offset = 0.1f, float depth = 1);
 
     REFLECT(DecalSet, Component, m_MaxDecals)
 
   private:
-    std::deque<Ref<SkinnedMeshRenderer>> m_DecalList; // the oldest first
+    std::deque<Ref<SkinnedMeshRenderer>> m_DecalList; // oldest first
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// An effect made of particles: over when they are.
+// An effect made of particles. It is complete when no particles play any more.
 #pragma once
 
 #include "engine/render/effects/ParticleSystem.h"
@@ -8,10 +8,10 @@ namespace game {
 
 class EffectBase : public EffectAbstract {
   public:
-    Ref<ParticleSystem> particle; // with those below it
+    Ref<ParticleSystem> particle; // the root; its children belong to the effect, too
 
     bool isComplete() const override;
-    void Restart() override; // the first run began when the effect was shown, and goes on
+    void Restart() override; // keeps the run that began when the effect was shown
     void Pause() override { particle->Pause(); }
     void Stop() override { particle->Clear(); }
 

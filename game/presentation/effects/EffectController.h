@@ -1,5 +1,5 @@
-// Plays the short effects of a hunt: blood, dust, splinters. Each comes from the pool of its name and goes
-// back there, so that a shot makes nothing new.
+// Plays the short effects of a hunt, such as blood, dust and splinters. Each effect has a pool of copies, so
+// that a shot doesn't have to create new ones.
 #pragma once
 
 #include <memory>
@@ -18,20 +18,20 @@ namespace game {
 
 class EffectController : public Singleton<EffectController> {
   public:
-    // At the parent's origin. None, and once a line in the log, when there is no such effect: go on without
-    // it.
+    // Plays the effect at the parent's origin. Returns null if it doesn't exist, which is logged once.
     std::shared_ptr<EffectPlay> Play(EffectName name, Ref<SceneObject> parent, Vector3 size = Vector3(1));
-    void PreLoad(EffectName name, Ref<SceneObject> parent); // one, hidden, before it is needed
+    void PreLoad(EffectName name, Ref<SceneObject> parent); // creates one hidden copy in advance
 
-    Ref<SceneObject> Original(EffectName name); // none when there is no such effect
+    Ref<SceneObject> Original(EffectName name); // the template's object, or null if the effect doesn't exist
 
-    void Recover(Ref<EffectAbstract> effect);     // hidden, for the next play; nothing happens to an idle one
-    void ClearEffectPool();                       // destroys them all, those that play too
-    void ClearEffect(Ref<EffectAbstract> effect); // it belongs to nobody any more, and goes on
+    // Hides it and returns it to its pool; does nothing if it is already there.
+    void Recover(Ref<EffectAbstract> effect);
+    void ClearEffectPool();                       // destroys all copies, including those that are playing
+    void ClearEffect(Ref<EffectAbstract> effect); // takes it out of its pool; it goes on playing
     void Pause(Ref<EffectAbstract> effect) { effect->Pause(); }
     void Stop(Ref<EffectAbstract> effect) { effect->Stop(); }
 
-    Event<EffectAbstract&> onRecovered; // for whoever keeps a list of what plays
+    Event<EffectAbstract&> onRecovered; // for code that keeps a list of playing effects
 
   private:
     struct Pool {
@@ -40,8 +40,8 @@ class EffectController : public Singleton<EffectController> {
     };
     Pool* PoolOf(EffectName name);
 
-    std::unordered_map<EffectName, std::unique_ptr<Pool>> effectPool; // none: there is no such effect
-    std::set<EffectName> missed_;                                     // named in the log
+    std::unordered_map<EffectName, std::unique_ptr<Pool>> effectPool; // null for effects that don't exist
+    std::set<EffectName> missed_; // missing effects that are already logged
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// The short effects that the game can play; each is the template of its name below "Effect/".
+// The short effects that the game can play. Each is a template with the same name in "Effect/".
 #pragma once
 
 #include "engine/reflect/Type.h"

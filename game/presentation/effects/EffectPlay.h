@@ -1,9 +1,9 @@
-// What an effect's template carries, and one play of it:
+// The base of all effects (`EffectAbstract`), and one play of an effect:
 //
 //     if (auto blood = EffectController::Instance().Play(EffectName::PenXue02, animal))
-//         blood->SetDispear(true); // it goes back to its pool by itself
+//         blood->SetDispear(true); // returns it to its pool when it ends
 //
-// Otherwise it stays where it is until somebody gives it back.
+// Without `SetDispear`, the effect stays in the scene until `Recover` is called.
 #pragma once
 
 #include <functional>
@@ -20,16 +20,17 @@ class EffectPlay;
 
 class EffectAbstract : public engine::Component {
   public:
-    EffectName name{}; // which pool it belongs to
+    EffectName name{}; // decides the pool
     std::shared_ptr<EffectPlay> Play();
     int Plays() const { return plays_; }
 
-    // ---- A run: a play has one, unless it is told otherwise ----
+    // ---- One run; a play consists of one run unless `SetLoops` says otherwise ----
     virtual bool isComplete() const = 0;
     virtual void Restart() = 0;
     virtual void Pause() = 0;
     virtual void Stop() = 0;
-    virtual void Simulate(float /*time*/) {} // every frame of a run
+    // Called in every frame of a run, with the seconds since its start.
+    virtual void Simulate(float /*time*/) {}
 
     REFLECT(EffectAbstract, Component)
 
@@ -37,19 +38,19 @@ class EffectAbstract : public engine::Component {
     int plays_ = 0;
 };
 
-// Ends with the activity of its effect, then without completing.
+// Ends early, without calling `OnComplete`, if the effect is deactivated.
 class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
   public:
     explicit EffectPlay(EffectAbstract& played) : effect(&played), number_(played.Plays()) {}
 
-    // To be set in the frame in which it began.
+    // Call these in the frame in which the play began.
     EffectPlay& OnStart(std::function<void()> call) { return onStart_ = std::move(call), *this; }
     EffectPlay& OnComplete(std::function<void()> call) { return onComplete_ = std::move(call), *this; }
     EffectPlay& SetUpdate(bool realTime) { return ignoreTimeScale_ = realTime, *this; }
     EffectPlay& SetLoops(int loops) { return remainLoops_ = loops, *this; }
 
-    void SetDispear(bool value) { isDispear_ = value; } // after its last run the effect goes back to its pool
-    void Recover(); // now; nothing happens once somebody else plays the effect
+    void SetDispear(bool value) { isDispear_ = value; } // whether it returns to its pool when it ends
+    void Recover(); // returns it to its pool now; does nothing if the effect has been played again since
 
     const Ref<EffectAbstract> effect;
 

@@ -1,5 +1,5 @@
-// Copies of one template that are used again and again: bullets, effects, markers. The pool neither shows,
-// hides nor moves what is given back: that is up to whoever uses it.
+// A pool of copies of one template, for bullets, effects and markers. It neither shows, hides nor moves the
+// copies that are returned: the caller does.
 #pragma once
 
 #include <algorithm>
@@ -15,9 +15,9 @@ class ObjectPool {
   public:
     explicit ObjectPool(Ref<T> original) : original_(original) {}
 
-    // A free copy or a new one, at the parent's origin.
+    // Returns a free copy or a new one, at the parent's origin.
     Ref<T> GetObject(Ref<SceneObject> parent) {
-        std::erase(unused_, nullptr); // destroyed meanwhile
+        std::erase(unused_, nullptr); // destroyed in the meantime
         Ref<T> copy;
         if (unused_.empty()) {
             copy = Copy(parent);
@@ -38,14 +38,14 @@ class ObjectPool {
         unused_.push_back(copy);
     }
 
-    // Makes the first copy before it is needed.
+    // Creates the first copy in advance.
     void PreLoad(Ref<SceneObject> parent, bool isActive) {
         if (!used_.empty() || !unused_.empty()) return;
         unused_.push_back(Copy(parent));
         unused_.back()->object->SetActive(isActive);
     }
 
-    // The pool forgets the copy; the copy itself is left alone.
+    // Removes the copy from the pool without destroying it.
     void RemoveObject(Ref<T> copy) {
         std::erase(used_, copy);
         std::erase(unused_, copy);

@@ -1,4 +1,4 @@
-// What a hunting ground sounds like: underfoot, and when it answers a shot. It stands on the ground's land.
+// The sounds of a hunting ground: footsteps, and the echo of a shot. Sits on the ground's terrain.
 #pragma once
 
 #include <memory>
@@ -9,9 +9,10 @@
 
 namespace game {
 
-class GroundSounds : public SceneSingleton<GroundSounds> { // none where nobody hunts
+class GroundSounds : public SceneSingleton<GroundSounds> { // null outside hunting grounds
   public:
-    std::string land, water; // as steps there are called: "Grass" for "Step_Grass_Heavy_1"
+    // The part of a footstep's name that stands for the surface: "Grass" in "Step_Grass_Heavy_1".
+    std::string land, water;
     std::shared_ptr<SoundClip> echo;
 
     REFLECT(GroundSounds, Component, land, water, echo)

@@ -15,7 +15,7 @@ static EQualityItem ItemOf(const Material* material) {
                                            : EQualityItem::Default;
 }
 
-// Each ground comes with the materials that it was made with, whatever the level was before.
+// Runs for each ground that loads, because a ground always loads with its original materials.
 void HuntGameQualitySwitch::OnStarted() {
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>(true))
         for (size_t part = 0; part < renderer->materials.size(); ++part)

@@ -1,5 +1,6 @@
-// Gives the water, waterfalls and ice of a ground the materials that the device can afford. It stands on the
-// land, and finds there what wears the materials "shui", "pubu" and "bing_high".
+// Sets the materials of a ground's water, waterfalls and ice according to the device's quality. Sits on the
+// root of the terrain and finds the surfaces by their materials "shui" (water), "pubu" (waterfall) and
+// "bing_high" (ice).
 #pragma once
 
 #include <memory>
@@ -13,7 +14,7 @@ namespace game {
 
 enum class EQualityItem { Default, Water, Fall, Ice };
 
-struct QualityPath { // those of one ground; none leaves what is there
+struct QualityPath { // one ground's materials by quality; null keeps the current one
     std::shared_ptr<Material> Low, Middle, High, VeryHigh;
     REFLECT(QualityPath, void, Low, Middle, High, VeryHigh)
 };
@@ -21,8 +22,8 @@ struct QualityPath { // those of one ground; none leaves what is there
 class HuntGameQualitySwitch : public Component {
   public:
     QualityPath WaterPath, FallPath, IcePath;
-    MaybeRef<SceneObject> ObjVolume; // shown on all levels
-    MaybeRef<Light> ObjLigtht;       // a sun of the ground's own, which a weak device does without
+    MaybeRef<SceneObject> ObjVolume; // shown at every quality
+    MaybeRef<Light> ObjLigtht;       // an extra sun of this ground, off at low quality
 
     void SetQuality(Quality level);
     void SetItemQuatliy(EQualityItem item, Quality level);

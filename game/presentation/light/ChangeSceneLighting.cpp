@@ -16,8 +16,7 @@ REGISTER_COMPONENT(ChangeSceneLighting)
 
 namespace {
 
-// What is only there at that hour: sun and sky of the place, lamps, sounds. Those of the other hours go
-// first.
+// Shows the objects of this hour, such as sun, sky, lamps and sounds, and hides those of the others.
 void ShowHour(SceneAtmosphere atmosphere) {
     const Ref<SceneObject> hours = Find("氛围开关");
     if (!hours) return;
@@ -36,7 +35,7 @@ void ShowHour(SceneAtmosphere atmosphere) {
     if (auto shown = hours->Child(groups[now])) shown->SetActive(true);
 }
 
-// A viewer shows a scene below an object of its own, so the path may begin deeper.
+// Finds an object by its path, also in the viewer, where scenes have an extra root object.
 Ref<SceneObject> At(const std::string& path) {
     if (Ref<SceneObject> found = Find(path)) return found;
     const size_t end = path.find('/');
@@ -44,7 +43,7 @@ Ref<SceneObject> At(const std::string& path) {
     return top ? top->Child(path.substr(end + 1)) : nullptr;
 }
 
-// Windows behind which somebody is at home.
+// Lights the windows of houses.
 void LightHouses(SceneName scene, bool isLit) {
     std::vector<const char*> houses{"NY_PD_D", "Los_Angeles404"};
     if (scene == SceneName::Los_Angeles)
@@ -55,7 +54,7 @@ void LightHouses(SceneName scene, bool isLit) {
                 if (const auto look = renderer->OwnMaterial()) look->SetFloat("_Emmision_Toggle", isLit);
 }
 
-// Chains of lamps over a street.
+// Shows the strings of lamps above the streets.
 void LightStrips(SceneName scene, bool isLit) {
     const Ref<SceneObject> model = Find("model");
     const Ref<SceneObject> place = model ? model->Child(0) : nullptr;
@@ -105,7 +104,8 @@ void ChangeSceneLighting::SetLightMap(const std::vector<std::shared_ptr<engine::
     std::vector<engine::LightMap>& set = engine::LightMaps();
     set.clear();
     for (const auto& map : maps) {
-        if (map) map->SetFilter(engine::Texture::Filter::Linear); // smaller copies would mix what lies apart
+        // Mipmaps would mix neighbouring areas of the light map.
+        if (map) map->SetFilter(engine::Texture::Filter::Linear);
         set.push_back({.color = map});
     }
 }

@@ -1,7 +1,7 @@
-// Lights a ground for one hour and its weather. Stands in each ground's scene:
+// Lights a hunting ground for a time of day and its weather. Part of each ground's scene:
 //
-//     if (auto light = FindFirst<ChangeSceneLighting>()) light->ChangeLightMap(level.sceneName,
-//     level.sceneAtmosphere);
+//     if (auto light = FindFirst<ChangeSceneLighting>())
+//         light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
 #pragma once
 
 #include <optional>
@@ -14,23 +14,23 @@ namespace game {
 
 class ChangeSceneLighting : public Component {
   public:
-    // The same again does nothing. Without a configuration the ground stays as it is, and the log says so.
+    // Does nothing if this light is already set. If its configuration is missing, only logs an error.
     void ChangeLightMap(SceneName scene, SceneAtmosphere atmosphere);
-    void Clear() { currentScene.reset(); } // the next change is applied in any case
+    void Clear() { currentScene.reset(); } // forces the next change, even to the same light
 
-    std::optional<SceneInfo> currentScene; // what was applied last
-    Event<SceneAtmosphere> onChanged;      // for what only belongs to some hours
+    std::optional<SceneInfo> currentScene; // the configuration that was applied last
+    Event<SceneAtmosphere> onChanged;      // for objects that are only shown at some hours
 
-    // Air, sky, baked light, and what is only there at that hour.
+    // Sets fog, sky and light maps, and shows the objects that belong to this hour.
     static void Apply(const SceneInfo& info);
     static void SetLightMap(const std::vector<std::shared_ptr<engine::Texture>>& maps);
-    static void SetMeshRenderer(const SceneInfo& info); // tells things where their light lies
-    static void SceneSunActive();                       // hides the scene's own suns
+    static void SetMeshRenderer(const SceneInfo& info); // assigns the light maps to the objects
+    static void SceneSunActive();                       // hides the suns that belong to the scene itself
 
     REFLECT(ChangeSceneLighting, Component)
 
   private:
-    Routine ReadySetMeshRenderer(); // what came with the scene has to be there
+    Routine ReadySetMeshRenderer(); // waits until the scene's objects exist
 };
 
 } // namespace game

@@ -1,5 +1,5 @@
-// How a scene looks at one time of day. Each has a template of its own at "SceneLightConfig/" + scene + "/" +
-// scene + "_" + atmosphere, "SceneLightConfig/Hunt/Hunt_Dusk".
+// The look of a scene at one time of day. Each is a template of its own, such as
+// "SceneLightConfig/Hunt/Hunt_Dusk" for the scene "Hunt" and the atmosphere "Dusk".
 #pragma once
 
 #include <string>
@@ -14,12 +14,12 @@
 
 namespace game {
 
-// Where the light that was baked for one thing lies.
+// Where an object's baked light is in the light maps.
 struct MeshRendererLightmap {
     int lightmapIndex = -1;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
-    float scaleInLightmap = 1; // how finely it was baked
-    std::string path;          // of its object, from the scene's root
+    float scaleInLightmap = 1; // resolution factor of the baking
+    std::string path;          // path of the object from the scene's root
     REFLECT(MeshRendererLightmap, void, lightmapIndex, lightmapScaleOffset, scaleInLightmap, path)
 };
 
@@ -27,7 +27,7 @@ struct SceneInfo {
     SceneName sceneName{};
     SceneAtmosphere Atmosphere{};
     std::vector<std::shared_ptr<engine::Texture>> Lightmaps;
-    std::shared_ptr<Material> Sky; // none: the place brings a sky of its own
+    std::shared_ptr<Material> Sky; // null: the scene has its own sky
     Color fogColor;
     Fog fogMode = Fog::Valley;
     float fogStartDistance = 0, fogEndDistance = 0, fogDensity = 0;
@@ -40,11 +40,12 @@ struct SceneInfo {
 class SceneInfoConfig : public Component {
   public:
     SceneInfo sceneInfo;
-    void TestChangLight() const; // at once, for who authors it
+    void TestChangLight() const; // applies it at once, for previews
     REFLECT(SceneInfoConfig, Component, sceneInfo)
 };
 
-// On an object and its parent: the object was baked with this mesh, and wears it from then on.
+// Marks an object that was baked with a different mesh. If its parent has this component, too, the object
+// uses that mesh from then on.
 class RecordGridInformation : public Component {
   public:
     std::shared_ptr<engine::Mesh> mesh;

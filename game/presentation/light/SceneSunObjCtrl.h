@@ -1,4 +1,4 @@
-// Suns that a scene shows: its own, and the one that a level asks for.
+// The suns of a scene: its own, and the one that a level can add.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// On the object of that name: the scene's own, for which each change of the light hides them.
+// The scene's own suns. Sits on the object of the same name. Each change of the light hides them.
 class ChangingSunStateInScene : public engine::Component {
   public:
     std::vector<Ref<SceneObject>> SunObj;
@@ -19,12 +19,13 @@ class ChangingSunStateInScene : public engine::Component {
     REFLECT(ChangingSunStateInScene, engine::Component, SunObj)
 };
 
-// The level's: one for each of two places and hours, all hidden at first.
+// The sun that a level adds. There is one for each combination of two cities and two hours; all start hidden.
 class SceneSunObjCtrl : public engine::Component {
   public:
     Ref<SceneObject> NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk;
 
-    // As the first node of a level has it: "x_y_z"; empty or "0_0_0": none. What no level said stays.
+    // `sunPos` comes from the first node of a level: "x_y_z". Empty or "0_0_0" hides the sun; `kSunOfScene`
+    // changes nothing.
     static void Show(SceneName scene, SceneAtmosphere atmosphere, const std::string& sunPos);
 
     void SetSunPos(SceneName scene, SceneAtmosphere atmosphere, Vector3 position);

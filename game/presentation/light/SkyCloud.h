@@ -1,4 +1,4 @@
-// Clouds that are there at every hour but one, and weather.
+// Clouds that are hidden at one time of day, and weather effects.
 #pragma once
 
 #include <vector>
@@ -11,11 +11,11 @@ namespace game {
 
 class SkyCloud : public engine::Component {
   public:
-    SceneAtmosphere Atmosphere{}; // when the sky is clear
+    SceneAtmosphere Atmosphere{}; // the time of day at which they are hidden
 
     void SetObjectActiv(SceneAtmosphere now) { object->SetActive(now != Atmosphere); }
 
-    void OnStarted() override; // from then on the scene's light tells the hour
+    void OnStarted() override; // follows the scene's light from now on
 
     REFLECT(SkyCloud, engine::Component, Atmosphere)
 };
@@ -31,7 +31,7 @@ class WeatherSystem : public SceneSingleton<WeatherSystem> {
     };
     std::vector<Kind> weathers;
 
-    void ShowWeather(Weather weather); // and no other
+    void ShowWeather(Weather weather); // hides all others
 
     REFLECT(WeatherSystem, engine::Component, weathers)
 };

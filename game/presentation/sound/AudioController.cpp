@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-// Those that are there from the start, and silent while an ad sounds.
+// Created at the start, and muted while a video ad plays.
 constexpr AudioType kFirst[] = {AudioType::Effect, AudioType::Music, AudioType::CAR,   AudioType::Helicopter,
                                 AudioType::Fire,   AudioType::Dog,   AudioType::Button};
 
@@ -21,7 +21,7 @@ std::shared_ptr<SoundClip> Clip(AudioName name) {
     return AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/" + ToText(name));
 }
 
-// Sounds keep to real time, so what bears one does, too.
+// In real time, like the sounds themselves.
 void DestroyAfter(float seconds, Ref<SceneObject> object) {
     engine::After(seconds, engine::Clock::Real, [object] {
         if (object) engine::Destroy(object);
@@ -134,7 +134,8 @@ Routine AudioController::PlayEach(std::vector<AudioName> names, AudioType type, 
             if (seconds > 0) co_await RealSeconds(seconds);
             heard += seconds;
         }
-    } while (loop && heard > 0); // a list of missing clips would never let go
+        // Without this check, a list of missing clips would loop forever without waiting.
+    } while (loop && heard > 0);
 }
 
 void AudioController::Stop(AudioType type, bool immediately) {
@@ -149,7 +150,7 @@ void AudioController::Stop(AudioType type, bool immediately) {
     for (RoutineHandle& list : std::exchange(lists_[type], {})) list.Stop();
 }
 
-// ---- Loudness ----
+// ---- Volume ----
 
 void AudioController::OnAudioSetChanged() {
     const AudioManager& sounds = AudioManager::Instance();

@@ -1,7 +1,7 @@
-// Sounds by kind, each kind on a source of its own, for the few callers that want it so: rifles put on and
-// made better, a finished purchase, steps, engines. Everything else goes through `AudioManager`.
+// Plays sounds by type, with one source for each type. Only a few callers use it: equipping and upgrading
+// rifles, purchases, footsteps, engines. Everything else uses `AudioManager`.
 //
-// It also tells how loud effects are, for sources that stand in a scene (see `EffectevoCtrl`).
+// Also knows the volume of effects, for sound sources that are part of a scene (see `EffectevoCtrl`).
 #pragma once
 
 #include <map>
@@ -19,32 +19,36 @@ class AudioController : public Singleton<AudioController> {
   public:
     void Init();
 
-    // ---- Each gives the clip's length in seconds, 0 when there is none ----
-    float PlayOneShot(AudioName name, AudioType type = AudioType::Effect); // beside whatever sounds already
+    // ---- These return the clip's length in seconds, or 0 if there is no clip ----
+    // Adds to the sounds that already play.
+    float PlayOneShot(AudioName name, AudioType type = AudioType::Effect);
     float PlayOneShot(AudioName name, SoundSource& source);
-    float PlayOneShot(AudioName name, Vector3 place);            // heard up to 200 metres away
-    float PlayOneShotChangeSpeed(AudioName name, float seconds); // takes so long, whatever the clip's length
-    float Play(AudioName name, AudioType type, bool loop = false); // instead of what this kind plays
+    float PlayOneShot(AudioName name, Vector3 place); // can be heard up to 200 metres away
+    // Changes the speed, so that the clip lasts `seconds`.
+    float PlayOneShotChangeSpeed(AudioName name, float seconds);
+    float Play(AudioName name, AudioType type, bool loop = false); // replaces the sound of this type
     float Play(AudioName name, bool loop) { return Play(name, AudioType::Music, loop); }
     float Play(AudioName name, SoundSource& source, bool loop = false);
     float Play(const std::shared_ptr<SoundClip>& clip, SoundSource& source, bool loop = false);
 
-    // On an object of its own, which goes when the sound is over; a loop is the caller's to end. None without
-    // a clip.
+    // Plays on a new object, which is destroyed when the sound ends. A loop must be ended by the caller.
+    // Returns null if there is no clip.
     Ref<SoundSource> PlayReturnAudiosource(AudioName name, bool loop = false);
-    // One after the other, until the kind is stopped if it loops.
+    // Plays the sounds one after the other. With `loop`, starts over until `Stop` is called for the type.
     void PlayList(std::vector<AudioName> names, AudioType type, bool loop);
 
-    // Engines are counted: each one that was started is to be stopped, unless `immediately`.
+    // Stops the type's sound. Engines (`CAR`) are counted: the sound ends with the last one, or at once if
+    // `immediately`.
     void Stop(AudioType type, bool immediately = false);
-    void StopAudio(AudioType type) { onStopTypeAudio.Raise(type); } // all sources of that kind, in scenes too
+    // All sources of this type, including those in scenes.
+    void StopAudio(AudioType type) { onStopTypeAudio.Raise(type); }
     void StopAndDestoryAudio(SoundSource& source) { source.Stop(); }
 
-    // ---- Loudness ----
-    void MuteAudio();                           // while an ad sounds
-    void MuteAudio(AudioType type);             // until the next change
-    void RevertAudio() { OnAudioSetChanged(); } // as the player has chosen
-    void Pause(bool isPaused);                  // effects are silent, and go on
+    // ---- Volume ----
+    void MuteAudio();                           // while a video ad plays
+    void MuteAudio(AudioType type);             // until the volume changes next
+    void RevertAudio() { OnAudioSetChanged(); } // back to the player's settings
+    void Pause(bool isPaused);                  // mutes the effects without stopping them
     float musicVolume() const { return musicVolume_; }
     float effectVolume() const { return effectVolume_; }
     void SetMusicVolume(float volume);
@@ -53,13 +57,13 @@ class AudioController : public Singleton<AudioController> {
     engine::Event<AudioType, float> onVolumeChanged;
 
     engine::Event<AudioType> onStopTypeAudio;
-    engine::Event<Ref<AudioSource>> onPlayAudio, onStopAudio; // of the sources of a kind
-    // For who silences or halts a source himself: nothing here does.
+    engine::Event<Ref<AudioSource>> onPlayAudio, onStopAudio; // only for sources of type `AudioSource`
+    // Raised by nothing in this game. Kept for code that mutes or pauses a source itself.
     engine::Event<bool> onMuteChanged;
     engine::Event<Ref<AudioSource>> onPauseAudio;
 
     Ref<AudioSource> GetAudioSourceByType(AudioType type);
-    // None, with a log line, when it is missing.
+    // Logs an error and returns null if the clip is missing.
     std::shared_ptr<SoundClip> GetAudioClip(AudioName name) const;
 
   private:

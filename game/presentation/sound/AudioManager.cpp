@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-// The built-in list of clips that are to be louder or quieter than recorded.
+// A list that is built into the game. It makes some clips louder or quieter than recorded.
 struct AudioEditorJsonItemInfo {
     std::string AudioName, AudioVolume;
     REFLECT(AudioEditorJsonItemInfo, void, AudioName, AudioVolume)
@@ -55,7 +55,7 @@ AsyncProcess AudioManager::Init(AsyncProcess process) {
 Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, const std::string& audioName,
                                     bool loop, float speed, bool releaseAsset) {
     GameDebug::Log("音频" + audioName);
-    if (audioName == "huodechaopiao") { // many gains at once sound like one
+    if (audioName == "huodechaopiao") { // several gains at once play the sound only once
         constexpr double kApart = 0.5;
         if (lastCash_ >= 0 && engine::Time::realTime - lastCash_ < kApart) return nullptr;
         lastCash_ = engine::Time::realTime;
@@ -88,7 +88,7 @@ Ref<AudioPlayer> AudioManager::PlayFollow(EAudioChannel channel, EAudioLayer lay
     return player;
 }
 
-// The one that fell silent last, or a new one.
+// Returns the `AudioPlayer` that became idle last, or a new one.
 Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     auto fits = [=](const Ref<AudioPlayer>& each) {
         return each && each->Channel == channel && each->Layer == layer;
@@ -97,7 +97,7 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     if (auto found = std::find_if(idle_.rbegin(), idle_.rend(), fits); found != idle_.rend()) {
         player = *found;
         idle_.erase(std::next(found).base());
-        // It may have followed something.
+        // It may still be a child of the object that it followed.
         if (player->object->Parent() != root_.Get()) player->object->SetParent(root_);
     } else {
         player = engine::Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
@@ -115,7 +115,7 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
 void AudioManager::OnPlayEnd(Ref<AudioPlayer> player) {
     if (!player || std::erase(playing_, player) == 0) return;
     player->end_.Cancel();
-    player->object->SetActive(false); // which ends its sound
+    player->object->SetActive(false); // this also stops its sound
     idle_.push_back(player);
 }
 
@@ -126,7 +126,7 @@ void AudioManager::RemoveAudio(Ref<AudioPlayer> player) {
 
 // ---- Many at once ----
 
-// Of a copy: a sound that is stopped leaves the list.
+// Iterates over a copy, because `change` may remove the sound from the list.
 template <class Kind, class F>
 void AudioManager::EachPlaying(Kind AudioPlayer::* kind, Kind wanted, F&& change) {
     for (const Ref<AudioPlayer>& player : std::vector(playing_))

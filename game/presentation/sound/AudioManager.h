@@ -1,10 +1,10 @@
-// Plays the game's sounds, by the name of their clip below "Audio/":
+// Plays the game's sounds by the names of their clips in "Audio/":
 //
 //     PlayUISound("getGold");
 //     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "Rifle_Fire_1");
 //
-// A sound belongs to a channel, which the player's switches for music and effects turn down, and to a layer
-// in it, so that a whole kind of sounds can be ended at once.
+// Each sound belongs to a channel and a layer. The player's switches for music and effects act on channels.
+// Layers group similar sounds, so that they can be stopped together.
 #pragma once
 
 #include <string>
@@ -22,29 +22,30 @@ class AudioManager : public Singleton<AudioManager> {
   public:
     AsyncProcess Init(AsyncProcess process);
 
-    // None for an empty name or a missing clip, and before `Init`. `speed` changes the tone, too. With
-    // `releaseAsset` the clip may be unloaded when it is silent.
+    // Returns null if the name is empty, the clip is missing or `Init` hasn't run. `speed` also changes the
+    // pitch. With `releaseAsset`, the clip may be unloaded after playing.
     Ref<AudioPlayer> Play(EAudioChannel channel, EAudioLayer layer, const std::string& audioName,
                           bool loop = false, float speed = 1, bool releaseAsset = true);
-    // From where `place` is at that moment; `is3D`: fainter with the way to it, silent from `distance` on.
+    // Plays at the current position of `place`. With `is3D`, the volume drops with distance, down to 0 at
+    // `distance` metres.
     Ref<AudioPlayer> PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> place,
                             const std::string& audioName, bool loop, bool is3D, float speed,
                             bool releaseAsset, float distance);
-    // Goes along with `parent`, and ends with it.
+    // Moves with `parent`, and ends if `parent` is destroyed.
     Ref<AudioPlayer> PlayFollow(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> parent,
                                 const std::string& audioName, bool loop = false, bool is3D = true,
                                 float speed = 1);
 
-    void OnPlayEnd(Ref<AudioPlayer> player); // ends it; another sound takes it next
+    void OnPlayEnd(Ref<AudioPlayer> player); // stops the sound and keeps `player` for reuse
     void StopChannel(EAudioChannel channel);
     void StopLayer(EAudioLayer layer);
     void PauseChannel(EAudioChannel channel);
     void ContinueChannel(EAudioChannel channel);
 
-    void Switch(bool music, bool effects); // as the player has them
-    engine::Event<> OnSwitched;            // he has turned one on or off
+    void Switch(bool music, bool effects); // the player's settings
+    engine::Event<> OnSwitched;            // the player has turned music or effects on or off
 
-    // All of these are kept from run to run, and reach the sounds that play.
+    // All of these are saved on the device, and also apply to sounds that are playing.
     void SetChannelVolume(EAudioChannel channel, float volume);
     void SetLayerVolume(EAudioLayer layer, float volume);
     void MuteChannel(EAudioChannel channel, bool mute);
@@ -54,11 +55,11 @@ class AudioManager : public Singleton<AudioManager> {
     bool GetMute(EAudioChannel channel) const;
     bool GetMute(EAudioLayer layer) const;
 
-    float GetClipVolume(const std::string& clip) const; // 1 unless the sounds' own list says otherwise
+    float GetClipVolume(const std::string& clip) const; // 1 unless the list of clip volumes has another value
 
   private:
     friend class AudioPlayer;
-    void RemoveAudio(Ref<AudioPlayer> player); // it is being destroyed
+    void RemoveAudio(Ref<AudioPlayer> player); // called when `player` is destroyed
     void ReadClipVolumes();
     Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer);
     template <class Kind, class F>
@@ -67,10 +68,10 @@ class AudioManager : public Singleton<AudioManager> {
     Ref<SceneObject> root_;
     std::vector<Ref<AudioPlayer>> playing_, idle_;
     std::unordered_map<std::string, float> clipVolumes_;
-    double lastCash_ = -1; // when money was last heard
+    double lastCash_ = -1; // real time at which the sound of money was last played
 };
 
-// What buttons, windows and prizes sound like.
+// Plays a sound of buttons, windows or rewards.
 void PlayUISound(const std::string& audioName, bool loop = false);
 
 } // namespace game

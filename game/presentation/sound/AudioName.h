@@ -1,5 +1,5 @@
-// Sounds of the older kind, each the name of a clip below "Audio/". Their numbers stand in authored files:
-// keep them.
+// The sounds that `AudioController` plays. Each is the name of a clip in "Audio/". Authored files store the
+// numbers, so keep the order.
 #pragma once
 
 #include "engine/reflect/Type.h"

@@ -6,7 +6,7 @@
 namespace game {
 
 void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) {
-    constexpr float kFadingAway = 1; // seconds that the object stays on behind its sound
+    constexpr float kFadingAway = 1; // seconds that the object stays active after its sound
     Pass();
     auidoPlayDisoiseHandle = std::make_shared<AuidoPlayPassHandle>();
     clipVolume = AudioManager::Instance().GetClipVolume(clip->name);
@@ -51,7 +51,7 @@ void AudioPlayer::Pass() {
     if (auidoPlayDisoiseHandle) auidoPlayDisoiseHandle->Pass();
 }
 
-// With what it followed.
+// Destroyed together with the object that it followed.
 void AudioPlayer::OnDestroyed() {
     end_.Cancel();
     Pass();

@@ -1,4 +1,4 @@
-// One sound of the sound manager's. Whoever started it may end it, or fade its `audioSource`.
+// Plays one sound for `AudioManager`. The code that started it may stop it or fade its `audioSource`.
 #pragma once
 
 #include <memory>
@@ -13,7 +13,8 @@ namespace game {
 REFLECT_ENUM(EAudioChannel, Music, Voice, Effect)
 REFLECT_ENUM(EAudioLayer, Default, Bomb, Gun, Environment, BGM, Battle_Effect, UI_Effect, MainBGM, Death)
 
-// Of one play, for who keeps its player: passed once that has been stopped, plays something else or is gone.
+// Tells whether a sound has ended. Each `AudioPlayer` is reused, so `passed` is set when it is stopped,
+// destroyed, or plays another sound.
 struct AuidoPlayPassHandle {
     bool passed = false;
     void Pass() { passed = true; }
@@ -24,14 +25,14 @@ class AudioPlayer : public engine::Component {
     EAudioChannel Channel{};
     EAudioLayer Layer{};
     Ref<SoundSource> audioSource;
-    float mule = 1; // its own loudness, until it ends; `ApplyVolume` makes it heard
+    float mule = 1; // volume factor of this sound until it ends; call `ApplyVolume` after a change
     void ApplyVolume();
 
     void Play(std::shared_ptr<SoundClip> clip, bool loop, float speed);
     void Stop();
-    void Puase(); // it has as much time left afterwards as before
+    void Puase(); // also pauses the time that is left
     void ContinuePlay();
-    std::shared_ptr<AuidoPlayPassHandle> auidoPlayDisoiseHandle; // of the play that runs, or ran last
+    std::shared_ptr<AuidoPlayPassHandle> auidoPlayDisoiseHandle; // belongs to the current or the last sound
 
     void OnDestroyed() override;
 
@@ -44,8 +45,8 @@ class AudioPlayer : public engine::Component {
     void EndAfter(double seconds);
 
     float clipVolume = 1;
-    engine::Cancellable end_;      // of a sound that plays once
-    double endsAt_ = 0, left_ = 0; // by the game's clock; what was left when it was paused
+    engine::Cancellable end_;      // timer that ends a sound without loop
+    double endsAt_ = 0, left_ = 0; // in game time; seconds that were left when it was paused
     bool isPaused_ = false;
 };
 

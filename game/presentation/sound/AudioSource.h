@@ -1,4 +1,4 @@
-// A sound source of a kind: as loud as its kind is to be, and stopped with it.
+// A sound source with a type. Follows the type's volume, and stops with it.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ REFLECT_ENUM(AudioType, Effect, Music, Environmental, AI, CAR, Helicopter, Fire,
 
 class AudioSource : public SoundSource {
   public:
-    std::string ID; // its own unless the template names one
+    std::string ID; // from the template, or a running number
     AudioType type{};
 
     void OnCreated() override;

@@ -1,5 +1,5 @@
-// Stands beside a sound source of a scene, wind or water, and keeps it as loud as the player wants effects to
-// be. While a great moment is shown, it is silent.
+// Sits beside a sound source of a scene, such as wind or water, and sets its volume to the player's volume
+// for effects. Mutes it while a cutscene with its own sounds plays.
 #pragma once
 
 #include "engine/scene/Component.h"

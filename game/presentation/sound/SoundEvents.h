@@ -1,4 +1,4 @@
-// What sounds hear from scenes.
+// Events that control sounds.
 #pragma once
 
 #include "game/core/GameEvent.h"
@@ -7,7 +7,7 @@ namespace game {
 
 namespace ConstKey {
 
-// True: a scene with sounds of its own begins, and others are silent.
+// True: a cutscene with its own sounds begins, so all scene sounds are muted. False: it has ended.
 inline constexpr EventName<bool> Event_BGMuteAudio{"Event_BGMuteAudio"};
 
 } // namespace ConstKey
