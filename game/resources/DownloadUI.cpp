@@ -15,7 +15,7 @@ namespace {
 using Status = AssetDownload::Status;
 
 constexpr float kErrorAfter = 2, kWatchEvery = 3; // seconds
-constexpr float kStalled = 5;                     // KB or less in that time
+constexpr float kStalled = 5;                     // KB; no more than this between two checks is stalled
 
 std::string Megabytes(int64_t bytes) {
     return fmt::format("{:.2f}", static_cast<float>(bytes) / 1024 / 1024);
@@ -64,7 +64,7 @@ void DownloadUI::ShowBytes(int64_t bytes, int64_t of) {
     progress->fill = DownloadBase::Fraction(bytes, of);
 }
 
-// ---- What the download tells ----
+// ---- Events of a package download ----
 
 void DownloadUI::OnDownloadProgress(AssetDownload& download) {
     ShowBytes(download.CurrentBytes(), download.TotalBytes());
@@ -74,7 +74,7 @@ void DownloadUI::OnDownloadProgress(AssetDownload& download) {
 
 void DownloadUI::OnStartDownloadFile(const std::string& file) {
     GameDebug::Log("下载进度", file);
-    ShowDownloadError(true); // unless some of it arrives soon
+    ShowDownloadError(true); // cancelled as soon as data arrives
 }
 
 void DownloadUI::OnDownloadError(const std::string& file, const std::string& what) {
@@ -84,10 +84,11 @@ void DownloadUI::OnDownloadError(const std::string& file, const std::string& wha
 
 void DownloadUI::OnDownloadOver(AssetDownload& download) {
     GameDebug::Log("下载进度", static_cast<int>(download.State()));
-    if (download.State() == Status::Succeeded) object->SetActive(false); // else it is tried again
+    // After an error, the download is repeated.
+    if (download.State() == Status::Succeeded) object->SetActive(false);
 }
 
-// ---- A download of the manager ----
+// ---- A download of `DownloadMgr` ----
 
 void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback) {
     ForgetDownloader();
@@ -171,7 +172,7 @@ void DownloadUI::End() {
         if (callback) callback();
 }
 
-// ---- Standstill ----
+// ---- Stalled downloads ----
 
 void DownloadUI::ShowDownloadError(bool show) {
     if (show && willShowError_) return;
@@ -188,7 +189,7 @@ void DownloadUI::ShowDownloadError(bool show) {
     }
 }
 
-// Runs on the root object: a hidden view must not lose its watch.
+// Runs on the root object, because a hidden view would stop it.
 Routine DownloadUI::GetDownloadSpeed(Ref<DownloadUI> view) {
     while (view && view->download_->State() != Status::Succeeded) {
         int64_t before = view->download_->CurrentBytes();

@@ -1,5 +1,5 @@
-// How far a download is, in megabytes and with a bar. When nothing arrives for a while, an error text takes
-// their place until it goes on.
+// Shows the progress of a download in megabytes and as a bar. If nothing arrives for a while, shows an error
+// text instead, until the download continues.
 #pragma once
 
 #include "engine/assets/Assets.h"
@@ -17,18 +17,18 @@ class DownloadUI : public engine::Component {
   public:
     Ref<Text> now, total, errorText;
     Ref<Image> progress;
-    Ref<SceneObject> progressTextGO; // what the error text takes the place of
+    Ref<SceneObject> progressTextGO; // the progress texts, hidden while the error text is shown
 
-    // Shows this download instead of the last one. One that has all files already hides the view.
+    // Shows this download instead of the previous one. Hides the view if the download is already complete.
     void SetDownloader(std::shared_ptr<AssetDownload> downloader);
 
-    // The same for a download of the manager, or a file of an update. None hides the view, or leaves it
-    // empty. The callbacks are called when all is there: the first form forgets those of before, the second
-    // adds to them.
+    // The same for a download of `DownloadMgr` and for a file of an update. A null download hides the view
+    // (`SetDownloader`) or leaves it empty (`SetDownloadItem`). `callback` is called when the download is
+    // complete. `SetDownloader` drops earlier callbacks, `SetDownloadItem` keeps them.
     void SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback);
     void SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std::function<void()> callback);
 
-    // The error text comes two seconds after the first `true`, unless a `false` comes before.
+    // The error text appears two seconds after the first call with `true`, unless `false` is passed before.
     void ShowDownloadError(bool show);
 
     void OnDestroyed() override;
@@ -52,7 +52,7 @@ class DownloadUI : public engine::Component {
     void OnItemDownloading(DownloadItem& download);
     void SetError(const std::string& what);
     void OnItemComplete(DownloadItem&);
-    void End(); // all is there
+    void End(); // the download is complete
 
     std::shared_ptr<AssetDownload> download_;
     std::shared_ptr<DownloadBase> downloader_;

@@ -1,4 +1,4 @@
-// Names of files and folders that came with the game or are fetched later.
+// Names of files and folders that are part of the game or downloaded later.
 #pragma once
 
 #include <string>
@@ -16,11 +16,13 @@ struct GameConstKey {
     static constexpr const char* PATH_CONFIG = "Config/";
     static constexpr const char* ResInfo = "ResInfo.json";
     static constexpr const char* PATH_POOL_RES = "PoolObjects";
-    static constexpr const char* PLATFORM = "Android"; // whose files are fetched, on a desktop too
+    // The platform whose files are downloaded, also on a desktop.
+    static constexpr const char* PLATFORM = "Android";
 
-    static constexpr const char* DB_Password = ""; // the player's one is a setting
+    // The password of the player's database is a setting instead.
+    static constexpr const char* DB_Password = "";
 
-    // Folders end with "/". A desktop has one place for what phones keep in several.
+    // Folders end with "/". On a desktop, several of them are the same.
     static std::string PATH_DB_EDITOR() { return HUtils::AppContentPath() + "{0}"; }
     static std::string PATH_DB_ANDROID_PACKAGEDASSETSPATH() { return HUtils::AppContentPath(); }
     static std::string PATH_DB_IOS_PACKAGEDASSETSPATH() { return HUtils::AppContentPath(); }
@@ -30,7 +32,7 @@ struct GameConstKey {
     static std::string PATH_PACKAGEDASSETS_CONFIG() {
         return PATH_DB_ANDROID_PACKAGEDASSETSPATH() + PATH_CONFIG;
     }
-    // Lists of what can be fetched later.
+    // Indexes of the files that can be downloaded.
     static std::string PATH_DOWNLOAD_RES_FILE() { return PATH_DOWNLOAD_RES_FILE_ANDROID(); }
     static std::string PATH_DOWNLOAD_RES_FILE_IOS() {
         return PATH_PACKAGEDASSETS_CONFIG() + "IOS_" + ResInfo;

@@ -1,4 +1,4 @@
-// Names and addresses of what is fetched while the game is installed.
+// Names and addresses for updates of the installed game.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ struct HConstant {
     static constexpr const char* Game_Default_Version = "0.0.1";
     static constexpr const char* LOCALE_STORAGE_DIR = "";
     static constexpr const char* WEB_ASSETS_BUNDLE_URL = "";
-    static constexpr const char* VERSION_TXT = "2.2.5"; // the file that holds the version
+    static constexpr const char* VERSION_TXT = "2.2.5"; // name of the file that holds the version
     static constexpr const char* FIRST_PACKAGE_FILE_LIST = "files.txt";
     static constexpr const char* UPDATE_RESOURCE_FILE_LIST = "hotFiles.txt";
     static constexpr const char* UPDATE_RESOURCE_DIR = "Update";
@@ -22,9 +22,10 @@ struct HConstant {
     static constexpr const char* AB_FILE_EXT = "";
     static constexpr int ASSET_VERSION = 8;
 
-    static inline std::string SERVIER_GAME_VERSION; // as the server told it in this run
+    // The server's latest version; empty until the server has answered.
+    static inline std::string SERVIER_GAME_VERSION;
 
-    // All below one address of the settings.
+    // Addresses, all relative to the setting "updates.address".
     static std::string LOCALE_ASSETS_BUNDLE_URL() { return Below("server/"); }
     static std::string LOCALE_ASSETS_BUNDLE_URL_NET() { return Below("2.2.5/"); }
     static std::string Skill_URL() { return Below("Skill/"); }

@@ -66,7 +66,7 @@ bool HUtils::IsExit(const std::string& path) {
 
 void HUtils::CreateDirectory(const std::string& file) {
     const std::filesystem::path folder = std::filesystem::path(file).parent_path();
-    std::error_code error; // whoever writes the file tells
+    std::error_code error; // the caller notices when it writes the file
     if (!folder.empty()) std::filesystem::create_directories(folder, error);
 }
 

@@ -1,4 +1,4 @@
-// Where the game's files lie, whether there is a network, and which version is installed.
+// Tells where the game's files are, whether there is a network, and which version is installed.
 #pragma once
 
 #include <string>
@@ -12,30 +12,31 @@ namespace game {
 
 class HUtils {
   public:
-    static bool isNetworking(); // by either of the two below
+    static bool isNetworking(); // true with Wi-Fi or mobile data
     static bool IsWifi();
     static bool IsMobileData();
 
-    // ---- Developers' choices ----
-    static bool IsSimulationLoadAssets(); // nothing is read from where downloads go
+    // ---- Options for developers ----
+    static bool IsSimulationLoadAssets(); // ignores the download folder
     static void SetSimulationLoadAssets(bool simulate);
     static bool SkipServer();
-    static void SetSkipServer(int skip); // 1: yes
+    static void SetSkipServer(int skip); // 1 = skip
 
-    // ---- Folders, which end with "/" ----
-    static std::string DataPathWithOutPlatform(); // what was downloaded
+    // ---- Folders; they end with "/" ----
+    static std::string DataPathWithOutPlatform(); // downloaded files
     static std::string DataPathWithPlatform();
-    static std::string AppContentPath(); // what came with the game
-    static std::string GetPlatform();    // whose files are fetched: "Android" on a desktop, too
+    static std::string AppContentPath(); // installed files
+    static std::string GetPlatform(); // the platform whose files are downloaded: "Android", also on a desktop
     static bool IsAndroidPlatform() { return false; }
 
     // ---- Files ----
-    static std::string md5file(const std::string& path); // lower-case hex; throws when it can't be read
+    static std::string md5file(const std::string& path); // lower-case hex; throws if the file can't be read
     static bool IsExit(const std::string& path);
     static bool HasFile(const std::string& path) { return IsExit(path); }
-    static void CreateDirectory(const std::string& file); // the folder that this file is to lie in
+    static void CreateDirectory(const std::string& file); // creates the folder of `file`
     static bool CreatFile(const std::string& path, std::string_view bytes);
-    template <class T> // of a JSON file; none, with an error line, when there is no such object
+    // Reads a JSON file. Logs an error and returns null if it is missing or invalid.
+    template <class T>
     static std::shared_ptr<T> ReadFile(const std::string& path) {
         auto object = std::make_shared<T>();
         return ReadJson(path, engine::TypeOf<T>(), object.get()) ? object : nullptr;
@@ -43,14 +44,14 @@ class HUtils {
     template <class T>
     static void Show(const T&) {}
 
-    // ---- Versions: numbers with points between them ----
+    // ---- Versions, such as "1.2.3" ----
     static bool IsFirstRunGame();
-    static std::string GetLocalGameVersion(); // empty, with an error line, before one is stored
+    static std::string GetLocalGameVersion(); // logs an error and returns "" if none is stored
     static void SetLocalGameVersion(const std::string& version);
-    static std::string GetCurrentGameVersion(); // of the files in the data folder; empty when it has none
-    static bool isVersionChanged();             // those files aren't the server's
-    static Routine GetServiceGameVersion();     // asks the server, for HConstant::SERVIER_GAME_VERSION
-    // In the first or second number. A version that has fewer than two is another one, too.
+    static std::string GetCurrentGameVersion(); // version of the downloaded files; empty if there are none
+    static bool isVersionChanged(); // whether the downloaded files have another version than the server's
+    static Routine GetServiceGameVersion(); // asks the server and sets `HConstant::SERVIER_GAME_VERSION`
+    // Whether the first or the second number differs. Also true if `server` has fewer than two numbers.
     static bool IsVersionChangeBig(const std::string& server, const std::string& local);
 
   private:

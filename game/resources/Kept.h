@@ -1,4 +1,4 @@
-// What is remembered from one run to the next.
+// Preferences that are saved on the device.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -8,7 +8,7 @@ namespace game {
 
 using engine::Kept;
 
-inline const Kept<std::string> kSimulatesAssets{"IsSimulationLoadAssets"}; // "True"
+inline const Kept<std::string> kSimulatesAssets{"IsSimulationLoadAssets"}; // "True" or "False"
 inline const Kept<int> kSkipsServer{"skipServer"};
 inline const Kept<std::string> kGameVersion{HConstant::Game_Version};
 inline const Kept<bool> kTrustsAssets{"IngoreJudgeAsset"};

@@ -1,4 +1,4 @@
-// For names of files and digests: letters of the alphabet only.
+// Converts A to Z only. For file names and hashes.
 #pragma once
 
 #include <algorithm>

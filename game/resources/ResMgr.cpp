@@ -26,7 +26,7 @@ AsyncProcess ResMgr::Init(AsyncProcess process) {
     return process;
 }
 
-// A server that doesn't answer, or answers nonsense, leaves the package as it is.
+// If the server doesn't answer, or sends invalid data, the package stays as it is.
 Routine ResMgr::PrepareHost() {
     GameDebug::Log("初始化资源成功1");
     ResHotUpdate::OpenLast();

@@ -1,10 +1,10 @@
-// The game's way to its assets, by path below "Assets/HotRes/":
+// Loads the game's assets by their paths in "Assets/HotRes/":
 //
 //     auto clip = AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/Wolf_01");
 //     AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>("UI/Jibie/" + icon, [=](auto sprite) { … });
 //
-// An asset lives as long as somebody holds it, and until the next `UnloadAssets`. What is missing, or of
-// another type, gives none.
+// An asset stays loaded while a `shared_ptr` to it exists, and after that until the next `UnloadAssets`. If
+// it is missing or has another type, the result is null.
 #pragma once
 
 #include <functional>
@@ -26,30 +26,30 @@ namespace game::AssetKit {
 
 class ResMgr : public Singleton<ResMgr> {
   public:
-    AsyncProcess Init(AsyncProcess process); // the atlas that all windows share is there at its end
+    AsyncProcess Init(AsyncProcess process); // also loads the sprite atlas that all windows share
 
     template <class T>
     std::shared_ptr<T> LoadAssets(const std::string& path) {
         return engine::Assets::Load<T>(FullPath(path));
     }
-    template <class T> // the same: what nobody holds is released
+    template <class T> // the same as `LoadAssets`
     std::shared_ptr<T> LoadAssetsAutoRelease(const std::string& path) {
         return LoadAssets<T>(path);
     }
-    // For what a hunt needs again and again: it stays loaded until the run ends.
+    // For assets that a hunt needs repeatedly. They stay loaded until the program ends.
     template <class T>
     std::shared_ptr<T> LoadAssetsIgnoreRelease(const std::string& path) {
         std::shared_ptr<T> asset = LoadAssets<T>(path);
         if (asset) kept_.insert(asset);
         return asset;
     }
-    // All sprites of an atlas, all clips of a model.
+    // Returns all sprites of an atlas, or all clips of a model.
     template <class T>
     std::vector<std::shared_ptr<T>> LoadSubAssets(const std::string& path) {
         return engine::Assets::LoadSub<T>(FullPath(path));
     }
 
-    // The same in a later frame: wait for it, then take what there is.
+    // Loads them asynchronously. Wait for the load, then take its `Result()`.
     template <class T>
     struct SubAssetsLoad {
         std::string location;
@@ -65,7 +65,7 @@ class ResMgr : public Singleton<ResMgr> {
         return {FullPath(path), engine::Assets::LoadAsync<engine::Asset>(FullPath(path))};
     }
 
-    // These answer in a later frame. The callback gets none when there is no such asset.
+    // These load asynchronously. The callback gets null if there is no such asset.
     template <class T>
     std::shared_ptr<engine::AssetLoad> AsyncLoadAssets(const std::string& path) {
         return engine::Assets::LoadAsync<T>(FullPath(path));
@@ -80,7 +80,7 @@ class ResMgr : public Singleton<ResMgr> {
     void PreloadPrefab(const std::string& path, std::function<void(std::shared_ptr<T>)> callback) {
         LogPath(path);
         PreloadPrefabWithRelease<T>(path, [this, callback](std::shared_ptr<T> asset) {
-            if (asset) kept_.insert(asset); // until the run ends, too
+            if (asset) kept_.insert(asset); // stays loaded until the program ends
             if (callback) callback(asset);
         });
     }
@@ -90,13 +90,14 @@ class ResMgr : public Singleton<ResMgr> {
         PreloadPrefab<T>("Weapon/" + name + "/" + assetPath + ".prefab", callback);
     }
 
-    std::shared_ptr<engine::SceneLoad> AsyncLoadScene(const std::string& path); // on top of what is loaded
+    // Adds the scene to those that are loaded.
+    std::shared_ptr<engine::SceneLoad> AsyncLoadScene(const std::string& path);
     void UnloadAssets() { engine::Assets::UnloadUnused(); }
 
-    // Fetches what the package tags so and isn't here yet; tries again every 3 seconds until it has all.
-    // Begin it.
+    // Returns a download of all missing files with these tags. Call `Begin` to start it. After an error, it
+    // tries again every 3 seconds.
     std::shared_ptr<engine::AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
-    // For who needs them and keeps the download: the first question begins it. True until all is here.
+    // Returns whether files with these tags are missing. The first call starts their download in `kept`.
     bool NeedsDownload(std::shared_ptr<engine::AssetDownload>& kept, const std::vector<std::string>& tags);
 
   private:

@@ -1,4 +1,4 @@
-// Reads which bundles there are and what each needs. The list lies in a bundle named after the platform.
+// Reads the list of bundles and their dependencies. The list is in a bundle named after the platform.
 #pragma once
 
 #include <functional>
@@ -14,8 +14,8 @@
 namespace game {
 
 struct BundleManifest {
-    std::map<std::string, std::vector<std::string>> bundles;                      // what each needs directly
-    std::vector<std::string> GetAllDependencies(const std::string& bundle) const; // and through others
+    std::map<std::string, std::vector<std::string>> bundles; // direct dependencies by bundle
+    std::vector<std::string> GetAllDependencies(const std::string& bundle) const; // including indirect ones
 };
 
 class ABManifestLoader : public Singleton<ABManifestLoader> {
@@ -24,9 +24,9 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
 
     Routine LoadManifestFile();
     bool IsLoadFinish() const { return _isLoadFinish; }
-    ABManifestLoader& SetFinish(std::function<void()> action);                     // when the list is read
-    const BundleManifest* GetABManifestObj() const;                                // none before
-    std::vector<std::string> RetrivaAllAssetName(const std::string& bundle) const; // all that it needs
+    ABManifestLoader& SetFinish(std::function<void()> action); // called when the list is loaded
+    const BundleManifest* GetABManifestObj() const;            // null until then
+    std::vector<std::string> RetrivaAllAssetName(const std::string& bundle) const; // all dependencies
     void Dispose();
 
   private:

@@ -1,4 +1,4 @@
-// The assets of one open bundle. What is asked with `cache` stays at hand.
+// Loads assets from one open bundle. Assets loaded with `cache` stay loaded.
 #pragma once
 
 #include <any>
@@ -14,8 +14,8 @@
 
 namespace game {
 
-using BundleArgs = std::vector<std::any>; // handed back to the callback
-// Without an asset, it failed.
+using BundleArgs = std::vector<std::any>; // passed on to the callback
+// The asset is null if loading failed.
 using OnBundleAsset = std::function<void(std::shared_ptr<engine::Asset>, const BundleArgs&)>;
 
 class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
@@ -25,12 +25,12 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
     void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache) {
         LoadResource(name, args, std::move(callback), cache);
     }
-    // A frame after the answer the bundle is closed, as the table of resources tells where it belongs.
+    // One frame after the callback, closes the bundle that the table lists for this asset.
     void LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
     bool UnLoadAsset(const std::shared_ptr<engine::Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
-    void Dispose();    // closes the bundle; what came of it stays
-    void DisposeAll(); // that goes, too
+    void Dispose();    // closes the bundle and keeps its assets
+    void DisposeAll(); // closes the bundle and drops its assets
 
   private:
     static Routine Load(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,

@@ -66,7 +66,7 @@ void SingleABLoader::DisposeAll() {
     _assetLoader = nullptr;
 }
 
-// ---- With all that it needs ----
+// ---- A bundle with its dependencies ----
 
 MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundle,
                        SingleABLoader::OnComplete complete, BundleArgs arguments, OnBundleAsset callback,
@@ -89,7 +89,7 @@ Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
     }
     const auto loading = loader;
     co_await loading->loadAssetBundle();
-    // Whoever waits for the asset of a bundle that can't be had is told.
+    // Without the bundle, no asset will be loaded, so call the callback now.
     if (!loading->IsLoaded() && bundle == currentABPath && onAssetLoadComplete)
         onAssetLoadComplete(nullptr, args);
 }
@@ -98,7 +98,8 @@ Routine MultiABMgr::LoadReference(std::string bundle, std::string neededBy) {
     const auto self = shared_from_this();
     if (const auto known = dicABRelation.find(bundle); known != dicABRelation.end()) {
         known->second.AddReference(neededBy);
-        // Somebody else opens it. Two that need each other don't wait: its own loader comes after this one.
+        // Another call is opening it: wait for that. This can't deadlock if two bundles depend on each other,
+        // because a bundle gets its loader only after its dependencies.
         const auto loader = dicSingleABLoaderCache.find(bundle);
         if (loader != dicSingleABLoaderCache.end())
             co_await Until([loading = loader->second] { return loading->HasEnded(); });

@@ -1,4 +1,4 @@
-// Opens a bundle after all that it needs, and loads from it.
+// Opens a bundle after its dependencies, then loads an asset from it.
 #pragma once
 
 #include <map>
@@ -12,12 +12,13 @@ namespace game {
 
 struct ResourceData;
 
-// Who needs whom.
+// Dependencies of a bundle, and the bundles that depend on it.
 class ABRelation {
   public:
     explicit ABRelation(const std::string& name) : _abName(name) {}
     void AddDepence(const std::string& name) { Add(_listAllDepenceAB, name); }
-    bool RemoveDepence(const std::string& name) { return Remove(_listAllDepenceAB, name); } // it was the last
+    // Returns whether it was the last.
+    bool RemoveDepence(const std::string& name) { return Remove(_listAllDepenceAB, name); }
     const std::vector<std::string>& GetAllDepence() const { return _listAllDepenceAB; }
     void AddReference(const std::string& name) { Add(_listAllReferenceAB, name); }
     bool RemoveReference(const std::string& name) { return Remove(_listAllReferenceAB, name); }
@@ -36,7 +37,7 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
     using OnComplete = std::function<void(const std::string& bundle)>;
     SingleABLoader(const std::string& name, OnComplete complete);
 
-    Routine loadAssetBundle(); // ends also when it can't be had
+    Routine loadAssetBundle(); // also ends if the bundle can't be opened
     bool IsLoaded() const { return bool(_assetLoader); }
     bool HasEnded() const { return ended_; }
     void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
@@ -46,7 +47,7 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
     void DisposeAll();
 
   private:
-    std::shared_ptr<AssetLoader> _assetLoader; // once the bundle is open
+    std::shared_ptr<AssetLoader> _assetLoader; // null until the bundle is open
     std::string _abName, _abDownloadPath;
     OnComplete onAssetBundleDownloadComplete;
     bool ended_ = false;
@@ -62,8 +63,8 @@ class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
     void LoadABComplete(const std::string& bundle);
     void LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
                    OnBundleAsset callback, bool keep);
-    void Dispose();    // closes all bundles; what came of them stays
-    void DisposeAll(); // that goes, too
+    void Dispose();    // closes all bundles and keeps their assets
+    void DisposeAll(); // closes all bundles and drops their assets
     static Routine DisposeData(ResourceData row);
 
   private:

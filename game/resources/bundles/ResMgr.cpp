@@ -20,7 +20,7 @@ std::string EquipmentFolder(const std::string& bundle) {
     return HUtils::DataPathWithPlatform() + "pvpequipment/" + bundle;
 }
 
-// A bundle of what was downloaded.
+// Whether the bundle was downloaded.
 bool IsThere(const std::string& folder, const std::string& name) {
     return engine::StaysInside(name) && HUtils::IsExit(folder + "/manifest.json");
 }
@@ -142,7 +142,7 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
     if (EquipmentAB.contains(bundle)) {
         GameDebug::Log("包含ab包");
         ++useEuqipmentNum;
-        co_await NextFrame(); // loading ends within its frame: what is none by now has failed
+        co_await NextFrame();
         if (const Bundle open = EquipmentAB[bundle]) asset = open->Load(location);
         GameDebug::Log("ab包存在装备 ", !asset);
         --useEuqipmentNum;

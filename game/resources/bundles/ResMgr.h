@@ -1,5 +1,5 @@
-// The older way to assets: a table tells in which bundle one lies. The game itself asks AssetKit::ResMgr;
-// what loads in a way that only that one knows says so in the log and gives none.
+// The older asset loader: a table lists the bundle of each asset. The game itself uses `AssetKit::ResMgr`.
+// Functions that only exist there log an error here and return null.
 #pragma once
 
 #include <map>
@@ -19,7 +19,7 @@ class AITransform;
 // A row of the table of assets.
 struct ResourceData {
     std::string assetName, abName, chapter, type;
-    std::string abPath; // also its location in the game's package
+    std::string abPath; // also the asset's path in the game's package
     REFLECT(ResourceData, void, assetName, abName, chapter, type, abPath)
 };
 
@@ -29,42 +29,43 @@ class ResMgr : public Singleton<ResMgr> {
     using Bundle = std::shared_ptr<engine::AssetBundle>;
     using Object_ = std::shared_ptr<engine::Asset>;
 
-    // The views of animals that are loaded, by the name of their model. Each hunt begins and ends without
-    // any.
+    // Models of the animals that were loaded, by model name. Empty at the start and end of each hunt.
     std::unordered_map<std::string, Ref<AITransform>> aiTransformCache;
 
-    // ---- The table, and what is at hand ----
-    void ResInit(); // reads "ResourceData.json" of the package; without it the table is empty
+    // ---- The table, and loaded assets ----
+    void ResInit(); // reads "ResourceData.json"; if it is missing, the table is empty
     const ResourceData* GetAssetInfoByAssetName(const std::string& name) const;
     const ResourceData* GetAssetInfoByAssetPath(const std::string& path) const;
     void AddAsset(const std::string& name, Object_ asset) { AssetDic.try_emplace(name, std::move(asset)); }
     Object_ GetAsset(const std::string& name) const;
     void RmoveAsset(const std::string& name) { AssetDic.erase(name); }
     bool ContainsAsset(const std::string& name) const { return AssetDic.contains(name); }
-    // Of the game's package, by the table. The callback gets none for what isn't there.
+    // Loads an asset of the game's package that the table lists. The callback gets null if it is missing.
     void LoadAsset(const std::string& name, const Args& args, OnBundleAsset callback, bool cache);
-    static std::string LoadShader(const std::string& name); // its name; empty when there is none
+    // Returns `name`, or "" if there is no such shader.
+    static std::string LoadShader(const std::string& name);
 
     // ---- Bundles ----
-    void DisposeALL(const std::string& chapter); // with what came of them; the others are only forgotten
+    // Drops the chapter's bundles and their assets; only forgets those of other chapters.
+    void DisposeALL(const std::string& chapter);
     void Dispose(const std::string& chapter, const std::string& bundle);
     void PreloadBundle(const std::string& bundle);
     void PreloadBundleAsyc(const std::string& path);
-    void UnloadPreloadAB(const std::string& path); // what came of it stays
+    void UnloadPreloadAB(const std::string& path); // keeps the loaded assets
     void UnloadPreloadAB();
     void PreloadEquipmentBundleAsyc(const std::string& name);
     Routine LoadEquipmentAsyc(std::string folder, std::string bundle, std::string name,
                               OnBundleAsset callback, Args args);
-    Routine ClearEquipmentAssetBundle(); // once nobody waits for one
+    Routine ClearEquipmentAssetBundle(); // waits until no equipment is being loaded
 
     std::map<std::string, ResourceData> ResourceDatas;
     std::map<std::string, Object_> AssetDic;
     std::map<std::string, std::map<std::string, std::shared_ptr<MultiABMgr>>> DicAllChapter;
-    std::map<std::string, Bundle> singleABDic; // open ones, by name
+    std::map<std::string, Bundle> singleABDic; // open bundles by name
     std::map<std::string, Bundle> weaponAB, aiWeaponAB;
-    std::map<std::string, Bundle> EquipmentAB, preloadAB; // none: it is being loaded
+    std::map<std::string, Bundle> EquipmentAB, preloadAB; // null for bundles that couldn't be opened
 
-    // ---- What AssetKit::ResMgr does instead. No callback is ever called ----
+    // ---- Replaced by AssetKit::ResMgr. These never call their callbacks ----
     Object_ LoadTimeLine(const std::string&) { return Old(); }
     Object_ LoadABAnimator(const std::string&) { return Old(); }
     Object_ LoadAudio(const std::string&) { return Old(); }
@@ -103,7 +104,7 @@ class ResMgr : public Singleton<ResMgr> {
     static Object_ Old();
     Routine StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback);
 
-    int useEuqipmentNum = 0; // who waits for a piece of equipment
+    int useEuqipmentNum = 0; // number of pieces of equipment being loaded
 };
 
 } // namespace game

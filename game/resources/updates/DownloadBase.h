@@ -1,4 +1,4 @@
-// A download that can be watched, by its callbacks or frame by frame. DownloadMgr makes and starts them.
+// The base of all downloads of `DownloadMgr`. Callbacks or its fields tell the progress.
 #pragma once
 
 #include <cstdint>
@@ -24,10 +24,10 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     DownloadBase(const DownloadBase&) = delete;
 
     std::string assetName, url;
-    std::string savePath; // the folder it goes to
+    std::string savePath; // the folder for the file
     std::string filePath, fileName;
-    bool IsComplete = false; // all is there, and right
-    bool IsError = false;    // something can't be had
+    bool IsComplete = false; // everything has arrived and is valid
+    bool IsError = false;    // a file couldn't be downloaded
     bool IsRestart = false;
     int64_t ErrorCode = 0;
     DownloadInfo downloadInfo;
@@ -37,21 +37,22 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     virtual int64_t TotalLength() const { return totalLength_; }
     virtual void SetTotalLength(int64_t bytes) { totalLength_ = bytes; }
     int64_t GetNowLength() const { return NowLength(); }
-    static float Fraction(int64_t bytes, int64_t of); // 0 of nothing
+    static float Fraction(int64_t bytes, int64_t of); // 0 if `of` is 0
 
     virtual DownloadBase& Start();
     virtual void Restart();
     virtual Routine DownloadCoroutine(std::shared_ptr<DownloadBase> self);
-    DownloadBase& Stop();   // what has come stays for the next time
-    virtual void Dispose(); // and nobody is called any more
+    DownloadBase& Stop();   // keeps the partial file, so that the download can be resumed
+    virtual void Dispose(); // also removes all callbacks
 
-    // Each handler as Event takes it: a function, or an object and its method. `Remove` takes the latter.
+    // The arguments are a function, or an object and its method, as for `Event::Add`. Only the second kind
+    // can be removed again.
     template <class... H>
     DownloadBase& AddDownloadStartCallBack(H&&... handler) {
         return Add(Started(), std::forward<H>(handler)...);
     }
     template <class... H>
-    DownloadBase& AddDownloadingCallBack(H&&... handler) { // bytes so far, and which part of all that is
+    DownloadBase& AddDownloadingCallBack(H&&... handler) { // bytes so far; their share of the total
         return Add(Progress(), std::forward<H>(handler)...);
     }
     template <class... H>
@@ -63,11 +64,11 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
         return Add(Stopped(), std::forward<H>(handler)...);
     }
     template <class... H>
-    DownloadBase& AddDownloadResumeCallBack(H&&... handler) { // a broken transfer goes on
+    DownloadBase& AddDownloadResumeCallBack(H&&... handler) { // an interrupted download continues
         return Add(OnDownloadResume, std::forward<H>(handler)...);
     }
     template <class... H>
-    DownloadBase& AddDownloadErrorCallBack(H&&... handler) { // it was given up
+    DownloadBase& AddDownloadErrorCallBack(H&&... handler) { // the download has failed for good
         return Add(OnDownloadError, std::forward<H>(handler)...);
     }
     template <class... H>
@@ -92,12 +93,12 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     Event<int64_t, float> OnDownloading;
     Event<Downloader&, const std::string&> OnDownloadError;
 
-    // Whom the callbacks are hung to; a group has its own.
+    // The events to which callbacks are added. Groups have their own.
     virtual Event<DownloadBase&>& Started() { return OnDownloadStart; }
     virtual Event<int64_t, float>& Progress() { return OnDownloading; }
     virtual Event<DownloadBase&>& Completed() { return OnDownloadComplete; }
     virtual Event<DownloadBase&>& Stopped() { return OnDownloadStop; }
-    void Work(); // runs the routine among the managed ones
+    void Work(); // runs `DownloadCoroutine` in `CoroutineMgr`
 
     bool disposed_ = false;
 

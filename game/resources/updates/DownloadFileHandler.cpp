@@ -19,7 +19,7 @@ float DownloadFileHandler::DownloadProgress() const {
 std::string DownloadFileHandler::CompleteContent() {
     IsComplete = true;
     std::error_code error;
-    std::filesystem::rename(pathName, savePath + fileName, error); // in place of an older one
+    std::filesystem::rename(pathName, savePath + fileName, error); // replaces an older file
     if (!error) return "";
     GameDebug::LogError("move file exception: " + error.message());
     return error.message();

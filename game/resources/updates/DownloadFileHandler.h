@@ -1,4 +1,4 @@
-// Where a transfer goes: it grows in a temporary file beside the place, and moves there when it has all.
+// The target of a download: a temporary file in the same folder, which is renamed when it is complete.
 #pragma once
 
 #include <cstdint>
@@ -10,19 +10,20 @@ class DownloadFileHandler {
   public:
     DownloadFileHandler(const std::string& folder, const std::string& name);
 
-    // Of a file in that folder; who asks how much has come already looks there, too.
+    // Returns the temporary file's name. Also used to find out how much of a file has arrived.
     static std::string TemporaryFile(const std::string& file) { return file + ".temp"; }
 
-    const std::string savePath; // with "/" at its end
+    const std::string savePath; // ends with "/"
     const std::string fileName, pathName;
-    int64_t totalLength = 0; // 0 until the server has told it
+    int64_t totalLength = 0; // 0 until the server has sent it
     int64_t NowLength = 0;
     bool IsComplete = false;
     float DownloadProgress() const;
 
     void ReceiveContentLength(int64_t announced) { totalLength = announced + before_; }
-    void ReceiveData(int64_t bytes) { NowLength = before_ + bytes; } // all that this transfer brought so far
-    std::string CompleteContent();                                   // what went wrong; empty: it is in place
+    // `bytes`: all that this transfer has received so far.
+    void ReceiveData(int64_t bytes) { NowLength = before_ + bytes; }
+    std::string CompleteContent(); // renames the file; returns the error, or "" if it succeeded
 
   private:
     const int64_t before_;

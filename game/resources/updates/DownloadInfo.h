@@ -1,4 +1,4 @@
-// What the index of downloads tells of a file, and how one is asked for.
+// An entry of the download index, and the parameters of a download.
 #pragma once
 
 #include <map>
@@ -9,16 +9,16 @@
 namespace game {
 
 struct DownloadInfo {
-    std::string assetName; // its name in the folder
+    std::string assetName; // the file's name on the device
     std::string url, path;
-    std::string length; // bytes, in digits
+    std::string length; // in bytes
     std::string groupAssetName;
     std::string md5;      // upper-case hex
-    std::string savePath; // its folder below that of all downloads
+    std::string savePath; // relative to the folder for downloads
     REFLECT(DownloadInfo, void, assetName, url, path, length, groupAssetName, md5, savePath)
 };
 
-// By platform, category, sub-category and name.
+// By platform, category, subcategory and name.
 using DownloadCategory = std::map<std::string, std::map<std::string, DownloadInfo>>;
 using DownloadIndex = std::map<std::string, std::map<std::string, DownloadCategory>>;
 
@@ -26,6 +26,6 @@ struct DownloadParam {
     std::string category, subCategory, assetName;
 };
 
-enum class DownloadPriorty { Queue, High }; // behind those that wait, or before them
+enum class DownloadPriorty { Queue, High }; // at the end or at the front of the queue
 
 } // namespace game

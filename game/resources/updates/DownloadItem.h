@@ -1,4 +1,4 @@
-// One file of an update, on its way into a folder.
+// Downloads one file of an update into a folder.
 #pragma once
 
 #include <cstdint>
@@ -13,14 +13,14 @@ namespace game {
 
 class DownloadItem {
   public:
-    // `name`: in that folder; empty: as the address ends.
+    // `name` is the file's name in `folder`; if empty, the last part of `url`.
     DownloadItem(const std::string& url, const std::string& folder, const std::string& name = {});
     virtual ~DownloadItem() = default;
 
-    virtual void StartDownload(); // makes the folder
+    virtual void StartDownload(); // creates the folder
     virtual float GetProcess() const = 0;
     virtual int64_t GetCurrentLength() const = 0;
-    virtual int64_t GetLength() const = 0; // 0 until the server has told it
+    virtual int64_t GetLength() const = 0; // 0 until the server has sent it
     virtual void Destroy() = 0;
 
     bool IsDownloadComplete = false;
@@ -28,20 +28,20 @@ class DownloadItem {
 
   protected:
     std::string m_srcUrl, m_savePath, m_fileNameWithoutExt;
-    std::string m_fileExt; // with its dot
+    std::string m_fileExt; // with the dot
     std::string m_saveFilePath;
     int64_t m_fileLength = 0, m_currentLength = 0;
-    bool m_isStartDownload = false; // some of it has come
+    bool m_isStartDownload = false; // some data has arrived
 };
 
 class HttpDownloadItem : public DownloadItem, public std::enable_shared_from_this<HttpDownloadItem> {
   public:
-    // `md5`: in lower case; a file with another one doesn't come into its place. Empty: any.
+    // `md5` is in lower case; empty accepts any file. A file with a different hash isn't kept.
     HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5 = {},
                      const std::string& name = {});
 
     Event<DownloadItem&> onDownloadStart, onDownloading, onDownloadSuccess;
-    Event<const std::string&> onDownloadFaild; // what has come stays for the next time
+    Event<const std::string&> onDownloadFaild; // keeps the partial file for the next attempt
 
     void StartDownload() override;
     float GetProcess() const override;
@@ -59,14 +59,14 @@ class HttpDownloadItem : public DownloadItem, public std::enable_shared_from_thi
 
 namespace game::HotUpdate {
 
-// What has to be fetched, by its path below the server's folder and the player's.
+// Downloads a file of the server's update folder to the same path in a local folder.
 class Downloader {
   public:
     Downloader(const std::string& path, const std::string& folder, std::string md5 = {});
     void StartDownload();
 
     std::string url, localPath;
-    std::shared_ptr<HttpDownloadItem> item; // from the start on
+    std::shared_ptr<HttpDownloadItem> item; // null before `StartDownload`
     engine::Event<DownloadItem&> onDownloadStart, onDownloading, onDownloadSuccess;
     engine::Event<const std::string&> onDownloadFaild;
 

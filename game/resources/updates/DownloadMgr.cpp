@@ -27,7 +27,7 @@ bool IsName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." && name.find('/') == std::string::npos;
 }
 
-// The file goes below the folder of downloads, and nowhere else.
+// Whether the entry stays in the download folder.
 bool IsSound(const DownloadInfo& info) {
     return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
            engine::StaysInside(info.savePath);
@@ -41,7 +41,7 @@ std::nullptr_t NotThere(const DownloadParam& file) {
 
 } // namespace
 
-// ---- Life ----
+// ---- Start and end ----
 
 AsyncProcess DownloadMgr::Init(AsyncProcess process) {
     process.Reset();
@@ -53,7 +53,7 @@ AsyncProcess DownloadMgr::Init(AsyncProcess process) {
         step.SetComplete();
         if (!mgr->DownloadInfoDic.empty()) mgr->CheckAllAssetUpdate();
     };
-    StartRoutine(GM::Instance().Get(), read(this, process)); // ends with the manager
+    StartRoutine(GM::Instance().Get(), read(this, process)); // ends if the manager is destroyed
     return process;
 }
 
@@ -123,7 +123,7 @@ std::string DownloadMgr::LocalFile(const DownloadInfo& info) {
     return HUtils::DataPathWithOutPlatform() + info.savePath + "/" + info.assetName;
 }
 
-// ---- What is here already ----
+// ---- Existing files ----
 
 void DownloadMgr::CheckAllAssetUpdate() {
     for (const char* category :
@@ -153,7 +153,7 @@ void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::strin
     if (!here.empty()) StartOnRoot(Check(std::move(here)));
 }
 
-// A file a frame: it takes its time to read them.
+// Checks one file per frame, because hashing takes time.
 Routine DownloadMgr::Check(std::vector<DownloadInfo> files) {
     for (const DownloadInfo& info : files) {
         const std::string file = LocalFile(info);
@@ -174,7 +174,7 @@ void DownloadMgr::RemoveTempFile() {
     }
 }
 
-// ---- Orders ----
+// ---- New downloads ----
 
 DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& category,
                                                        const std::string& subCategory,
@@ -237,7 +237,8 @@ void DownloadMgr::DownloadNetworkText(const std::string& address,
         co_await call;
         DownloadMgr* mgr = Get();
         if (!mgr) co_return;
-        const auto callbacks = std::exchange(mgr->texts_[from], {}); // one may ask again
+        // A callback may request the same text again.
+        const auto callbacks = std::exchange(mgr->texts_[from], {});
         mgr->texts_.erase(from);
         for (const auto& each : callbacks)
             if (each) each(call->Answer().ok ? call->Answer().body : "");
@@ -252,7 +253,8 @@ void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
         waitList.push_front(download);
     else
         waitList.push_back(download);
-    download->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete); // also while it waits
+    // May also be stopped while it waits.
+    download->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete);
     RegistUpdate();
 }
 
@@ -261,7 +263,7 @@ void DownloadMgr::RegistUpdate() {
     GM::Instance()->OnGameUpdate.Add(this, &DownloadMgr::OnGameUpdate);
 }
 
-// Of those that get a place, the front one starts last.
+// Moves waiting downloads to the free places. Starts the first of them last.
 void DownloadMgr::OnGameUpdate() {
     const size_t count = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
     std::vector<Download_> starting(waitList.begin(), waitList.begin() + static_cast<long>(count));
@@ -282,7 +284,7 @@ void DownloadMgr::OnDownloadErrorCallBack(Downloader& download, const std::strin
 }
 void DownloadMgr::OnMultipleDownloadErrorCallBack(MultipleDownloader& group,
                                                   const std::vector<DownloaderError>&) {
-    if (group.HasEnded()) Forget(group); // until then it fetches what can be had
+    if (group.HasEnded()) Forget(group); // until then, the group's other files continue
 }
 
 void DownloadMgr::Forget(const DownloadBase& download) {
@@ -297,7 +299,7 @@ void DownloadMgr::Forget(const DownloadBase& download) {
     IsRuningUpdate = false;
 }
 
-// ---- The same without the manager at hand ----
+// ---- The same as static functions ----
 
 DownloadMgr::Download_ DownloadMgr::Download(const std::string& category, const std::string& subCategory,
                                              const std::string& name, DownloadPriorty priority) {

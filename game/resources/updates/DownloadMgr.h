@@ -1,10 +1,10 @@
-// Knows by an index what can be fetched, and fetches it: ten downloads at once, the others wait.
+// Downloads files that are listed in an index. Runs up to ten downloads at once; the others wait in a queue.
 //
 //     auto file = DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::High);
 //     if (file) file->AddDownloadCompleteCallBack(this, &Shelf::OnWeapon);
 //
-// The game starts without it; a step of a script begins it. What the index names outside the folder of
-// downloads is left out.
+// The game starts without this manager; only scripts call its `Init`. Entries of the index that lead out of
+// the download folder are ignored.
 #pragma once
 
 #include <deque>
@@ -23,10 +23,10 @@ class DownloadMgr : public GameSystemManager {
   public:
     using Download_ = std::shared_ptr<DownloadBase>;
 
-    AsyncProcess Init(AsyncProcess process) override; // reads the index; done also when there is none
-    void Dispose() override;                          // breaks everything off; `Init` may follow
+    AsyncProcess Init(AsyncProcess process) override; // reads the index; also completes if there is none
+    void Dispose() override;                          // cancels all downloads; `Init` may be called again
 
-    // ---- To fetch something; none, with an error line, for what the index doesn't have ----
+    // ---- Downloads; null, with an error in the log, if the index doesn't list the file ----
     Download_ DownloadSingleFile(const std::string& category, const std::string& subCategory,
                                  const std::string& assetName, DownloadPriorty priority);
     std::shared_ptr<MultipleDownloader> DownloadMultipleFiles(const std::string& category,
@@ -34,18 +34,18 @@ class DownloadMgr : public GameSystemManager {
                                                               DownloadPriorty priority);
     Download_ DownloadCustomMutipleFiles(const std::string& key, const std::vector<DownloadParam>& files,
                                          DownloadPriorty priority);
-    // A text from anywhere; empty when it can't be had.
+    // Downloads a text from any address. The callback gets "" if that fails.
     void DownloadNetworkText(const std::string& address, std::function<void(const std::string&)> callback,
                              DownloadPriorty priority);
 
-    // ---- What is here already: a file whose MD5 isn't that of the index goes, to be fetched again ----
+    // ---- Existing files. Deletes those whose MD5 differs from the index; they are downloaded again ----
     void CheckAllAssetUpdate();
     void CheckAssetUpdate(const std::string& category);
     void CheckAssetUpdate(const std::string& category, const std::string& subCategory);
-    void RemoveTempFile(); // what broken transfers have left
+    void RemoveTempFile(); // deletes the files of interrupted downloads
     static bool IsMultipleDownloaded(const std::string&) { return true; }
 
-    // ---- The same without the manager at hand ----
+    // ---- The same as static functions ----
     static Download_ Download(const std::string& category, const std::string& subCategory,
                               const std::string& assetName, DownloadPriorty priority);
     static std::shared_ptr<MultipleDownloader> Download(const std::string& category,
@@ -57,7 +57,7 @@ class DownloadMgr : public GameSystemManager {
     static bool IsAllDownloaded(const std::string&) { return true; }
     static void AddDownloadCache(const std::string& key, Download_ download);
 
-    // ---- Of a weapon, which all came with the game: only the last two look ----
+    // ---- Weapons. All of them came with the game; only the last two functions check that ----
     template <class Weapon>
     static Download_ RequireWeapon(const Weapon& weapon) {
         if (DownloadMgr* mgr = Get()) mgr->downloaderDIC.erase(weapon.name);
@@ -85,14 +85,15 @@ class DownloadMgr : public GameSystemManager {
     static const DownloadInfo* Find(const DownloadParam& file);
     static std::string LocalFile(const DownloadInfo& info);
 
-    static inline bool NeedJudgeAsset = true; // whether MD5s are looked at; the preference "IngoreJudgeAsset"
-    std::map<std::string, Download_> downloaderDIC; // of lists, by their key
+    // Whether MD5 hashes are checked. The preference "IngoreJudgeAsset" switches it off.
+    static inline bool NeedJudgeAsset = true;
+    std::map<std::string, Download_> downloaderDIC; // downloads of several files, by their key
 
   private:
     static constexpr size_t maxDownloadCount = 10;
     static DownloadMgr* Get();
     template <class Weapon>
-    static bool HasTimeLine(const Weapon& weapon) { // hunting rifles have none
+    static bool HasTimeLine(const Weapon& weapon) { // hunting rifles don't have one
         if constexpr (requires { weapon.showTimeLine; })
             return weapon.showTimeLine;
         else
@@ -112,10 +113,11 @@ class DownloadMgr : public GameSystemManager {
     void Forget(const DownloadBase& download);
 
     DownloadIndex DownloadInfoDic;
-    std::map<std::string, Download_> downloadDic; // by name, or category
+    std::map<std::string, Download_> downloadDic; // by asset name or category
     std::deque<Download_> waitList;
     std::vector<Download_> downloadingList;
-    std::map<std::string, std::vector<std::function<void(const std::string&)>>> texts_; // who waits for them
+    // Callbacks by address.
+    std::map<std::string, std::vector<std::function<void(const std::string&)>>> texts_;
     bool IsRuningUpdate = false;
 };
 

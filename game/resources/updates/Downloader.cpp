@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 constexpr int kFailures = 10;
-constexpr float kPause = 1; // seconds before it is tried again
+constexpr float kPause = 1; // seconds between two attempts
 } // namespace
 
 Downloader::Downloader(const DownloadInfo& info) : DownloadBase(info) {

@@ -1,5 +1,5 @@
-// Fetches one file, going on where a transfer broke off. A file with another MD5 than the index says is
-// fetched anew. After ten failures it gives up.
+// Downloads one file, and resumes interrupted transfers. Downloads it again if its MD5 differs from the
+// index. Gives up after ten failures.
 #pragma once
 
 #include "game/resources/updates/DownloadBase.h"
@@ -17,7 +17,7 @@ class Downloader : public DownloadBase {
         : DownloadBase(asset, address, folder) {}
 
     Routine DownloadCoroutine(std::shared_ptr<DownloadBase> self) override;
-    void Dispose() override; // breaks the transfer off
+    void Dispose() override; // also cancels the transfer
 
   private:
     Routine RestartDownloadCoroutine(std::shared_ptr<DownloadBase> self);

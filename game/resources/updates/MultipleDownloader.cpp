@@ -47,7 +47,7 @@ DownloadBase& MultipleDownloader::Start() {
 Routine MultipleDownloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     if (!HUtils::isNetworking()) co_await Until(HUtils::isNetworking);
     hasBegun_ = true;
-    if (downloadInfoList.empty()) { // nothing lacks
+    if (downloadInfoList.empty()) { // nothing is missing
         downloadCount = 1;
         OneLess();
     }
@@ -86,7 +86,7 @@ void MultipleDownloader::OneLess() {
     if (--downloadCount > 0) return;
     const auto self = shared_from_this();
     if (IsError) {
-        OnMultipleDownloadError.Raise(*this, errorDownloaders); // now it is over
+        OnMultipleDownloadError.Raise(*this, errorDownloaders); // the final call, with `HasEnded()` true
     } else {
         OnGameUpdate();
         IsComplete = true;

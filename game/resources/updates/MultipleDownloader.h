@@ -1,5 +1,5 @@
-// Fetches every file of some categories, or those of a list, that isn't here yet: one after another, or all
-// at once. It takes one of the manager's places.
+// Downloads all missing files of some categories or of a list, one after the other or in parallel.
+// `DownloadMgr` counts the group as one download.
 #pragma once
 
 #include <vector>
@@ -22,27 +22,30 @@ class MultipleDownloader : public DownloadBase {
     MultipleDownloader() = default;
     explicit MultipleDownloader(const std::string& category, const std::vector<std::string>& further = {});
 
-    std::string Category; // the first one, by which the manager knows the group
+    std::string Category; // the first category; also the group's key in the manager
     std::string SubCategory;
     std::vector<DownloaderError> errorDownloaders;
 
-    // Takes up what a category lacks, and tells how many bytes that are.
+    // Adds the missing files of a category. Returns their size in bytes.
     int64_t InitDownloadList(const std::string& category);
     int64_t AddDownloadList(const std::string& category) { return InitDownloadList(category); }
     MultipleDownloader& SetParallel(bool parallel);
 
     int64_t NowLength() const override { return nowLength; }
     void SetNowLength(int64_t bytes) override { nowLength = bytes; }
-    int64_t TotalLength() const override { return totalLength; } // what lacked when the group was made
+    // Bytes that were missing when the group was created.
+    int64_t TotalLength() const override { return totalLength; }
     void SetTotalLength(int64_t bytes) override { totalLength = bytes; }
-    float progress() const { return Fraction(nowLength, totalLength); } // may pass 1: old parts count, too
+    // Can exceed 1, because `nowLength` includes earlier partial downloads.
+    float progress() const { return Fraction(nowLength, totalLength); }
 
     DownloadBase& Start() override;
     Routine DownloadCoroutine(std::shared_ptr<DownloadBase> self) override;
     void Dispose() override;
 
-    // Each failure, with all of them so far; and a member that goes on after a break.
+    // Raised for each failed file, with all failures so far.
     Event<MultipleDownloader&, const std::vector<DownloaderError>&> OnMultipleDownloadError;
+    // Raised when a file continues after an interruption.
     Event<> OnMultipleDownloadResume;
     template <class... H>
     MultipleDownloader& AddMultipleDownloadErrorCallBack(H&&... handler) {
@@ -65,17 +68,18 @@ class MultipleDownloader : public DownloadBase {
         return *this;
     }
 
-    bool HasEnded() const { return hasBegun_ && downloadCount == 0; } // with all, or with what could be had
+    // Whether all files have arrived or failed.
+    bool HasEnded() const { return hasBegun_ && downloadCount == 0; }
 
   protected:
     Event<DownloadBase&>& Started() override { return OnMultipleDownloadStart; }
     Event<int64_t, float>& Progress() override { return OnMultipleDownloading; }
     Event<DownloadBase&>& Completed() override { return OnMultipleDownloadComplete; }
     Event<DownloadBase&>& Stopped() override { return OnMultipleDownloadStop; }
-    int64_t Want(const DownloadInfo& info); // the bytes that it lacks
+    int64_t Want(const DownloadInfo& info); // adds a file; returns how many bytes of it are missing
 
     std::vector<DownloadInfo> downloadInfoList;
-    size_t downloadCount = 0; // those that are still to come
+    size_t downloadCount = 0; // files that are neither complete nor failed
     int64_t totalLength = 0, nowLength = 0;
 
   private:
@@ -91,7 +95,7 @@ class MultipleDownloader : public DownloadBase {
     bool isParallel = false, hasBegun_ = false;
 };
 
-// The files of a list. One that is there isn't looked at again.
+// Downloads the files of a list. An existing file counts as complete, whatever its length.
 class CustomMutipleDownloader : public MultipleDownloader {
   public:
     explicit CustomMutipleDownloader(const std::string& category) : MultipleDownloader(category) {}

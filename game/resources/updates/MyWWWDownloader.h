@@ -1,4 +1,4 @@
-// Asks which version of the game the server has.
+// Asks the server for the latest version of the game.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@ namespace game {
 
 class MyWWWDownloader : public Singleton<MyWWWDownloader> {
   public:
-    // The answer is HConstant::SERVIER_GAME_VERSION, which keeps its value when there is none.
+    // Writes the answer to `HConstant::SERVIER_GAME_VERSION`, which keeps its value if the request fails.
     AsyncLoadProcess StartDownLoad(const std::string& address);
 };
 

@@ -27,18 +27,19 @@ namespace {
 
 constexpr const char* kPackage = "DefaultPackage";
 constexpr const char* kList = "/manifest.json";
-constexpr const char* kRefused = "/refused.json"; // the last list with which the game didn't start
+constexpr const char* kRefused = "/refused.json"; // the last file list with which the game couldn't start
 constexpr float kPatience = 60;                   // seconds that the start waits at most
 constexpr size_t kLongestManifest = 64 << 20;
 
-// Lists that came for exactly this installation: a newer one isn't to be covered by an old update.
+// Returns the folder for updated file lists. It depends on the installed package, so that a new installation
+// never uses an old update.
 std::string ListsFolder() {
     return engine::Application::DataFolder() + "/fetched/lists/" +
            engine::FileDigest("SHA256", HUtils::AppContentPath() + kList);
 }
 
-// What must be here before the new list is: files that replace those that are, and those that nobody would
-// fetch later. The list of what came with the game tells what an installation without some files never had.
+// Returns the files that must arrive before the new list can be used: changed files that came with the game,
+// and files without tags, because nothing downloads those later.
 std::vector<engine::PackedFile> Due(const engine::Package& fresh, const engine::Package& installed) {
     const InternalQueryServices shipped;
     std::vector<engine::PackedFile> due;
@@ -51,10 +52,10 @@ std::vector<engine::PackedFile> Due(const engine::Package& fresh, const engine::
     return due;
 }
 
-// Waits for the disk beside the game.
+// Flushes the name of a file to the disk, in a background thread.
 Routine KeepNameBeside(std::string path) {
     const std::shared_future<void> kept = std::async(std::launch::async, engine::KeepNameOf, path);
-    if (engine::Time::simulated) kept.wait(); // however slow the machine is
+    if (engine::Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
     co_await Until([kept] { return kept.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
 
@@ -152,11 +153,11 @@ Routine ResHotUpdate::UpdatePackageManifest() {
 
     const auto files = engine::Fetching::Begin(Due(*fresh, *installed));
     co_await orLate(files);
-    // What still comes is there at the next start.
+    // Files that arrive later are used at the next start.
     if (!files->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
     const auto old = HUtils::IsExit(now + kList) ? engine::Package::Open(now) : nullptr;
-    // A power cut leaves no list without its files: the new one's are on the disk before it, and the old
-    // one's go after it is.
+    // Safe against power cuts: the new files are on the disk before the new list replaces the old one, and
+    // the old files are only deleted after that.
     co_await KeepNameBeside(engine::Application::DataFolder() + "/fetched/");
     fs::rename(next + kList, now + kList, error);
     co_await KeepNameBeside(now + kList);

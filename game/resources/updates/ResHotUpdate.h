@@ -1,5 +1,5 @@
-// Keeps the package as new as the server's. A new list, and what it changes of that which is here, comes
-// first and takes its place as a whole; until then, and whenever anything goes wrong, the old package stays.
+// Updates the asset package from the server. First downloads the new file list and the files that must
+// change, then replaces the old list in one step. If anything goes wrong, the old package stays in use.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Which files came with the game: "InternalManifest" has their names, with back-slashes.
+// The files that came with the game. "InternalManifest" lists their names, with backslashes.
 class InternalQueryServices {
   public:
     InternalQueryServices();
@@ -19,14 +19,14 @@ class InternalQueryServices {
     std::vector<std::string> files;
 };
 
-// Where the others are.
+// The server's addresses of all other files.
 class RemoteServices {
   public:
     std::string GetRemoteMainURL(const std::string& file) const;
     std::string GetRemoteFallbackURL(const std::string& file) const { return GetRemoteMainURL(file); }
 };
 
-// What a store delivers beside the game: nothing.
+// Files that the app store delivers separately. There are none.
 class DeliveryQueryServices {
   public:
     struct Info {
@@ -42,12 +42,12 @@ class ResHotUpdate {
     static std::string hotUrl();
     static constexpr const char* version = "1.0";
 
-    static void OpenLast();                // the package as the last update left it
-    static void GiveUpLast();              // the game can't start with it
-    static Routine UpdatePackageVersion(); // only tells it in the log
+    static void OpenLast();                // opens the package of the last update
+    static void GiveUpLast();              // rejects the last update, because the game can't start with it
+    static Routine UpdatePackageVersion(); // only logs the server's version
     static Routine UpdatePackageManifest();
-    // Of a file that is read as it lies there, such as the tables: the updated one, or that of the
-    // installation.
+    // Returns the path of a file that is read directly, such as the tables: the updated file if there is one,
+    // otherwise the installed one.
     static std::string PlaceOf(const std::string& file);
 };
 
