@@ -37,7 +37,7 @@ struct BuffTest : testing::Test {
             TimerMgr::Instance().Update();
         }
     }
-    // As if the configuration had this row.
+    // Adds a row to the configuration.
     void Configure(BuffID id, BuffType type, float seconds, int layers) {
         Table<BuffData>().tableList().push_back(
             std::make_shared<BuffData>(BuffData::GetDefault(ToText(id), seconds, type, layers)));
@@ -62,7 +62,7 @@ TEST_F(BuffTest, AStateKeepsOthersOut) {
     for (const auto& [wanted, blocking] : refused)
         for (const auto& [name, number] : DescribeEnum(BuffID{}).Members()) {
             auto other = static_cast<BuffID>(number);
-            if (other == wanted || !hunter->AddBuff(other)) continue; // DrawShot needs another
+            if (other == wanted || !hunter->AddBuff(other)) continue; // `DrawShot` requires `Draw`
             bool blocks = std::find(blocking.begin(), blocking.end(), other) != blocking.end();
             EXPECT_EQ(hunter->AddBuff(wanted) == nullptr, blocks) << ToText(wanted) << " during " << name;
             hunter->Clear();
@@ -70,7 +70,7 @@ TEST_F(BuffTest, AStateKeepsOthersOut) {
     Heard();
     ASSERT_TRUE(hunter->AddBuff(BuffID::GunReload));
     EXPECT_FALSE(hunter->AddBuff(BuffID::GunFire));
-    EXPECT_FALSE(hunter->AddBuff(BuffID::GunReload, 5)); // it is on already
+    EXPECT_FALSE(hunter->AddBuff(BuffID::GunReload, 5)); // already active
     EXPECT_EQ(Heard(), "+GunReload, added GunReload");
     EXPECT_TRUE(hunter->RemoveBuff(BuffID::GunReload));
     EXPECT_FALSE(hunter->RemoveBuff(BuffID::GunReload));
@@ -83,7 +83,7 @@ TEST_F(BuffTest, WhatRestsOnAnotherEndsWithIt) {
     hunter->AddBuff(BuffID::Draw);
     EXPECT_TRUE(hunter->AddBuff(BuffID::DrawShot));
     Heard();
-    hunter->RemoveAllBuff(); // the latest first
+    hunter->RemoveAllBuff(); // newest first
     EXPECT_EQ(Heard(), "-DrawShot, removed DrawShot, -Draw, removed Draw");
     hunter->AddBuff(BuffID::Draw);
     hunter->AddBuff(BuffID::DrawShot);
@@ -101,7 +101,7 @@ TEST_F(BuffTest, TimeRunsOutInTheTimeOfTheGame) {
     Frames(4.5);
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunInterval));
     Frames(1);
-    EXPECT_EQ(Heard(), "-GunInterval"); // the bus alone is told
+    EXPECT_EQ(Heard(), "-GunInterval"); // only the global event is sent
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunAim));
 }
 
@@ -138,7 +138,7 @@ TEST_F(BuffTest, TheConfigurationGoesBeforeTheCaller) {
 TEST_F(BuffTest, AListenerMayEndWhatHasJustBegun) {
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register([this](Ref<Buff>) { hunter->RemoveAllBuff(); });
     auto buff = hunter->AddBuff(BuffID::GunAim, 1);
-    ASSERT_TRUE(buff); // it did begin
+    ASSERT_TRUE(buff); // it was active for a moment
     EXPECT_EQ(Heard(), "+GunAim, -GunAim, removed GunAim, added GunAim");
     EXPECT_TRUE(hunter->buff().empty());
 }

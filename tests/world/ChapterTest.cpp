@@ -23,7 +23,7 @@ using namespace game;
 
 namespace {
 
-// The chapters of the game, with three missions more in the second one: 1, 2 and 3 of the main line.
+// The game's chapters. The second one has three more main missions, with the IDs 1, 2 and 3.
 struct ChapterTest : testing::Test {
     ChapterTest() { Start(); }
     void Start() {
@@ -110,7 +110,7 @@ TEST_F(ChapterTest, ChoosingTellsWindowsInOrder) {
                   Chapters().SelectChapter(107, true);
                   Chapters().OnChapterComplete();
               }),
-              "nomission chapter7 complete6 left7 "); // the last one stays
+              "nomission chapter7 complete6 left7 "); // the last chapter stays selected
     EXPECT_EQ(after([] { Chapters().ResetCurrentChapter(); }), "nomission chapter6 level enter 106 ");
     EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Reward); }), "") << "it has none";
     Chapters().SelectChapter(102, true);
@@ -124,11 +124,11 @@ TEST_F(ChapterTest, ProgressOutlivesTheRun) {
         completed += mode == ModeType::Main;
     });
     Of(1).Complete({{TaskID::LevelComplete, "3"}, {TaskID::NTimeVictory, "60"}});
-    Of(1).Complete({{TaskID::KillKeyAI, "1"}}); // a worse try
+    Of(1).Complete({{TaskID::KillKeyAI, "1"}}); // a worse attempt
     EXPECT_EQ(completed, 1);
     Of(2).UnlockMission();
     Of(2).FailResult();
-    Of(3).FailResult(); // never reached: nothing is stored
+    Of(3).FailResult(); // still locked, so nothing is saved
     for (int times : {1, 2}) {
         Of(1).mode.SaveModeMissionPassedTime();
         EXPECT_EQ(Of(1).mode.levelPassTimes, times);
@@ -186,7 +186,7 @@ TEST_F(ChapterTest, AMissionCanBeDoneWithoutPlaying) {
     HunterPlayer::Init({});
     const int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
     Of(1).missionData->gold = 50;
-    EXPECT_EQ(Of(1).SkipGold(), 2 * Util::ToInt(Row<Constant>(3)->value2)); // of the second chapter
+    EXPECT_EQ(Of(1).SkipGold(), 2 * Util::ToInt(Row<Constant>(3)->value2)); // doubled in the second chapter
     EXPECT_EQ(Of(1).passedGold(), Util::ToFloat(Row<Constant>(3)->value1));
     Of(1).AdsSkipMission();
     Of(2).missionData->gold = 7;
@@ -200,7 +200,7 @@ TEST_F(ChapterTest, AMissionCanBeDoneWithoutPlaying) {
     EXPECT_EQ(mode.GetCurrentMissionIndex(), 0);
     Of(1).ConsoleCompleteMission();
     EXPECT_TRUE(Of(1).chapter.MissionUnlock(ModeType::Main));
-    EXPECT_FALSE(Of(1).chapter.MissionUnlock(ModeType::Reward)); // it has none
+    EXPECT_FALSE(Of(1).chapter.MissionUnlock(ModeType::Reward)); // the chapter has no such mode
     Chapters().SelectChapter(102, true);
     Of(1).AdsSkipMissionNoMoney();
     EXPECT_EQ(mode.GetCompleteMissionCount(), 3);
@@ -215,7 +215,7 @@ TEST_F(ChapterTest, AChristmasWinCountsForThePlayer) {
     player.ChristmasLevel = 13;
     line.missionList[0]->Complete({});
     EXPECT_EQ(player.ChristmasLevel, 14);
-    line.missionList[0]->Complete({}); // again and again
+    line.missionList[0]->Complete({}); // Christmas missions can be repeated
     EXPECT_EQ(player.ChristmasLevel, 0);
     EXPECT_EQ(player.ChristmasBattleWinNum, 2);
 }
@@ -289,9 +289,9 @@ TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
     system.TemporaryEquipWeapon(system.GetWeapon(130101));
     EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No) << "he carries a bow";
     Of(1).needWeapon = {WeaponType::None};
-    rifle.weaponData->unlock_chapter = 7; // a chapter that isn't made
+    rifle.weaponData->unlock_chapter = 7; // a chapter that can't be played yet
     EXPECT_FALSE(mode.CanEnterGame(rifle));
-    EXPECT_TRUE(mode.MaxCanEnterGame(rifle)); // no chapter is chosen
+    EXPECT_TRUE(mode.MaxCanEnterGame(rifle)); // no chapter is selected
     Chapters().SelectChapter(102, true);
     EXPECT_FALSE(mode.MaxCanEnterGame(rifle));
 }

@@ -36,7 +36,7 @@ TEST(Level, ReadsWhatIsThereAndKeepsTheRest) {
     EXPECT_EQ(empty.Magnification, "1");
     EXPECT_EQ(node.nodeID, 0);
     EXPECT_EQ(node.playerInfo.EndDelay, 2.5);
-    EXPECT_EQ(static_cast<int>(node.playerInfo.nodeQueue), 48); // two steps added together
+    EXPECT_EQ(static_cast<int>(node.playerInfo.nodeQueue), 48); // two flags combined
     const GameData::AIItem& animal = node.aiInfo.aiItems.at(0);
     EXPECT_EQ(animal.PathName, Texts{"1280001"});
     EXPECT_EQ(animal.delayBron.text + "|" + animal.delayBronMax.text, "1.5|2");
@@ -86,7 +86,7 @@ TEST(Level, FleePointsAreBuiltOnce) {
     EXPECT_EQ(points.size(), 2u);
 }
 
-// A level that couldn't be read is read again when it is asked for again; one that could is kept.
+// If a level can't be read, the next call tries again. A level that was read is kept.
 TEST(Level, AMissionKeepsItsLevelOnceItIsSound) {
     FreshDevice device;
     device.Pack("Hunt/leveldata/10101.json", "text", R"({"ID": "10101"})");
@@ -98,7 +98,7 @@ TEST(Level, AMissionKeepsItsLevelOnceItIsSound) {
     engine::LogCapture log;
     EXPECT_FALSE(mission.levelData());
     EXPECT_TRUE(log.Has("Hunt/leveldata/10101.json:1: ID: \"10101\"")) << log.Text();
-    EXPECT_FALSE(ChapterController::Instance().FindMission(10102)->levelData()); // there is no such file
+    EXPECT_FALSE(ChapterController::Instance().FindMission(10102)->levelData()); // the file doesn't exist
 
     engine::Manifest list;
     engine::FromJson(engine::ReadFile(device.folder + "/packaged/manifest.json").value(), list);
@@ -110,7 +110,7 @@ TEST(Level, AMissionKeepsItsLevelOnceItIsSound) {
     EXPECT_EQ(mission.levelData(), level);
 }
 
-// The smallest level that can be hunted on, and one fault after the other in it.
+// Checks the smallest valid level, then the same level with one error at a time.
 TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
     FreshDevice device;
     device.Pack("Animal/Wolf.json", "template", "{}");

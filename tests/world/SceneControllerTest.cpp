@@ -43,7 +43,7 @@ TEST(Scenes, TheOldOneIsGoneBeforeTheNewOneLoadsAndAFailedLoadThawsTheWindows) {
     EXPECT_FALSE(together);
     EXPECT_EQ(Loaded().find("Hunt "), std::string::npos) << Loaded();
 
-    // Unloaded before it has come, and loaded again in the same frame.
+    // Unloaded while it loads, then unloaded and loaded in the same frame.
     GameScene& hunt = scenes.Get(SceneName::Hunt);
     hunt.Load([] { ADD_FAILURE(); });
     ASSERT_TRUE(package.Frames([] { return !Find("Lake"); }));
