@@ -62,7 +62,7 @@ TEST_F(AudioControllerTest, AKindThatBeganInSilenceIsHeardOnceEffectsAre) {
 TEST_F(AudioControllerTest, AListGoesOnUntilItsKindIsStopped) {
     AudioController& sounds = AudioController::Instance();
     const Ref<AudioSource> music = sounds.GetAudioSourceByType(AudioType::Music);
-    sounds.PlayList({AudioName::Break, AudioName::none}, AudioType::Music, true); // neither is there
+    sounds.PlayList({AudioName::Break, AudioName::none}, AudioType::Music, true); // neither clip exists
     device.runtime->Run(0.1);
     int begun = 0;
     sounds.onPlayAudio.Add([&](Ref<AudioSource>) { ++begun; });
@@ -82,7 +82,7 @@ TEST_F(AudioControllerTest, ASoundOfItsOwnTakesItsObjectAlong) {
     sounds.PlayOneShotChangeSpeed(AudioName::Car_move, 2 * length);
     sounds.PlayOneShot(AudioName::Car_move, {0, 0, 30});
     Ref<SoundSource> loop = sounds.PlayReturnAudiosource(AudioName::Car_move, true);
-    engine::Time::scale = 0.1f; // sounds don't mind
+    engine::Time::scale = 0.1f; // sounds play in real time
     device.runtime->Run(1.5 * length);
     Ref<SceneObject> slow = engine::Find("audio");
     ASSERT_TRUE(slow);
@@ -105,7 +105,7 @@ TEST_F(AudioControllerTest, ALoopWaitsAndFallsSilentForGreatMoments) {
     };
     auto mute = [](bool on) { EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, on); };
     bird->SetActive(true);
-    mute(true), mute(false); // it hasn't begun
+    mute(true), mute(false); // the song hasn't begun yet
     device.runtime->Run(0.5);
     bird->SetActive(false);
     device.runtime->Run(1);
@@ -141,7 +141,7 @@ TEST_F(AudioControllerTest, TheMostImportantEarsHear) {
 
 TEST_F(AudioControllerTest, TheLastEngineThatStopsEndsTheirSound) {
     AudioController& sounds = AudioController::Instance();
-    sounds.Stop(AudioType::CAR); // one stop too many changes nothing
+    sounds.Stop(AudioType::CAR); // one call too many changes nothing
     const Ref<SoundSource> engines = sounds.GetAudioSourceByType(AudioType::CAR);
     sounds.Play(AudioName::Car_move, AudioType::CAR, true);
     sounds.Play(AudioName::Car_move, AudioType::CAR, true);

@@ -1,4 +1,4 @@
-// What effects do to a camera's picture: a white card before black.
+// Effects on a camera's picture. The camera sees a white card in front of a black background.
 #include <gtest/gtest.h>
 
 #include "engine/assets/AddPackage.h"
@@ -41,7 +41,7 @@ struct CameraEffectTest : testing::Test {
         runtime.Step();
         return engine::Display::Current()->Read();
     }
-    // Of all that is black without an effect.
+    // Returns the brightest value among the pixels that are black without an effect.
     static int Brightest(const engine::Picture& picture, const engine::Picture& plain) {
         int most = 0;
         for (size_t i = 0; i < picture.rgba.size(); ++i)
@@ -87,9 +87,9 @@ TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
     };
     for (const auto& [effect, args] : kEffects) {
         effects.Play(effect, args, camera);
-        runtime.Run(0.7); // a blur comes slowly, a wave has its way
+        runtime.Run(0.7); // a blur builds up, and a wave needs time to spread
         EXPECT_GT(Brightest(Draw(), plain), 15) << ToText(effect);
-        effects.Play(PostProcessID::Bloom, {}, camera); // one at a time
+        effects.Play(PostProcessID::Bloom, {}, camera); // ignored, because another effect is playing
         EXPECT_EQ(effects.currentEffect->name, effect);
         effects.Stop();
         EXPECT_FALSE(camera->Enabled());
@@ -121,7 +121,7 @@ TEST_F(CameraEffectTest, ScansFindThingsByTheirDistance) {
     auto scan = eye->object->Add<ScanEffect>();
     EXPECT_EQ(near(Draw()), rest);
     scan->PlayEffect();
-    runtime.Run(0.22); // 11 metres
+    runtime.Run(0.22); // the scan has reached 11 metres
     EXPECT_GT(near(Draw()), rest);
     runtime.Run(3);
     EXPECT_EQ(near(Draw()), rest);

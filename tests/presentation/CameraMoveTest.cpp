@@ -1,4 +1,4 @@
-// The eye that flies through the views of a place.
+// The camera that flies through the views of a place.
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
@@ -23,7 +23,7 @@ TEST(CameraMove, FliesRoundThroughThePlaceThatIsThere) {
     EXPECT_LT(glm::distance(place(), {0, 1, 0}), 0.1f);
     EXPECT_EQ(camera->fieldOfView, 40);
     package.runtime.Run(1);
-    EXPECT_NEAR(place().x, 2, 0.2f); // half way
+    EXPECT_NEAR(place().x, 2, 0.2f); // half-way
     camera->object->SetActive(false);
     const Vector3 rest = place();
     package.runtime.Run(1);

@@ -1,4 +1,4 @@
-// Effects are shared by many shots: what one gave back, the next one takes.
+// Effects are reused from a pool: a returned one serves the next shot.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -38,7 +38,7 @@ TEST_F(EffectTest, AnEffectGivenBackTwiceIsPlayedOnce) {
     EXPECT_FALSE(one->object->ActiveSelf());
     second->Recover();
     first = effects.Play(kBlood, place);
-    second->Recover(); // of a play that is over
+    second->Recover(); // this play is already over
     second = effects.Play(kBlood, place);
     EXPECT_EQ(first->effect, one);
     EXPECT_EQ(second->effect, other);
@@ -92,7 +92,7 @@ TEST_F(EffectTest, ATraceFliesToItsEndOrTheFirstThingInItsWay) {
     EXPECT_FALSE(free->effect->object->ActiveSelf());
     EXPECT_TRUE(stopped->effect->object->ActiveSelf());
     package.runtime.Run(1);
-    EXPECT_FALSE(stopped->effect->object->ActiveSelf()); // at the wall
+    EXPECT_FALSE(stopped->effect->object->ActiveSelf()); // it hit the wall
     effects.ClearEffect(free->effect);
     EXPECT_NE(fire({0, 1, 5})->effect, free->effect);
 }
@@ -211,7 +211,7 @@ TEST(DecalSet, KeepsTheLatestMarks) {
     auto blood = std::make_shared<Material>("Unlit");
     auto eye = Create("eye");
     std::vector<Ref<SceneObject>> all;
-    for (float x : {0.0f, 0.1f, 9.0f, 0.2f}) { // the third one goes past
+    for (float x : {0.0f, 0.1f, 9.0f, 0.2f}) { // the third one misses the skin
         marks->AddDecal(*eye->transform, {x, 0, 1}, blood, 0.05f, 0);
         runtime.Step();
         if (x < 1) all.push_back(skin->object->Child(skin->object->ChildCount() - 1));

@@ -1,4 +1,4 @@
-// A ground in its three lights: each brings its own air, and whatever is only there at that hour.
+// A ground at different hours: each has its own fog and its own objects.
 #include <algorithm>
 
 #include <gtest/gtest.h>
@@ -80,7 +80,7 @@ TEST(Lighting, AYardHasItsBakedLightItsLampsAndItsSun) {
         EXPECT_EQ(clouds->ActiveSelf(), cloudy);
     }
 
-    // What an author would keep of it is what it was lit by.
+    // Recording the scene's light gives the configuration that lit it.
     const SceneInfo kept = SceneLightConfig::GetSceneLightData(*lighting->currentScene);
     EXPECT_EQ(kept.Atmosphere, SceneAtmosphere::Night);
     const auto lit = std::ranges::count_if(kept.MeshRendererLightmaps,
@@ -94,7 +94,8 @@ TEST(Lighting, AYardHasItsBakedLightItsLampsAndItsSun) {
     weather->ShowWeather(Weather::Rain01);
     EXPECT_TRUE(rain->ActiveSelf());
 
-    SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "scene"); // a level that says nothing
+    // The level doesn't mention the sun.
+    SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "scene");
     EXPECT_FALSE(FindFirst<SceneSunObjCtrl>(true));
     SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "10_20_300");
     const auto sun = FindFirst<SceneSunObjCtrl>(true);
@@ -115,7 +116,7 @@ TEST(Lighting, AScenarioTakesWhatIsThere) {
     const auto wall = Create("wall")->Add<engine::MeshRenderer>();
     const Ref<SceneObject> lamp = Create("one", Create("lamps"));
     const Ref<ChangeLightmap> light = Create("light")->Add<ChangeLightmap>();
-    EXPECT_FALSE(light->lightingScenariosData); // of the folder that it begins with
+    EXPECT_FALSE(light->lightingScenariosData); // its initial folder doesn't exist
     LogCapture log;
     ASSERT_TRUE(light->LoadByName("Yard", E_LightMapType::Night));
     EXPECT_EQ(engine::LightMaps().size(), 2u);

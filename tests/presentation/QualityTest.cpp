@@ -1,4 +1,4 @@
-// Water and ice of a ground follow the device's level, also on a ground that is loaded after a change.
+// The water and ice of a ground follow the device's quality, also if the ground is loaded after a change.
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"

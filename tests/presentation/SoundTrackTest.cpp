@@ -1,4 +1,4 @@
-// Sounds that follow their timeline: what would be heard of them, moment by moment.
+// Sounds of a timeline: what is played, and when.
 #include <gtest/gtest.h>
 
 #include "engine/animation/SoundTrack.h"
@@ -26,7 +26,7 @@ struct SoundTracks : testing::Test {
                           .fadeIn = 1,
                           .fadeOut = 2}};
     }
-    Ref<SoundSource> Heard() { // none while it is silent
+    Ref<SoundSource> Heard() { // null while it is silent
         Ref<SceneObject> own = cart->object->Child("creak");
         return own ? own->Get<SoundSource>() : nullptr;
     }
@@ -44,12 +44,12 @@ TEST_F(SoundTracks, FadePauseAndStopWithTheTimeline) {
     EXPECT_FALSE(Heard()->IsPlaying());
     EXPECT_NEAR(Heard()->Seconds(), 0.5f, 0.06f);
     scene->Resume();
-    runtime.Run(2.5); // a second before its end
+    runtime.Run(2.5); // one second before its end
     EXPECT_TRUE(Heard()->IsPlaying());
     EXPECT_NEAR(Heard()->volume, 0.4f, 0.04f);
     runtime.Run(1.1);
     EXPECT_FALSE(Heard());
-    scene->SetTime(3); // back into what has been heard
+    scene->SetTime(3); // back into a sound that has already played
     runtime.Run(0.1);
     EXPECT_FALSE(Heard());
     scene->Stop();

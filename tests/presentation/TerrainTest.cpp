@@ -1,4 +1,4 @@
-// Land made of a field of heights.
+// Terrain from a height map.
 #include <gtest/gtest.h>
 
 #include "game/spare/presentation/HuntTerrain.h"
@@ -49,7 +49,7 @@ TEST_F(TerrainTest, IsSeenAsItsLevelAffordsAndKeepsItsPlants) {
         const auto plants = field->object->AllBelow<engine::InstancedMeshRenderer>();
         ASSERT_EQ(plants.size(), 2u);
         EXPECT_EQ(plants[0]->seenUpTo, far);
-        EXPECT_FLOAT_EQ(plants[0]->instances->placements[0][3].y, 4); // on the top
+        EXPECT_FLOAT_EQ(plants[0]->instances->placements[0][3].y, 4); // on the summit
         const auto reed = plants[1]->mesh;
         ground->ShowSingle();
         EXPECT_EQ(plants[1]->mesh, plants[0]->mesh);
