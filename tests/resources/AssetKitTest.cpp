@@ -42,13 +42,13 @@ TEST_F(AssetKitTest, AStandstillIsShownAndTheDownloadTriedAgain) {
     packed.runtime.Run(1);
     EXPECT_EQ(runs, 2);
     Destroy(view->object);
-    packed.runtime.Run(4); // nobody looks any more
+    packed.runtime.Run(4); // the view is gone, so nothing may use it
     EXPECT_EQ(runs, 3);
 }
 
 TEST_F(AssetKitTest, TheStartGoesOnWithoutTheCommonAtlas) {
     AsyncProcess step;
-    step.SetComplete(); // of an earlier run
+    step.SetComplete(); // as left by an earlier run
     EXPECT_FALSE(assets.Init(step).IsDone());
     EXPECT_TRUE(packed.Frames([&] { return step.IsDone(); }));
 }

@@ -1,4 +1,4 @@
-// Bundles that need each other, and the table that tells where an asset lies.
+// Bundles that depend on each other, and the table that lists the bundle of each asset.
 #include <gtest/gtest.h>
 
 #include "game/core/GameDebug.h"
@@ -17,7 +17,7 @@ struct BundlesTest : testing::Test, FileServer {
     ResMgr& resources = ResMgr::Instance();
 
     BundlesTest() {
-        // The rifle needs wood, and wood and oil need each other.
+        // "rifle" depends on "wood". "wood" and "oil" depend on each other.
         Pack(bundles + "Android",
              {{"BundleManifest.txt", R"({"rifle": ["wood"], "wood": ["oil"], "oil": ["wood"]})"}}, {}, "");
         Pack(bundles + "rifle", {{"reed.txt", "a rifle"}});
@@ -84,7 +84,7 @@ TEST_F(BundlesTest, TheTableAndEquipmentTellWhereAThingLies) {
         got += Text(asset) + ", ";
     };
     StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // opens the bundle
-    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // finds it open
+    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // uses the open bundle
     StartOnRoot(resources.ClearEquipmentAssetBundle());
     EXPECT_TRUE(Until([&] { return resources.EquipmentAB.empty(); }));
     EXPECT_EQ(got, "a coat, a coat, ") << "nobody who waits loses his";

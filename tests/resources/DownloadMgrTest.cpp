@@ -1,4 +1,4 @@
-// Downloads by an index: their queue, their groups, and what they do about errors.
+// Downloads listed in an index: their queue, their groups, and how they handle errors.
 #include "game/resources/updates/DownloadMgr.h"
 
 #include <gtest/gtest.h>

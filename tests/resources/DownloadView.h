@@ -1,4 +1,4 @@
-// The view of a download, with all its parts.
+// A `DownloadUI` with all its parts.
 #pragma once
 
 #include "engine/scene/World.h"

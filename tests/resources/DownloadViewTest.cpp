@@ -1,4 +1,4 @@
-// The view of a download, bound to each kind that there is.
+// The view that shows downloads, with each kind of download.
 #include <gtest/gtest.h>
 
 #include "game/resources/updates/Downloader.h"
@@ -25,7 +25,7 @@ TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndTellsOnce) {
     port.fileOrders["howl"] = {.breaksAt = 1'000'000};
     const auto first = Howl(), second = Howl();
     view->SetDownloader(first, callback);
-    view->SetDownloader(second, callback); // instead of the first
+    view->SetDownloader(second, callback); // replaces the first
     EXPECT_EQ(view->total->text, "1.50");
     EXPECT_EQ(view->now->text, "0");
     second->Start();
@@ -47,7 +47,7 @@ TEST_F(DownloadViewTest, ShowsAFileOfAnUpdateAndWhenItFails) {
     EXPECT_TRUE(
         Until([&] { return view->errorText->object->ActiveSelf() && !view->progressTextGO->ActiveSelf(); }));
     const auto item = std::make_shared<HttpDownloadItem>(port.Address() + "/files/howl", data + "/content");
-    view->SetDownloadItem(item, callback); // besides the first
+    view->SetDownloadItem(item, callback); // in addition to the first
     EXPECT_TRUE(view->progressTextGO->ActiveSelf());
     item->StartDownload();
     EXPECT_TRUE(Until([&] { return item->IsDownloadComplete; }));

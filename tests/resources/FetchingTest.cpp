@@ -1,4 +1,4 @@
-// A game that lacks files fetches them, whatever its server does.
+// A game downloads missing files, even from a faulty server.
 #include "engine/assets/Fetching.h"
 
 #include <gtest/gtest.h>

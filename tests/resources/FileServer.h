@@ -1,4 +1,4 @@
-// A server with a few files for the time of a test, and a device that fetches from it.
+// A server with a few files, and a device that downloads from it.
 #pragma once
 
 #include <filesystem>
@@ -32,7 +32,7 @@ struct FileServer {
         engine::Settings::Set("network", "local");
         Restart();
     }
-    // The game ends where it is, and starts again.
+    // Ends the game at once and starts it again.
     void Restart() {
         runtime.reset();
         runtime.emplace();
@@ -45,7 +45,7 @@ struct FileServer {
         std::filesystem::create_directories(std::filesystem::path(file).parent_path());
         engine::WriteFile(file, bytes);
     }
-    // The files and their list, as tools/pack makes one.
+    // Writes the files and their manifest, in the format of tools/pack.
     static void Pack(const std::string& into, const std::map<std::string, std::string>& files,
                      const std::vector<std::string>& tags = {}, const std::string& below = "Assets/HotRes/") {
         engine::Manifest manifest;
@@ -59,7 +59,7 @@ struct FileServer {
     }
 
     template <class F>
-    bool Until(F&& over, int frames = 8000) { // more than a server that says nothing takes
+    bool Until(F&& over, int frames = 8000) { // longer than the timeout of a silent server
         for (int i = 0; i < frames && !over(); ++i) {
             runtime->Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -1,4 +1,4 @@
-// Content that changes as a whole: whatever happens on the way, what was there before is still there.
+// Updates of the content: whatever goes wrong, the old content stays complete.
 #include <gtest/gtest.h>
 
 #include "engine/services/Preferences.h"
@@ -26,7 +26,7 @@ struct HotUpdateTest : testing::Test, FileServer {
         Put(folder + "/levels/the elk's (élan).json", "elk");
         HUtils::SetLocalGameVersion("1.2.3");
     }
-    // What went wrong, or nothing.
+    // Returns the error, or "" if the update succeeded.
     std::string Launch() {
         GameLauncher launcher;
         std::string fault;
@@ -57,7 +57,7 @@ TEST_F(HotUpdateTest, TakesTheNewContentAndNotesItsVersion) {
 TEST_F(HotUpdateTest, WhatCantBeTakenLeavesTheOldContent) {
     struct Case {
         const char* name;
-        std::string list; // as the server has it
+        std::string list; // the server's list of files
     };
     const std::string right = engine::FileDigest("MD5", folder + "/levels/one");
     for (const Case& each :

@@ -1,4 +1,4 @@
-// A package that keeps up with the server's: it is the old one or the new one, never something between.
+// Updates of the asset package: at any time, it is either the old or the new one, never a mixture.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -27,7 +27,7 @@ struct PackageUpdateTest : testing::Test, FileServer {
         builtIn.files.push_back({"InternalManifest.json", "text", "InternalManifest.json"});
         Put(installed + "/builtin/manifest.json", engine::ToJsonText(builtIn));
     }
-    // A start of the game: cut off after some frames, or whole.
+    // Starts the game. With `frames`, cuts the start off after so many frames.
     void Start(int frames = 20'000) {
         Restart();
         engine::Assets::OpenAll(installed);

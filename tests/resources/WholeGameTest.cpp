@@ -1,4 +1,4 @@
-// The real game fetches what it lacks, and plays.
+// The real game downloads what is missing, then plays.
 #include <chrono>
 #include <thread>
 
@@ -62,7 +62,8 @@ TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
     RealGame game({.desk = true});
     game.Play("fetch Proving");
     EXPECT_EQ(engine::Assets::DownloadByTags({"Proving"})->FileCount(), 0);
-    if (!ChapterController::Instance().FindMission(proving::kMission)) return; // it is still to be authored
+    // This mission doesn't exist yet.
+    if (!ChapterController::Instance().FindMission(proving::kMission)) return;
     game.Play("duel");
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }
