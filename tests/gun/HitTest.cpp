@@ -1,5 +1,4 @@
-// A bullet through an animal made of boxes: on which part the shot counts, and that all is as before
-// afterwards.
+// Shots at an animal made of boxes: which part counts, and that the animal is unchanged afterwards.
 #include <algorithm>
 
 #include "engine/animation/TimelinePlayer.h"
@@ -17,7 +16,7 @@ using namespace game;
 namespace {
 
 struct BoxAnimal : PlayerTest {
-    // Thin plates along the way of a bullet that flies forward; `at` is how deep behind the first one.
+    // Thin plates one behind the other in the bullet's path. `at` is the distance from the first one.
     struct Plate {
         E_BodyPort type;
         float at;
@@ -69,12 +68,12 @@ TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
         std::vector<Plate> plates;
         float penetration;
         E_BodyPort counts;
-        float at; // where it is scored, behind the entry
+        float at; // where it is scored, in metres behind the entry
     } shots[] = {
         {{{Body, 0}, {Heart, 0.2f}}, 1, Heart, 0.2f},
         {{{Body, 0}, {Lung, 0.2f}}, 1, Lung, 0},
         {{{Body, 0}, {Lung, 0.2f}, {Heart, 0.3f}, {Brain, 0.4f}}, 1, Heart, 0.3f},
-        // Each thing costs the whole way to it.
+        // The penetration must cover the whole distance to a part.
         {{{Body, 0}, {Body, 0.3f}, {Body, 0.5f}, {Heart, 0.6f}}, 1, Body, 0},
         {{{Body, 0}, {Heart, 0.2f}}, 0, Body, 0},
         {{{Head, 0}, {Brain, 0.1f}}, 0.05f, Head, 0},
@@ -90,7 +89,7 @@ TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
             score = result;
             EXPECT_NEAR(math.HitPoint.z, 10 + at, 0.002f);
             EXPECT_TRUE(AllOn());
-            EXPECT_TRUE(view->Timeline->Paused()); // until the match has taken the result
+            EXPECT_TRUE(view->Timeline->Paused()); // until the match has accepted the result
         };
         hits.OnHit(Shot(penetration));
         EXPECT_TRUE(view->Timeline->Paused());
@@ -112,7 +111,7 @@ TEST_F(BoxAnimal, WhoNeverHearsTheResultFindsTheAnimalAsItWas) {
     hits.Stop();
     EXPECT_TRUE(view->Timeline->Playing());
     hits.OnHit(Shot(1));
-    bullet->SetActive(false); // the match ends meanwhile
+    bullet->SetActive(false); // the match ends in the meantime
     device.runtime->Run(0.1);
     EXPECT_TRUE(view->Timeline->Playing());
     EXPECT_TRUE(AllOn());

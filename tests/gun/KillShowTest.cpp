@@ -1,4 +1,4 @@
-// A kill seen again: told once, in time, with the game's speed as before and nothing left behind.
+// The kill replay: ends once and in time, restores the game's speed, and leaves nothing behind.
 #include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectTree.h"
@@ -29,7 +29,7 @@ struct KillShow : PlayerTest {
                      ->Get<HuntBullet>();
         device.runtime->Step();
     }
-    // The wolf looks along z; the shot comes from its right side, and goes past the part by `aside`.
+    // The wolf looks along z. The shot comes from its right and misses the part by `aside`.
     std::shared_ptr<RenderTexture> Kill(const std::string& route, E_BodyPort type, Vector3 aside = Vector3(0),
                                         Vector3 way = -kRight) {
         Ref<SceneObject> wolf =
@@ -43,7 +43,7 @@ struct KillShow : PlayerTest {
         copies.push_back(wolf);
         const Ref<SceneObject> wounds = wolf->Get<HuntAITransform>()->HitEffectParent;
         const Ref<EffectBase> blood =
-            engine::Create("blood", wounds)->Add<EffectBase>(); // it was hit just now
+            engine::Create("blood", wounds)->Add<EffectBase>(); // from the hit itself
         auto picture = shows->InitShow(route, shot, wolf, bullet);
         EXPECT_FALSE(blood);
         return picture;
@@ -106,7 +106,8 @@ TEST_F(KillShow, WhoLeavesMeanwhileGetsSpeedAndMemoryBack) {
 TEST_F(KillShow, EndsInTimeHoweverLongTheAnimalIsAndAlsoWithoutIt) {
     Heard ended(ConstKey::Event_HunterBattleRoundShowEnd);
     Ref<SceneObject> wolf = Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
-    wolf->Child("Anim")->transform->SetLocalScale({2, 2, 5}); // from behind, two metres lie before the heart
+    // Seen from behind, the heart is now two metres deep.
+    wolf->Child("Anim")->transform->SetLocalScale({2, 2, 5});
     HuntShootMath shot{.FirDir = kForward};
     for (const auto& part : wolf->AllBelow<HuntAnimalPart>())
         if (part->PartType == E_BodyPort::Heart) {
@@ -134,7 +135,8 @@ TEST_F(KillShow, AKillByTheSkullLeavesTheAnimalItsHide) {
     Ref<HuntAnimalPart> hide;
     for (const auto& part : copies[0]->AllBelow<HuntAnimalPart>()) {
         if (part->PartType == E_BodyPort::Head)
-            part->transform->SetLocalScale(Vector3(0.7f)); // lies behind it
+            // Smaller than the skin, so the bullet meets the skin first.
+            part->transform->SetLocalScale(Vector3(0.7f));
         if (part->PartType == E_BodyPort::Body) hide = part;
     }
     shows->Show();

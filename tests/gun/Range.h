@@ -66,7 +66,7 @@ class Range : public PlayerTest {
         return nullptr;
     }
 
-    // What the player aims with, as in the hunt's HUD.
+    // Creates the HUD's controls for aiming.
     game::Ref<game::SniperGunInputPart> TakeAim() {
         game::AudioManager::Instance().Init({});
         game::Hunt().CurPlayPreyAnim = game::RouteNamed(wolf->CurPath);
@@ -85,7 +85,7 @@ class Range : public PlayerTest {
 
     void Frames(double realSeconds) { device.runtime->Run(realSeconds); }
     template <class F>
-    bool FramesUntil(F&& over, double atMost = 10) { // real seconds
+    bool FramesUntil(F&& over, double atMost = 10) { // in real time
         for (int i = 0; i < atMost * 60 && !over(); ++i) device.runtime->Step();
         return over();
     }

@@ -1,5 +1,4 @@
-// The rifle in the hunter's hands: what state he is in and how fast the game runs, from the first touch to
-// the result of the shot.
+// The rifle in use: the hunter's buffs and the game's speed, from the first touch to the result of the shot.
 #include <gtest/gtest.h>
 
 #include "game/battle/BattleEffectCtrl.h"
@@ -69,7 +68,7 @@ TEST_F(Rifle, OnlyTheOneInUseActs) {
     waiting->IsActive = false;
     waiting->ActiveWeapon(false);
     role->ChangeToWeapon(Rifles().GetWeapon(659902)->weaponInfo);
-    role->ChangeBullet(nullptr, 500); // a plain one
+    role->ChangeBullet(nullptr, 500); // a plain bullet
     ASSERT_TRUE(role->HuntRifle()->HuntBullet);
     role->gun->OpenScope(12);
     Frames(0.35);
@@ -93,7 +92,7 @@ TEST_F(Rifle, ABulletFliesThreeHundredMetresAtMost) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     gun.currentBulletCount = 1;
     FireAhead();
-    EXPECT_EQ(gun.currentBulletCount, 1); // the first hunt's are free
+    EXPECT_EQ(gun.currentBulletCount, 1); // bullets are free in the tutorial
 }
 
 TEST_F(Rifle, NobodyHearsOfABulletWhoseRifleIsGone) {
@@ -102,7 +101,7 @@ TEST_F(Rifle, NobodyHearsOfABulletWhoseRifleIsGone) {
     const auto ground = Physics::Ray(eye.transform->Position(), ahead, 300, Layers::Mask({"Ground"}));
     ASSERT_TRUE(ground);
     FireAhead();
-    gun.HuntBullet->transform->SetPosition(ground->point - 0.2f * ahead); // it lands with the next frame
+    gun.HuntBullet->transform->SetPosition(ground->point - 0.2f * ahead); // hits the ground in the next frame
     role->gun = nullptr;
     Frames(0.5);
     EXPECT_FALSE(result);
@@ -129,7 +128,7 @@ TEST_F(Rifle, AMissIsSeenWhereItWentIntoTheGround) {
         ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
         EXPECT_FALSE(result->Ai);
         taken();
-        Frames(4); // until the rifle is ready, and the dust has gone
+        Frames(4); // until the rifle is ready again and the dust is gone
     }
 }
 
@@ -180,7 +179,7 @@ TEST_F(Rifle, APartShowsItsLevelWhereItStands) {
     auto shown = [&] { return part->object->ChildCount() == 1 ? part->object->Child(0)->name : "?"; };
     part->Init(0);
     EXPECT_EQ(shown(), "plain");
-    for (int level : {1, 7, -1}) { // it has no 7
+    for (int level : {1, 7, -1}) { // there is no level 7
         part->SetLevel(level);
         Frames(0.1);
         EXPECT_EQ(shown(), "fine");
@@ -209,7 +208,7 @@ TEST_F(Rifle, TakesAPartForEachMount) {
         EXPECT_EQ(part ? part->name : "", shown);
         EXPECT_EQ(view.bulletFirePoint->object->name, firesFrom);
     }
-    // Just fitted: it slides into its place.
+    // A new part slides into place.
     view.LoadPart({{E_GunPart::Silencer, 1}}, WeaponPartName::Muffler);
     Ref<SceneObject> part = view.qiangKouRoot->object->Child(0);
     EXPECT_EQ(part->transform->LocalPosition(), Vector3(0, 0, -0.5f));

@@ -1,4 +1,4 @@
-// What a shot is worth, by numbers worked out by hand.
+// The score of a shot, compared with values calculated by hand.
 #include <gtest/gtest.h>
 
 #include "game/core/FormatText.h"
@@ -32,16 +32,16 @@ TEST(ShotScore, RingsAreDrawnAroundTheOrganNearestToTheLine) {
     const RingCenter organs[] = {{E_BodyPort::Heart, {0, 1, 80}}, {E_BodyPort::Brain, {0, 2, 81}}};
     const struct {
         E_BodyPort hit;
-        Vector2 passes; // where the line goes, seen from the front
+        Vector2 passes; // where the line of fire passes, seen from the front
         float ring, unit, unitScore;
     } shots[] = {
         {E_BodyPort::Heart, {0.3125f, 1}, 8, 0.125f, 20},
-        {E_BodyPort::Heart, {0.05f, 1}, 10, 0.125f, 20}, // within the floor
+        {E_BodyPort::Heart, {0.05f, 1}, 10, 0.125f, 20}, // less than `HeartFloor` away
         {E_BodyPort::Head, {0, 0.6875f}, 8, 0.125f, 20},
         {E_BodyPort::Lung, {0.3125f, 1}, 6, 0.125f, 20},
         {E_BodyPort::Body, {0.3125f, 1}, 4, 0.125f, 20},
         {E_BodyPort::Brain, {0.125f, 2}, 4, 0.0625f, 30},
-        {E_BodyPort::Lung, {0.125f, 2}, 6, 0.0625f, 30}, // by the brain, though the lung was hit
+        {E_BodyPort::Lung, {0.125f, 2}, 6, 0.0625f, 30}, // the lung was hit, but the brain is nearer
         {E_BodyPort::Body, {9, 1}, 1, 0.125f, 20},
         {E_BodyPort::None, {0, 1}, 1, 0.125f, 20},
     };
@@ -57,7 +57,7 @@ TEST(ShotScore, RingsAreDrawnAroundTheOrganNearestToTheLine) {
 
 TEST(ShotScore, AMissWeighsByTheAnimalsOwnAxes) {
     HuntingPrey wolf = Wolf();
-    wolf.kz = 2; // its sides
+    wolf.kz = 2; // weight of distances to the side
     wolf.ky = 0.5f;
     const RingCenter heart[] = {{E_BodyPort::Heart, {5, 1, 80}}};
     // It stands with its side to the hunter and is twice as large as its model.
@@ -65,9 +65,9 @@ TEST(ShotScore, AMissWeighsByTheAnimalsOwnAxes) {
     auto ring = [&](Vector3 point, Vector3 dir) {
         return CalcRing(&wolf, E_BodyPort::Heart, heart, toAnimal, point, dir).Ring;
     };
-    EXPECT_NEAR(ring({5.625f, 1, 0}, kForward), 8, 1e-4f); // along its body: as it is
-    EXPECT_NEAR(ring({5, 2.25f, 0}, kForward), 8, 1e-4f);  // above
-    EXPECT_NEAR(ring({0, 1, 80.3125f}, kRight), 8, 1e-4f); // beside, seen from its front
+    EXPECT_NEAR(ring({5.625f, 1, 0}, kForward), 8, 1e-4f); // along the body: not weighted
+    EXPECT_NEAR(ring({5, 2.25f, 0}, kForward), 8, 1e-4f);  // above: weighted by `ky`
+    EXPECT_NEAR(ring({0, 1, 80.3125f}, kRight), 8, 1e-4f); // to the side, shot from the front
 }
 
 TEST(ShotScore, DamagePrecisionAndKill) {
@@ -78,7 +78,7 @@ TEST(ShotScore, DamagePrecisionAndKill) {
     EXPECT_FLOAT_EQ(CalcPrecision({.Ring = 8, .UnitScore = 20}, power), 200);
     for (auto [shots, score] : {std::pair{0, 100.0f}, {1, 75}, {2, 50}, {3, 50}, {9, 50}})
         EXPECT_EQ(CalcKillScore(wolf, shots, power), score) << shots;
-    EXPECT_EQ(CalcKillScore(wolf, 1, {.KillBonus = 1 / 6.0f}), 88); // 87.5
+    EXPECT_EQ(CalcKillScore(wolf, 1, {.KillBonus = 1 / 6.0f}), 88); // rounded from 87.5
     for (auto [points, score] : {std::pair{12.5f, 12}, {13.5f, 14}, {13.6f, 14}, {0, 0}})
         EXPECT_EQ(ToScore(points), score) << points;
 }

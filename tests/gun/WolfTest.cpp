@@ -1,4 +1,4 @@
-// A finger, the rifle, the bullet and the wolf, in the real valley: the way of a shot from end to end.
+// The whole path of a shot in the real valley: touch, rifle, bullet, wolf.
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
@@ -21,7 +21,7 @@ struct Wolf : Range {
         engine::Input::Touch(0, phase, at, engine::PointSpace::Screen);
         device.runtime->Step();
     }
-    // Where the part will be when the bullet arrives, on the screen.
+    // Returns where the part will be on the screen when the bullet arrives.
     Vector2 Ahead(E_BodyPort type) {
         const Transform& part = *Part(type)->transform;
         const Vector3 before = part.Position();
@@ -70,10 +70,10 @@ TEST_F(Wolf, DiesOfAShotThroughTheHeartThatAFingerAimed) {
     const Vector2 middle{640, 360};
     Finger(Began, middle);
     ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }));
-    Frames(2); // the view closes in on the wolf
+    Frames(2); // the view zooms in on the wolf
     Vector2 at = middle;
     for (int i = 0; i < 3; ++i) {
-        // The crosshair goes further than the finger.
+        // The crosshair moves further than the finger.
         at = middle + (Ahead(E_BodyPort::Heart) - middle) / 1.5f;
         Finger(Moved, at);
     }
