@@ -1,4 +1,4 @@
-// What others see of a battle, tried without a match: a shot from hand to hand, and who may slow the game.
+// Parts of a battle without a match: how a shot is passed on, and which changes of speed win.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
@@ -28,7 +28,7 @@ TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasTakenIt) {
         hud.OnDragUp({}, isAi);
     };
     fire(false);
-    fire(false); // the bullet still flies
+    fire(false); // the bullet is still flying
     EXPECT_EQ(scores, (std::vector{10}));
     taken();
     fire(true);
@@ -43,7 +43,7 @@ TEST(BattleFront, OnlyAsStrongAChangeOfSpeedUndoesAnother) {
     Runtime runtime;
     BattleTimerCtrl clock;
     const struct {
-        float target; // 0: back to 1
+        float target; // 0 = back to normal
         int order;
         float speed;
     } changes[] = {{0.5f, 5, 0.5f}, {0.3f, 3, 0.5f},  {0, 3, 0.5f},    {0.7f, 7, 0.7f},

@@ -1,4 +1,4 @@
-// Whole matches on the real grounds, undrawn and without hands: a fake HUD says what is hit.
+// Whole matches on the real grounds, without drawing. `FakeHud` decides what is hit.
 #include <filesystem>
 #include <fstream>
 
@@ -41,7 +41,7 @@ REGISTER_COMPONENT(FakeHud)
 
 namespace {
 
-// Prey list and dice, or the tutorial's pages: settled as soon as it is seen.
+// Replaces the windows with the prey list and the dice, and those of the tutorial. Closes at once.
 class FakeTips : public UIViewBase {
   public:
     void OnOpenComplete() override {
@@ -53,7 +53,7 @@ class FakeTips : public UIViewBase {
 };
 REGISTER_COMPONENT(FakeTips)
 
-// The whole game on a fresh device, with these two windows in place of the hunt's own.
+// The whole game on a fresh device, with the two fake windows above.
 class MatchTest : public testing::Test {
   protected:
     MatchTest() { FakeHud::Forget(); }
@@ -68,7 +68,7 @@ class MatchTest : public testing::Test {
         FakeHud::said.clear();
         FakeHud::isTutorial = isTutorial;
         auto& nodes = ChapterController::Instance().FindMission(10102)->levelData()->nodeInfos;
-        nodes.at(0).aiInfo.aiItems.resize(2); // whoever else hunts there by now
+        nodes.at(0).aiInfo.aiItems.resize(2); // other animals may have been added to these levels
         nodes.at(1).aiInfo.aiItems.resize(1);
     }
     void Enter(int mission) { Hunt().EnterBattle(*ChapterController::Instance().FindMission(mission)); }
@@ -85,7 +85,7 @@ class MatchTest : public testing::Test {
         return Windows().currentUI() && Windows().currentUI()->winName() == WinName::HunterMainUI;
     }
 
-    // The player fires whenever the rifle answers.
+    // The player shoots whenever the rifle is ready.
     void PullTheTrigger() {
         auto* player = Battle().player;
         auto hud = Windows().GetView<FakeHud>(WinName::HudUI);
@@ -95,7 +95,7 @@ class MatchTest : public testing::Test {
     }
 
   private:
-    std::string WithFakes() const { // a package of them
+    std::string WithFakes() const { // creates a package with the fake windows
         const std::string folder = folder_.path + "/fakes";
         fs::create_directories(folder);
         Manifest manifest;
@@ -132,7 +132,7 @@ HuntShootScore Kill(AIBase& animal, E_BodyPort part) {
             .Ai = &animal};
 }
 
-// The next one that lives.
+// Kills the next animal that is alive.
 std::optional<HuntShootScore> KillNext(E_BodyPort part) {
     for (const Ref<AIBase>& animal : Animals())
         if (!animal->isDead()) return Kill(*animal, part);
@@ -141,7 +141,7 @@ std::optional<HuntShootScore> KillNext(E_BodyPort part) {
 
 TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
     Start(false);
-    int held = 0; // rounds in which the player's rifle lay in the hands as at first
+    int held = 0; // rounds that began with the rifle in its initial position
     FakeHud::aim = [&held](bool isAi) -> std::optional<HuntShootScore> {
         if (isAi) return std::nullopt;
         Transform& rifle = *Player::player->role->gun->gunView->transform;
@@ -151,7 +151,7 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
     };
     Hunt().IsPlayerRound = true;
     LogCapture log;
-    Enter(10102); // two animals, then one
+    Enter(10102); // two animals in the first round, one in the second
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty(); }));
     ASSERT_TRUE(Until([&] { return IsHome(); })) << testing::PrintToString(FakeHud::said);
     EXPECT_EQ(FakeHud::said, (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "hit: Kill",
@@ -159,16 +159,17 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
                                                        "NodeStart 1", "hit: OnRedKill", "round end Player",
                                                        "RoleSwitch 1", "round end AI", "match end after 2"}));
     EXPECT_EQ(held, 2);
-    EXPECT_EQ(log.Errors(), log.Has("isn't built yet")) << log.Text(); // the archive's upload
+    // The upload of the archive logs an error.
+    EXPECT_EQ(log.Errors(), log.Has("isn't built yet")) << log.Text();
 
-    runtime_->Run(5); // what outlived the match would strike now
+    runtime_->Run(5); // time for anything that wrongly outlived the match
     EXPECT_EQ(Time::scale, 1);
     EXPECT_FALSE(Hunt().clock);
     EXPECT_FALSE(Player::player->role);
     EXPECT_FALSE(SceneController::Instance().CurrentScene);
 }
 
-// Whoever leaves the game on the result's first page has his prize.
+// A player who quits on the first page of the result keeps the prize.
 TEST_F(MatchTest, IsSettledWhenItsResultOpens) {
     Start(false);
     FakeHud::aim = [](bool isAi) { return isAi ? std::nullopt : KillNext(E_BodyPort::Heart); };
@@ -189,7 +190,7 @@ TEST_F(MatchTest, IsSettledWhenItsResultOpens) {
     EXPECT_GT(Hunt().GameFinaShowChestId, 0);
 }
 
-// One way each round, and the match's questions are answered late and twice.
+// Each round ends in a different way, and all callbacks are called late and twice.
 TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     Start(false);
     FakeHud::answer = [](std::function<void()> done) {
@@ -217,7 +218,8 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     FakeHud::aim = nullptr;
     const auto clock = Hunt().clock->timeClock;
     ASSERT_TRUE(Until([&] { return clock->remainTime <= 0; }));
-    Windows().GetView<FakeHud>(WinName::HudUI)->OnRecordDragCancle.Raise({}); // whatever finger is still down
+    // In case a finger is still down.
+    Windows().GetView<FakeHud>(WinName::HudUI)->OnRecordDragCancle.Raise({});
     runtime_->Run(3);
     EXPECT_EQ(FakeHud::said.back(), "NodeStart 1"); // the clock waits for the bullet
     Player::player->role->HuntRifle()->IsBulletFly = false;
@@ -232,7 +234,7 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     EXPECT_TRUE(turns[0].ShootInfos[0].IsShoot) << "a shot stays one, though the clock ran out on its way";
 }
 
-// The robot begins, and has recorded one touch on the first animal.
+// The robot begins. Its recording has one touch on the first animal.
 void BeginWith(bool isShot, double seconds) {
     Mission& mission = *ChapterController::Instance().FindMission(10101);
     const auto& animal = mission.levelData()->nodeInfos[0].aiInfo.aiItems[0];
@@ -262,7 +264,7 @@ TEST_F(MatchTest, TheRobotDoesntLetGoBeforeHisScopeIsUp) {
         letsGo |= isAi;
         return std::optional<HuntShootScore>();
     };
-    BeginWith(true, 0.1); // as late as after a long frame
+    BeginWith(true, 0.1); // less time than the scope needs to open, as after a long frame
     ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && !Animals().empty(); }));
     Role& hunter = *Player::player->role;
     hunter.AddBuff(BuffID::GunOpenAim);
@@ -279,11 +281,11 @@ TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
     Role& hunter = *Player::player->role;
     const float& seen = PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView;
-    hunter.gun->OpenScope(3, 0); // by his own rifle
+    hunter.gun->OpenScope(3, 0); // the zoom of the robot's own rifle
     runtime_->Run(1);
     EXPECT_FLOAT_EQ(seen, 1.5f);
     hunter.AddBuff(BuffID::HuntGunFire);
-    hunter.gun->LookCloser(60); // at what he hit
+    hunter.gun->LookCloser(60); // the zoom on a hit
     runtime_->Run(1);
     EXPECT_FLOAT_EQ(seen, 1);
 }
@@ -295,7 +297,7 @@ TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasCl
     Enter(10001);
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty(); }));
 
-    Start(true); // closed in the middle of the first turn
+    Start(true); // the game was closed during the first turn
     EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterGuideStart);
     Enter(10001);
     ASSERT_TRUE(Until([&] { return IsHome(); }));
@@ -308,7 +310,8 @@ TEST_F(MatchTest, AnAnimalWithoutARouteStaysAwayAndTheHuntGoesOn) {
     Hunt().IsPlayerRound = true;
     auto& nodes = ChapterController::Instance().FindMission(10102)->levelData()->nodeInfos;
     nodes[0].aiInfo.aiItems[0].PathName = {"nowhere"};
-    nodes[1].aiInfo.aiItems[0].PathName = {"nowhere"}; // it was the only one: the clock ends the turn
+    // Its only animal is missing, so the clock ends the turn.
+    nodes[1].aiInfo.aiItems[0].PathName = {"nowhere"};
     LogCapture log;
     Enter(10102);
     ASSERT_TRUE(Until([&] { return IsHome(); }));

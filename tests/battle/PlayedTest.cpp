@@ -1,5 +1,5 @@
-// The way of a new player, tapped through the real windows: welcome, a miss, a long thought, first prey, main
-// screen, a duel, home again.
+// A new player's path through the real windows: welcome, a miss, a long pause, the first kill, the main
+// screen, a duel, and back.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -49,7 +49,7 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
         EXPECT_EQ(Time::scale, 1);
     }
     EXPECT_FALSE(log.Has("still waits")) << log.Text();
-    EXPECT_FALSE(log.Has("The robot's turn made")) << log.Text(); // other points than when it was recorded
+    EXPECT_FALSE(log.Has("The robot's turn made")) << log.Text(); // the score differs from the recording
 }
 
 } // namespace
