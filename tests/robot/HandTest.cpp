@@ -1,4 +1,4 @@
-// How near a hunter's hand comes to a spot that stands or moves, and how long it takes.
+// How accurately and how fast the simulated player aims at a still or moving target.
 #include <algorithm>
 #include <deque>
 
@@ -12,8 +12,9 @@ using namespace game;
 namespace {
 
 struct Aimed {
-    float beside = 0, seconds = 0, moves = 0; // the middle one of many; how far in the last tenth of a second
-    float shortest = 0;                       // of all, in seconds
+    // Medians of many shots: distance from the target, time, and movement in the last tenth of a second.
+    float beside = 0, seconds = 0, moves = 0;
+    float shortest = 0; // the shortest time of all, in seconds
 };
 
 Aimed Aim(HunterKind kind, int skill, float speed, float scope = 10) {
@@ -58,7 +59,7 @@ TEST(Hand, SkillAndCharacterShowInTheShot) {
 
 TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
     using enum HunterKind;
-    constexpr float kAnimal = 200; // the half of its height in the scope, at least
+    constexpr float kAnimal = 200; // half of the animal's height in the scope, at least
     for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
         const Aimed clumsy = Aim(kind, 0, 0), master = Aim(kind, 100, 0);
         EXPECT_LT(clumsy.beside, kAnimal);

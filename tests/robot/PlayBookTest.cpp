@@ -1,4 +1,4 @@
-// Recorded turns, bound into the robot's files and chosen from them again.
+// Recorded turns: written into the robot's files, then selected from them.
 #include <gtest/gtest.h>
 
 #include "game/battle/BattleHuntController.h"
@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-// A round with one animal, which may take two routes.
+// A round with one animal that can take two routes.
 NodeInfo Round(int number) {
     NodeInfo node;
     node.nodeID = number;
@@ -19,7 +19,7 @@ NodeInfo Round(int number) {
     return node;
 }
 
-// A miss, a hit and the kill: its precision is the mean of the last two.
+// A miss, a hit and the kill. The precision is the average of the last two.
 BattleRecoderInfo Turn(int node, const std::string& path, int killScore) {
     BRShootInfo shot{.AIID = 128, .PathName = path, .IsShoot = true, .Operate = {{1, 0, 0}, {2, 3, 4}}};
     return {
@@ -36,7 +36,7 @@ BattleRecoderInfo Turn(int node, const std::string& path, int killScore) {
         .AIPathInfos = {{128, path}}};
 }
 
-// Two rounds, in which somebody made 12 to 122 points each.
+// Two rounds with recorded turns of 12 to 122 points each.
 class BoundPlays : public ::testing::Test {
   protected:
     static std::map<std::string, std::string> Files() {
@@ -54,7 +54,7 @@ class BoundPlays : public ::testing::Test {
         for (const auto& [name, text] : book.files) files["Assets/HotRes/AIData/" + name] = text;
         return files;
     }
-    // The robot's points, who aims at so many.
+    // Returns the points of the robot's recordings for this target.
     int Play(float target, bool wins) {
         RoutineHandle choosing = Routines::Current().StartFree(
             Hunt().InitAI(target, wins, 7, {{{128, "left"}}, {{128, "right"}}}));
@@ -78,7 +78,7 @@ TEST_F(BoundPlays, WhatIsRecordedIsPlayedWhereItFits) {
     }
 }
 
-// Nobody knows yet what he can do: 0 points are aimed at, and he meets his like all the same.
+// A new player has no score yet, so the target is 0. The rival must still be of average strength.
 TEST_F(BoundPlays, ANewcomersRivalIsNeitherTheWorstNorTheBest) {
     constexpr int kBest = 244;
     for (int match = 0; match < 20; ++match) {

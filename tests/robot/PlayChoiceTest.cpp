@@ -1,4 +1,4 @@
-// The robot's outcome is decided before the match; which of the recorded plays bring it about.
+// The match's outcome is decided in advance. Tests which recorded turns are chosen for it.
 #include <set>
 
 #include <gtest/gtest.h>
@@ -71,7 +71,7 @@ TEST(PlayChoice, AnOlderIndexIsReadByItsThreeNumbers) {
     EXPECT_THROW(BRIndex::Read("[]"), std::runtime_error);
 }
 
-// Three nodes; the middle one's routes were never played, and the last one's turn is damaged.
+// Three nodes. The routes of the second were never recorded, and the third one's recording is damaged.
 TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
     const std::string kMapping = "Assets/HotRes/AIData/Mapping/7/",
                       kTurns = "Assets/HotRes/AIData/Operate/7/";

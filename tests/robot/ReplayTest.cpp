@@ -1,4 +1,4 @@
-// Recorded touches, given to an input that notes them.
+// Replays recorded touches and compares the calls they make.
 #include <gtest/gtest.h>
 
 #include "game/core/FormatText.h"

@@ -1,4 +1,4 @@
-// A rival who aims by himself, at the wolf in the valley.
+// A rival that aims without a recording, at the wolf in the valley.
 #include "game/duel/robot/RobotAim.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/duel/robot/BattleHuntRecoder.h"
