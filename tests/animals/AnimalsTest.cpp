@@ -1,4 +1,4 @@
-// Animals on their routes: how they take a hit, how they fall, and that nothing of them stays.
+// Animals on their routes: how they react to hits, how they fall, and that they are removed completely.
 #include "tests/animals/Ground.h"
 
 #include <set>
@@ -34,11 +34,11 @@ struct AnimalTest : GroundTest {
 TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
     const struct {
         const char* state;
-        float at, damage; // of the state's clip; of 300 hit points
+        float at, damage; // position in the clip, 0 to 1; of 300 hit points
         E_BodyPort part;
         bool isPlayer;
         const char *clip, *after;
-        std::vector<int> career; // kills, perfect ones, by heart, by head
+        std::vector<int> career; // kills, perfect kills, kills by heart, by head
     } cases[] = {
         {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitWalk", "Walk", {0, 0, 0, 0}},
         {"Lying_Idle", 0.2f, 1, E_BodyPort::Heart, true, "HitLie", "LieIdle", {0, 0, 0, 0}},
@@ -46,7 +46,8 @@ TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
         {"Trans_Stand_to_Sitting", 0.2f, 300, E_BodyPort::Body, true, "DeathHead", "DeathHead", {1, 0, 0, 0}},
         {"Trans_Stand_to_Sitting", 0.7f, 300, E_BodyPort::Heart, true, "DeathSit", "DeathSit", {1, 1, 1, 0}},
         {"Lying_Idle", 0.7f, 999, E_BodyPort::Brain, true, "DeathLie", "DeathLie", {1, 1, 0, 1}},
-        {"Walk", 0.7f, 300, E_BodyPort::Heart, false, "DeathHead", "DeathHead", {0, 0, 0, 0}}, // the robot's
+        // Killed by the robot.
+        {"Walk", 0.7f, 300, E_BodyPort::Heart, false, "DeathHead", "DeathHead", {0, 0, 0, 0}},
     };
     Heard dead(ConstKey::Event_AiDead);
     int deaths = 0;
@@ -66,7 +67,7 @@ TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
         EXPECT_EQ(wolf->isDead(), damage >= 300);
         EXPECT_EQ(Playing(*wolf), clip);
         Run(6);
-        if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // it only flashes
+        if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // only flashes
         EXPECT_EQ(Playing(*wolf), after);
         EXPECT_EQ(Career(), expected);
         EXPECT_EQ(dead, deaths += wolf->isDead());
@@ -107,7 +108,7 @@ TEST_F(AnimalTest, AreFlownAtForAsLongAsTheyLive) {
 TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
     const Vector3 eye(0, 1.7f, 0);
     auto wolf = Wolf();
-    Run(40); // it trots
+    Run(40); // it is trotting now
     wolf->aiView->BackMeshCollider();
     const Vector3 back = Part(*wolf, E_BodyPort::Lung)->transform->Position() + kUp * 0.1f;
     const uint32_t animals = Layers::Mask({"NPC"});
@@ -133,7 +134,7 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
 
 TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
     auto wolf = SendOnRoute(Item(128, "128"), "1280002");
-    Run(42.5); // it climbs the knoll
+    Run(42.5); // it is climbing the knoll
     wolf->aiView->Timeline->Pause();
     wolf->aiView->PlayState("Stand_Breathing", 1, 0);
     Run(1);
@@ -141,7 +142,7 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
         SCOPED_TRACE(lives);
         if (!lives) {
             wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
-            Time::scale = 0.03f; // as a hit is shown
+            Time::scale = 0.03f; // as while a hit is shown
             Run(2);
         }
         float lowest = 1e9f, highest = -1e9f, least = 1e9f, most = -1e9f;
@@ -155,12 +156,12 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
             most = std::max(most, above);
         }
         EXPECT_GT(highest - lowest, 0.2f) << "it is steep there";
-        EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // one leg lies on another
+        EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // a lying animal has one leg on top of another
     }
 }
 
 TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
-    const float water = -9.3f; // of the stream
+    const float water = -9.3f; // height of the stream
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1230003");
     for (const float depth : {0.25f, 0.8f}) {
         SCOPED_TRACE(depth);
@@ -179,7 +180,7 @@ TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
 TEST_F(AnimalTest, AreHeardAsTheyGo) {
     AudioManager::Instance().Init({});
     auto wolf = Wolf();
-    // Clips that begin, with the moment's silence before.
+    // Counts the footsteps that begin within `seconds`.
     auto steps = [&](const char* state, double seconds) {
         if (*state) wolf->aiView->PlayState(state, 1, 0);
         int count = 0;
@@ -209,7 +210,7 @@ TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
     };
     for (const float damage : {1.0f, 999.0f}) {
         auto wolf = SendOnRoute(Item(128, "128"), "1280004");
-        Run(17.5); // it sits there
+        Run(17.5); // it sits there and howls
         EXPECT_EQ(howls(), 1);
         wolf->Hurt(damage, Part(*wolf, E_BodyPort::Lung), kForward);
         Run(0.5);
@@ -221,7 +222,7 @@ TEST_F(AnimalTest, WhoLooksAtARouteNeedsNoPrey) {
     auto wolf = Wolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
     Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
-    wolf->aiView->object->SetParent(route); // the first beside it
+    wolf->aiView->object->SetParent(route); // the first object beside the receiver
     receiver->SetParent(route);
     signals->PlayAnim("7|2|Trot");
     EXPECT_NE(wolf->aiView->CurPlayAnimName, "Trot");

@@ -1,4 +1,4 @@
-// The valley with its routes, and a player who may hunt there: no match, no rifle.
+// The valley with its routes, and a player. There is no match and no rifle.
 #pragma once
 
 #include "engine/assets/Assets.h"
@@ -10,7 +10,7 @@
 
 struct GroundTest : PlayerTest {
     GroundTest() {
-        engine::Assets::Open("build/package"); // tools/pack makes it
+        engine::Assets::Open("build/package"); // made by tools/pack
         auto scene = engine::Assets::Load<engine::ObjectTree>("Assets/HotRes/Scene/Hunt/Hunt");
         engine::World::Current().InstantiateBelow(scene->Original(), engine::World::Current().ActiveScene());
     }

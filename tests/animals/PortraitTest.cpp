@@ -1,4 +1,4 @@
-// A photograph of an animal, worn by something else.
+// Takes a picture of an animal and shows it on another object.
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
