@@ -16,18 +16,18 @@ namespace game {
 
 AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     process.Reset();
-    constexpr size_t kMade = 6; // chapters that can be played; the seventh is only announced
+    constexpr size_t kPlayable = 6; // chapters that can be played; the seventh is only announced
     const auto& rows = Table<ChapterData>().tableList();
     currentChapter = nullptr;
     chapters.clear();
-    for (size_t i = 0; i < std::min(rows.size(), kMade + 1); ++i)
-        chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kMade));
-    if (rows.size() <= kMade)
+    for (size_t i = 0; i < std::min(rows.size(), kPlayable + 1); ++i)
+        chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kPlayable));
+    if (rows.size() <= kPlayable)
         Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
     const auto& progress = Table<PlayerProgressData>().tableList();
     for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
     for (const auto& chapter : chapters) chapter->InitCurrentMission();
-    UIController::Instance().OnLevelsShown.Add(this, &ChapterController::TellChapter);
+    UIController::Instance().OnLevelsShown.Add(this, &ChapterController::DispatchChapter);
     process.SetComplete();
     return process;
 }
@@ -58,14 +58,14 @@ Chapter* ChapterController::GetChapterByArrayIndex(int index) const {
                : nullptr;
 }
 
-int ChapterController::PlaceOf(const Chapter* chapter) const {
+int ChapterController::IndexOf(const Chapter* chapter) const {
     for (size_t i = 0; i < chapters.size(); ++i)
         if (chapters[i].get() == chapter) return static_cast<int>(i);
     return -1;
 }
 
 Chapter* ChapterController::GetNextChapter(const Chapter* chapter) const {
-    int place = PlaceOf(chapter);
+    int place = IndexOf(chapter);
     return place < 0 ? nullptr : GetChapterByArrayIndex(place + 1);
 }
 
@@ -97,7 +97,7 @@ std::shared_ptr<LevelInfo> ChapterController::GetLevelData(uint32_t levelID) con
 // ---- Choosing ----
 
 Chapter* ChapterController::Beside(int by) const {
-    int place = PlaceOf(currentChapter);
+    int place = IndexOf(currentChapter);
     Chapter* next = place < 0 ? nullptr : GetChapterByArrayIndex(place + by);
     return next ? next : currentChapter;
 }
@@ -106,7 +106,7 @@ static Mission* CurrentMission(const Chapter& chapter) {
     return chapter.currentMode ? chapter.currentMode->currentMission : nullptr;
 }
 
-void ChapterController::TellMission() const {
+void ChapterController::RaiseMissionSelected() const {
     onSelectMission.Raise(currentChapter, currentChapter->currentMode, CurrentMission(*currentChapter));
 }
 void ChapterController::DispatchMission() const {
@@ -115,9 +115,9 @@ void ChapterController::DispatchMission() const {
 void ChapterController::DispatchSelection() {
     DispatchMission();
     EventCenter::Dispatch(ConstKey::Event_EnterLevelSelect);
-    TellChapter();
+    DispatchChapter();
 }
-void ChapterController::TellChapter() {
+void ChapterController::DispatchChapter() {
     if (currentChapter) EventCenter::Dispatch(ConstKey::Event_SelectChapter, currentChapter->chapterID);
 }
 
@@ -126,7 +126,7 @@ void ChapterController::SelectChapter(int chapterId, bool DontDispatch) {
     if (!chapter) return;
     GameDebug::Log("chapter", chapterId);
     currentChapter = chapter;
-    TellMission();
+    RaiseMissionSelected();
     onSelectChapter.Raise(currentChapter);
     if (!DontDispatch) DispatchSelection();
 }
@@ -141,7 +141,7 @@ void ChapterController::StepChapter(int by) {
     PlayUISound("Page_slide");
     currentChapter = next;
     if (by > 0) onSelectChapter.Raise(currentChapter);
-    TellMission();
+    RaiseMissionSelected();
     if (by < 0) onSelectChapter.Raise(currentChapter);
     DispatchSelection();
 }
@@ -150,7 +150,7 @@ void ChapterController::SelectMode(ModeType type) {
     PlayMode* mode = currentChapter ? currentChapter->SelectPlayMode(type) : nullptr;
     if (!mode) return;
     onSelectPlayMode.Raise(mode);
-    TellMission();
+    RaiseMissionSelected();
     EventCenter::Dispatch(ConstKey::Event_OnSelectMode, mode);
     DispatchMission();
 }
@@ -158,7 +158,7 @@ void ChapterController::SelectMode(ModeType type) {
 void ChapterController::SelectMission(Mission* mission) {
     PlayMode* mode = currentChapter ? currentChapter->currentMode : nullptr;
     if (!mode || !mode->SelectAMission(mission)) return;
-    TellMission();
+    RaiseMissionSelected();
     DispatchMission();
 }
 
@@ -171,7 +171,7 @@ void ChapterController::StepMission(int by, bool overChapters) {
         mission = CurrentMission(*currentChapter);
     }
     if (!mission) return;
-    TellMission();
+    RaiseMissionSelected();
     DispatchMission();
 }
 

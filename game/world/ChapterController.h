@@ -57,14 +57,14 @@ class ChapterController : public Singleton<ChapterController> {
     engine::Event<PlayMode*> onSelectPlayMode;
 
   private:
-    int PlaceOf(const Chapter* chapter) const; // -1 if it isn't in the list
+    int IndexOf(const Chapter* chapter) const; // -1 if it isn't in the list
     Chapter* Beside(int by) const;
     void StepChapter(int by);
     void StepMission(int by, bool overChapters);
-    void TellMission() const;
+    void RaiseMissionSelected() const;
     void DispatchMission() const;
     void DispatchSelection();
-    void TellChapter();
+    void DispatchChapter();
 };
 
 } // namespace game

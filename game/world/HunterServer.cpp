@@ -16,7 +16,7 @@ bool HunterServer::CheckNeedDownload() {
 }
 
 bool HunterServer::CheckNeedDownload(const WeaponInfo& rifle) {
-    return AssetKit::ResMgr::Instance().NeedsDownload(ofRifles_[rifle.name], {rifle.name});
+    return AssetKit::ResMgr::Instance().NeedsDownload(rifleDownloads_[rifle.name], {rifle.name});
 }
 
 bool HunterServer::EnterHunter() {

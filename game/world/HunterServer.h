@@ -28,7 +28,7 @@ class HunterServer : public Singleton<HunterServer> {
     std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
 
   private:
-    std::map<std::string, std::shared_ptr<engine::AssetDownload>> ofRifles_;
+    std::map<std::string, std::shared_ptr<engine::AssetDownload>> rifleDownloads_;
 };
 
 } // namespace game

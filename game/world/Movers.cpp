@@ -16,8 +16,8 @@ void HuoChe::OnStarted() {
     Ref<Transform> cart(transform);
     auto put = [cart](Vector3 place) { cart->SetLocalPosition(place); };
     const Vector3 fromPos = transform->LocalPosition();
-    way_ = engine::Sequence();
-    way_.AppendCall([put, fromPos] { put(fromPos); })
+    sequence_ = engine::Sequence();
+    sequence_.AppendCall([put, fromPos] { put(fromPos); })
         .AppendInterval(preDelay)
         .Append(engine::TweenBetween(cart, fromPos, toPos, duration, put))
         .AppendInterval(afterDelay)

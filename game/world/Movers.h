@@ -19,11 +19,11 @@ class HuoChe : public Component {
     Vector3 toPos{0}; // local position; the cart starts where it stands in the scene
     float preDelay = 0, afterDelay = 0, duration = 1;
     void OnStarted() override;
-    void OnDestroyed() override { way_.Kill(); }
+    void OnDestroyed() override { sequence_.Kill(); }
     REFLECT(HuoChe, Component, toPos, preDelay, afterDelay, duration)
 
   private:
-    engine::Sequence way_;
+    engine::Sequence sequence_;
 };
 
 } // namespace game

@@ -30,15 +30,15 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, st
     ++scenes.loading_;
     if (unloadLast && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
     if (scene_) UnLoad(); // already loaded or loading
-    const int wish = ++wish_;
-    if (scenes.leaving_ > 0) co_await Until([&scenes] { return scenes.leaving_ == 0; });
-    if (wish == wish_) {
+    const int request = ++request_;
+    if (scenes.unloading_ > 0) co_await Until([&scenes] { return scenes.unloading_ == 0; });
+    if (request == request_) {
         scene_ = AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
         co_await scene_;
     }
-    engine::Scene* arrived = wish == wish_ ? scene_->Result() : nullptr;
+    engine::Scene* arrived = request == request_ ? scene_->Result() : nullptr;
     GameDebug::Log("场景状态", arrived != nullptr);
-    if (wish != wish_) {
+    if (request != request_) {
         GameDebug::Log("the scene " + ToText(name) + " is no longer wanted");
     } else if (arrived) {
         engine::World::Current().SetActiveScene(*arrived);
@@ -61,8 +61,8 @@ void GameScene::UnLoad(std::function<void()> unloaded) {
 
 Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
     SceneController& scenes = SceneController::Instance();
-    ++wish_;
-    ++scenes.leaving_;
+    ++request_;
+    ++scenes.unloading_;
     // `scene_` is cleared at once, because a load in the same frame sets a new one.
     if (auto leaving = std::exchange(scene_, nullptr)) {
         leaving->Unload();
@@ -72,7 +72,7 @@ Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
             if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }
     AssetKit::ResMgr::Instance().UnloadAssets();
-    --scenes.leaving_;
+    --scenes.unloading_;
     if (unloaded) unloaded();
 }
 

@@ -31,7 +31,7 @@ class GameScene {
     Routine LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed);
     Routine UnLoadRoutine(std::function<void()> unloaded);
     std::shared_ptr<engine::SceneLoad> scene_;
-    int wish_ = 0; // number of the latest load or unload; earlier ones give up
+    int request_ = 0; // number of the latest load or unload; earlier ones give up
 };
 
 class SceneController : public Singleton<SceneController> {
@@ -49,7 +49,7 @@ class SceneController : public Singleton<SceneController> {
   private:
     friend class GameScene;
     std::map<SceneName, GameScene> scenes_;
-    int loading_ = 0, leaving_ = 0; // scenes being loaded and unloaded
+    int loading_ = 0, unloading_ = 0; // scenes being loaded and unloaded
 };
 
 } // namespace game

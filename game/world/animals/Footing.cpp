@@ -16,10 +16,10 @@ REGISTER_COMPONENT(Footing)
 
 namespace {
 
-constexpr float kMostLift = 0.35f;   // share of the leg's length
-constexpr float kLeastLift = 0.005f; // metres
+constexpr float kMaxLift = 0.35f;  // share of the leg's length
+constexpr float kMinLift = 0.005f; // metres
 // Share of the difference per second, so that feet don't jump between the ground's triangles.
-constexpr float kQuickness = 9;
+constexpr float kSmoothing = 9;
 
 Quaternion Turn(Vector3 from, Vector3 to) {
     return {engine::Normalized(from), engine::Normalized(to)};
@@ -44,15 +44,15 @@ void Footing::OnLateUpdate() {
             for (size_t k = 3; k-- > 0;) legs_[i].joints[k] = joint = joint->Parent();
         }
     }
-    for (size_t i = 0; i < feet.size(); ++i) Stand(legs_[i], *feet[i]);
+    for (size_t i = 0; i < feet.size(); ++i) PlaceFoot(legs_[i], *feet[i]);
     Ref<HuntAITransform> looks = Get<HuntAITransform>();
     if (!looks || !looks->parent || !looks->parent->isDead() || !looks->HeadPoint) return;
     Transform* joint = looks->HeadPoint.Get();
     for (size_t k = 3; k-- > 0;) neck_.joints[k] = joint = joint->Parent();
-    Stand(neck_, *looks->HeadPoint);
+    PlaceFoot(neck_, *looks->HeadPoint);
 }
 
-void Footing::Stand(Leg& leg, const Transform& foot) {
+void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
     auto& [hip, knee, hock] = leg.joints;
     // While time stands still, the animation doesn't reset the pose. Undo our last change first.
     const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
@@ -65,12 +65,12 @@ void Footing::Stand(Leg& leg, const Transform& foot) {
     const float level = transform->Position().y - (up.x * aside.x + up.z * aside.z) / up.y;
     auto land = Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
     const float wanted = land ? land->point.y - level : 0;
-    leg.lift += (wanted - leg.lift) * std::min(1.0f, kQuickness * HitTime());
+    leg.lift += (wanted - leg.lift) * std::min(1.0f, kSmoothing * HitDeltaTime());
 
     const Vector3 from = hip->Position(), bend = knee->Position(), end = hock->Position();
     const float upper = glm::distance(from, bend), lower = glm::distance(bend, end), length = upper + lower;
-    const float lift = std::clamp(leg.lift, -kMostLift * length, kMostLift * length);
-    if (std::abs(lift) < kLeastLift) return;
+    const float lift = std::clamp(leg.lift, -kMaxLift * length, kMaxLift * length);
+    if (std::abs(lift) < kMinLift) return;
     const Vector3 way = end + kUp * lift - from;
     const float away = std::clamp(glm::length(way), std::abs(upper - lower) * 1.01f, length * 0.999f);
     const Vector3 target = from + engine::Normalized(way) * away,

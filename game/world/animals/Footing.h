@@ -26,7 +26,7 @@ class Footing : public Component {
         Turns posed{}, stretched{};
         float lift = 0; // how far the ground raises or lowers the foot, in metres
     };
-    void Stand(Leg& leg, const Transform& foot);
+    void PlaceFoot(Leg& leg, const Transform& foot);
 
     std::vector<Leg> legs_;
     Leg neck_; // lays a dead animal's head on the ground, like a foot

@@ -18,12 +18,12 @@ namespace game {
 REGISTER_COMPONENT(Footsteps)
 
 namespace {
-constexpr float kSlowest = 0.1f;                // metres per second; slower animals count as standing
-constexpr float kLeastSwing = 0.015f;           // metres
-constexpr float kHeardUpTo[] = {110, 210, 330}; // metres, by tread
-constexpr int kTakes = 2;                       // recordings of each sound
-constexpr double kTogether = 0.07;              // seconds; steps this close together play only one sound
-constexpr float kAtTheStand = 0.45f;            // volume while the scope is closed
+constexpr float kMinSpeed = 0.1f;                 // metres per second; slower animals count as standing
+constexpr float kMinSwing = 0.015f;               // metres
+constexpr float kMaxDistance[] = {110, 210, 330}; // metres, by tread
+constexpr int kRecordings = 2;                    // recordings of each sound
+constexpr double kMinInterval = 0.07;             // seconds; steps this close together play only one sound
+constexpr float kVolumeWithoutScope = 0.45f;      // volume while the scope is closed
 
 bool LooksThroughScope() {
     constexpr float kScope = 45; // degrees
@@ -34,7 +34,8 @@ bool LooksThroughScope() {
 
 void Footsteps::OnLateUpdate() {
     const Vector3 place = transform->Position();
-    const float speed = Time::dt > 0 ? glm::distance(place, std::exchange(place_, place)) / Time::dt : 0;
+    const float speed =
+        Time::dt > 0 ? glm::distance(place, std::exchange(lastPosition_, place)) / Time::dt : 0;
     Ref<HuntAITransform> looks = Get<HuntAITransform>();
     if (!looks || !looks->parent || looks->parent->isDead()) return;
     swings_.resize(feet.size());
@@ -42,7 +43,7 @@ void Footsteps::OnLateUpdate() {
         Swing& swing = swings_[i];
         const float height = transform->InverseTransformPoint(feet[i]->Position()).y;
         swing.lowest = std::min(swing.lowest, height);
-        if (!swing.up && height > std::max(swing.lowest + kLeastSwing, swing.last)) {
+        if (!swing.up && height > std::max(swing.lowest + kMinSwing, swing.last)) {
             swing.up = true;
             swing.highest = height;
         }
@@ -50,27 +51,27 @@ void Footsteps::OnLateUpdate() {
         swing.highest = std::max(swing.highest, height);
         if (!swing.up || height > swing.lowest + 0.2f * (swing.highest - swing.lowest)) continue;
         swing.up = false;
-        if (speed > kSlowest) Hear(*feet[i], speed);
+        if (speed > kMinSpeed) PlayStep(*feet[i], speed);
     }
 }
 
-void Footsteps::Hear(const Transform& foot, float speed) {
+void Footsteps::PlayStep(const Transform& foot, float speed) {
     Ref<GroundSounds> ground = GroundSounds::Instance();
-    if (!ground || Time::realTime - heard_ < kTogether) return;
+    if (!ground || Time::realTime - lastSoundTime_ < kMinInterval) return;
     // The ray starts above the foot, so that it meets the water in which an animal wades.
     auto under = Physics::Ray(foot.Position() + kUp, -kUp, 2, Layers::Mask({"Ground", "Water"}));
     if (!under) return;
     const std::string& on = under->collider->object->name == "water" ? ground->water : ground->land;
-    heard_ = Time::realTime;
+    lastSoundTime_ = Time::realTime;
     // Varies the pitch without `Random`, whose numbers also decide the match.
     const int step = steps_++;
     const float tone = 0.94f + 0.12f * std::fmod(static_cast<float>(step) * 0.618f, 1.0f);
     auto sound =
         AudioManager::Instance().PlayAt(EAudioChannel::Effect, EAudioLayer::Battle_Effect, foot.object,
-                                        FormatText("Step_{0}_{1}_{2}", on, tread, step % kTakes + 1), false,
-                                        true, tone, false, kHeardUpTo[static_cast<int>(tread)]);
+                                        FormatText("Step_{0}_{1}_{2}", on, tread, step % kRecordings + 1),
+                                        false, true, tone, false, kMaxDistance[static_cast<int>(tread)]);
     if (!sound) return;
-    sound->mule = std::min(0.55f + 0.1f * speed, 1.0f) * (LooksThroughScope() ? 1 : kAtTheStand);
+    sound->mule = std::min(0.55f + 0.1f * speed, 1.0f) * (LooksThroughScope() ? 1 : kVolumeWithoutScope);
     sound->ApplyVolume();
     sound->audioSource->background = true; // quieter while a bullet flies
 }

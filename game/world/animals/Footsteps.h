@@ -22,16 +22,16 @@ class Footsteps : public Component {
     REFLECT(Footsteps, Component, tread, feet)
 
   private:
-    void Hear(const Transform& foot, float speed);
+    void PlayStep(const Transform& foot, float speed);
 
     struct Swing { // heights of a foot: the lowest ever, the highest of this step, and in the last frame
         float lowest = 1e9f, highest = 0, last = 0;
         bool up = false;
     };
     std::vector<Swing> swings_;
-    Vector3 place_{0};
+    Vector3 lastPosition_{0};
     int steps_ = 0;
-    double heard_ = -1; // real time of the last footstep's sound
+    double lastSoundTime_ = -1; // real time of the last footstep's sound
 };
 
 } // namespace game

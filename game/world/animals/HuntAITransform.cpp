@@ -20,9 +20,9 @@ REGISTER_COMPONENT(HuntAITransform)
 
 constexpr float kFade = 0.25f; // seconds, into and out of a reaction to a hit
 
-void HuntAITransform::OpenAt(int scene) const {
+void HuntAITransform::ChooseOpening(int number) const {
     if (AimPointTrans && !Openings.empty())
-        AimPointTrans->SetLocalPosition(Openings[static_cast<size_t>(scene) % Openings.size()]);
+        AimPointTrans->SetLocalPosition(Openings[static_cast<size_t>(number) % Openings.size()]);
 }
 
 void HuntAITransform::Init(AIBase& animal) {
@@ -64,16 +64,17 @@ bool HuntAITransform::IsPast(float part) const {
     return Anim && Anim->Current() == state_ && state_ && state_->NormalizedTime() > part;
 }
 
-static Routine MoveInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
-    for (float left = reaction->Length(); left > 0 && anim->Current() == reaction; left -= HitTime()) {
+static Routine AdvanceInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
+    for (float left = reaction->Length(); left > 0 && anim->Current() == reaction; left -= HitDeltaTime()) {
         co_await NextFrame();
-        if (HitTime() > Time::dt) anim->Advance(HitTime() - Time::dt);
+        if (HitDeltaTime() > Time::dt) anim->Advance(HitDeltaTime() - Time::dt);
     }
 }
 
-std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(std::shared_ptr<engine::AnimationClip> clip) {
+std::shared_ptr<engine::ClipState>
+HuntAITransform::PlayReaction(std::shared_ptr<engine::AnimationClip> clip) {
     auto reaction = Anim->Play(std::move(clip), kFade);
-    StartRoutine(this, MoveInHitTime(Anim, reaction));
+    StartRoutine(this, AdvanceInHitTime(Anim, reaction));
     return reaction;
 }
 
@@ -89,7 +90,7 @@ static void Silence(const TimelinePlayer& route) {
 void HuntAITransform::React(const std::string& clip) {
     if (Timeline) Silence(*Timeline);
     if (!Anim || !state_) return;
-    auto reaction = Suffer(Clip(*this, clip));
+    auto reaction = PlayReaction(Clip(*this, clip));
     const bool fliesOn = reaction->Clip() == state_->Clip();
     reaction->speed = fliesOn ? 1.7f : state_->speed; // a bird can't stagger, so it beats its wings faster
     reaction->OnEnd([this, fliesOn] {
@@ -110,7 +111,7 @@ void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
     auto falls = Clip(*this, clip);
     if (auto twin = falls && toTheRight ? Anim->Find(falls->name + "Right") : nullptr) falls = twin;
     // Once it lies, the collider must match the fallen body.
-    Suffer(falls)->OnEnd([this] { BackMeshCollider(); });
+    PlayReaction(falls)->OnEnd([this] { BackMeshCollider(); });
 }
 
 } // namespace game

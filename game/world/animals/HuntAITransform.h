@@ -34,7 +34,7 @@ class HuntAITransform : public AITransform {
     // Where the scope may open, relative to the heart: always off the target, so that the player has to aim.
     std::vector<Vector3> Openings;
     // Moves `AimPointTrans` to one of `Openings`. The same number always selects the same one.
-    void OpenAt(int scene) const;
+    void ChooseOpening(int number) const;
     // Targets for a rival that aims without a recording, by the rings that a hit there is worth.
     std::vector<Ref<Transform>> AimPoint910, AimPoint78, AimPoint56, AimPoint34, AimPoint12;
     Curve HitFocusCurve;                     // magnification of the view on a hit, by distance in metres
@@ -61,7 +61,7 @@ class HuntAITransform : public AITransform {
             InBattlePurtenance, BattleEndPurtenance, Anim)
 
   private:
-    std::shared_ptr<engine::ClipState> Suffer(std::shared_ptr<engine::AnimationClip> clip);
+    std::shared_ptr<engine::ClipState> PlayReaction(std::shared_ptr<engine::AnimationClip> clip);
     std::shared_ptr<engine::ClipState> state_; // the current state's clip, apart from reactions to hits
 };
 

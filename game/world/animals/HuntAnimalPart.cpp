@@ -37,14 +37,14 @@ void HuntAnimalPart::OnHit(Bullet& attack, const engine::RayHit& hit) {
 void HuntAnimalPart::ShowRender(bool isShoot) {
     constexpr float kSeen = 0.8f;
     if (!Render || !object->ActiveInScene()) return;
-    shine_.Kill();
+    organFade_.Kill();
     Render->SetEnabled(true);
     std::shared_ptr<Material> organ = Render->OwnMaterial();
-    shine_ = engine::TweenTo(
-                 this, [organ] { return organ->Float("_Alpha"); },
-                 [organ](float alpha) { organ->SetFloat("_Alpha", alpha); }, isShoot ? kSeen : 0, 1)
-                 .Eased(Ease::Linear)
-                 .RealTime();
+    organFade_ = engine::TweenTo(
+                     this, [organ] { return organ->Float("_Alpha"); },
+                     [organ](float alpha) { organ->SetFloat("_Alpha", alpha); }, isShoot ? kSeen : 0, 1)
+                     .Eased(Ease::Linear)
+                     .RealTime();
 }
 
 void HuntAnimalPart::BackMeshCollider() {
@@ -58,7 +58,7 @@ void HuntAnimalPart::BackMeshCollider() {
 
 // ---- Kill replay ----
 
-std::vector<std::shared_ptr<Material>> HuntAnimalPart::Dissolving() {
+std::vector<std::shared_ptr<Material>> HuntAnimalPart::DissolvingMaterials() {
     std::vector<std::shared_ptr<Material>> all;
     for (size_t i = 0; i < RongjieArr.size(); ++i) {
         Ref<Renderer> shape = RongjieArr[i] ? RongjieArr[i] : Render;
@@ -71,7 +71,7 @@ std::vector<std::shared_ptr<Material>> HuntAnimalPart::Dissolving() {
 }
 
 void HuntAnimalPart::PlayDissolve() {
-    for (const std::shared_ptr<Material>& material : Dissolving())
+    for (const std::shared_ptr<Material>& material : DissolvingMaterials())
         engine::TweenBetween(this, 0.0f, 1.1f, 0.66f,
                              [material](float part) { material->SetFloat("_alpha_amount", part); })
             .Eased(Ease::Linear)
@@ -79,7 +79,8 @@ void HuntAnimalPart::PlayDissolve() {
 }
 
 void HuntAnimalPart::ResetDissolve() {
-    for (const std::shared_ptr<Material>& material : Dissolving()) material->SetFloat("_alpha_amount", 0);
+    for (const std::shared_ptr<Material>& material : DissolvingMaterials())
+        material->SetFloat("_alpha_amount", 0);
 }
 
 } // namespace game

@@ -47,9 +47,9 @@ class HuntAnimalPart : public Component, public IHitObject {
     REFLECT(HuntAnimalPart, Component, PartType, Render, RongjieArr, RongjieMat)
 
   private:
-    std::vector<std::shared_ptr<Material>> Dissolving();
+    std::vector<std::shared_ptr<Material>> DissolvingMaterials();
 
-    engine::Tween shine_;
+    engine::Tween organFade_;
     std::shared_ptr<engine::Mesh> pose_; // mesh of the body's collider
 };
 

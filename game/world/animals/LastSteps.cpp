@@ -10,7 +10,7 @@
 
 namespace game {
 
-float HitTime() {
+float HitDeltaTime() {
     constexpr float kSlowest = 0.35f; // share of real time
     return Time::dt > 0 ? std::max(Time::dt, kSlowest * Time::realDt) : 0;
 }
@@ -25,7 +25,7 @@ static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
     std::optional<engine::RayHit> met;
     for (float seconds = 0; seconds < 10 && (!met || tilt > 0);) {
         co_await NextFrame();
-        const float passed = HitTime();
+        const float passed = HitDeltaTime();
         if (!met) {
             seconds += passed;
             pace += Physics::gravity * passed;
@@ -40,13 +40,13 @@ static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
     }
 }
 
-struct Bed {
+struct LyingPose {
     float height;
     Quaternion turn;
 };
 
 // Returns how the animal lies on its side at `place`: flank and legs touch the ground.
-static Bed OnItsSide(const Transform& animal, Vector3 place, Vector3 legs) {
+static LyingPose LieOnSide(const Transform& animal, Vector3 place, Vector3 legs) {
     // Metres; a greater difference in height is a wall or a drop.
     constexpr float kAround = 0.6f, kSteepest = 0.5f;
     auto land = [place](Vector3 way) {
@@ -84,25 +84,25 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs
     constexpr float kSlides = 0.5f, kShallow = 0.35f; // seconds; metres
     const Vector3 end = place(time + kSlides / 2);
     const Quaternion stood = animal->Rotation();
-    Bed bed = OnItsSide(*animal, end, legs);
+    LyingPose lying = LieOnSide(*animal, end, legs);
     auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3.05f, Layers::Mask({"Water"}));
-    if (water) bed.height = end.y;
+    if (water) lying.height = end.y;
     if (water && water->point.y - here.y > kShallow) { // it floats, with head and back above the water
-        bed.turn = Quaternion(legs, legs - kUp * 1.4f) * stood;
+        lying.turn = Quaternion(legs, legs - kUp * 1.4f) * stood;
         if (auto footing = animal->Get<Footing>()) footing->SetEnabled(false);
     }
     const MaybeRef<Transform> chest = animal->Get<HuntAITransform>()->ChestPoint;
     for (float part = 0; part < 1;) {
         co_await NextFrame();
-        part = std::min(part + HitTime() / kSlides, 1.0f);
+        part = std::min(part + HitDeltaTime() / kSlides, 1.0f);
         // Slowing down evenly, the animal gets half as far as it would have run.
         const float slid = part * (2 - part);
-        Vector3 now = place(time + slid * kSlides / 2) + kUp * ((bed.height - end.y) * slid);
+        Vector3 now = place(time + slid * kSlides / 2) + kUp * ((lying.height - end.y) * slid);
         // Keeps the chest at the surface.
         if (water && chest)
             now.y = std::max(now.y, water->point.y - (chest->Position().y - animal->Position().y));
         animal->SetPosition(now);
-        animal->SetRotation(Slerp(stood, bed.turn, part * part));
+        animal->SetRotation(Slerp(stood, lying.turn, part * part));
     }
 }
 

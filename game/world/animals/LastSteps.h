@@ -12,6 +12,6 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs
 
 // Returns the duration of this frame for an animal that was hit, in seconds. The game nearly stands still
 // while a hit is shown, but the animal keeps moving slowly, so that the player sees it react.
-float HitTime();
+float HitDeltaTime();
 
 } // namespace game

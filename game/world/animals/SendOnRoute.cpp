@@ -19,7 +19,7 @@ Ref<PlayPreyAnim> RouteNamed(const std::string& path) {
     return signals;
 }
 
-static std::shared_ptr<AIBase> StaysAway(const GameData::AIItem& item, const std::string& why) {
+static std::shared_ptr<AIBase> LogMissing(const GameData::AIItem& item, const std::string& why) {
     const Ref<Mission> mission = Hunt().m_mission;
     Log::Error("Hunt/leveldata/" + (mission ? std::to_string(mission->missionID) : "?") +
                ".json: animal UID " + std::to_string(item.UID) + " stays away: " + why);
@@ -31,18 +31,19 @@ std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::str
     Ref<TimelinePlayer> timeline = route ? route->Get<TimelinePlayer>() : nullptr;
     Ref<SceneObject> move = route ? route->Child("Move") : nullptr;
     Ref<PlayPreyAnim> signals = RouteNamed(path);
-    if (!timeline || !move || !signals) return StaysAway(item, "this ground has no route " + path);
+    if (!timeline || !move || !signals) return LogMissing(item, "this ground has no route " + path);
     AIInfo info;
-    if (!info.ChangeData(item)) return StaysAway(item, "there is no prey " + std::to_string(item.ID));
+    if (!info.ChangeData(item)) return LogMissing(item, "there is no prey " + std::to_string(item.ID));
     std::shared_ptr<AIBase> animal = info.CreatAI(move);
-    if (!animal) return StaysAway(item, "there is no such kind");
+    if (!animal) return LogMissing(item, "there is no such kind");
     animal->CurPath = path;
-    if (!animal->LoadView()) return StaysAway(item, "there is no model " + item.specialModel);
+    if (!animal->LoadView()) return LogMissing(item, "there is no model " + item.specialModel);
 
     Util::SetPosZero(animal->aiView->object);
     // Always the same for this route, animal and mission: the robot's recorded shots were aimed from there.
     const Ref<Mission> mission = Hunt().m_mission;
-    animal->aiView->OpenAt(Util::ToInt(path) % 100 + animal->ID() + (mission ? mission->missionID : 0));
+    animal->aiView->ChooseOpening(Util::ToInt(path) % 100 + animal->ID() +
+                                  (mission ? mission->missionID : 0));
     signals->CurPreyId = animal->ID();
     signals->ai = animal->aiView;
     animal->aiView->Timeline = timeline;

@@ -18,12 +18,12 @@ REGISTER_COMPONENT(SoftShade)
 
 namespace {
 
-constexpr float kDark = 0.5f;    // darkness of the ground below the middle
-constexpr float kInMist = 0.7f;  // the same in mist, which hides part of it
-constexpr float kClear = 80;     // metres; mist that begins closer hides shadows
-constexpr float kHighest = 1.5f; // metres above the ground at which the patch has faded out
-constexpr float kMargin = 0.2f;  // metres by which it is wider than the animal
-constexpr float kLift = 0.04f;   // metres above the ground, which is bumpy between the sampled points
+constexpr float kDarkness = 0.5f;       // darkness of the ground below the middle
+constexpr float kDarknessInMist = 0.7f; // the same in mist, which hides part of it
+constexpr float kClearSight = 80;       // metres; mist that begins closer hides shadows
+constexpr float kMaxHeight = 1.5f;      // metres above the ground at which the patch has faded out
+constexpr float kMargin = 0.2f;         // metres by which it is wider than the animal
+constexpr float kLift = 0.04f;          // metres above the ground, which is bumpy between the sampled points
 constexpr int kAround = 12;
 constexpr struct {
     float reach, strength;
@@ -43,7 +43,7 @@ std::shared_ptr<engine::Material> SoftShade::Dark() {
 }
 
 static bool IsMisty() {
-    return engine::Environment::Current()->fogStart < kClear;
+    return engine::Environment::Current()->fogStart < kClearSight;
 }
 
 void SoftShade::OnLateUpdate() {
@@ -53,11 +53,11 @@ void SoftShade::OnLateUpdate() {
     if (!animal || hasShadow) return;
     for (const Ref<HuntAnimalPart>& part : animal->AnimalParts)
         if (part && part->PartType == E_BodyPort::Body && part->Render && part->Render->WasSeen())
-            if (auto body = part->Render->object->Get<engine::SkinnedMeshRenderer>()) return LieBelow(*body);
+            if (auto body = part->Render->object->Get<engine::SkinnedMeshRenderer>()) return FitTo(*body);
 }
 
 // Fits the patch to the animal's joints, so that it also fits a fallen animal.
-void SoftShade::LieBelow(const engine::SkinnedMeshRenderer& body) {
+void SoftShade::FitTo(const engine::SkinnedMeshRenderer& body) {
     const engine::Bounds all = body.WorldBounds();
     const Vector3 ahead = transform->Forward(), along = engine::Normalized({ahead.x, 0, ahead.z}),
                   aside(along.z, 0, -along.x);
@@ -71,14 +71,14 @@ void SoftShade::LieBelow(const engine::SkinnedMeshRenderer& body) {
     const Vector2 half = (most - least) * 0.5f + kMargin, centre = (least + most) * 0.5f;
     const Vector3 middle = all.Centre() + aside * centre.x + along * centre.y;
 
-    const float dark = IsMisty() ? kInMist : kDark;
+    const float dark = IsMisty() ? kDarknessInMist : kDarkness;
     auto add = [&](Vector3 at, float strength) {
         auto land =
-            engine::Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kHighest, Layers::Mask({"Ground"}));
+            engine::Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kMaxHeight, Layers::Mask({"Ground"}));
         if (!land) return false;
         const float above = std::max(all.min.y - land->point.y, 0.0f);
         vertices_.emplace_back(land->point + kUp * kLift, kUp,
-                               Color{0, 0, 0, dark * strength * (1 - above / kHighest)}, Vector2(0));
+                               Color{0, 0, 0, dark * strength * (1 - above / kMaxHeight)}, Vector2(0));
         return true;
     };
     bool isLand = add(middle, 1);

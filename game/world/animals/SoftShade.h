@@ -24,7 +24,7 @@ class SoftShade : public engine::Renderer {
     REFLECT(SoftShade, engine::Renderer)
 
   private:
-    void LieBelow(const engine::SkinnedMeshRenderer& body);
+    void FitTo(const engine::SkinnedMeshRenderer& body);
 
     engine::Bounds bounds_{};
     std::vector<engine::MeshBuffers::Vertex> vertices_; // empty if there is nothing to draw

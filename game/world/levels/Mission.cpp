@@ -102,7 +102,7 @@ void Mission::ReadTasks(const PlayerProgressData& row) {
     completeTaskParas.clear();
 }
 
-void Mission::PutTasks(PlayerProgressData& row) const {
+void Mission::WriteTasks(PlayerProgressData& row) const {
     if (!mode.haveStarTask()) return;
     row.completeTaskIDs = GetCompleteTaskIDsSavedStr();
     row.completeTaskParas = GetCompleteTaskParasSavedStr();
@@ -118,7 +118,7 @@ void Mission::Store(MissionStation newStation) {
         row->missionID = missionID;
     }
     row->station = static_cast<int>(newStation);
-    PutTasks(*row);
+    WriteTasks(*row);
     if (isNew)
         Rows().Insert(row);
     else
@@ -134,7 +134,7 @@ void Mission::OnFirstCompleteMission() {
 void Mission::OnCompleteCompletedMission() {
     auto row = RowOf(*this);
     if (!row) return;
-    PutTasks(*row);
+    WriteTasks(*row);
     Rows().Update(row);
 }
 
@@ -166,7 +166,7 @@ void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
         player.SetChristmasBattleWin(player.ChristmasBattleWinNum + 1);
         player.SetChristmasLevel(player.ChristmasLevel + 1);
     }
-    bool anew = CompletesAnew();
+    bool anew = CountsAsFirstCompletion();
     SkipMission();
     if (!anew) return;
     EventCenter::Dispatch(ConstKey::Event_MissionComplete);
@@ -174,7 +174,7 @@ void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
 }
 
 void Mission::SkipMission() {
-    if (CompletesAnew())
+    if (CountsAsFirstCompletion())
         OnFirstCompleteMission();
     else
         OnCompleteCompletedMission();

@@ -76,9 +76,9 @@ class Mission : public engine::Object, public IWeaponProperty {
     void OnCompleteCompletedMission();
     void HandleLastMissionComplete();
     void Store(MissionStation newStation);
-    void PutTasks(PlayerProgressData& row) const;
+    void WriteTasks(PlayerProgressData& row) const;
     void ReadTasks(const PlayerProgressData& row);
-    bool CompletesAnew() const {
+    bool CountsAsFirstCompletion() const {
         return station != MissionStation::Complete || modeType == ModeType::PlayerGovern;
     }
     std::shared_ptr<LevelInfo> level_;

@@ -16,8 +16,8 @@ using enum BuffID;
 using Ids = std::vector<BuffID>;
 
 // A buff can't begin while one of those listed for it is active.
-const std::map<BuffID, Ids>& Rejects() {
-    static const std::map<BuffID, Ids> rejects = {
+const std::map<BuffID, Ids>& Conflicts() {
+    static const std::map<BuffID, Ids> conflicts = {
         {Draw, {Shot, Reload, DrawBreak, EquipArrow, UseEagleEyeSkill, PVPSkill, PVPSkillAnim}},
         {Shot, {DrawBreak, PreDrawBreak, Reload, EquipArrow, UseEagleEyeSkill, PVPSkill, PVPSkillAnim}},
         {HoldBreath, {EnterShow, Reload, EquipArrow, PVPSkillAnim}},
@@ -35,11 +35,11 @@ const std::map<BuffID, Ids>& Rejects() {
         {GunReload, {GunTakePhone, UseEagleEyeSkill}},
         {GunHold, {GunReload, GunPreReload, UseEagleEyeSkill}},
     };
-    return rejects;
+    return conflicts;
 }
 
 // The second buff requires the first, and ends with it.
-constexpr std::pair<BuffID, BuffID> kBases[] = {{Draw, DrawShot}};
+constexpr std::pair<BuffID, BuffID> kRequirements[] = {{Draw, DrawShot}};
 
 } // namespace
 
@@ -56,10 +56,10 @@ std::shared_ptr<Buff> BuffElement::GetBuff(BuffID id) const {
 // ---- Adding ----
 
 bool BuffElement::IsRefused(BuffID id) const {
-    if (auto rejects = Rejects().find(id); rejects != Rejects().end())
-        for (BuffID other : rejects->second)
+    if (auto conflicts = Conflicts().find(id); conflicts != Conflicts().end())
+        for (BuffID other : conflicts->second)
             if (ContainBuff(other)) return true;
-    for (auto [base, dependant] : kBases)
+    for (auto [base, dependant] : kRequirements)
         if (dependant == id && !ContainBuff(base)) return true;
     return false;
 }
@@ -70,7 +70,7 @@ std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayC
     auto row =
         Table<BuffData>().Where([name = ToText(id)](const BuffData& each) { return each.buffID == name; });
     std::shared_ptr<Buff> buff =
-        Hold(id, row ? *row : BuffData::GetDefault(ToText(id), time, type, maxLayCount));
+        AddOrStack(id, row ? *row : BuffData::GetDefault(ToText(id), time, type, maxLayCount));
     if (!buff) return nullptr;
     if (buff->duationTime) buff->duationTime->Restart();
     EventCenter::Dispatch(ConstKey::Event_AddBuff, buff.get());
@@ -79,7 +79,7 @@ std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayC
 }
 
 // Returns the new buff, or the active one with one more layer. Returns null if it can't be added now.
-std::shared_ptr<Buff> BuffElement::Hold(BuffID id, const BuffData& row) {
+std::shared_ptr<Buff> BuffElement::AddOrStack(BuffID id, const BuffData& row) {
     auto type = static_cast<BuffType>(row.type);
     // No rules exist for the other types.
     if (type != BuffType::Ignore && type != BuffType::AdditionRestart) return nullptr;
@@ -101,7 +101,7 @@ std::shared_ptr<Buff> BuffElement::Take(BuffID id) {
     if (taken->duationTime) taken->duationTime->Stop();
     std::erase(buffs_, taken);
     EventCenter::Dispatch(ConstKey::Event_RemoveBuff, taken.get());
-    for (auto [base, dependant] : kBases)
+    for (auto [base, dependant] : kRequirements)
         if (base == id) Take(dependant);
     return taken;
 }

@@ -67,7 +67,7 @@ class BuffElement {
 
   private:
     bool IsRefused(BuffID id) const;
-    std::shared_ptr<Buff> Hold(BuffID id, const BuffData& row);
+    std::shared_ptr<Buff> AddOrStack(BuffID id, const BuffData& row);
     // Also removes the buffs that depend on it; only sends the global events.
     std::shared_ptr<Buff> Take(BuffID id);
 
