@@ -29,7 +29,7 @@ AsyncProcess ResMgr::Init(AsyncProcess process) {
 // If the server doesn't answer, or sends invalid data, the package stays as it is.
 Routine ResMgr::PrepareHost() {
     GameDebug::Log("初始化资源成功1");
-    ResHotUpdate::OpenLast();
+    ResHotUpdate::OpenLastUpdate();
     GameDebug::Log("初始化资源成功2");
     co_await ResHotUpdate::UpdatePackageManifest();
 }

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(CameraMove)
 namespace {
 
 // Each view starts and ends at rest, which hides the cut to the next one.
-constexpr Ease kCalm = Ease::InOutSine;
+constexpr Ease kEasing = Ease::InOutSine;
 
 const CameraMoveConfig::CameraInfo& View(const CameraMoveConfig& config, int scene, int view) {
     return config.sceneInfo.at(static_cast<size_t>(scene)).cameraInfo.at(static_cast<size_t>(view));
@@ -24,7 +24,7 @@ int Next(const CameraMoveConfig& config, int scene, int view) {
 
 } // namespace
 
-bool CameraMove::IsThere(const std::string& scene) const {
+bool CameraMove::IsLoaded(const std::string& scene) const {
     for (const SceneObject* above = object->Parent(); above; above = above->Parent())
         if (above->name == scene) return true;
     return std::ranges::any_of(engine::World::Current().Scenes(),
@@ -35,7 +35,7 @@ void CameraMove::Refresh() {
     if (!config) return;
     for (int scene = 0; scene < std::ssize(config->sceneInfo); ++scene) {
         const auto& info = config->sceneInfo[static_cast<size_t>(scene)];
-        if (info.cameraInfo.empty() || !IsThere(info.sceneName)) continue;
+        if (info.cameraInfo.empty() || !IsLoaded(info.sceneName)) continue;
         const auto& first = info.cameraInfo.front();
         transform->SetLocalPosition(first.positionFrom);
         transform->SetLocalRotation(engine::FromEuler(first.rotationFrom));
@@ -49,7 +49,7 @@ void CameraMove::PlayMove(int scene, int view) {
     const auto& info = View(*config, scene, view);
     tweener.Kill();
     tweener = engine::TweenLocalPosition(transform, info.positionTo, info.moveTime)
-                  .Eased(kCalm)
+                  .Eased(kEasing)
                   .OnComplete([this, scene, next = Next(*config, scene, view)] {
                       const auto& info = View(*config, scene, next);
                       if (const Ref<engine::Camera> camera = Get<engine::Camera>())
@@ -64,7 +64,7 @@ void CameraMove::PlayRotate(int scene, int view) {
     tweenerRotate.Kill();
     tweenerRotate =
         engine::TweenLocalRotation(transform, engine::FromEuler(info.rotationTo), info.moveTime)
-            .Eased(kCalm)
+            .Eased(kEasing)
             .OnComplete([this, scene, next = Next(*config, scene, view)] {
                 transform->SetLocalRotation(engine::FromEuler(View(*config, scene, next).rotationFrom));
                 PlayRotate(scene, next);

@@ -44,7 +44,7 @@ class CameraMove : public engine::Component {
     REFLECT(CameraMove, engine::Component, config)
 
   private:
-    bool IsThere(const std::string& scene) const;
+    bool IsLoaded(const std::string& scene) const;
 };
 
 } // namespace game

@@ -14,7 +14,7 @@ EffectController::Pool* EffectController::PoolOf(EffectName name) {
         auto original = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<Template>(path);
         if (Ref<EffectAbstract> effect = original ? original->Original()->Get<EffectAbstract>() : nullptr)
             found->second = std::make_unique<Pool>(original, ObjectPool<EffectAbstract>(effect));
-        else if (missed_.insert(name).second)
+        else if (loggedMissing_.insert(name).second)
             engine::Log::Error("there is no effect " + path);
     }
     return found->second.get();

@@ -41,7 +41,7 @@ class EffectController : public Singleton<EffectController> {
     Pool* PoolOf(EffectName name);
 
     std::unordered_map<EffectName, std::unique_ptr<Pool>> effectPool; // null for effects that don't exist
-    std::set<EffectName> missed_; // missing effects that are already logged
+    std::set<EffectName> loggedMissing_; // missing effects that are already logged
 };
 
 } // namespace game

@@ -44,7 +44,7 @@ Ref<SceneObject> At(const std::string& path) {
 }
 
 // Lights the windows of houses.
-void LightHouses(SceneName scene, bool isLit) {
+void LightWindows(SceneName scene, bool isLit) {
     std::vector<const char*> houses{"NY_PD_D", "Los_Angeles404"};
     if (scene == SceneName::Los_Angeles)
         houses.insert(houses.end(), {"Chapter3_Build41", "Chapter3_Landmark02_00"});
@@ -89,7 +89,7 @@ void ChangeSceneLighting::Apply(const SceneInfo& info) {
     air.fogEnd = info.fogEndDistance;
     air.fogDensity = info.fogDensity;
     air.probes = info.LightProbes;
-    LightHouses(info.sceneName, HourOf(info.Atmosphere) != SceneAtmosphere::Morn);
+    LightWindows(info.sceneName, HourOf(info.Atmosphere) != SceneAtmosphere::Morn);
     LightStrips(info.sceneName, info.Atmosphere == SceneAtmosphere::Night);
     ShowHour(info.Atmosphere);
     SetLightMap(info.Lightmaps);

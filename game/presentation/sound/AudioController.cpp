@@ -14,8 +14,9 @@ namespace game {
 namespace {
 
 // Created at the start, and muted while a video ad plays.
-constexpr AudioType kFirst[] = {AudioType::Effect, AudioType::Music, AudioType::CAR,   AudioType::Helicopter,
-                                AudioType::Fire,   AudioType::Dog,   AudioType::Button};
+constexpr AudioType kInitialTypes[] = {AudioType::Effect,     AudioType::Music, AudioType::CAR,
+                                       AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
+                                       AudioType::Button};
 
 std::shared_ptr<SoundClip> Clip(AudioName name) {
     return AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/" + ToText(name));
@@ -156,7 +157,7 @@ void AudioController::OnAudioSetChanged() {
     const AudioManager& sounds = AudioManager::Instance();
     SetMusicVolume(sounds.GetChannelVolume(EAudioChannel::Music));
     SetEffectVolume(isPause_ ? 0 : sounds.GetChannelVolume(EAudioChannel::Effect));
-    for (AudioType type : kFirst) GetAudioSourceByType(type);
+    for (AudioType type : kInitialTypes) GetAudioSourceByType(type);
     for (const auto& [type, source] : sources_)
         if (source) source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
     OnEffectVolumeChanged.Raise();
@@ -179,7 +180,7 @@ void AudioController::Pause(bool isPaused) {
 }
 
 void AudioController::MuteAudio() {
-    for (AudioType type : kFirst) MuteAudio(type);
+    for (AudioType type : kInitialTypes) MuteAudio(type);
 }
 void AudioController::MuteAudio(AudioType type) {
     GetAudioSourceByType(type)->volume = 0;

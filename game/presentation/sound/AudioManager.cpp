@@ -57,8 +57,8 @@ Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, co
     GameDebug::Log("音频" + audioName);
     if (audioName == "huodechaopiao") { // several gains at once play the sound only once
         constexpr double kApart = 0.5;
-        if (lastCash_ >= 0 && engine::Time::realTime - lastCash_ < kApart) return nullptr;
-        lastCash_ = engine::Time::realTime;
+        if (lastMoneySound_ >= 0 && engine::Time::realTime - lastMoneySound_ < kApart) return nullptr;
+        lastMoneySound_ = engine::Time::realTime;
     }
     return PlayAt(channel, layer, root_, audioName, loop, false, speed, releaseAsset, 500);
 }

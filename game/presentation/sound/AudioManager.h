@@ -68,7 +68,7 @@ class AudioManager : public Singleton<AudioManager> {
     Ref<SceneObject> root_;
     std::vector<Ref<AudioPlayer>> playing_, idle_;
     std::unordered_map<std::string, float> clipVolumes_;
-    double lastCash_ = -1; // real time at which the sound of money was last played
+    double lastMoneySound_ = -1; // real time at which the sound of money was last played
 };
 
 // Plays a sound of buttons, windows or rewards.

@@ -6,7 +6,7 @@
 namespace game {
 
 void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) {
-    constexpr float kFadingAway = 1; // seconds that the object stays active after its sound
+    constexpr float kExtraSeconds = 1; // seconds that the object stays active after its sound
     Pass();
     auidoPlayDisoiseHandle = std::make_shared<AuidoPlayPassHandle>();
     clipVolume = AudioManager::Instance().GetClipVolume(clip->name);
@@ -18,7 +18,7 @@ void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) 
     audioSource->Play();
     end_.Cancel();
     isPaused_ = false;
-    if (!loop) EndAfter(clip->length / speed + kFadingAway);
+    if (!loop) EndAfter(clip->length / speed + kExtraSeconds);
 }
 
 void AudioPlayer::EndAfter(double seconds) {

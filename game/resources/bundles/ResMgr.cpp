@@ -27,7 +27,7 @@ bool IsThere(const std::string& folder, const std::string& name) {
 
 } // namespace
 
-ResMgr::Object_ ResMgr::Old() {
+ResMgr::Object_ ResMgr::LogUnsupported() {
     GameDebug::LogError("调用旧resload");
     return nullptr;
 }
@@ -75,7 +75,7 @@ void ResMgr::LoadAsset(const std::string& name, const Args& args, OnBundleAsset 
 Routine ResMgr::StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback) {
     const auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::Asset>(row.abPath);
     co_await load;
-    if (!load->Result()) Old();
+    if (!load->Result()) LogUnsupported();
     if (callback) callback(load->Result(), args);
 }
 
@@ -102,12 +102,12 @@ void ResMgr::Dispose(const std::string& chapter, const std::string& bundle) {
 }
 
 void ResMgr::PreloadBundle(const std::string& bundle) {
-    Old();
+    LogUnsupported();
     PreloadBundleAsyc(bundle);
 }
 
 void ResMgr::PreloadBundleAsyc(const std::string& path) {
-    Old();
+    LogUnsupported();
     const std::string name = LowerCase(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
     if (preloadAB.contains(name) || !IsThere(folder, name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
@@ -128,7 +128,7 @@ void ResMgr::UnloadPreloadAB() {
 }
 
 void ResMgr::PreloadEquipmentBundleAsyc(const std::string& name) {
-    Old();
+    LogUnsupported();
     if (EquipmentAB.contains(name) || !IsThere(EquipmentFolder(name), name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
     EquipmentAB[name] = engine::AssetBundle::Open(EquipmentFolder(name));
@@ -165,7 +165,7 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
 }
 
 Routine ResMgr::ClearEquipmentAssetBundle() {
-    Old();
+    LogUnsupported();
     co_await Until([this] { return useEuqipmentNum == 0; });
     for (const auto& [name, bundle] : EquipmentAB) {
         GameDebug::Log(name);

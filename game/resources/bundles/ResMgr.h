@@ -66,42 +66,42 @@ class ResMgr : public Singleton<ResMgr> {
     std::map<std::string, Bundle> EquipmentAB, preloadAB; // null for bundles that couldn't be opened
 
     // ---- Replaced by AssetKit::ResMgr. These never call their callbacks ----
-    Object_ LoadTimeLine(const std::string&) { return Old(); }
-    Object_ LoadABAnimator(const std::string&) { return Old(); }
-    Object_ LoadAudio(const std::string&) { return Old(); }
-    Bundle PreloadBundleImmediately(const std::string&) { return Old(), nullptr; }
-    void PreloadEquipmentBundle(const std::string&) { Old(); }
+    Object_ LoadTimeLine(const std::string&) { return LogUnsupported(); }
+    Object_ LoadABAnimator(const std::string&) { return LogUnsupported(); }
+    Object_ LoadAudio(const std::string&) { return LogUnsupported(); }
+    Bundle PreloadBundleImmediately(const std::string&) { return LogUnsupported(), nullptr; }
+    void PreloadEquipmentBundle(const std::string&) { LogUnsupported(); }
     template <class C>
     void LoadEquipment(const std::string&, C&&, const Args& = {}) {
-        Old();
+        LogUnsupported();
     }
     template <class T, class C>
     void PreloadPrefab(const std::string&, C&&, const Args& = {}) {
-        Old();
+        LogUnsupported();
     }
     template <class T, class C>
     void PreloadPrefabImmediately(const std::string&, C&&, const Args& = {}) {
-        Old();
+        LogUnsupported();
     }
     template <class T, class C>
     void PreloadObject(const std::string&, const std::string&, C&&, const Args& = {}) {
-        Old();
+        LogUnsupported();
     }
     template <class T, class C>
     void LoadWeapon(const std::string&, const std::string&, C&&, const Args& = {}) {
-        Old();
+        LogUnsupported();
     }
     template <class T, class C>
     void LoadWeaponImmediately(const std::string&, const std::string&, C&&, const Args& = {}) {
-        Old();
+        LogUnsupported();
     }
     template <class T, class C>
     void LoadPVPNPCWeapon(const std::string&, C&&) {
-        Old();
+        LogUnsupported();
     }
 
   private:
-    static Object_ Old();
+    static Object_ LogUnsupported();
     Routine StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback);
 
     int useEuqipmentNum = 0; // number of pieces of equipment being loaded

@@ -28,12 +28,12 @@ bool IsName(const std::string& name) {
 }
 
 // Whether the entry stays in the download folder.
-bool IsSound(const DownloadInfo& info) {
+bool StaysInFolder(const DownloadInfo& info) {
     return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
            engine::StaysInside(info.savePath);
 }
 
-std::nullptr_t NotThere(const DownloadParam& file) {
+std::nullptr_t LogMissing(const DownloadParam& file) {
     GameDebug::LogError("there is no download " + file.category + "/" + file.subCategory + "/" +
                         file.assetName);
     return nullptr;
@@ -72,7 +72,7 @@ void DownloadMgr::ReadIndex() {
                         DownloadInfo info;
                         const auto faults = engine::FromJson(file.dump(), info, false);
                         if (!faults.empty()) throw std::runtime_error(name + ": " + faults.front());
-                        if (IsSound(info))
+                        if (StaysInFolder(info))
                             index[platform][category][subCategory][name] = info;
                         else
                             engine::Log::Error(path + ": " + name +
@@ -182,7 +182,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& catego
     GameDebug::Log("获取资源路径", GameConstKey::PLATFORM, category, subCategory, name);
     const DownloadParam file{category, subCategory, name};
     const DownloadInfo* info = Find(file);
-    if (!info) return NotThere(file);
+    if (!info) return LogMissing(file);
     GameDebug::Log("下载：" + info->url);
     Download_& download = downloadDic[info->assetName];
     if (download) return download;
@@ -219,7 +219,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
         downloaderDIC.erase(known);
     }
     for (const DownloadParam& file : files)
-        if (!Find(file)) return NotThere(file);
+        if (!Find(file)) return LogMissing(file);
     const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     AddDownloadCache(key, group);

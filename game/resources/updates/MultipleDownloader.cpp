@@ -15,7 +15,7 @@ MultipleDownloader::MultipleDownloader(const std::string& category, const std::v
     for (const std::string& more : further) totalLength += AddDownloadList(more);
 }
 
-int64_t MultipleDownloader::Want(const DownloadInfo& info) {
+int64_t MultipleDownloader::AddFile(const DownloadInfo& info) {
     downloadInfoList.push_back(info);
     downloadCount = downloadInfoList.size();
     const std::string part = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalFile(info));
@@ -29,7 +29,7 @@ int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
             for (const auto& [name, info] : infos)
                 if (const std::string file = DownloadMgr::LocalFile(info);
                     !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(info.length))
-                    bytes += Want(info);
+                    bytes += AddFile(info);
     return bytes;
 }
 
@@ -49,7 +49,7 @@ Routine MultipleDownloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     hasBegun_ = true;
     if (downloadInfoList.empty()) { // nothing is missing
         downloadCount = 1;
-        OneLess();
+        OnMemberEnded();
     }
     for (size_t i = 0; !disposed_ && i < downloadInfoList.size(); ++i) {
         auto member = std::make_shared<Downloader>(downloadInfoList[i]);
@@ -71,7 +71,7 @@ void MultipleDownloader::OnGameUpdate() {
 }
 
 void MultipleDownloader::OnMemberComplete(DownloadBase&) {
-    OneLess();
+    OnMemberEnded();
 }
 
 void MultipleDownloader::OnMemberError(Downloader& member, const std::string& error) {
@@ -79,10 +79,10 @@ void MultipleDownloader::OnMemberError(Downloader& member, const std::string& er
     IsError = true;
     const bool wasLast = downloadCount == 1;
     if (!wasLast) OnMultipleDownloadError.Raise(*this, errorDownloaders);
-    OneLess();
+    OnMemberEnded();
 }
 
-void MultipleDownloader::OneLess() {
+void MultipleDownloader::OnMemberEnded() {
     if (--downloadCount > 0) return;
     const auto self = shared_from_this();
     if (IsError) {
@@ -120,7 +120,7 @@ int64_t CustomMutipleDownloader::InitDownloadList(const std::vector<DownloadPara
     int64_t bytes = 0;
     for (const DownloadParam& file : files) {
         const DownloadInfo* info = DownloadMgr::Find(file);
-        if (info && !HUtils::IsExit(DownloadMgr::LocalFile(*info))) bytes += Want(*info);
+        if (info && !HUtils::IsExit(DownloadMgr::LocalFile(*info))) bytes += AddFile(*info);
     }
     return bytes;
 }

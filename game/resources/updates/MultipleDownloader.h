@@ -76,7 +76,7 @@ class MultipleDownloader : public DownloadBase {
     Event<int64_t, float>& Progress() override { return OnMultipleDownloading; }
     Event<DownloadBase&>& Completed() override { return OnMultipleDownloadComplete; }
     Event<DownloadBase&>& Stopped() override { return OnMultipleDownloadStop; }
-    int64_t Want(const DownloadInfo& info); // adds a file; returns how many bytes of it are missing
+    int64_t AddFile(const DownloadInfo& info); // adds a file; returns how many bytes of it are missing
 
     std::vector<DownloadInfo> downloadInfoList;
     size_t downloadCount = 0; // files that are neither complete nor failed
@@ -87,7 +87,7 @@ class MultipleDownloader : public DownloadBase {
     void OnMemberComplete(DownloadBase& member);
     void OnMemberError(Downloader& member, const std::string& error);
     void OnMemberResume(DownloadBase&) { OnMultipleDownloadResume.Raise(); }
-    void OneLess();
+    void OnMemberEnded();
 
     Event<DownloadBase&> OnMultipleDownloadStart, OnMultipleDownloadStop, OnMultipleDownloadComplete;
     Event<int64_t, float> OnMultipleDownloading;

@@ -28,7 +28,7 @@ namespace {
 constexpr const char* kPackage = "DefaultPackage";
 constexpr const char* kList = "/manifest.json";
 constexpr const char* kRefused = "/refused.json"; // the last file list with which the game couldn't start
-constexpr float kPatience = 60;                   // seconds that the start waits at most
+constexpr float kTimeout = 60;                    // seconds that the start waits at most
 constexpr size_t kLongestManifest = 64 << 20;
 
 // Returns the folder for updated file lists. It depends on the installed package, so that a new installation
@@ -40,7 +40,8 @@ std::string ListsFolder() {
 
 // Returns the files that must arrive before the new list can be used: changed files that came with the game,
 // and files without tags, because nothing downloads those later.
-std::vector<engine::PackedFile> Due(const engine::Package& fresh, const engine::Package& installed) {
+std::vector<engine::PackedFile> RequiredFiles(const engine::Package& fresh,
+                                              const engine::Package& installed) {
     const InternalQueryServices shipped;
     std::vector<engine::PackedFile> due;
     for (const engine::PackedFile& file : fresh.Files()) {
@@ -53,13 +54,13 @@ std::vector<engine::PackedFile> Due(const engine::Package& fresh, const engine::
 }
 
 // Flushes the name of a file to the disk, in a background thread.
-Routine KeepNameBeside(std::string path) {
+Routine FlushName(std::string path) {
     const std::shared_future<void> kept = std::async(std::launch::async, engine::KeepNameOf, path);
     if (engine::Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
     co_await Until([kept] { return kept.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
 
-void RemoveWhatOnlyThatHad(const engine::Package& old, const engine::Package& fresh) {
+void RemoveObsoleteFiles(const engine::Package& old, const engine::Package& fresh) {
     std::set<std::string> wanted;
     for (const engine::PackedFile& file : fresh.Files()) wanted.insert(file.hash);
     std::error_code error;
@@ -93,7 +94,7 @@ std::string ResHotUpdate::hotUrl() {
     return engine::Settings::Text("updates.address") + "Android/Assets/";
 }
 
-void ResHotUpdate::OpenLast() {
+void ResHotUpdate::OpenLastUpdate() {
     const std::string now = ListsFolder() + "/now";
     if (HUtils::IsExit(now + kList)) engine::AddPackage(now);
 }
@@ -109,7 +110,7 @@ void ResHotUpdate::GiveUpLast() {
 Routine ResHotUpdate::UpdatePackageVersion() {
     const std::string time = std::to_string(static_cast<int64_t>(engine::Time::UnixNow()));
     const auto call = engine::Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + time, {},
-                                       {.timeout = kPatience, .bytes = 1000, .safely = true});
+                                       {.timeout = kTimeout, .bytes = 1000, .safely = true});
     co_await call;
     if (call->Answer().ok)
         engine::Log::Info("Updated package Version : " + call->Answer().body);
@@ -120,13 +121,13 @@ Routine ResHotUpdate::UpdatePackageVersion() {
 Routine ResHotUpdate::UpdatePackageManifest() {
     const RemoteServices remote;
     const std::string lists = ListsFolder(), now = lists + "/now", next = lists + "/next";
-    const double end = engine::Time::realTime + kPatience;
-    auto orLate = [end](auto work) {
+    const double end = engine::Time::realTime + kTimeout;
+    auto orTimeout = [end](auto work) {
         return Until([work, end] { return !work->IsBusy() || engine::Time::realTime > end; });
     };
     const auto digest =
         engine::Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
-    co_await orLate(digest);
+    co_await orTimeout(digest);
     if (!digest->Answer().ok) co_return GameDebug::Log("no new list: " + digest->Answer().error);
     const std::string hash = digest->Answer().body.substr(0, 64);
     if (engine::FileDigest("SHA256", lists + kRefused) == hash)
@@ -141,7 +142,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     fs::create_directories(now, error);
     const auto list = engine::Web::Get(remote.GetRemoteMainURL("manifest.json"), {},
                                        {.bytes = kLongestManifest, .safely = true});
-    co_await orLate(list);
+    co_await orTimeout(list);
     if (list->IsBusy()) list->Cancel();
     if (!list->Answer().ok) co_return GameDebug::Log("no new list: " + list->Answer().error);
     if (!engine::WriteFile(next + kList, list->Answer().body) ||
@@ -151,19 +152,19 @@ Routine ResHotUpdate::UpdatePackageManifest() {
                installed = engine::Package::Open(HUtils::AppContentPath());
     if (!fresh || !installed) co_return GameDebug::Log("the new list can't be read");
 
-    const auto files = engine::Fetching::Begin(Due(*fresh, *installed));
-    co_await orLate(files);
+    const auto files = engine::Fetching::Begin(RequiredFiles(*fresh, *installed));
+    co_await orTimeout(files);
     // Files that arrive later are used at the next start.
     if (!files->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
     const auto old = HUtils::IsExit(now + kList) ? engine::Package::Open(now) : nullptr;
     // Safe against power cuts: the new files are on the disk before the new list replaces the old one, and
     // the old files are only deleted after that.
-    co_await KeepNameBeside(engine::Application::DataFolder() + "/fetched/");
+    co_await FlushName(engine::Application::DataFolder() + "/fetched/");
     fs::rename(next + kList, now + kList, error);
-    co_await KeepNameBeside(now + kList);
+    co_await FlushName(now + kList);
     if (error || !engine::AddPackage(now))
         co_return GameDebug::Log("the new list can't be put into its place");
-    if (old) RemoveWhatOnlyThatHad(*old, *fresh);
+    if (old) RemoveObsoleteFiles(*old, *fresh);
     GameDebug::Log("更细资源Manifest成功");
 }
 

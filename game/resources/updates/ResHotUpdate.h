@@ -42,7 +42,7 @@ class ResHotUpdate {
     static std::string hotUrl();
     static constexpr const char* version = "1.0";
 
-    static void OpenLast();                // opens the package of the last update
+    static void OpenLastUpdate();          // opens the package of the last update
     static void GiveUpLast();              // rejects the last update, because the game can't start with it
     static Routine UpdatePackageVersion(); // only logs the server's version
     static Routine UpdatePackageManifest();
