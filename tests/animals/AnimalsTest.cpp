@@ -31,7 +31,7 @@ struct AnimalTest : GroundTest {
     static size_t Objects() { return World::Current().FindAll<Transform>(true).size(); }
 };
 
-TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
+TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
     const struct {
         const char* state;
         float at, damage; // position in the clip, 0 to 1; of 300 hit points
@@ -81,7 +81,8 @@ TEST_F(AnimalTest, DieOnAFullDiskAndAreCountedOnceThereIsRoom) {
     Hunt().IsPlayerRound = true;
     {
         FullDisk full;
-        ASSERT_NO_THROW(wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward)) << "the hunt stands still";
+        ASSERT_NO_THROW(wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward))
+            << "the hunt would stop here";
     }
     EXPECT_GT(notSaved, 0);
     Table<PlayerData>().Update(nullptr, "adsAllNum", 1);
@@ -89,7 +90,7 @@ TEST_F(AnimalTest, DieOnAFullDiskAndAreCountedOnceThereIsRoom) {
     EXPECT_EQ(Career()[0], before[0] + 1);
 }
 
-TEST_F(AnimalTest, AreFlownAtForAsLongAsTheyLive) {
+TEST_F(AnimalTest, AreAttackedFromTheAirOnlyWhileTheyLive) {
     auto wolf = Wolf();
     Ref<Transform> bird = Create("bird")->transform;
     for (const bool lives : {true, false}) {
@@ -124,12 +125,13 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
     const Vector3 fell = Place(*wolf);
     Run(0.5);
     const float slid = glm::distance(Place(*wolf), fell);
-    EXPECT_GT(slid, 0.3f) << "half a second of its trot runs out";
+    EXPECT_GT(slid, 0.3f) << "it slides on from its trot";
     EXPECT_LT(slid, 1.2f);
     Run(3);
     EXPECT_NEAR(glm::distance(Place(*wolf), fell), slid, 0.01f);
     EXPECT_TRUE(Physics::Ray(Place(*wolf) + kUp * 2.0f, -kUp, 2.2f, animals));
-    EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals)) << "it lies";
+    EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals))
+        << "it must lie by now";
 }
 
 TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
@@ -155,7 +157,7 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
             least = std::min(least, above);
             most = std::max(most, above);
         }
-        EXPECT_GT(highest - lowest, 0.2f) << "it is steep there";
+        EXPECT_GT(highest - lowest, 0.2f) << "the test needs a slope";
         EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // a lying animal has one leg on top of another
     }
 }
@@ -194,7 +196,7 @@ TEST_F(AnimalTest, AreHeardAsTheyGo) {
         return count;
     };
     Run(1);
-    EXPECT_NEAR(steps("", 2.07), 12, 1) << "three rounds of its walk, four feet each";
+    EXPECT_NEAR(steps("", 2.07), 12, 1) << "three cycles of its walk, with four feet each";
     wolf->aiView->Timeline->Pause();
     Run(0.5);
     EXPECT_EQ(steps("Stand_Breathing", 4), 0);
@@ -218,7 +220,7 @@ TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
     }
 }
 
-TEST_F(AnimalTest, WhoLooksAtARouteNeedsNoPrey) {
+TEST_F(AnimalTest, ObeyAllSignalsInAPreviewedRoute) {
     auto wolf = Wolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
     Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
@@ -232,7 +234,7 @@ TEST_F(AnimalTest, WhoLooksAtARouteNeedsNoPrey) {
     EXPECT_EQ(wolf->aiView->Anim->Current()->speed, 2);
 }
 
-TEST_F(AnimalTest, ThatFlyComeDown) {
+TEST_F(AnimalTest, FallToTheGroundIfTheyFly) {
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1360001");
     auto high = std::make_shared<Timeline>();
     high->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
@@ -290,7 +292,7 @@ TEST_F(AnimalTest, LeaveNothingBehind) {
         Run(turn == 2 ? 0.1 : 2); // the last one is still falling
     }
     roster.ClearAI();
-    EXPECT_TRUE(roster.CurrentNodeAIs[0]) << "the match's records still ask who it was";
+    EXPECT_TRUE(roster.CurrentNodeAIs[0]) << "the match's records still refer to it";
     EXPECT_EQ(Objects(), before);
     EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
     Run(2);

@@ -12,7 +12,7 @@
 
 using namespace game;
 
-TEST(Portrait, ShowsTheAnimalFromBefore) {
+TEST(Portrait, ShowsTheAnimalFromTheFront) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     engine::Display::Open({.width = 64, .height = 64, .offscreen = true});

@@ -39,7 +39,7 @@ TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasTakenIt) {
     EXPECT_EQ(scores, (std::vector{10, 7}));
 }
 
-TEST(BattleFront, OnlyAsStrongAChangeOfSpeedUndoesAnother) {
+TEST(BattleFront, OnlyAnEquallyStrongChangeOfSpeedUndoesAnother) {
     Runtime runtime;
     BattleTimerCtrl clock;
     const struct {

@@ -56,7 +56,7 @@ REGISTER_COMPONENT(FakeTips)
 // The whole game on a fresh device, with the two fake windows above.
 class MatchTest : public testing::Test {
   protected:
-    MatchTest() { FakeHud::Forget(); }
+    MatchTest() { FakeHud::ResetAll(); }
     UIController& Windows() { return UIController::Instance(); }
 
     void Start(bool isTutorial) {
@@ -184,14 +184,14 @@ TEST_F(MatchTest, IsSettledWhenItsResultOpens) {
     ASSERT_TRUE(Until([] { return !FakeHud::said.empty(); }));
     const int before = diskWaits;
     ASSERT_TRUE(Until([] { return FakeHud::said.back() == "match end after 2"; }));
-    EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
+    EXPECT_EQ(diskWaits, before) << "a wait for the disk would freeze the picture";
     EXPECT_EQ(hunter.HunterCurrency, gold - ground->EntranceCost + ground->Award);
     EXPECT_EQ(hunter.HunterScore, score + ground->GetScore);
     EXPECT_GT(Hunt().GameFinaShowChestId, 0);
 }
 
 // Each round ends in a different way, and all callbacks are called late and twice.
-TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
+TEST_F(MatchTest, ATurnEndsOnlyOnceWhateverHappensTogether) {
     Start(false);
     FakeHud::answer = [](std::function<void()> done) {
         for (float seconds : {2.0f, 2.5f}) After(seconds, Clock::Real, done);
@@ -231,7 +231,8 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
                                         "round end AI", "match end after 2"}));
     ASSERT_EQ(turns.size(), 1u);
     ASSERT_EQ(turns[0].ShootInfos.size(), 1u);
-    EXPECT_TRUE(turns[0].ShootInfos[0].IsShoot) << "a shot stays one, though the clock ran out on its way";
+    EXPECT_TRUE(turns[0].ShootInfos[0].IsShoot)
+        << "the shot counts, although the time ran out during its flight";
 }
 
 // The robot begins. Its recording has one touch on the first animal.
@@ -249,15 +250,15 @@ void BeginWith(bool isShot, double seconds) {
     Hunt().EnterBattle(mission);
 }
 
-TEST_F(MatchTest, TheRobotsTurnEndsWithHisLastShot) {
+TEST_F(MatchTest, TheRobotsTurnEndsWithItsLastShot) {
     Start(false);
     FakeHud::aim = [](bool isAi) { return isAi ? std::optional(HuntShootScore()) : std::nullopt; };
     BeginWith(true, 2);
     ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "round end AI"; }));
-    EXPECT_GT(Hunt().clock->timeClock->remainTime, 30) << "nobody waits for the clock";
+    EXPECT_GT(Hunt().clock->timeClock->remainTime, 30) << "the turn must end before its time is up";
 }
 
-TEST_F(MatchTest, TheRobotDoesntLetGoBeforeHisScopeIsUp) {
+TEST_F(MatchTest, TheRobotDoesntShootBeforeItsScopeIsOpen) {
     Start(false);
     bool letsGo = false;
     FakeHud::aim = [&](bool isAi) {
@@ -275,7 +276,7 @@ TEST_F(MatchTest, TheRobotDoesntLetGoBeforeHisScopeIsUp) {
     EXPECT_TRUE(letsGo);
 }
 
-TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
+TEST_F(MatchTest, TheRobotZoomsLikeTheRecordedHunter) {
     Start(false);
     BeginWith(false, 60);
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
@@ -290,7 +291,7 @@ TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
     EXPECT_FLOAT_EQ(seen, 1);
 }
 
-TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasClosed) {
+TEST_F(MatchTest, TheTutorialStartsOverIfTheGameWasClosed) {
     Start(true);
     FakeHud::aim = [](bool) { return KillNext(E_BodyPort::Brain); };
     Windows().GetView<UIViewBase>(WinName::HunterGuideStart)->CloseSelf();
@@ -320,7 +321,7 @@ TEST_F(MatchTest, AnAnimalWithoutARouteStaysAwayAndTheHuntGoesOn) {
     EXPECT_EQ(FakeHud::said.back(), "match end after 2");
 }
 
-TEST_F(MatchTest, NoClockRunsOutForAMatchWhoseGroundHasGone) {
+TEST_F(MatchTest, TheClockDoesNothingOnceTheGroundIsUnloaded) {
     Start(false);
     Hunt().IsPlayerRound = true;
     Enter(10102);
@@ -332,7 +333,7 @@ TEST_F(MatchTest, NoClockRunsOutForAMatchWhoseGroundHasGone) {
     EXPECT_EQ(FakeHud::said, std::vector<std::string>{"Normal 0"});
 }
 
-TEST_F(MatchTest, AStepThatHangsIsNamed) {
+TEST_F(MatchTest, AStepThatHangsIsLogged) {
     Start(false);
     FakeHud::answer = [](std::function<void()>) {};
     LogCapture log;
@@ -344,7 +345,7 @@ TEST_F(MatchTest, AStepThatHangsIsNamed) {
     EXPECT_TRUE(log.Has("the hunt still waits for its step HuntOpenHUDUI"));
 }
 
-TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
+TEST_F(MatchTest, AMissionThatCantStartIsRefusedBeforeThePlayerPays) {
     Start(false);
     Mission& mission = *ChapterController::Instance().FindMission(10101);
     LevelInfo& level = *mission.levelData();
@@ -361,7 +362,7 @@ TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
     EXPECT_TRUE(IsHome() || Windows().currentUI()->winName() == WinName::HunterGuideStart);
 }
 
-TEST_F(MatchTest, AGroundWithoutItsModelIsLeftBeforeAnybodyHunts) {
+TEST_F(MatchTest, AGroundThatCantLoadLeadsBackToTheMainScreen) {
     Start(false);
     const PassingFolder folder;
     Manifest manifest;

@@ -85,7 +85,7 @@ TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
         std::optional<HuntShootScore> score;
         Hunt().OnBulletResult = [&](const HuntShootMath& math, const HuntShootScore& result,
                                     std::function<void()>) {
-            EXPECT_FALSE(score) << "told twice";
+            EXPECT_FALSE(score) << "reported twice";
             score = result;
             EXPECT_NEAR(math.HitPoint.z, 10 + at, 0.002f);
             EXPECT_TRUE(AllOn());
@@ -103,7 +103,7 @@ TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
     }
 }
 
-TEST_F(BoxAnimal, WhoNeverHearsTheResultFindsTheAnimalAsItWas) {
+TEST_F(BoxAnimal, AShotWithoutAResultLeavesTheAnimalUnchanged) {
     Make({{E_BodyPort::Body, 0}, {E_BodyPort::Heart, 0.2f}});
     int results = 0;
     Hunt().OnBulletResult = [&](auto&&...) { ++results; };

@@ -82,7 +82,7 @@ TEST_F(KillShow, AllKillsOfARoundAreSeenAtOnceAndEachTellsItsEnd) {
     EXPECT_TRUE(std::ranges::all_of(pictures, [](auto& each) { return each.expired(); }));
 }
 
-TEST_F(KillShow, TheBulletFindsWhatItHitAlsoALittleBesideItsLine) {
+TEST_F(KillShow, TheBulletFindsItsTargetALittleBesideItsPath) {
     for (const auto& [above, slowest] : {std::pair(0.15f, 0.01f), {0.5f, 1.0f}}) {
         Kill("a", E_BodyPort::Brain, kUp * above);
         shows->Show();
@@ -91,7 +91,7 @@ TEST_F(KillShow, TheBulletFindsWhatItHitAlsoALittleBesideItsLine) {
     }
 }
 
-TEST_F(KillShow, WhoLeavesMeanwhileGetsSpeedAndMemoryBack) {
+TEST_F(KillShow, LeavingEarlyRestoresSpeedAndFreesMemory) {
     const std::weak_ptr<RenderTexture> picture = Kill("a", E_BodyPort::Heart);
     shows->Show();
     for (int frame = 0; frame < 5 * 60 && Time::scale == 1; ++frame) device.runtime->Step();
@@ -130,7 +130,7 @@ TEST_F(KillShow, EndsInTimeHoweverLongTheAnimalIsAndAlsoWithoutIt) {
     EXPECT_EQ(ended, 3);
 }
 
-TEST_F(KillShow, AKillByTheSkullLeavesTheAnimalItsHide) {
+TEST_F(KillShow, AHeadShotOnlyOpensAHoleInTheSkin) {
     Kill("a", E_BodyPort::Head);
     Ref<HuntAnimalPart> hide;
     for (const auto& part : copies[0]->AllBelow<HuntAnimalPart>()) {
@@ -142,10 +142,11 @@ TEST_F(KillShow, AKillByTheSkullLeavesTheAnimalItsHide) {
     shows->Show();
     device.runtime->Run(4);
     EXPECT_GT(hide->Render->OwnMaterial()->Float("_alpha_amount"), 0) << "the bullet went through it";
-    EXPECT_GT(hide->Render->OwnMaterial()->Vector("_Hole").w, 0) << "and all of it has gone";
+    EXPECT_GT(hide->Render->OwnMaterial()->Vector("_Hole").w, 0)
+        << "all of the skin is gone, not only a hole";
 }
 
-TEST_F(KillShow, FromBehindTheHideOpensToo) {
+TEST_F(KillShow, TheSkinAlsoOpensFromBehind) {
     Kill("a", E_BodyPort::Heart, Vector3(0), kForward);
     shows->Show();
     device.runtime->Run(4);
@@ -154,7 +155,7 @@ TEST_F(KillShow, FromBehindTheHideOpensToo) {
             EXPECT_GT(part->Render->OwnMaterial()->Float("_alpha_amount"), 0);
 }
 
-TEST_F(KillShow, AHeadIsNotSeenFromItsNape) {
+TEST_F(KillShow, AHeadIsNeverShownFromBehind) {
     Vector3 eye(0);
     for (bool turned : {false, true}) {
         Kill("a", E_BodyPort::Brain);
@@ -164,7 +165,7 @@ TEST_F(KillShow, AHeadIsNotSeenFromItsNape) {
         shows->Show();
         device.runtime->Run(0.2);
         const Vector3 before = std::exchange(eye, shows->Shown("a")->showCamera->transform->Position());
-        if (turned) EXPECT_LT(eye.z * before.z, 0) << "the wolf stands at 0";
+        if (turned) EXPECT_LT(eye.z * before.z, 0) << "the camera must be on the other side of the wolf";
         shows->HitHit3D();
     }
 }

@@ -1,9 +1,10 @@
-// A shooting range: the valley, a hunter with the player's rifle, a wolf on its route, and no match.
+// A shooting range for tests: the valley, a hunter with the player's rifle, and a wolf on its route. There is
+// no match; `result` receives the hits.
 //
-//     Range range;
-//     range.OpenScope();
-//     range.FireAt(*range.Part(E_BodyPort::Heart));
-//     EXPECT_TRUE(range.result->IsKilled);
+//     role->gun->OpenScope(12);
+//     Frames(0.5); // the scope is open now
+//     role->HuntRifle()->Fire(Hunt().BulletStartPos);
+//     ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
 #pragma once
 
 #include <optional>

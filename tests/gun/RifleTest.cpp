@@ -62,7 +62,7 @@ TEST_F(Rifle, StatesAndSpeedsFollowAShot) {
     EXPECT_EQ(gun.currentBulletCount, gun.maxCount - 1);
 }
 
-TEST_F(Rifle, OnlyTheOneInUseActs) {
+TEST_F(Rifle, OnlyTheRifleInUseReacts) {
     auto waiting = role->HuntRifle();
     role->gun = nullptr;
     waiting->IsActive = false;
@@ -95,7 +95,7 @@ TEST_F(Rifle, ABulletFliesThreeHundredMetresAtMost) {
     EXPECT_EQ(gun.currentBulletCount, 1); // bullets are free in the tutorial
 }
 
-TEST_F(Rifle, NobodyHearsOfABulletWhoseRifleIsGone) {
+TEST_F(Rifle, ABulletWithoutItsRifleHasNoResult) {
     rig->transform->SetEulerAngles({12, 0, 0});
     const Vector3 ahead = eye.transform->Forward();
     const auto ground = Physics::Ray(eye.transform->Position(), ahead, 300, Layers::Mask({"Ground"}));
@@ -124,7 +124,7 @@ TEST_F(Rifle, AMissIsSeenWhereItWentIntoTheGround) {
         }));
         EXPECT_EQ(dust->name, EffectName::Hit_Grass);
         EXPECT_LT(glm::distance(dust->transform->Position(), ground->point), 0.5f);
-        EXPECT_FALSE(result) << "the scope would close before it is seen";
+        EXPECT_FALSE(result) << "the scope would close before the dust is seen";
         ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
         EXPECT_FALSE(result->Ai);
         taken();
@@ -166,14 +166,14 @@ TEST_F(Rifle, FollowsATargetUntilItGoes) {
     gun.LockTarget(target);
     Frames(1);
     EXPECT_NEAR(aside(), 0, 0.1);
-    EXPECT_NEAR(gun._AngleSpeed, 13, 0.2) << "it gets quicker";
+    EXPECT_NEAR(gun._AngleSpeed, 13, 0.2) << "it must accelerate";
     DestroyNow(target->object);
     const Vector3 last = view->Forward();
     Frames(0.2);
     EXPECT_EQ(view->Forward(), last);
 }
 
-TEST_F(Rifle, APartShowsItsLevelWhereItStands) {
+TEST_F(Rifle, APartShowsTheModelOfItsLevel) {
     Ref<GunPart> part = Create("sights")->Add<GunPart>();
     part->Update = {Create("plain"), Create("fine")};
     auto shown = [&] { return part->object->ChildCount() == 1 ? part->object->Child(0)->name : "?"; };
@@ -187,7 +187,7 @@ TEST_F(Rifle, APartShowsItsLevelWhereItStands) {
     }
     part->SetLevel(0);
     Frames(0.1);
-    EXPECT_EQ(shown(), "plain") << "it comes twice";
+    EXPECT_EQ(shown(), "plain") << "the old part is still there";
 }
 
 TEST_F(Rifle, TakesAPartForEachMount) {
@@ -217,7 +217,7 @@ TEST_F(Rifle, TakesAPartForEachMount) {
 
     const GunView::Models given{{E_GunPart::Clip, {Create("drum")}}};
     view.LoadPart({{E_GunPart::Silencer, 1}, {E_GunPart::Clip, 1}}, WeaponPartName::None, &given);
-    EXPECT_EQ(view.qiangKouRoot->object->ChildCount(), 0) << "only what is given";
+    EXPECT_EQ(view.qiangKouRoot->object->ChildCount(), 0) << "only the given parts may be fitted";
     EXPECT_EQ(view.danJiaRoot->object->Child(0)->name, "drum");
 }
 

@@ -35,7 +35,7 @@ struct Wolf : Range {
     }
 };
 
-TEST_F(Wolf, IsAimedAheadOfWhileItMovesAsTheHunterIsToldUntilHeHitIt) {
+TEST_F(Wolf, ShowsTheSignToAimAheadWhileItMovesUntilItIsHit) {
     auto lesson = Lesson();
     lesson->Begin(false);
     for (const char* gait : {"Stand_Idle", "Trot"}) {
@@ -53,7 +53,7 @@ TEST_F(Wolf, IsAimedAheadOfWhileItMovesAsTheHunterIsToldUntilHeHitIt) {
     EXPECT_FALSE(lesson->Sign->ActiveSelf());
 }
 
-TEST_F(Wolf, IsNotPointedAtWhileTheHunterWrites) {
+TEST_F(Wolf, HasNoSignWhileThePlayerWrites) {
     auto lesson = Lesson();
     lesson->Chat = Create("Chat");
     lesson->Begin(true);
@@ -65,7 +65,7 @@ TEST_F(Wolf, IsNotPointedAtWhileTheHunterWrites) {
     }
 }
 
-TEST_F(Wolf, DiesOfAShotThroughTheHeartThatAFingerAimed) {
+TEST_F(Wolf, DiesOfAShotThroughTheHeartThatWasAimedByTouch) {
     using enum engine::TouchPhase;
     const Vector2 middle{640, 360};
     Finger(Began, middle);

@@ -51,7 +51,7 @@ TEST_F(AudioControllerTest, TheWindIsAsLoudAsThePlayerWantsEffects) {
     EXPECT_EQ(wind->volume, 1);
 }
 
-TEST_F(AudioControllerTest, AKindThatBeganInSilenceIsHeardOnceEffectsAre) {
+TEST_F(AudioControllerTest, ATypeCreatedWhileMutedIsHeardOnceEffectsAreOn) {
     AudioManager::Instance().Switch(true, false);
     const Ref<SoundSource> voices = AudioController::Instance().GetAudioSourceByType(AudioType::AI);
     EXPECT_EQ(voices->volume, 0);
@@ -76,7 +76,7 @@ TEST_F(AudioControllerTest, AListGoesOnUntilItsKindIsStopped) {
     EXPECT_FALSE(music->IsPlaying());
 }
 
-TEST_F(AudioControllerTest, ASoundOfItsOwnTakesItsObjectAlong) {
+TEST_F(AudioControllerTest, ASeparateSoundRemovesItsObjectWhenItEnds) {
     AudioController& sounds = AudioController::Instance();
     const float length = sounds.GetAudioClip(AudioName::Car_move)->length;
     sounds.PlayOneShotChangeSpeed(AudioName::Car_move, 2 * length);
@@ -93,7 +93,7 @@ TEST_F(AudioControllerTest, ASoundOfItsOwnTakesItsObjectAlong) {
     EXPECT_TRUE(loop->IsPlaying());
 }
 
-TEST_F(AudioControllerTest, ALoopWaitsAndFallsSilentForGreatMoments) {
+TEST_F(AudioControllerTest, ALoopStartsWithADelayAndIsMutedDuringCutscenes) {
     const Ref<SceneObject> bird = engine::Create("bird");
     bird->SetActive(false);
     const Ref<LoopAudioWaitCtrl> song = bird->Add<LoopAudioWaitCtrl>();
@@ -122,7 +122,7 @@ TEST_F(AudioControllerTest, ALoopWaitsAndFallsSilentForGreatMoments) {
     EXPECT_FALSE(sung()->IsPlaying());
 }
 
-TEST_F(AudioControllerTest, TheMostImportantEarsHear) {
+TEST_F(AudioControllerTest, TheListenerWithTheHighestPriorityIsActive) {
     Ref<SceneObject> hunter = engine::Create("hunter"), scene = engine::Create("scene");
     hunter->SetActive(false), scene->SetActive(false);
     hunter->Add<AudioLinsenerMgr>();
@@ -139,7 +139,7 @@ TEST_F(AudioControllerTest, TheMostImportantEarsHear) {
     EXPECT_TRUE(hears(hunter));
 }
 
-TEST_F(AudioControllerTest, TheLastEngineThatStopsEndsTheirSound) {
+TEST_F(AudioControllerTest, TheEngineSoundEndsWithTheLastEngine) {
     AudioController& sounds = AudioController::Instance();
     sounds.Stop(AudioType::CAR); // one call too many changes nothing
     const Ref<SoundSource> engines = sounds.GetAudioSourceByType(AudioType::CAR);

@@ -25,7 +25,7 @@ struct AudioManagerTest : testing::Test {
     }
 };
 
-TEST_F(AudioManagerTest, TheSwitchForMusicReachesWhatPlaysAndTheNextRun) {
+TEST_F(AudioManagerTest, TheSwitchForMusicAlsoActsOnPlayingSoundsAndTheNextRun) {
     AudioManager* sounds = &AudioManager::Instance();
     Ref<AudioPlayer> music = sounds->Play(kMusic, kBGM, "howl", true),
                      click = sounds->Play(kEffect, kUI, "howl");
@@ -44,7 +44,7 @@ TEST_F(AudioManagerTest, TheSwitchForMusicReachesWhatPlaysAndTheNextRun) {
     EXPECT_EQ(music->audioSource->volume, 1);
 }
 
-TEST_F(AudioManagerTest, APlayerIsTakenAgainOnceItsSoundIsOver) {
+TEST_F(AudioManagerTest, APlayerIsReusedOnceItsSoundHasEnded) {
     AudioManager& sounds = AudioManager::Instance();
     Ref<AudioPlayer> loop = sounds.Play(kEffect, kUI, "howl", true), once = sounds.Play(kEffect, kUI, "howl");
     once->Play(SoundClip::Silence("howl", 2), false, 2);
@@ -60,7 +60,7 @@ TEST_F(AudioManagerTest, APlayerIsTakenAgainOnceItsSoundIsOver) {
     EXPECT_FALSE(sounds.Play(kEffect, kUI, "gone"));
 }
 
-TEST_F(AudioManagerTest, ASoundsOwnLoudnessOutlivesAChangeOfVolumeAndEndsWithIt) {
+TEST_F(AudioManagerTest, ASoundsOwnVolumeLastsUntilItEnds) {
     AudioManager& sounds = AudioManager::Instance();
     Ref<AudioPlayer> echo = sounds.Play(kEffect, kUI, "howl");
     echo->mule = 0.5f;
@@ -94,7 +94,7 @@ TEST_F(AudioManagerTest, APausedSoundHasAsMuchTimeLeftAsBefore) {
     EXPECT_TRUE(play->passed);
 }
 
-TEST_F(AudioManagerTest, ASoundThatFollowsGoesWithWhatItFollows) {
+TEST_F(AudioManagerTest, ASoundThatFollowsAnObjectEndsWithIt) {
     AudioManager& sounds = AudioManager::Instance();
     const Ref<SceneObject> deer = engine::Create("deer");
     Ref<AudioPlayer> first = sounds.PlayFollow(kEffect, kUI, deer, "howl", true),
@@ -112,7 +112,7 @@ TEST_F(AudioManagerTest, ASoundThatFollowsGoesWithWhatItFollows) {
     EXPECT_EQ(sounds.Play(kEffect, kUI, "howl"), first);
 }
 
-TEST_F(AudioManagerTest, ManyGainsAtOnceSoundLikeOne) {
+TEST_F(AudioManagerTest, SeveralGainsAtOncePlayOneSound) {
     auto heard = [](double after) {
         engine::Runtime::Current().Step(after);
         return bool(AudioManager::Instance().Play(kEffect, kUI, "huodechaopiao"));

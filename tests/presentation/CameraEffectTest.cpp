@@ -97,7 +97,7 @@ TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
     }
 }
 
-TEST_F(CameraEffectTest, OneThatIsOverLetsTheNextPlayAndOneWithoutShaderLetsThePictureThrough) {
+TEST_F(CameraEffectTest, AFinishedEffectLetsTheNextPlayAndAMissingShaderChangesNothing) {
     const engine::Picture plain = Draw();
     effects.Register(std::make_unique<Bloom>());
     effects.Register(std::make_unique<RadiaBlur>());

@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST(CameraMove, FliesRoundThroughThePlaceThatIsThere) {
+TEST(CameraMove, LoopsThroughTheViewsOfTheLoadedPlace) {
     Packed package({{"Assets/HotRes/Views.json", R"({"type": "CameraMoveConfig", "sceneInfo": [
         {"sceneName": "elsewhere", "cameraInfo": [{"positionFrom": [99, 0, 0]}]},
         {"sceneName": "Vale", "cameraInfo": [

@@ -52,7 +52,7 @@ TEST_F(EffectTest, AnEffectGivenBackTwiceIsPlayedOnce) {
     EXPECT_TRUE(effects.Play(kBlood, place));
 }
 
-TEST_F(EffectTest, OneThatIsToDisappearDoesSoWhenItIsOver) {
+TEST_F(EffectTest, ReturnsToItsPoolWhenItEndsIfToldTo) {
     auto stays = effects.Play(kBlood, place), goes = effects.Play(kBlood, place),
          twice = effects.Play(kBlood, place);
     goes->SetDispear(true);
@@ -68,7 +68,7 @@ TEST_F(EffectTest, OneThatIsToDisappearDoesSoWhenItIsOver) {
     EXPECT_EQ(over, 1);
 }
 
-TEST_F(EffectTest, ATraceFliesToItsEndOrTheFirstThingInItsWay) {
+TEST_F(EffectTest, ATracerFliesToItsEndOrTheFirstObstacle) {
     package.Add({{"Assets/HotRes/Effect/Zidan_NPC.json",
                   R"({"components": [{"type": "AIShoot", "bulletSpeed": 20}]})"}});
     const Ref<SceneObject> wall = Create("wall");
@@ -97,7 +97,7 @@ TEST_F(EffectTest, ATraceFliesToItsEndOrTheFirstThingInItsWay) {
     EXPECT_NE(fire({0, 1, 5})->effect, free->effect);
 }
 
-TEST_F(EffectTest, BeamsAndGlowsKeepTheirMeasure) {
+TEST_F(EffectTest, BeamsAndGlowsHaveTheRightSize) {
     Ref<SceneObject> from = Create("from"), to = Create("to"), line = Create("line"),
                      picture = Create("picture");
     Ref<LineRenderer> beam = line->Add<LineRenderer>();
@@ -141,7 +141,7 @@ TEST_F(EffectTest, ALightRunsOverARifleAgainAndAgain) {
     EXPECT_EQ(shines(0), 0);
 }
 
-TEST_F(EffectTest, ASkinDissolvesInRealTimeAndAnewWhenItIsToldAgain) {
+TEST_F(EffectTest, ASkinDissolvesInRealTimeAndCanStartOver) {
     Ref<SceneObject> wolf = Create("wolf");
     Ref<SkinnedMeshRenderer> skin = wolf->Add<SkinnedMeshRenderer>();
     skin->SetMaterial(std::make_shared<Material>());

@@ -18,7 +18,7 @@
 
 using namespace game;
 
-TEST(Lighting, EachHourHasItsGroupAndItsAir) {
+TEST(Lighting, EachHourHasItsObjectsAndItsFog) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     auto scene = Assets::LoadScene("Assets/HotRes/Scene/Hunt/Hunt", true);
@@ -106,7 +106,7 @@ TEST(Lighting, AYardHasItsBakedLightItsLampsAndItsSun) {
     EXPECT_FALSE(sun->NewYorkDusk->ActiveSelf());
 }
 
-TEST(Lighting, AScenarioTakesWhatIsThere) {
+TEST(Lighting, AScenarioSkipsMissingObjects) {
     Packed package({{"Assets/HotRes/lightmaps/yard_night/mapconfig.txt", R"({
         "lightmaps": [{}, {}], "lightmapsNames": ["none"], "lightmapsMode": 0,
         "lightObjInfos": [{"rendererPath": "nowhere"}, {"rendererPath": 7},

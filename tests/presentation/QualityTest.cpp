@@ -49,7 +49,7 @@ TEST(Quality, WaterAndIceFollowTheLevel) {
     EXPECT_EQ(look(lake), "shui with land below");
 }
 
-TEST(Quality, TheHandThatTurnsTheDeviceIsFeltSmoothly) {
+TEST(Quality, TheGyroscopeIsSmoothed) {
     Runtime runtime;
     Root::Stand();
     engine::Motion::Feed({30, -60, 0});
@@ -65,7 +65,7 @@ TEST(Quality, TheHandThatTurnsTheDeviceIsFeltSmoothly) {
     device.ChangeGyroscopeValue(1);
     device.ChangeGyroscopeActive(false);
     runtime.Run(1);
-    EXPECT_NEAR(device.gyroscope.temp.x, -6, 0.1f) << "nobody listens any more";
+    EXPECT_NEAR(device.gyroscope.temp.x, -6, 0.1f) << "the gyroscope is off";
     engine::Motion::Feed(Vector3(0));
 }
 

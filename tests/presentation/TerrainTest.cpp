@@ -26,7 +26,7 @@ struct TerrainTest : testing::Test {
     }
 };
 
-TEST_F(TerrainTest, IsSeenAsItsLevelAffordsAndKeepsItsPlants) {
+TEST_F(TerrainTest, FollowsTheQualityAndKeepsItsPlants) {
     const struct {
         Quality level;
         bool isSplat;

@@ -15,15 +15,15 @@ struct AssetKitTest : testing::Test {
     AssetKit::ResMgr& assets = AssetKit::ResMgr::Instance();
 };
 
-TEST_F(AssetKitTest, WhatIsHereNeedsNone) {
+TEST_F(AssetKitTest, ExistingFilesNeedNoDownload) {
     auto view = MakeDownloadView();
     auto download = assets.DownloaderByTags({"Hunt"});
-    EXPECT_EQ(download->FileCount(), 0) << "which tells the hunt that it may begin";
+    EXPECT_EQ(download->FileCount(), 0) << "otherwise, the hunt wouldn't begin";
     view->SetDownloader(download);
     EXPECT_FALSE(view->object->ActiveSelf());
 }
 
-TEST_F(AssetKitTest, AStandstillIsShownAndTheDownloadTriedAgain) {
+TEST_F(AssetKitTest, AStalledDownloadIsShownAndRetried) {
     std::filesystem::remove(packed.Folder() + "/0");
     auto view = MakeDownloadView();
     auto download = assets.DownloaderByTags({"Hunt"});
@@ -34,7 +34,7 @@ TEST_F(AssetKitTest, AStandstillIsShownAndTheDownloadTriedAgain) {
     EXPECT_EQ(view->total->text, "1.50");
     EXPECT_EQ(view->now->text, "0.00");
     packed.runtime.Run(1.5);
-    EXPECT_TRUE(view->progressTextGO->ActiveSelf()) << "it may still come";
+    EXPECT_TRUE(view->progressTextGO->ActiveSelf()) << "the error text must wait for two seconds";
     packed.runtime.Run(1);
     EXPECT_TRUE(view->errorText->object->ActiveSelf());
     EXPECT_FALSE(view->progressTextGO->ActiveSelf());

@@ -36,7 +36,7 @@ struct BundlesTest : testing::Test, FileServer {
     }
 };
 
-TEST_F(BundlesTest, ABundleComesAfterAllThatItNeedsAndIsClosedAgain) {
+TEST_F(BundlesTest, ABundleOpensAfterItsDependenciesAndIsClosedAgain) {
     EXPECT_EQ(ABManifestLoader::GetInstance().RetrivaAllAssetName("rifle"),
               (std::vector<std::string>{"wood", "oil"}));
     std::string got;
@@ -51,15 +51,15 @@ TEST_F(BundlesTest, ABundleComesAfterAllThatItNeedsAndIsClosedAgain) {
     StartOnRoot(mgr->LoadAssetBundle("rifle"));
     EXPECT_TRUE(Until([&] { return !got.empty(); }));
     EXPECT_EQ(got, "a rifle7");
-    EXPECT_EQ(open, 3) << "wood and oil came first";
+    EXPECT_EQ(open, 3) << "wood and oil must be open, too";
     runtime->Run(0.1);
     EXPECT_TRUE(resources.singleABDic.empty());
     got.clear();
     mgr->LoadAsset("rifle", "Assets/HotRes/reed", {8}, [&](auto asset, auto&) { got = Text(asset); }, true);
-    EXPECT_EQ(got, "a rifle") << "it stays at hand";
+    EXPECT_EQ(got, "a rifle") << "it must be cached";
 }
 
-TEST_F(BundlesTest, WhoeverWaitsForWhatCantBeHadIsTold) {
+TEST_F(BundlesTest, CallbacksAreAlsoCalledForMissingAssets) {
     int told = 0;
     const OnBundleAsset none = [&](std::shared_ptr<engine::Asset> asset, const BundleArgs&) {
         told += !asset;
@@ -74,7 +74,7 @@ TEST_F(BundlesTest, WhoeverWaitsForWhatCantBeHadIsTold) {
     EXPECT_TRUE(Until([&] { return all.IsDone(); }));
 }
 
-TEST_F(BundlesTest, TheTableAndEquipmentTellWhereAThingLies) {
+TEST_F(BundlesTest, AssetsAreFoundByTheTableAndInEquipmentBundles) {
     Pack(bundles + "pvpequipment/coat", {{"red.prefab.txt", "a coat"}}, {}, "Assets/HotRes/Coat/coat/");
     Pack(folder, {{"ResourceData.json", R"([{"assetName": "flax", "abPath": "oil"}])"}, {"oil.txt", "oil"}});
     ASSERT_TRUE(engine::Assets::Open(folder));
@@ -87,19 +87,19 @@ TEST_F(BundlesTest, TheTableAndEquipmentTellWhereAThingLies) {
     StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // uses the open bundle
     StartOnRoot(resources.ClearEquipmentAssetBundle());
     EXPECT_TRUE(Until([&] { return resources.EquipmentAB.empty(); }));
-    EXPECT_EQ(got, "a coat, a coat, ") << "nobody who waits loses his";
+    EXPECT_EQ(got, "a coat, a coat, ") << "both requests must be answered";
     resources.LoadAsset("flax", {}, take, false);
     EXPECT_TRUE(Until([&] { return got.ends_with("oil, "); })) << got;
 }
 
-TEST_F(BundlesTest, PreloadedOnesAreKnownInAnyCase) {
+TEST_F(BundlesTest, PreloadedBundlesIgnoreUpperAndLowerCase) {
     resources.PreloadBundle("Wood");
     ASSERT_TRUE(resources.preloadAB.contains("wood"));
     const auto bundle = resources.preloadAB["wood"];
     const auto ash = bundle->Load("Assets/HotRes/ash");
     resources.UnloadPreloadAB("WOOD");
     EXPECT_FALSE(bundle->IsOpen());
-    EXPECT_EQ(Text(ash), "wood") << "what was taken stays";
+    EXPECT_EQ(Text(ash), "wood") << "loaded assets must stay";
     EXPECT_FALSE(resources.LoadAudio("wolf"));
 }
 

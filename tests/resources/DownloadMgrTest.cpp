@@ -58,18 +58,19 @@ TEST_F(DownloadMgrTest, TenRunAtOnceAndTheUrgentOneIsNext) {
         all.push_back(DownloadMgr::Download("weapon", "weapon", std::to_string(i), priority));
         all.back()->AddDownloadStartCallBack([&](DownloadBase& each) { begun.push_back(each.assetName); });
     }
-    EXPECT_EQ(DownloadMgr::Download("weapon", "weapon", "11", DownloadPriorty::Queue), all[11]) << "it waits";
+    EXPECT_EQ(DownloadMgr::Download("weapon", "weapon", "11", DownloadPriorty::Queue), all[11])
+        << "it is still in the queue";
     EXPECT_TRUE(Until(
         [&] { return std::all_of(all.begin(), all.end(), [](auto& each) { return each->IsComplete; }); }));
     ASSERT_EQ(begun.size(), 13);
-    EXPECT_EQ(begun[0], "9") << "of those that start together the front one is last";
+    EXPECT_EQ(begun[0], "9") << "the first in the queue starts last";
     EXPECT_TRUE(begun[10] == "12" || begun[11] == "12" || begun[12] == "12");
     EXPECT_EQ(Here("12"), "file 12");
     EXPECT_NE(DownloadMgr::Download("weapon", "weapon", "11", DownloadPriorty::Queue), all[11])
-        << "a new one";
+        << "a finished download must not be reused";
 }
 
-TEST_F(DownloadMgrTest, WhatIsStoppedWhileItWaitsMayBeAskedForAgain) {
+TEST_F(DownloadMgrTest, ADownloadStoppedInTheQueueCanBeRequestedAgain) {
     Offer("reed", "the rifle");
     Init();
     const auto stopped = DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::Queue);
@@ -80,7 +81,7 @@ TEST_F(DownloadMgrTest, WhatIsStoppedWhileItWaitsMayBeAskedForAgain) {
     EXPECT_EQ(Here("reed"), "the rifle");
 }
 
-TEST_F(DownloadMgrTest, AGroupFetchesWhatLacksAndGoesOnWhereItStopped) {
+TEST_F(DownloadMgrTest, AGroupDownloadsMissingFilesAndResumesPartialOnes) {
     Offer("reed.json", std::string(50'000, 'a'));
     Offer("reed.png", std::string(50'000, 'b'));
     Offer("moor", "whole");
@@ -100,12 +101,12 @@ TEST_F(DownloadMgrTest, AGroupFetchesWhatLacksAndGoesOnWhereItStopped) {
     EXPECT_TRUE(Until([&] { return group->IsComplete; }));
     EXPECT_EQ(completed, 1);
     EXPECT_GE(resumed, 1);
-    EXPECT_FLOAT_EQ(last, 100'000.0f / 80'000) << "what was there counts, too";
+    EXPECT_FLOAT_EQ(last, 100'000.0f / 80'000) << "the existing part counts, too";
     EXPECT_EQ(watch.NowLength(), 100'000);
     EXPECT_EQ(Here("reed.json"), std::string(50'000, 'a'));
     EXPECT_EQ(Here("reed.png"), std::string(50'000, 'b'));
     const auto nothing = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
-    EXPECT_TRUE(Until([&] { return nothing->IsComplete; })) << "though there is nothing to fetch";
+    EXPECT_TRUE(Until([&] { return nothing->IsComplete; })) << "it must complete although nothing is missing";
 }
 
 TEST_F(DownloadMgrTest, AGroupMayFetchAllAtOnce) {
@@ -126,17 +127,18 @@ struct Weapon {
     std::string name = "Reed";
 };
 
-TEST_F(DownloadMgrTest, AGivenUpFileIsToldAndItsPlaceIsFree) {
+TEST_F(DownloadMgrTest, AFailedFileIsReportedAndFreesItsPlace) {
     Offer("reed", "the rifle")["md5"] = std::string(32, 'A');
     Offer("outside", "x")["savePath"] = "../..";
     Init();
     EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "outside", DownloadPriorty::Queue));
     EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "nowhere", DownloadPriorty::Queue));
-    EXPECT_FALSE(DownloadMgr::DownloadSpanWeapon(Weapon{.name = "Moor"})) << "it would seem complete";
+    EXPECT_FALSE(DownloadMgr::DownloadSpanWeapon(Weapon{.name = "Moor"}))
+        << "an empty group would seem complete";
     const auto group =
         std::dynamic_pointer_cast<MultipleDownloader>(DownloadMgr::DownloadSpanWeapon(Weapon()));
     ASSERT_TRUE(group);
-    EXPECT_EQ(DownloadMgr::DownloadSpanWeapon(Weapon()), group) << "it is under way";
+    EXPECT_EQ(DownloadMgr::DownloadSpanWeapon(Weapon()), group) << "it is still running";
     size_t errors = 0;
     group->AddMultipleDownloadErrorCallBack(
         [&](MultipleDownloader&, const std::vector<DownloaderError>& all) { errors = all.size(); });
@@ -146,7 +148,7 @@ TEST_F(DownloadMgrTest, AGivenUpFileIsToldAndItsPlaceIsFree) {
     EXPECT_NE(DownloadMgr::DownloadSpanWeapon(Weapon()), group);
 }
 
-TEST_F(DownloadMgrTest, OldFilesGoAtTheStartUnlessNobodyJudgesThem) {
+TEST_F(DownloadMgrTest, OutdatedFilesAreDeletedAtTheStartIfHashesAreChecked) {
     for (const bool judges : {false, true}) {
         Offer("reed", "new");
         Offer("moor", "same");
@@ -163,7 +165,7 @@ TEST_F(DownloadMgrTest, OldFilesGoAtTheStartUnlessNobodyJudgesThem) {
     EXPECT_EQ(Here("reed.temp") + Here("moor"), "same");
 }
 
-TEST_F(DownloadMgrTest, AnIndexThatCantBeReadEndsTheStepAndNothingIsFetched) {
+TEST_F(DownloadMgrTest, AnUnreadableIndexCompletesTheStepWithoutDownloads) {
     for (const char* text :
          {"", "{\"Android\": [1", "{\"Android\": {\"weapon\": {\"weapon\": {\"reed\": 3}}}}"}) {
         Put(GameConstKey::PATH_DOWNLOAD_RES_FILE(), text);
@@ -174,7 +176,7 @@ TEST_F(DownloadMgrTest, AnIndexThatCantBeReadEndsTheStepAndNothingIsFetched) {
     }
 }
 
-TEST_F(DownloadMgrTest, EverybodyWhoAsksForATextHearsIt) {
+TEST_F(DownloadMgrTest, EveryRequestForATextIsAnswered) {
     Put(folder + "/notes", "hello");
     std::vector<std::string> heard;
     for (const char* name : {"notes", "notes", "nothing"})

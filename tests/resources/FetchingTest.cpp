@@ -86,7 +86,7 @@ TEST_F(FetchingTest, AWrongLengthAFullDiskAndAStrangeHashBringNothing) {
     }
 }
 
-TEST_F(FetchingTest, WhatTwoWantComesOnceAndStaysForTheNextRun) {
+TEST_F(FetchingTest, AFileRequestedTwiceIsDownloadedOnceAndKept) {
     port.fileOrders[""] = {.seconds = 0.2f, .times = 1};
     auto one = Assets::DownloadByTags({"Hunt"}), other = Assets::DownloadByTags({"Hunt", "Chapter1"});
     one->Begin();

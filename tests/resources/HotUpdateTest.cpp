@@ -33,7 +33,7 @@ struct HotUpdateTest : testing::Test, FileServer {
         launcher.OnUpdateFaild.Add([&](const std::string& what) { fault = what; });
         launcher.OnUpdating.Add([&](float part) { progress = part; });
         AsyncLoadProcess step = launcher.Init();
-        EXPECT_TRUE(Until([&] { return step.IsDone(); })) << "the start goes on, however it went";
+        EXPECT_TRUE(Until([&] { return step.IsDone(); })) << "the start must go on, even after an error";
         return fault;
     }
     std::string Here(const std::string& file) const { return engine::ReadFile(content + file).value_or(""); }
@@ -43,7 +43,7 @@ struct HotUpdateTest : testing::Test, FileServer {
 TEST_F(HotUpdateTest, TakesTheNewContentAndNotesItsVersion) {
     port.fileOrders["levels/two.json"] = {.breaksAt = 60'000, .times = 1};
     EXPECT_NE(Launch(), "");
-    EXPECT_EQ(Here("levels/one"), "old one") << "one file alone isn't the new content";
+    EXPECT_EQ(Here("levels/one"), "old one") << "one new file alone must not be installed";
     EXPECT_EQ(HUtils::GetLocalGameVersion(), "1.2.3");
     EXPECT_EQ(Launch(), "");
     EXPECT_EQ(Here("levels/one"), "new one");
@@ -54,7 +54,7 @@ TEST_F(HotUpdateTest, TakesTheNewContentAndNotesItsVersion) {
     EXPECT_EQ(progress, 1);
 }
 
-TEST_F(HotUpdateTest, WhatCantBeTakenLeavesTheOldContent) {
+TEST_F(HotUpdateTest, AFaultyUpdateLeavesTheOldContent) {
     struct Case {
         const char* name;
         std::string list; // the server's list of files
@@ -87,10 +87,10 @@ TEST_F(HotUpdateTest, OnlyTheSameGameIsUpdated) {
     EXPECT_EQ(Here("levels/one"), "old one");
     engine::Preferences().Delete(HConstant::Game_Version);
     EXPECT_EQ(Launch(), "");
-    EXPECT_EQ(HUtils::GetLocalGameVersion(), "0.0.1") << "a first run asks nobody";
+    EXPECT_EQ(HUtils::GetLocalGameVersion(), "0.0.1") << "the first run doesn't ask the server";
 }
 
-TEST_F(HotUpdateTest, WhatCameWithTheGameReplacesAllOrNothing) {
+TEST_F(HotUpdateTest, InstalledContentReplacesAllOrNothing) {
     auto extract = [&] {
         AsyncLoadProcess step = HFunctions::Instance().CheckExtractResource();
         EXPECT_TRUE(Until([&] { return step.IsDone(); }));
@@ -107,7 +107,7 @@ TEST_F(HotUpdateTest, WhatCameWithTheGameReplacesAllOrNothing) {
     EXPECT_EQ(HUtils::GetCurrentGameVersion(), "2.2.5");
 }
 
-TEST_F(HotUpdateTest, OrdersAreWorkedOffBesideTheGame) {
+TEST_F(HotUpdateTest, OrdersRunInABackgroundThread) {
     ThreadManager& worker = ThreadManager::Instance();
     std::vector<std::string> reports;
     auto hear = [&](const NotiData& report) {

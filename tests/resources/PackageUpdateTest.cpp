@@ -44,7 +44,7 @@ struct PackageUpdateTest : testing::Test, FileServer {
 TEST_F(PackageUpdateTest, TheNewPackageComesWholeAndStays) {
     Start();
     EXPECT_EQ(Text("hills") + ", " + Text("deer") + ", " + Text("oak"), "new hills, new deer, oak");
-    EXPECT_EQ(Text("elk"), "none") << "nobody has asked for it yet";
+    EXPECT_EQ(Text("elk"), "none") << "it hasn't been requested yet";
     auto more = AssetKit::ResMgr::Instance().DownloaderByTags({"General"});
     more->Begin();
     EXPECT_TRUE(Until([&] { return more->State() == engine::AssetDownload::Status::Succeeded; }));
@@ -54,7 +54,7 @@ TEST_F(PackageUpdateTest, TheNewPackageComesWholeAndStays) {
     EXPECT_EQ(Text("hills") + ", " + Text("elk"), "new hills, elk");
     Pack(installed, {{"hills.txt", "newest hills"}, {"deer.txt", "newest deer"}});
     Start();
-    EXPECT_EQ(Text("hills"), "newest hills") << "an old update doesn't cover a newer game";
+    EXPECT_EQ(Text("hills"), "newest hills") << "an old update must not replace a newer installation";
 }
 
 TEST_F(PackageUpdateTest, CutOffAtAnyFrameItIsTheOldOrTheNewOne) {
@@ -94,7 +94,7 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
     }
 }
 
-TEST_F(PackageUpdateTest, KnowsWhatItCameWith) {
+TEST_F(PackageUpdateTest, KnowsWhichFilesCameWithTheGame) {
     Start();
     const InternalQueryServices shipped;
     EXPECT_TRUE(shipped.QueryPackagedAssets("DefaultPackage", "oak.txt"));

@@ -39,14 +39,14 @@ TEST(WholeGame, StartsWithoutItsHuntsFetchesThemAndHunts) {
     auto isOpen = [&] {
         return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterDownloadUI;
     };
-    ASSERT_TRUE(HunterServer::Instance().EnterHunter()) << "it lacks something";
+    ASSERT_TRUE(HunterServer::Instance().EnterHunter()) << "some assets must be missing";
     ASSERT_TRUE(game.Until(isOpen));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (isOpen() && std::chrono::steady_clock::now() < end) {
         game.program.runtime.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    EXPECT_FALSE(isOpen()) << "it closes when all is there";
+    EXPECT_FALSE(isOpen()) << "it must close when the download is complete";
     EXPECT_TRUE(game.Until([&] {
         return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterMainUI;
     })) << "the player is left without a window";
@@ -68,7 +68,7 @@ TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }
 
-TEST(WholeGame, WhatFetchesNothingIsNoSuccess) {
+TEST(WholeGame, FetchingNothingIsAnError) {
     const PassingFolder served;
     ServeTo(served.path);
     RealGame game({.desk = true, .proving = true});
@@ -78,7 +78,7 @@ TEST(WholeGame, WhatFetchesNothingIsNoSuccess) {
     engine::WriteFile(served.path + "/one", "new");
     EXPECT_NO_THROW(game.Play("update"));
     EXPECT_EQ(engine::ReadFile(HUtils::DataPathWithPlatform() + "one"), "new");
-    EXPECT_THROW(game.Play("update"), engine::ScriptError) << "it is here already";
+    EXPECT_THROW(game.Play("update"), engine::ScriptError) << "the update is already installed";
 }
 
 } // namespace

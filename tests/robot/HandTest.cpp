@@ -13,13 +13,13 @@ namespace {
 
 struct Aimed {
     // Medians of many shots: distance from the target, time, and movement in the last tenth of a second.
-    float beside = 0, seconds = 0, moves = 0;
+    float aimError = 0, seconds = 0, moves = 0;
     float shortest = 0; // the shortest time of all, in seconds
 };
 
 Aimed Aim(HunterKind kind, int skill, float speed, float scope = 10) {
     Random::Seed(5);
-    std::vector<float> beside, seconds, moves;
+    std::vector<float> aimError, seconds, moves;
     for (int shot = 0; shot < 301; ++shot) {
         Hand hand(AdaptToScope(scope, NatureOf(kind, skill)));
         Vector2 spot{Random::Float(-200, 200), Random::Float(-80, 80)}, at{0};
@@ -31,13 +31,13 @@ Aimed Aim(HunterKind kind, int skill, float speed, float scope = 10) {
             way.push_back(at);
             way.pop_front();
         }
-        beside.push_back(glm::length(at - spot));
+        aimError.push_back(glm::length(at - spot));
         seconds.push_back(time);
         moves.push_back(glm::distance(at, way.front()));
     }
-    for (auto* figures : {&beside, &seconds, &moves})
+    for (auto* figures : {&aimError, &seconds, &moves})
         std::ranges::nth_element(*figures, figures->begin() + 150);
-    return {beside[150], seconds[150], moves[150], *std::ranges::min_element(seconds)};
+    return {aimError[150], seconds[150], moves[150], *std::ranges::min_element(seconds)};
 }
 
 TEST(Hand, SkillAndCharacterShowInTheShot) {
@@ -45,16 +45,17 @@ TEST(Hand, SkillAndCharacterShowInTheShot) {
     for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
         float before = 1000;
         for (int skill : {0, 25, 50, 75, 100}) {
-            float beside = Aim(kind, skill, 0).beside;
-            EXPECT_LT(beside, before * 0.7f) << skill;
-            before = beside;
+            float aimError = Aim(kind, skill, 0).aimError;
+            EXPECT_LT(aimError, before * 0.7f) << skill;
+            before = aimError;
         }
-        EXPECT_LT(before, 7) << "a master's";
-        EXPECT_GT(Aim(kind, 0, 0).shortest, 0.7f) << "he looks before he shoots";
+        EXPECT_LT(before, 7) << "at full skill";
+        EXPECT_GT(Aim(kind, 0, 0).shortest, 0.7f) << "nobody shoots at first sight";
     }
     EXPECT_LT(Aim(Hasty, 50, 0).seconds + 0.4f, Aim(Patient, 50, 0).seconds);
-    EXPECT_GT(Aim(Hasty, 50, 0).beside, Aim(Patient, 50, 0).beside);
-    EXPECT_GT(Aim(Beginner, 90, 80).beside, Aim(Steady, 90, 80).beside * 2) << "what walks, he follows late";
+    EXPECT_GT(Aim(Hasty, 50, 0).aimError, Aim(Patient, 50, 0).aimError);
+    EXPECT_GT(Aim(Beginner, 90, 80).aimError, Aim(Steady, 90, 80).aimError * 2)
+        << "beginners follow moving targets late";
 }
 
 TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
@@ -62,22 +63,22 @@ TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
     constexpr float kAnimal = 200; // half of the animal's height in the scope, at least
     for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
         const Aimed clumsy = Aim(kind, 0, 0), master = Aim(kind, 100, 0);
-        EXPECT_LT(clumsy.beside, kAnimal);
+        EXPECT_LT(clumsy.aimError, kAnimal);
         EXPECT_GT(clumsy.moves, 30);
         EXPECT_LT(master.moves, 5);
     }
 }
 
-TEST(Hand, ARifleThatLeavesTimeIsWorthMostToTheClumsy) {
+TEST(Hand, MoreTimeHelpsTheClumsyMost) {
     using enum HunterKind;
     constexpr float kShort = 8, kLong = 20;
     for (HunterKind kind : {Steady, Beginner}) {
         const Aimed hurried = Aim(kind, 25, 0, kShort), calm = Aim(kind, 25, 0, kLong);
-        EXPECT_GT(hurried.beside, calm.beside * 1.2f);
+        EXPECT_GT(hurried.aimError, calm.aimError * 1.2f);
         EXPECT_LT(hurried.seconds, calm.seconds);
         EXPECT_LT(calm.seconds, kLong);
-        const float master = Aim(kind, 100, 0, kShort).beside - Aim(kind, 100, 0, kLong).beside;
-        EXPECT_LT(master, (hurried.beside - calm.beside) / 4);
+        const float master = Aim(kind, 100, 0, kShort).aimError - Aim(kind, 100, 0, kLong).aimError;
+        EXPECT_LT(master, (hurried.aimError - calm.aimError) / 4);
     }
 }
 

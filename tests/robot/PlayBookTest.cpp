@@ -37,7 +37,7 @@ BattleRecoderInfo Turn(int node, const std::string& path, int killScore) {
 }
 
 // Two rounds with recorded turns of 12 to 122 points each.
-class BoundPlays : public ::testing::Test {
+class RecordedTurns : public ::testing::Test {
   protected:
     static std::map<std::string, std::string> Files() {
         LevelInfo level;
@@ -67,7 +67,7 @@ class BoundPlays : public ::testing::Test {
     Packed packed{Files(), "text"};
 };
 
-TEST_F(BoundPlays, WhatIsRecordedIsPlayedWhereItFits) {
+TEST_F(RecordedTurns, AreChosenForTheirRoutesAndTheOutcome) {
     for (const auto& [target, wins] :
          {std::pair(100.0f, true), {100.0f, false}, {0.0f, true}, {500.0f, false}}) {
         const int points = Play(target, wins);
@@ -79,18 +79,18 @@ TEST_F(BoundPlays, WhatIsRecordedIsPlayedWhereItFits) {
 }
 
 // A new player has no score yet, so the target is 0. The rival must still be of average strength.
-TEST_F(BoundPlays, ANewcomersRivalIsNeitherTheWorstNorTheBest) {
+TEST_F(RecordedTurns, GiveANewPlayerAnAverageRival) {
     constexpr int kBest = 244;
     for (int match = 0; match < 20; ++match) {
         const int loser = Play(0, false), winner = Play(0, true);
         EXPECT_NEAR(loser, 0.5 * kBest, 20);
         EXPECT_GT(winner, 0.5 * kBest);
         EXPECT_LT(winner, 0.9 * kBest);
-        EXPECT_LT(Play(20, false), 30) << "who hardly ever hits must win, too";
+        EXPECT_LT(Play(20, false), 30) << "weak players must be able to win, too";
     }
 }
 
-TEST(PlayBook, TellsWhatNobodyPlayedAndWhatIsNotTrue) {
+TEST(PlayBook, ReportsMissingAndWrongRecordings) {
     LevelInfo level;
     level.ID = 7;
     level.nodeInfos = {Round(0)};

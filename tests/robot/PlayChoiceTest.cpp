@@ -107,7 +107,7 @@ TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
     EXPECT_EQ(LoadBRInfo("7/first.json")->WeaponID, 619901);
     EXPECT_FALSE(LoadBRInfo("7/last.json")) << "damaged";
     choose("d");
-    EXPECT_TRUE(Hunt().AiDatas.empty()) << "nobody has played these routes";
+    EXPECT_TRUE(Hunt().AiDatas.empty()) << "there are no recordings of these routes";
 }
 
 } // namespace

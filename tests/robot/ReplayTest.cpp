@@ -8,17 +8,17 @@ using namespace game;
 
 namespace {
 
-struct NotingInput : AimInput {
+struct RecordingInput : AimInput {
     std::vector<std::string> said;
-    void Note(const char* what, Vector2 at) { said.push_back(FormatText("{0} {1} {2}", what, at.x, at.y)); }
-    void OnDragDown(Vector2 at, bool) override { Note("press", at); }
-    void OnDragCb(Vector2 at, bool) override { Note("move", at); }
-    void OnDragUp(Vector2 at, bool) override { Note("release", at); }
+    void Record(const char* what, Vector2 at) { said.push_back(FormatText("{0} {1} {2}", what, at.x, at.y)); }
+    void OnDragDown(Vector2 at, bool) override { Record("press", at); }
+    void OnDragCb(Vector2 at, bool) override { Record("move", at); }
+    void OnDragUp(Vector2 at, bool) override { Record("release", at); }
     void AICancleFire() override { said.push_back("cancel"); }
 };
 
 std::vector<std::string> Play(const BRShootInfo& shot, const std::vector<double>& times, float scale = 1) {
-    NotingInput input;
+    RecordingInput input;
     TouchReplay replay(shot, scale);
     for (double time : times) replay.Follow(time, input, [&] { input.said.push_back("arm"); });
     if (replay.Done()) input.said.push_back("done");
@@ -39,9 +39,9 @@ TEST(TouchReplay, GlidesAlongTheRouteAndSkipsWhatIsLate) {
     EXPECT_EQ(Play(shot, {5, 5}), (Said{"press 0 0", "done"}));
 }
 
-TEST(TouchReplay, LiftsTheRifleSoonerWhenItIsTold) {
+TEST(TouchReplay, RaisesTheRifleEarlyOnRequest) {
     const BRShootInfo shot{.IsShoot = true, .Operate = {{1, 0, 0}, {1.2, 10, 1}, {1.4, 20, 2}}};
-    NotingInput input;
+    RecordingInput input;
     TouchReplay replay(shot, 1);
     for (int twice = 0; twice < 2; ++twice) replay.PressNow(input);
     for (double time : {0.9, 1.1, 1.3, 1.5}) replay.Follow(time, input, [] {});

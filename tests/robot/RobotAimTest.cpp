@@ -20,7 +20,7 @@ TEST_F(Range, ARivalHitsTheRingThatHisLevelRolls) {
     EXPECT_EQ(result->Ai, wolf.get());
 }
 
-TEST_F(Range, ARivalWithoutARecordedTurnAimsHimselfOnlyWhereHeMay) {
+TEST_F(Range, ARivalWithoutARecordingOnlyAimsIfItIsAllowed) {
     Hunt().CurPlayPreyAnim = RouteNamed(wolf->CurPath);
     wolf->aiView->Timeline->Pause();
     Hunt().HunterRobot = std::make_shared<HunterRobot>(HunterRobot{.Level = 1});
@@ -32,11 +32,11 @@ TEST_F(Range, ARivalWithoutARecordedTurnAimsHimselfOnlyWhereHeMay) {
     EXPECT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
 }
 
-TEST_F(Range, ARivalAimsAtTheModelsOwnPlacesWhereItHasAny) {
+TEST_F(Range, ARivalUsesTheAimPointsOfTheModelIfThereAreAny) {
     HuntAITransform& view = *wolf->aiView;
     EXPECT_TRUE(RobotAim::GetAimPoint(view, 10));
     view.AimPoint910.clear();
-    EXPECT_FALSE(RobotAim::GetAimPoint(view, 10)) << "beside the heart, then";
+    EXPECT_FALSE(RobotAim::GetAimPoint(view, 10)) << "then it aims beside the heart";
     const Ref<Transform> places[] = {Create("34")->transform, Create("56")->transform,
                                      Create("78")->transform, Create("910")->transform};
     view.AimPoint34 = {places[0]}, view.AimPoint56 = {places[1]};
@@ -54,7 +54,7 @@ TEST_F(Range, ARivalAimsAtTheModelsOwnPlacesWhereItHasAny) {
     RobotAim rival(clumsy);
     rival.StartShot(wolf.get());
     ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
-    EXPECT_EQ(result->Ai, wolf.get()) << "a first ring beside the heart misses";
+    EXPECT_EQ(result->Ai, wolf.get()) << "ring 1 beside the heart would be a miss";
 }
 
 TEST(RobotAim, RollsRingsByTheirWeights) {

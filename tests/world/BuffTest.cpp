@@ -48,7 +48,7 @@ struct BuffTest : testing::Test {
     std::unique_ptr<BuffElement> hunter;
 };
 
-TEST_F(BuffTest, AStateKeepsOthersOut) {
+TEST_F(BuffTest, BuffsExcludeEachOther) {
     const std::pair<BuffID, std::vector<BuffID>> refused[] = {
         {BuffID::GunOpenAim,
          {BuffID::GunAim, BuffID::GunReload, BuffID::GunFire, BuffID::GunPreReload, BuffID::GunTakePhone}},
@@ -78,7 +78,7 @@ TEST_F(BuffTest, AStateKeepsOthersOut) {
     EXPECT_TRUE(hunter->AddBuff(BuffID::GunFire));
 }
 
-TEST_F(BuffTest, WhatRestsOnAnotherEndsWithIt) {
+TEST_F(BuffTest, ABuffEndsWithTheOneItRequires) {
     EXPECT_FALSE(hunter->AddBuff(BuffID::DrawShot));
     hunter->AddBuff(BuffID::Draw);
     EXPECT_TRUE(hunter->AddBuff(BuffID::DrawShot));
@@ -93,7 +93,7 @@ TEST_F(BuffTest, WhatRestsOnAnotherEndsWithIt) {
     EXPECT_TRUE(hunter->buff().empty());
 }
 
-TEST_F(BuffTest, TimeRunsOutInTheTimeOfTheGame) {
+TEST_F(BuffTest, TimersRunInGameTime) {
     hunter->AddBuff(BuffID::GunInterval, 1);
     hunter->AddBuff(BuffID::GunAim);
     Heard();
@@ -105,7 +105,7 @@ TEST_F(BuffTest, TimeRunsOutInTheTimeOfTheGame) {
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunAim));
 }
 
-TEST_F(BuffTest, AClearedBuffDoesNotStrikeTheNextOne) {
+TEST_F(BuffTest, TheTimerOfAClearedBuffDoesNotEndTheNextOne) {
     hunter->AddBuff(BuffID::GunReload, 1);
     Frames(0.5);
     Heard();
@@ -118,7 +118,7 @@ TEST_F(BuffTest, AClearedBuffDoesNotStrikeTheNextOne) {
     EXPECT_FALSE(hunter->ContainBuff(BuffID::GunReload));
 }
 
-TEST_F(BuffTest, TheConfigurationGoesBeforeTheCaller) {
+TEST_F(BuffTest, TheConfigurationOverridesTheCaller) {
     Configure(BuffID::GunInterval, BuffType::Ignore, 0.5f, 1);
     Configure(BuffID::Film, BuffType::AdditionRestart, 1, 3);
     Configure(BuffID::LastArrow, BuffType::Restart, 0, 1);

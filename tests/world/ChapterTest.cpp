@@ -54,7 +54,7 @@ struct ChapterTest : testing::Test {
     Profile profile;
 };
 
-TEST_F(ChapterTest, SixChaptersAreMadeAndHoldTheirHuntedMissions) {
+TEST_F(ChapterTest, SixChaptersCanBePlayedAndHoldTheirMissions) {
     ASSERT_EQ(Chapters().chapters.size(), 7u);
     EXPECT_EQ(Chapters().GetNearestChapter(), Chapters().GetChapterByIndex(6));
     EXPECT_FALSE(Chapters().GetChapter(107)->made);
@@ -77,7 +77,7 @@ TEST_F(ChapterTest, SixChaptersAreMadeAndHoldTheirHuntedMissions) {
     EXPECT_TRUE(chapter.MultipleHitsBattleLock && chapter.SneakINBattleLock && chapter.PrecisionKillLock);
 }
 
-TEST_F(ChapterTest, ChoosingTellsWindowsInOrder) {
+TEST_F(ChapterTest, SelectingRaisesEventsInOrder) {
     std::string heard;
     auto hear = [&](const std::string& what) { heard += what + " "; };
     Chapters().onSelectChapter.Add(
@@ -112,7 +112,7 @@ TEST_F(ChapterTest, ChoosingTellsWindowsInOrder) {
               }),
               "nomission chapter7 complete6 left7 "); // the last chapter stays selected
     EXPECT_EQ(after([] { Chapters().ResetCurrentChapter(); }), "nomission chapter6 level enter 106 ");
-    EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Reward); }), "") << "it has none";
+    EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Reward); }), "") << "the chapter has no such mode";
     Chapters().SelectChapter(102, true);
     EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Main); }), "mission3 level ");
 }
@@ -152,7 +152,7 @@ TEST_F(ChapterTest, ATaskWithoutAParameterKeepsTheOthersInTheirPlaces) {
     EXPECT_EQ(Of(1).completeTaskParas, (std::vector<std::string>{"", "60"}));
 }
 
-TEST_F(ChapterTest, AnotherMissionTakesThePlaceOfItsNumber) {
+TEST_F(ChapterTest, AMissionCanBeReplacedByOneWithTheSameID) {
     Mission& old = Of(1);
     ASSERT_EQ(old.mode.currentMission, &old);
     auto other = std::make_unique<Mission>(old.mode, old.missionData, old.index);
@@ -220,7 +220,7 @@ TEST_F(ChapterTest, AChristmasWinCountsForThePlayer) {
     EXPECT_EQ(player.ChristmasBattleWinNum, 2);
 }
 
-TEST_F(ChapterTest, ABranchLineBeginsAgainBehindItsLastMission) {
+TEST_F(ChapterTest, BranchMissionsStartOverAfterTheLastOne) {
     std::vector<std::shared_ptr<MissionData>> rows;
     for (int number : {1, 2, 3}) {
         rows.push_back(Of(number).missionData);
@@ -242,7 +242,7 @@ TEST_F(ChapterTest, ABranchLineBeginsAgainBehindItsLastMission) {
     EXPECT_EQ(later.missionList[2]->station, MissionStation::Locked);
 }
 
-TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
+TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
     const WeaponInfo& rifle = Rifles().currentWeapon->weaponInfo;
     MissionData& demands = *Of(1).missionData;
     const MissionData none = demands;
@@ -287,7 +287,7 @@ TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
     EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::Yes);
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     system.TemporaryEquipWeapon(system.GetWeapon(130101));
-    EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No) << "he carries a bow";
+    EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No) << "the player carries a bow";
     Of(1).needWeapon = {WeaponType::None};
     rifle.weaponData->unlock_chapter = 7; // a chapter that can't be played yet
     EXPECT_FALSE(mode.CanEnterGame(rifle));
@@ -305,7 +305,7 @@ TEST_F(ChapterTest, ABetterPartMayMeetTheDemand) {
     EXPECT_TRUE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *second));
 }
 
-TEST_F(ChapterTest, AdviceFollowsWhatAMissionMisses) {
+TEST_F(ChapterTest, AdviceFollowsUnmetRequirements) {
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     WeaponInfo& bow = *system.GetWeapon(130101);
     for (const auto& weapon : system.weaponList) weapon->owenState = OwnState::NoOwend;
@@ -315,8 +315,8 @@ TEST_F(ChapterTest, AdviceFollowsWhatAMissionMisses) {
         WeaponAdvice::RefreshRecommondWeaponPartName(system, bow);
         return system.recommondWeaponPartName;
     };
-    EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), nullptr) << "no chapter is chosen";
-    EXPECT_EQ(advised(), WeaponPartName::Body) << "the usual one";
+    EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), nullptr) << "no chapter is selected";
+    EXPECT_EQ(advised(), WeaponPartName::Body) << "the default";
 
     Chapters().SelectChapter(102, true);
     Chapters().currentChapter->SelectPlayMode(ModeType::Main);

@@ -23,7 +23,7 @@ std::shared_ptr<LevelInfo> Read(const std::string& text) {
     return level;
 }
 
-TEST(Level, ReadsWhatIsThereAndKeepsTheRest) {
+TEST(Level, ReadsKnownValuesAndKeepsDefaultsForTheRest) {
     auto level = Read(R"({"ID": 10001, "sceneName": 10001, "FleePointItems": [1], "nodeInfos": [{}, {
         "playerInfo": {"createPoint": "0_1_0", "EndDelay": 2.5, "nodeQueue": 48}, "unknown": {"nodeID": ["x", {}]},
         "aiInfo": {"aiItems": [{"ID": 128, "PathName": ["1280001"], "delayBron": 1.5, "delayBronMax": "2", "camp": 2,
@@ -87,7 +87,7 @@ TEST(Level, FleePointsAreBuiltOnce) {
 }
 
 // If a level can't be read, the next call tries again. A level that was read is kept.
-TEST(Level, AMissionKeepsItsLevelOnceItIsSound) {
+TEST(Level, AMissionKeepsItsLevelOnceItIsValid) {
     FreshDevice device;
     device.Pack("Hunt/leveldata/10101.json", "text", R"({"ID": "10101"})");
     ASSERT_TRUE(device.Start());
@@ -111,7 +111,7 @@ TEST(Level, AMissionKeepsItsLevelOnceItIsSound) {
 }
 
 // Checks the smallest valid level, then the same level with one error at a time.
-TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
+TEST(Level, ThePackageToolFindsMissingReferences) {
     FreshDevice device;
     device.Pack("Animal/Wolf.json", "template", "{}");
     device.Pack("Scene/Hunt/Hunt.json", "template",

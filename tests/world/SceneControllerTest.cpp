@@ -18,7 +18,7 @@ std::string Loaded() {
     return names;
 }
 
-TEST(Scenes, TheOldOneIsGoneBeforeTheNewOneLoadsAndAFailedLoadThawsTheWindows) {
+TEST(Scenes, UnloadBeforeTheNextLoadsAndAFailedLoadUnfreezesTheWindows) {
     Packed package({{"Assets/HotRes/Scene/Hunt/Hunt.json", R"({"children": [{"name": "Valley"}]})"},
                     {"Assets/HotRes/Scene/Hunt02/Hunt02.json", R"({"children": [{"name": "Lake"}]})"}});
     Root::Stand();
@@ -69,7 +69,7 @@ TEST(Scenes, TheOldOneIsGoneBeforeTheNewOneLoadsAndAFailedLoadThawsTheWindows) {
         scenes.Get(record.Name).Load([&] { record.Complete(); });
         ASSERT_TRUE(package.Frames(thawed));
     }
-    EXPECT_EQ(loads, 3) << "told once";
+    EXPECT_EQ(loads, 3) << "it must be called only once";
     scenes.SetCurrentScene(SceneName::Hunt);
     EXPECT_EQ(scenes.CurrentScene, &hunt);
     scenes.SetCurrentScene(static_cast<SceneName>(-1));
