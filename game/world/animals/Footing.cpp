@@ -8,7 +8,7 @@
 #include "engine/scene/Layers.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
-#include "game/world/animals/LastSteps.h"
+#include "game/world/animals/LeaveRoute.h"
 
 namespace game {
 

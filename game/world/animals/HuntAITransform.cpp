@@ -10,7 +10,7 @@
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
-#include "game/world/animals/LastSteps.h"
+#include "game/world/animals/LeaveRoute.h"
 #include "game/world/animals/SoftShade.h"
 #include "game/world/animals/Wound.h"
 
@@ -104,7 +104,7 @@ void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
     const bool toTheRight = glm::dot(shot, transform->Right()) > 0;
     if (Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr)) {
         Silence(*route);
-        StartRoutine(this, LastSteps(transform, route, transform->Right() * (toTheRight ? -1.0f : 1.0f)));
+        StartRoutine(this, LeaveRoute(transform, route, transform->Right() * (toTheRight ? -1.0f : 1.0f)));
     }
     if (!Anim) return;
     // Each death falls to the left, and has a mirrored clip that falls to the right.

@@ -1,4 +1,4 @@
-#include "game/world/animals/LastSteps.h"
+#include "game/world/animals/LeaveRoute.h"
 
 #include <algorithm>
 
@@ -62,7 +62,7 @@ static LyingPose LieOnSide(const Transform& animal, Vector3 place, Vector3 legs)
     return {std::max(middle.y, (fore.y + hind.y) / 2), roll * pitch * animal.Rotation()};
 }
 
-Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs) {
+Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs) {
     // The route is paused while a hit is being worked out.
     const bool ran = route->Playing() || route->Paused();
     const auto time = static_cast<float>(route->Time());
