@@ -26,8 +26,8 @@ class ChapterController : public Singleton<ChapterController> {
     // Returns null if there is no such mission.
     Mission* FindMission(int missionID) const;
 
-    // Reads the level's file on every call; `Mission::levelData` caches it. Logs an error and returns null if
-    // the file is missing or faulty.
+    // Reads the level's file on every call; `Mission::levelData` caches it. Returns null
+    // if the file is missing or faulty, which is logged, or if it must be downloaded first.
     std::shared_ptr<LevelInfo> GetLevelData(uint32_t levelID) const;
 
     // ---- The selected chapter; null until a window lets the player select one ----

@@ -14,10 +14,10 @@ class DecalSet : public engine::Component {
   public:
     int32_t m_MaxDecals = 10;
 
-    // Projects a decal onto the skin at `point`, in the direction in which `origin` looks. The projection
-    // reaches from `offset` in front of `point` to `depth` behind that. `size` is half the width in metres,
-    // `rotation` turns the decal in degrees. `normalFactor` leaves out skin that faces away from `origin`: -1
-    // keeps all, 1 keeps nearly none.
+    // Projects a decal onto the skin at `point`, in the direction in which `origin` looks. It starts
+    // `offset` metres in front of `point` and is `depth` metres deep. `size` is half its width in metres,
+    // `rotation` turns the picture in degrees. `normalFactor` leaves out skin that faces away from `origin`:
+    // -1 keeps all, 1 almost nothing.
     void AddDecal(const Transform& origin, Vector3 point, const std::shared_ptr<Material>& decalMaterial,
                   float size, float rotation, float normalFactor = -1, float offset = 0.1f, float depth = 1);
 

@@ -24,7 +24,7 @@ class EffectController : public Singleton<EffectController> {
 
     Ref<SceneObject> Original(EffectName name); // the template's object, or null if the effect doesn't exist
 
-    // Hides it and returns it to its pool; does nothing if it is already there.
+    // Hides it and returns it to its pool; harmless if it is already there.
     void Recover(Ref<EffectAbstract> effect);
     void ClearEffectPool();                       // destroys all copies, including those that are playing
     void ClearEffect(Ref<EffectAbstract> effect); // takes it out of its pool; it goes on playing

@@ -1,4 +1,4 @@
-// An animal of the hunt: its hit points, how it takes a hit, and its death.
+// An animal of the hunt: its hit points, its reactions to hits, and its death.
 //
 //     animal->Hurt(damage, part, bullet.velocity);
 //     if (animal->isDead()) …
@@ -45,7 +45,7 @@ class AIBase : public engine::Object {
     // ---- Model ----
     Ref<HuntAITransform> aiView;           // null before `LoadView`, after `UnloadView`, and for people
     virtual Ref<AITransform> view() const; // the model's root, also for people
-    // Loads the model at once. Logs an error and returns false if there is no such model.
+    // Loads the model synchronously. Logs an error and returns false if there is no such model.
     virtual bool LoadView();
     virtual void UnloadView(); // overrides must also call it from their destructor
     std::function<void()> LoadViewComplete;

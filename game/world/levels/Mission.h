@@ -46,7 +46,7 @@ class Mission : public engine::Object, public IWeaponProperty {
     int needLevel = 0;                  // the mission's chapter if it unlocks a weapon, else 0
     WeaponProperties Properties() const override;
 
-    // Reads the level on the first call. Returns null if its file is missing or faulty.
+    // Reads the level on the first call. Returns null if the file is missing, faulty or not downloaded yet.
     std::shared_ptr<LevelInfo> levelData();
 
     int SkipGold() const;
