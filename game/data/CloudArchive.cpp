@@ -20,7 +20,8 @@ using engine::Type;
 using Json = nlohmann::json;
 using Kind = Type::Kind;
 
-// They travel with those who have such rows; everybody else sends what he always sent.
+// Only in the archive if they have rows, so that the archives of most players stay as they were before these
+// tables existed.
 using RareTables = TableList<Balance, DeliveredOrder>;
 
 void Quote(std::string& out, std::string_view text) {
@@ -87,7 +88,7 @@ std::string TableText(const Type& table, const std::vector<Database::KeptRow>& r
     return text + "]}";
 }
 
-// False when the value is of another kind.
+// Returns false if the value has the wrong type or doesn't fit the column.
 bool ReadValue(const Json& value, const Field& field, void* row) {
     void* place = field.In(row);
     switch (field.type->kind) {
@@ -116,7 +117,7 @@ const Json& Member(const Json& object, const std::string& name) {
     return object.at(name);
 }
 
-// Members that name no column are left out; columns without a member stay empty.
+// Ignores members without a column. Columns without a member keep their default.
 std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
     if (!members.is_object()) throw std::runtime_error(table.name + " has a row that is none");
     std::shared_ptr<void> row = table.make();
@@ -138,7 +139,7 @@ std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& tex
     return rows;
 }
 
-// By its whole name: "HunterPlayerData" holds another's.
+// Searches for the name with its quotes, because "HunterPlayerData" contains "PlayerData".
 const std::string* CloudArchive::PieceOf(const Type& table, const std::vector<std::string>& strs) {
     for (const std::string& text : strs)
         if (text.find('"' + table.name + '"') != std::string::npos) {
@@ -168,7 +169,7 @@ std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
         if (!HasTable(player, table)) return;
         if (const auto rows = player.ReadAll(table); !rows.empty()) add(table, rows);
     });
-    // A player may be called so.
+    // Escapes the separator, which a player's name may contain.
     for (size_t at = 0; (at = archive.find(data_split, at)) != std::string::npos;)
         archive.replace(at, 1, "\\u002A");
     return archive + '}';

@@ -1,6 +1,6 @@
-// The player's progress as one text, for the game server and the phone's cloud: a JSON object with a member
-// for each of the sixteen tables that travel, and for two more where they have rows. A member's value is a
-// text again: {"PlayerData":[{"ID":1,"nickName":…}]}. All of it is plain ASCII.
+// The player's progress as one JSON text, for the game server and the phone's cloud. It has a member for each
+// table in `ArchiveTables`, and for two rarely used tables if they have rows. A member's value is again JSON
+// text: {"PlayerData":[{"ID":1,"nickName":…}]}. All characters are ASCII.
 #pragma once
 
 #include <functional>
@@ -19,17 +19,18 @@ struct PlayerData;
 
 class CloudArchive {
   public:
-    // Readers cut what they get here and take the first piece. No archive holds it, whatever players write.
+    // A separator: readers use only the text before it. `Write` escapes it, so no archive contains it.
     static constexpr const char* data_split = "*#*";
 
-    // `stamp` changes what the archive says of the player, not the file.
+    // Writes the tables of `player`. `stamp` may change the player's row in the archive; the file stays as it
+    // is.
     using Stamp = std::function<void(PlayerData&)>;
     static std::string Write(Database& player, const Stamp& stamp = {});
 
-    // Reads all tables; throws, naming what is wrong, when one of them is missing or damaged.
+    // Reads all tables. Throws an exception that names the problem if a table is missing or damaged.
     explicit CloudArchive(const std::string& text);
 
-    // Makes the tables in an empty database. Rows keep their order and get new IDs.
+    // Creates the tables in an empty database. Rows keep their order and get new IDs.
     void Store(Database& player) const;
 
     template <class T>
@@ -41,7 +42,8 @@ class CloudArchive {
         return rows;
     }
 
-    // Of member texts by themselves: the rows of the first one that is T's table; none when there is none.
+    // Takes the values of single members. Returns the rows of the first one that holds T's table, or nothing
+    // if none does.
     template <class T>
     static std::optional<std::map<std::string, std::vector<T>>>
     GetValueFromStr(const std::vector<std::string>& strs) {

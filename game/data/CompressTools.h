@@ -1,4 +1,4 @@
-// Texts that travel packed, such as the cloud archive: UTF-8, gzip, Base64.
+// Compresses texts for transfer, such as the cloud archive: UTF-8, gzip, then Base64.
 #pragma once
 
 #include <string>
@@ -9,15 +9,15 @@ namespace game {
 class CompressTools {
   public:
     static std::string CompressString(std::string_view text);
-    // Throws when it is no such text, or a damaged one.
+    // Throws if the text isn't in this format or is damaged.
     static std::string DecompressString(std::string_view packed);
 };
 
-// The same without Base64, as a zlib stream: what travels on the socket. `level`: 1 quick to 9 small.
+// Compresses socket messages as zlib streams, without Base64. `level`: 1 = fastest, 9 = smallest.
 class ZlibHelper {
   public:
     static std::string CompressBytes(std::string_view bytes, int level);
-    // Throws for what is none, damaged, or longer than `most` when unpacked.
+    // Throws if the stream is invalid, or longer than `most` bytes once it is decompressed.
     static std::string DeCompressBytes(std::string_view packed, size_t most = 256u << 20);
 };
 

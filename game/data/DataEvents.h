@@ -1,13 +1,14 @@
-// What is heard of the player's file.
+// Events of the player's database.
 #pragma once
 
 #include "game/core/GameEvent.h"
 
 namespace game::ConstKey {
 
-// Database: start. The file refuses a change: the disk is full, say. Raised in the middle of that change.
+// The player's file refuses a change, for example because the disk is full. Raised in the middle of that
+// change.
 inline constexpr EventName<> Event_NotSaved{"Event_NotSaved"};
-// For each table whose rows have changed, in the middle of that change.
+// Rows of a table have changed. Raised for each change, before it is written to the file.
 inline constexpr EventName<> Event_RowsChanged{"Event_RowsChanged"};
 
 } // namespace game::ConstKey

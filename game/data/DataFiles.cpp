@@ -50,14 +50,14 @@ std::string TakeFolder(const std::string& folder) {
     };
     if (isClosed(Application::DataFolder())) return kClosed;
     for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
-        if (isClosed(player)) return kClosed; // perhaps of a game that root has played
+        if (isClosed(player)) return kClosed; // for example because root has run the game
         for (const char* beside : kBesides)
             if (isClosed(player + beside)) return kClosed;
     }
 
     const int file = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     const bool isTaken = file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-    return isTaken ? "folder_taken" : ""; // it stays open, and so locked
+    return isTaken ? "folder_taken" : ""; // `file` is never closed, to keep the lock
 }
 
 void RemoveOldConfigurations() {
@@ -85,13 +85,13 @@ std::string TakeConfiguration() {
     const bool isHere = Exists(kConfiguration);
     if (isHere && !isRefreshed) return own;
     const std::string newest = engine::ReadFile(packaged).value_or("");
-    // Most starts find the same one, and needn't wait for the disk.
+    // They are the same at most starts. Then nothing needs to be written.
     if (isHere && engine::ReadFile(own) == newest) return own;
     if (newest.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());
     Remove(own);
-    return engine::WriteFile(own, newest) ? own : packaged; // a full disk keeps nobody from playing
+    return engine::WriteFile(own, newest) ? own : packaged; // the disk may be full
 }
 
 void Remove(const std::string& path) {
@@ -105,7 +105,7 @@ void RemoveBesides(const std::string& path) {
 
 void MakeRoomFor(const std::string& path) {
     auto look = [](const std::string& name) {
-        std::error_code none; // such as of a link that leads to itself
+        std::error_code none; // for example for a symbolic link to itself
         const fs::file_type type = fs::status(name, none).type();
         if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(name);
     };

@@ -1,4 +1,5 @@
-// The database files in the player's data folder: how they come there, and where unreadable ones go.
+// The database files in the player's data folder: copies them from the package and sets unreadable ones
+// aside.
 #pragma once
 
 #include <string>
@@ -7,34 +8,37 @@ namespace game::DataFiles {
 
 constexpr const char* kConfiguration = "Config_lock202.db";
 constexpr const char* kPlayer = "Data_lock146.db";
-constexpr const char* kLegacyPlayer = "Data_lock.db"; // of the first versions, without a password
+constexpr const char* kLegacyPlayer = "Data_lock.db"; // of the first versions; not encrypted
 
 std::string PathOf(const std::string& file);
 bool Exists(const std::string& file);
-// It is there without a byte in it, as a power cut leaves one. SQLite would begin it anew without a word.
+// Returns whether the file exists but is empty, which can happen in a power cut. SQLite would take it for a
+// new database without an error.
 bool IsEmpty(const std::string& path);
 
-// Makes this the data folder, for as long as the process lives. When it can't be, the key of the text that
-// says why: another game has it, and two would write over each other's changes, or nothing can be written
-// there.
+// Makes this the data folder and locks it until the process ends. Returns an empty string, or the key of an
+// error text if the folder can't be written to or another instance of the game uses it. Two instances would
+// overwrite each other's changes.
 std::string TakeFolder(const std::string& folder);
 
-void RemoveOldConfigurations(); // those of other versions, and nothing else that a player may keep there
+void RemoveOldConfigurations(); // of other versions; leaves all other files alone
 
-// A file that is there already stays. Nothing comes of one that isn't packaged.
+// Does nothing if the file already exists or the package doesn't contain it.
 void CopyFromPackage(const std::string& file);
-// Copies the packaged configuration where there is none, and tells from where it is read: without room for a
-// copy from the package. Throws when there is none there either. With "database.refresh" in the settings the
-// packaged one always wins, so that edited tables are seen at once.
+// Copies the configuration from the package if there is none yet or an update has brought a new one. Returns
+// the path to read it from: the copy or, if the disk is full, the package. Throws if it needs the packaged
+// one and there is none.
+// With "database.refresh" in the settings, the packaged one always wins, so that edited tables take effect at
+// once.
 std::string TakeConfiguration();
 
-// These take a path, and mean a database with all that SQLite keeps beside it.
+// These take the path of a database and include the files that SQLite keeps next to it, such as its log.
 void Remove(const std::string& path);
-void RemoveBesides(const std::string& path); // all but the database itself
-void PutAside(const std::string& path);      // under a name of its own, for good; says so in the log
-void MakeRoomFor(const std::string& path);   // puts aside what has its name and is no file, such as a folder
+void RemoveBesides(const std::string& path); // only the files next to the database
+void PutAside(const std::string& path);      // renames it for good and logs its new name
+void MakeRoomFor(const std::string& path);   // puts aside anything there that isn't a regular file
 
-// What was damaged and is kept for whoever may mend it, the preferences too. For a player who wants all gone.
+// Deletes the damaged databases and preferences that were put aside. For a player who deletes their account.
 void RemovePutAside();
 
 } // namespace game::DataFiles

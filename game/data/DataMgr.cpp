@@ -31,7 +31,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* kNext = ".restored"; // behind the name of a player's file that isn't whole yet
+constexpr const char* kNext = ".restored"; // suffix of a player's file that isn't complete yet
 
 std::unique_ptr<Database> Open(const std::string& path, const std::string& password, Database::Mode mode) {
     GameDebug::Log("准备链接数据库");
@@ -71,7 +71,7 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
         OpenConfigTables();
         LevelTables = std::make_unique<Config::Tables>(ReadGeneratedTable);
     });
-    if (!hasTables) ResHotUpdate::GiveUpLast(); // which may have brought them
+    if (!hasTables) ResHotUpdate::GiveUpLast(); // the last update may have broken them
     if (!hasTables || !Guarded("opening the player's file", nullptr, [this] { OpenPlayerTables(); }))
         return process;
     process.SetComplete();
@@ -107,7 +107,7 @@ void DataMgr::OpenPlayerTables() {
     };
     auto beginAnew = [this](bool wasDamaged) {
         if (onMissing) onMissing(wasDamaged);
-        restored_ = false; // these tables are still to come
+        restored_ = false; // the player's tables are read later, from the restored file
     };
     DataFiles::CopyFromPackage(playerFile_);
     try {
@@ -118,7 +118,7 @@ void DataMgr::OpenPlayerTables() {
         Log::Error(error.what());
         player_ = nullptr;
         const std::string path = DataFiles::PathOf(playerFile_);
-        // An empty one may be of a first start that was killed.
+        // An empty file may come from a first start that was killed, so nothing was lost.
         const bool wasDamaged = kHasPlayed || !DataFiles::IsEmpty(path);
         DataFiles::PutAside(path);
         beginAnew(wasDamaged);
@@ -136,7 +136,7 @@ void DataMgr::OpenTables(Database& database) {
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
     const std::string path = DataFiles::PathOf(playerFile_);
     if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " holds nothing", true);
-    std::remove((path + "-copy").c_str()); // of its log, which older versions made
+    std::remove((path + "-copy").c_str()); // a copy of the log, made by older versions
     return Open(path, PlayerPassword(), Database::Mode::Write);
 }
 
@@ -144,8 +144,8 @@ std::string DataMgr::PlayerPassword() const {
     return playerFile_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password");
 }
 
-// A profile that hasn't got beyond its first mission gets back the default rows of tables that were emptied.
-// Without the row that stands for the player nobody can start.
+// Restores the default rows of empty tables for a player who hasn't got beyond the first mission. Tables
+// without which the game can't start are always restored.
 void DataMgr::JudgeTable() {
     const bool isNew = GetSqlService<PlayerProgressData>().GetTableLength() <= 1;
     PlayerTables::ForEach([&]<class T>() {
@@ -177,7 +177,7 @@ Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
 }
 
 void DataMgr::Together(const std::function<void()>& work) {
-    if (!player_) return work(); // each change is refused with a log line
+    if (!player_) return work(); // each change logs that it is lost
     player_->Transaction(work);
 }
 
@@ -242,7 +242,8 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
     return Instance().Restore(json);
 }
 
-// What was paid for in the game that gives way, and the next one lacks. Another account's save lives on.
+// Returns the purchases of the current profile that `next`, which replaces it, doesn't contain. Skips those
+// that are in the cloud save of another account, where they aren't lost.
 static std::vector<Database::KeptRow> OrdersFor(const CloudArchive& next) {
     const auto known = next.Rows<DeliveredOrder>();
     std::vector<Database::KeptRow> due;
@@ -267,7 +268,8 @@ bool DataMgr::Restore(const std::string& json) {
         if (!player_) return;
         file.CreateTable(engine::TypeOf<DeliveredOrder>());
         file.Insert(engine::TypeOf<DeliveredOrder>(), OrdersFor(*archive));
-        // What waits for room would be lost if the old file stays after all; a damaged one may go.
+        // Writes pending changes first, in case the old file stays after all. A damaged file doesn't matter
+        // here.
         if (player_->IsWhole()) player_->BringToDisk();
     });
     if (!isReplaced) return false;
@@ -279,11 +281,11 @@ bool DataMgr::Restore(const std::string& json) {
     return true;
 }
 
-// A page is damaged that no start needs. All rows could be read, but new ones might find no place, and then
-// nothing would be saved any more.
+// Copies all rows to a new file. Needed when a page is damaged that reading doesn't touch: later writes could
+// fail.
 void DataMgr::RenewPlayerFile() {
     const std::string path = DataFiles::PathOf(playerFile_);
-    std::error_code none; // some disks have no links
+    std::error_code none; // ignored: some file systems have no hard links
     std::filesystem::create_hard_link(path, path + ".damaged", none);
     const bool isRenewed = ReplacePlayerFile([this](Database& file) {
         auto copy = [&]<class T>() {
@@ -296,27 +298,28 @@ void DataMgr::RenewPlayerFile() {
         });
     });
     Log::Error(path + " is damaged" + (isRenewed ? "; its rows go on in a new one" : ""));
-    if (!player_) player_ = OpenPlayerFile(); // or the start says what is in the way
+    if (!player_) player_ = OpenPlayerFile(); // throws if it still can't be opened
 }
 
-// The old file goes when the new one is whole. False, with a log line: it stays as it was.
+// Calls `fill` to write a new player's file, then replaces the old one with it. If that fails, logs it,
+// returns false and leaves the old file as it was.
 bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& fill) {
     const bool wasOpen = player_ != nullptr;
     const std::string path = DataFiles::PathOf(playerFile_), next = path + kNext;
     const bool isReplaced = Guarded("replacing the player's file", nullptr, [&] {
-        DataFiles::Remove(next); // of a run that was killed
+        DataFiles::Remove(next); // left by a run that was killed
         fill(*Open(next, PlayerPassword(), Database::Mode::Build));
         ClosePlayerFile();
-        DataFiles::RemoveBesides(path); // they must not meet the new file
+        DataFiles::RemoveBesides(path); // the old log must not be applied to the new file
         std::filesystem::rename(next, path);
     });
     if (!player_ && (isReplaced || wasOpen))
         Guarded("opening the player's file again", nullptr, [this] { player_ = OpenPlayerFile(); });
-    if (!isReplaced) DataFiles::Remove(next); // half of one would only take room
+    if (!isReplaced) DataFiles::Remove(next);
     return isReplaced;
 }
 
-// All of the profile is in the one file then, even what an earlier run left beside it.
+// Merges the write-ahead log into the file, including one left by an earlier run.
 void DataMgr::ClosePlayerFile() {
     player_ = nullptr;
     if (!DataFiles::Exists(playerFile_)) return;
@@ -338,7 +341,7 @@ void DataMgr::DeleteAllData() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
             TableOf(typeid(T)).DeleteAll();
             if (!restored_) return;
-            player_->CreateTable(engine::TypeOf<T>()); // half of them came with the archive
+            player_->CreateTable(engine::TypeOf<T>()); // the restored file doesn't have all tables
             player_->DeleteAll(engine::TypeOf<T>());
         });
         GetSqlService<Balance>().DeleteAll();
@@ -347,11 +350,11 @@ void DataMgr::DeleteAllData() {
     };
     try {
         player_->Transaction(clear);
-        player_->BringToDisk(); // or it tells that it couldn't
+        player_->BringToDisk(); // throws if the disk is full
     } catch (const DatabaseError& error) {
         Log::Error(error.what());
         player_ = nullptr;
-        DataFiles::Remove(DataFiles::PathOf(playerFile_)); // a full disk lets a whole file go
+        DataFiles::Remove(DataFiles::PathOf(playerFile_)); // files can be deleted even from a full disk
     }
 }
 

@@ -1,6 +1,6 @@
-// The game's memory: the player's database, the configuration and the generated tables. Everybody reads and
-// writes rows through `DataMgr::Instance().GetSqlService<PlayerData>()`; the record's own header says what a
-// row holds.
+// Owns the player's database, the configuration and the generated tables. All code reads and writes rows
+// through `DataMgr::Instance().GetSqlService<PlayerData>()`, or `Table<PlayerData>()` for short (Rows.h). The
+// header of a record says what its rows hold.
 #pragma once
 
 #include <functional>
@@ -26,24 +26,24 @@ class DataMgr : public Singleton<DataMgr> {
     DataMgr();
     ~DataMgr();
 
-    // Opens both databases and reads all tables. On a failure the step stays open and the log says why.
+    // Opens both databases and reads all tables. On failure, logs the reason and never completes `process`.
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
-    // Throws before `Init` has run, and for types that are no table.
+    // Throws before `Init` has run, and for types that aren't tables.
     template <class T>
     SqlService<T>& GetSqlService() {
         return static_cast<SqlService<T>&>(TableOf(typeid(T)));
     }
 
-    // The open database of this file; none for any other name.
+    // Returns the open database with this file name, or null.
     Database* GetSqlConnection(const std::string& dbName) const;
-    void Together(const std::function<void()>& work); // Rows.h tells
-    bool TakesChanges(); // false on a full disk, and once another game has taken this one's place
-    void BringToDisk();  // waits until a power cut takes nothing back; throws when the file can't be written
+    void Together(const std::function<void()>& work); // see Rows.h
+    bool TakesChanges();                              // false if the disk is full, or after a restore
+    void BringToDisk(); // flushes all changes and waits for the disk; throws if it can't
 
-    // The generated tables; none before `Init` has run.
+    // The generated tables; null before `Init` has run.
     std::unique_ptr<const Config::Tables> LevelTables;
-    // The language key that describes a task of a level, by the task's name.
+    // Maps the name of a level's task to the language key of its description.
     const std::unordered_map<std::string, std::string>& TaskDescritionDic() const {
         return taskDescriptions_;
     }
@@ -53,7 +53,7 @@ class DataMgr : public Singleton<DataMgr> {
     std::shared_ptr<const LevelInfo> GetLevelInfo(uint32_t levelID) { return levels_.Get(levelID); }
     void InitLevelData() { levels_.ReadAll(); }
 
-    // Plain lists of records from the built-in texts "Config/…", one for each type.
+    // Lists of records, read from the built-in texts "Config/…". There is one list for each type.
     template <class T>
     void InitJsonData(const std::string& dataName) {
         auto rows = std::make_shared<std::vector<T>>();
@@ -61,7 +61,7 @@ class DataMgr : public Singleton<DataMgr> {
         lists_[typeid(T)] = rows;
     }
     template <class T>
-    std::shared_ptr<const std::vector<T>> GetDataArray(bool autoKill) { // which forgets it here
+    std::shared_ptr<const std::vector<T>> GetDataArray(bool autoKill) { // `autoKill` also calls `ClearData`
         auto rows = std::static_pointer_cast<const std::vector<T>>(lists_[typeid(T)]);
         if (autoKill) ClearData<T>();
         return rows;
@@ -73,29 +73,29 @@ class DataMgr : public Singleton<DataMgr> {
 
     // ---- The cloud archive: the player's tables as one text ----
 
-    static bool HasPlayerFile(); // also before `Init`
-    // Told by `Init` before it begins a new player's file: there is none, or it was damaged and is kept under
-    // another name. Whoever has an archive restores it now.
+    static bool HasPlayerFile(); // works before `Init`, too
+    // Called by `Init` before it creates a new player's file, either because there was none or because it was
+    // damaged and has been put aside. The callback may restore an archive with `Json2PlayerSql`.
     std::function<void(bool wasDamaged)> onMissing;
-    // What the player's file holds now; empty when it isn't open.
+    // Returns the archive of the player's file; empty if the file isn't open.
     static std::string PlayerSql2Json();
-    // The same without holding up the game: call what this returns on another thread, while the file stays
-    // open here. That archive bears the stamp; the file doesn't.
+    // Returns a function that creates the archive without blocking the game: call it on another thread, while
+    // the file is open here. The stamp is written to the archive, but not to the file.
     static std::function<std::string()> PlayerSql2JsonBeside(const std::string& UpDateDataVersion);
-    static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; } // the last one made
-    // Puts the archive in the place of the player's file. Works before `Init`; afterwards the running game
-    // goes on with the rows it knows, writes nothing more, and must be started again. False, with a log line,
-    // when the archive is damaged or can't be written: the old file then stays as it was.
+    static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; } // from the last call
+    // Replaces the player's file with the archive. Works before `Init`. If it is called later, the running
+    // game keeps its old rows, saves nothing more and must be restarted. If the archive is damaged or can't
+    // be written, logs that, returns false and leaves the old file as it was.
     static bool Json2PlayerSql(const std::string& json, bool fromServer);
-    // Asked after each restore with the archive's text. Whoever restored it from the phone's own cloud
-    // answers true and uploads it to the game server.
+    // Called after each restore with the archive's text. Returns true if the archive came from the phone's
+    // own cloud; the callback then uploads it to the game server.
     std::function<bool(const std::string& json)> onRestored;
 
     // ---- Ending ----
 
-    // Empties the player's tables, except the records of what may happen only once.
+    // Empties the player's tables, except those that record what may happen only once.
     void DeleteAllData();
-    // Closes both files. Later changes are refused with a log line.
+    // Closes both databases. Later changes are lost, which is logged.
     void DisposeDB();
 
   private:
@@ -123,7 +123,7 @@ class DataMgr : public Singleton<DataMgr> {
     std::unique_ptr<Database> config_, player_;
     std::string playerFile_;
     std::string lastArchive_;
-    bool restored_ = false; // the file holds another profile than the tables here
+    bool restored_ = false; // the file holds a restored profile, and the tables here the old one
 };
 
 } // namespace game

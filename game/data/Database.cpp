@@ -33,7 +33,7 @@ using engine::Field;
 using engine::Type;
 using Kind = Type::Kind;
 
-constexpr int kPatience = 2000; // milliseconds, with another program that holds the file
+constexpr int kPatience = 2000; // milliseconds to wait for another program that locks the file
 
 std::string Quoted(const std::string& name) {
     std::string quoted = "\"";
@@ -45,7 +45,6 @@ const Field& KeyOf(const Type& record) {
     return *record.record().FindField("ID");
 }
 
-// With or without the key.
 std::vector<const Field*> ColumnsOf(const Type& record, bool withKey) {
     std::vector<const Field*> columns;
     for (const Field& field : record.record().fields)
@@ -53,7 +52,7 @@ std::vector<const Field*> ColumnsOf(const Type& record, bool withKey) {
     return columns;
 }
 
-// "…, …, …", with each column's name in the place of "{}".
+// Returns a comma-separated list with one item for each column. `format` has "{}" where the name goes.
 std::string Listed(const std::vector<const Field*>& columns, const char* format) {
     std::string list;
     for (const Field* column : columns)
@@ -122,7 +121,8 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
     }
 }
 
-// PBKDF2 with HMAC and SHA-1. The library's own takes memory anew for each of its steps, and twice as long.
+// PBKDF2 with HMAC and SHA-1. The library's own function takes twice as long, because it allocates memory
+// in each round.
 std::array<unsigned char, 32> Derived(const std::string& password, const std::string& salt) {
     constexpr size_t kBlock = 64, kSum = SHA_DIGEST_LENGTH;
     constexpr int kRounds = 64000;
@@ -164,11 +164,11 @@ std::array<unsigned char, 32> Derived(const std::string& password, const std::st
     return key;
 }
 
-// SQLCipher makes the key of a file from the password and the file's first 16 bytes, which takes a while. So
-// the game does that itself, once for all files with the same beginning, and lets new files begin like the
-// last one.
+// Returns the key of a file, in the form that SQLCipher takes. SQLCipher itself would derive it from the
+// password and the salt, which is the file's first 16 bytes, each time that a file is opened. That is slow,
+// so the game caches the keys and gives new files the salt of the last one.
 const std::string& CipherKey(const std::string& password, const std::string& path) {
-    static std::mutex mutex; // a cloud save reads beside the game
+    static std::mutex mutex; // a cloud save opens the file on another thread
     static std::map<std::pair<std::string, std::string>, std::string> keys;
     static std::string salt;
     std::lock_guard lock(mutex);
@@ -200,18 +200,20 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         if (!password.empty()) {
             const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
-            // The library's next version, which Debian 13 has, would neither read a file of this one nor be
-            // read.
+            // Keeps the format of SQLCipher 3. The next version, which Debian 13 has, uses another one by
+            // default, and neither version can read the other's.
             sqlite3_exec(handle_, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
         }
     };
     try {
         open();
-        // Fails unless the password fits. With a log, a change costs one write instead of the journal's four.
+        // Fails if the password is wrong. With a write-ahead log, a change costs one write; with a journal,
+        // four.
         const std::string look = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
                                  "select count(*) from sqlite_master";
-        // Connections share an index of 32 KB. Without room for it, or where no memory can be shared, this
-        // one goes on alone, and waits for the disk.
+        // The connections to a write-ahead log share an index of 32 KB. If there is no room for it, or no
+        // memory can be shared, this connection locks the file for itself and waits for the disk at each
+        // change.
         const int looked = sqlite3_exec(handle_, look.c_str(), nullptr, nullptr, nullptr);
         const bool isAlone =
             looked == SQLITE_IOERR_SHMOPEN || looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMMAP;
@@ -222,13 +224,13 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         }
         Run(look);
         if (mode == Mode::Write && !isAlone) {
-            Run("pragma synchronous = normal"); // no change waits for the disk
+            Run("pragma synchronous = normal"); // changes don't wait for the disk
             saving_ = std::make_unique<SavingBeside>(path, password);
             auto tell = [](void* saving, sqlite3*, const char*, int) {
                 static_cast<SavingBeside*>(saving)->isChanged = true;
                 return SQLITE_OK;
             };
-            sqlite3_wal_hook(handle_, tell, saving_.get()); // in the place of SQLite's own checkpoints
+            sqlite3_wal_hook(handle_, tell, saving_.get()); // replaces SQLite's automatic checkpoints
         }
     } catch (...) {
         Close();
@@ -237,7 +239,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
 }
 
 Database::~Database() {
-    mode_ = Mode::Build; // nobody is left who could be told
+    mode_ = Mode::Build; // so that `Fail` raises no event any more
     if (!waiting_.empty())
         engine::Guarded("saving what had no room", nullptr, [this] { Transaction([] {}); });
     Close();
@@ -296,19 +298,21 @@ void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(s
 
 void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
-    std::optional<DatabaseError> closed; // the disk is gone, say: the game does its own work all the same
+    // Set if the file can't be written. `work` has to run all the same, because it changes the rows in
+    // memory.
+    std::optional<DatabaseError> closed;
     try {
         Run("begin immediate");
     } catch (const DatabaseError& error) {
         if (mode_ != Mode::Write || IsGameStarting()) throw;
         closed.emplace(error);
     }
-    sqlite3_busy_timeout(handle_, closed ? 0 : kPatience); // nobody waits for the same program twice
+    sqlite3_busy_timeout(handle_, closed ? 0 : kPatience); // don't wait for the same lock twice
     inTransaction_ = true;
     bool isWorkDone = false;
     auto undo = [this] {
         inTransaction_ = false;
-        sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // some errors have rolled back already
+        sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // fails if it is already rolled back
     };
     try {
         work();
@@ -320,15 +324,15 @@ void Database::Transaction(const std::function<void()>& work) {
         waiting_.clear();
     } catch (const DatabaseError& error) {
         undo();
-        // A game that can't save goes on all the same: its rows wait for the next change, and the player is
-        // told. Only a start does something about a damaged file.
+        // A running game goes on if it can't save: the changes stay pending, and `Fail` has told the player.
+        // Damaged files are only repaired at the start, so then the caller has to know.
         if (!isWorkDone || mode_ != Mode::Write || (error.unreadable && IsGameStarting())) throw;
         engine::Log::Error(error.what());
     } catch (...) {
         undo();
         throw;
     }
-    // A cloud drive has put another file there, or somebody removed it: what is written now is lost.
+    // The file was deleted, or a cloud drive has replaced it: what is written from now on is lost.
     int isReplaced = 0;
     sqlite3_file_control(handle_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
     if (isReplaced && mode_ == Mode::Write && engine::Runtime::Exists())
@@ -348,14 +352,14 @@ bool Database::IsWhole() {
 }
 
 bool Database::TakesChanges() {
-    Transaction([] {}); // with what waits for room
+    Transaction([] {}); // writes pending changes
     return waiting_.empty() &&
            engine::Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
 }
 
 void Database::BringToDisk() {
-    Transaction([] {}); // with what waits for room; a start goes on without it
-    // This change waits for the disk, and all before it.
+    Transaction([] {}); // writes pending changes
+    // With "synchronous = full", this change waits until it and all earlier ones are on the disk.
     const char* change = "pragma synchronous = full; pragma user_version = 0";
     const bool isThere =
         waiting_.empty() && sqlite3_exec(handle_, change, nullptr, nullptr, nullptr) == SQLITE_OK;
@@ -363,7 +367,7 @@ void Database::BringToDisk() {
     if (!isThere) throw DatabaseError(path_ + " can't be brought to the disk", false);
 }
 
-// One row is a transaction by itself.
+// A single row needs no explicit transaction.
 void Database::ForEach(std::span<void* const> rows, const std::function<void(void*)>& work) {
     if (rows.size() == 1) return work(rows[0]);
     if (rows.empty()) return;
@@ -379,9 +383,9 @@ void Database::Keep(const Type& record, Change change, std::span<const KeptRow> 
     if (!inTransaction_) Transaction([] {});
 }
 
-// A row is written as it is by then, so it waits once.
+// Rows are written with the values that they have by then, so each needs only one pending change.
 void Database::Await(Waiting next) {
-    if (next.change == Change::Insert) return waiting_.push_back(std::move(next)); // nothing waits for it yet
+    if (next.change == Change::Insert) return waiting_.push_back(std::move(next)); // it has none yet
     const bool goes = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
         std::erase_if(waiting_, [&](const Waiting& each) { return each.table == next.table; });
@@ -391,7 +395,7 @@ void Database::Await(Waiting next) {
     if (same == waiting_.end() || (goes && same->change == Change::Update))
         waiting_.push_back(std::move(next));
     else if (goes)
-        waiting_.erase(same); // the file never had it
+        waiting_.erase(same); // it never was in the file
 }
 
 void Database::WriteWaiting() {
@@ -400,7 +404,7 @@ void Database::WriteWaiting() {
         void* one[] = {row.get()};
         switch (change) {
         case Change::Insert:
-            if (ready.insert(table).second) CreateTable(*table); // some come into being with their first row
+            if (ready.insert(table).second) CreateTable(*table); // some are created with their first row
             Insert(*table, one);
             break;
         case Change::Update: Update(*table, one); break;
@@ -441,7 +445,7 @@ bool Database::CreateTable(const Type& record) {
 
 void Database::ReadAll(const Type& record, const std::function<void*()>& newRow) {
     sqlite3_stmt* statement = Prepared("select * from " + Quoted(record.name));
-    std::vector<const Field*> fields; // none for a column that the record lacks
+    std::vector<const Field*> fields; // null for columns without a field
     for (int i = 0; i < sqlite3_column_count(statement); ++i)
         fields.push_back(record.record().FindField(sqlite3_column_name(statement, i)));
     ForEachResult(statement, [&](sqlite3_stmt*) {

@@ -1,5 +1,5 @@
-// One encrypted database file. Reads and writes records of reflected types: a table is named like its type
-// and has one column for each field; values are always bound, never part of a statement's text.
+// One encrypted database file. Reads and writes records of reflected types: each type has a table of the same
+// name, with a column for each field. Values are always bound, never part of a statement's text.
 #pragma once
 
 #include <cstdint>
@@ -32,12 +32,12 @@ class Database {
   public:
     enum class Mode {
         Read,
-        Write, // creates the file when there is none
-        Build, // the same, for a file that will only be read: all of it is in the one file once it is closed
+        Write, // creates the file if there is none
+        Build, // the same, but starts no write-ahead log: a new file holds all data itself
     };
 
-    // An empty password opens a plain file. Throws DatabaseError, naming the file, when the file can't be
-    // read with this password; the file is left as it is.
+    // An empty password opens an unencrypted file. Throws DatabaseError if the file can't be read with this
+    // password; the file stays as it is.
     Database(const std::string& path, const std::string& password, Mode mode);
     ~Database();
     Database(const Database&) = delete;
@@ -45,37 +45,38 @@ class Database {
 
     const std::string& Path() const { return path_; }
     bool IsReadOnly() const { return mode_ == Mode::Read; }
-    bool IsAlone() const { return mode_ == Mode::Write && !saving_; } // nobody else can read the file
+    bool IsAlone() const { return mode_ == Mode::Write && !saving_; } // has the file locked, even for readers
 
-    // True when the table was missing. One of an older version gets the columns that it lacks.
+    // Creates the table if it is missing, or else adds the columns that it lacks. Returns whether it was
+    // missing.
     bool CreateTable(const engine::Type& record);
 
-    // Calls `newRow` for each row of the table and fills what it returns. Columns that the record lacks are
-    // skipped; fields without a column keep their value.
+    // Calls `newRow` for each row of the table and fills the record that it returns. Ignores columns without
+    // a field; fields without a column keep their value.
     void ReadAll(const engine::Type& record, const std::function<void*()>& newRow);
     using KeptRow = std::shared_ptr<void>;
     std::vector<KeptRow> ReadAll(const engine::Type& record);
-    // Each of these is one transaction. Inserted records get the `ID` that the database gives them, unless
-    // `keepIds` is set: authored tables bring their own.
+    // Each of these is one transaction. Inserted records get their `ID` from the database, unless `keepIds`
+    // is set, as for authored tables, which have their own.
     void Insert(const engine::Type& record, std::span<void* const> rows, bool keepIds = false);
     void Insert(const engine::Type& record, std::span<const KeptRow> rows, bool keepIds = false);
     void Update(const engine::Type& record, std::span<void* const> rows);
     void Delete(const engine::Type& record, std::span<void* const> rows);
     void DeleteAll(const engine::Type& record);
 
-    // For rows that the game keeps: in the file when the call returns or, within a transaction, at its end.
-    // What can't be written waits, and every later change takes it along.
+    // Saves rows that the game keeps in memory: before it returns or, within a transaction, at the end of
+    // that. Changes that can't be written stay pending, and each later change tries to write them again.
     enum class Change { Insert, Update, Delete, DeleteAll };
     void Keep(const engine::Type& record, Change change, std::span<const KeptRow> rows);
 
-    void Run(const std::string& sql); // a fixed statement
+    void Run(const std::string& sql); // `sql` must not contain any data
 
-    bool IsWhole(); // false: some of it is damaged, perhaps only where the next rows would go
+    bool IsWhole(); // checks the whole file; false if any part is damaged, used or not
 
-    bool TakesChanges(); // false on a full disk, say; it is not waited for
-    void BringToDisk();  // all that was changed, and waits for it: it comes there by itself within a second
+    bool TakesChanges(); // tries to write; false if the disk is full, for example
+    void BringToDisk();  // flushes all changes and waits; else they are flushed within a second
 
-    // Everything that `work` writes is in the file together or, when it throws, not at all.
+    // Runs `work` and writes all its changes to the file or, if it throws, none of them.
     void Transaction(const std::function<void()>& work);
 
   private:
@@ -86,10 +87,10 @@ class Database {
     };
     void Await(Waiting next);
     void WriteWaiting();
-    std::set<std::string> ColumnsInFile(const engine::Type& record); // none of a missing table
+    std::set<std::string> ColumnsInFile(const engine::Type& record); // empty if there is no such table
     void ForEach(std::span<void* const> rows, const std::function<void(void*)>& work);
 
-    sqlite3_stmt* Prepared(const std::string& sql); // kept for the next time
+    sqlite3_stmt* Prepared(const std::string& sql); // cached
     void Step(sqlite3_stmt* statement);
     void ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& work);
     void Close();
@@ -101,7 +102,7 @@ class Database {
     std::unique_ptr<SavingBeside> saving_;
     std::unordered_map<std::string, sqlite3_stmt*> statements_;
     bool inTransaction_ = false;
-    std::vector<Waiting> waiting_; // what the kept rows have and the file lacks
+    std::vector<Waiting> waiting_; // changes that aren't in the file yet
 };
 
 } // namespace game

@@ -57,7 +57,7 @@ std::string Aes(Way way, std::string_view in) {
     return Cipher(EVP_aes_256_ecb(), way, in, AesKey().bytes, {});
 }
 
-// OpenSSL has put single DES away; the triple one is the same when its three keys are.
+// OpenSSL 3 no longer offers single DES by default. Triple DES with three equal keys gives the same result.
 std::string Des(Way way, std::string_view in, std::string_view keyText, std::string_view ivText) {
     std::string key = GameEncryption::FromBase64(keyText), iv = GameEncryption::FromBase64(ivText);
     if (key.size() != 8 || iv.size() != 8) throw std::invalid_argument("a DES key has 8 bytes");

@@ -1,5 +1,5 @@
-// Ciphers and digests by name. Texts are UTF-8; bytes travel as std::string. What can't be decrypted, decoded
-// or read throws.
+// Encryption, digests and Base64. Texts are UTF-8; bytes are passed as std::string. Throws if the input can't
+// be decrypted, decoded or read.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@ namespace game {
 
 class GameEncryption {
   public:
-    // AES-256 under the key text that the game's socket server shares ("socket.key" in the settings).
+    // AES-256 with the key that the game shares with its socket server ("socket.key" in the settings).
     static std::string AESEncryptionByte(std::string_view bytes);
     static std::string AESDecryptionByte(std::string_view bytes);
     static std::string AESEncryptionString(std::string_view text); // as Base64

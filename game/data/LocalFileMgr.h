@@ -1,5 +1,5 @@
-// Stored preferences with the kinds that the plain store lacks: yes or no, moments, lists of texts. Reading a
-// key that isn't there gives an empty value and an error line.
+// Stored preferences, with types that the plain store lacks: booleans, dates and lists of texts. Reading a
+// missing key returns an empty value and logs an error.
 #pragma once
 
 #include <string>
@@ -12,29 +12,29 @@ namespace game {
 class LocalFileMgr {
   public:
     static bool ContainKey(const std::string& key);
-    static bool RemoveKey(const std::string& key); // false when it wasn't there
-    static void RemoveAllKey();                    // session tokens too
-    static void Record(const std::string& key);    // the key alone matters
+    static bool RemoveKey(const std::string& key); // false if it was missing
+    static void RemoveAllKey();                    // including session tokens
+    static void Record(const std::string& key);    // stores only the key, as a flag
 
     static void SetString(const std::string& key, const std::string& value);
     static std::string GetString(const std::string& key);
     static void SetInt(const std::string& key, int value);
     static int GetInt(const std::string& key);
-    static int GetInt(const std::string& key, int fallback); // without an error line
+    static int GetInt(const std::string& key, int fallback); // logs no error
     static void SetFLoat(const std::string& key, float value);
     static float GetFloat(const std::string& key);
     static void SetBool(const std::string& key, bool value);
     static bool GetBool(const std::string& key);
     static void SetDateTime(const std::string& key, DateTime value);
-    static DateTime GetDateTime(const std::string& key); // year 1, without an error line
+    static DateTime GetDateTime(const std::string& key); // year 1 if missing; logs no error
 
-    // Lists, whose items hold no comma.
+    // Lists. Their items must not contain commas.
     static std::vector<std::string> GetStringArray(const std::string& key);
     static void AddStringArray(const std::string& key, const std::string& value);
-    // Does nothing when there is no such item.
+    // Does nothing if there is no such item.
     static void RemoveStringArrayAtIndex(const std::string& key, int index);
 
-    // Whole files; throw when they can't be read.
+    // Return whole files. Throw if a file can't be read.
     static std::string GetBuffer(const std::string& path);
     static std::string PicToBase64(const std::string& path);
 };

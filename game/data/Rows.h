@@ -1,4 +1,4 @@
-// The short way to a table's rows, to be read in the middle of a line, and to changes that belong together.
+// Shorthands for `DataMgr`: the rows of a table, and changes that belong together.
 #pragma once
 
 #include "game/data/DataMgr.h"
@@ -10,14 +10,14 @@ SqlService<T>& Table() {
     return DataMgr::Instance().GetSqlService<T>();
 }
 
-// A deal, such as a rifle for gold: the file keeps all that `work` writes or, when the game is killed in the
-// middle, none of it. Look first whether the deal can be made: rows in memory don't go back, and are written
-// with the next change when the disk was full. Uploads, windows and reports come after it.
+// Saves all changes that `work` makes in one transaction, such as a new rifle and the gold that it costs.
+// Check first that everything can be done: rows in memory aren't rolled back and, if the disk is full, are
+// written with the next change. Do uploads, windows and reports afterwards.
 inline void Together(const std::function<void()>& work) {
     DataMgr::Instance().Together(work);
 }
 
-// The row with this key, or none.
+// Returns the row with this ID, or null.
 template <class T>
 std::shared_ptr<T> Row(int ID) {
     return Table<T>().Where([ID](const T& row) { return row.ID == ID; });

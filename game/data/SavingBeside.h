@@ -1,6 +1,7 @@
-// A change of the player's data is in SQLite's log when its call returns, so a killed game loses none. It
-// doesn't wait for the disk, which takes up to a second when it is busy: twice a second, this brings the log
-// into the file beside the game. So a power cut, or damage to the log, costs the last second at most.
+// Flushes the player's database to the disk on a background thread.
+// A change is in SQLite's write-ahead log when its call returns, so killing the game loses nothing. But it
+// isn't on the disk yet, because waiting for a busy disk can take a second. So this class merges the log into
+// the file twice a second (a checkpoint). A power cut or a damaged log costs at most the last second.
 #pragma once
 
 #include <atomic>
@@ -12,10 +13,10 @@ namespace game {
 class SavingBeside {
   public:
     SavingBeside(const std::string& path, const std::string& password);
-    ~SavingBeside(); // closing the file then brings the rest there
+    ~SavingBeside(); // doesn't flush: closing the database does
     SavingBeside(const SavingBeside&) = delete;
 
-    std::atomic<bool> isChanged = false;
+    std::atomic<bool> isChanged = false; // set by the database after each change
 
   private:
     std::promise<void> end_;

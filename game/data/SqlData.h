@@ -1,6 +1,5 @@
-// What every row of both databases has: its key. A record is a plain struct derived from this one; the fields
-// that it lists with REFLECT are the columns of the table named like it, in the file and in the cloud
-// archive.
+// Base of all records, the rows of both databases. A record is a plain struct. The fields that it lists with
+// REFLECT are the columns of the table with its name, in the file and in the cloud archive.
 #pragma once
 
 #include <cstdint>
@@ -13,10 +12,10 @@
 namespace game {
 
 struct SqlData {
-    int32_t ID = 0; // a player's rows get it from the database when they are inserted
+    int32_t ID = 0; // set by the database when a player's row is inserted
 
-    // Files and archives may hold what no game has written. A record with values that the game counts on says
-    // so here; a row that isn't so is left out.
+    // Returns whether the game can work with the row's values. Rows that aren't sound are skipped when a
+    // table is read: damaged or edited files and archives may contain any value.
     bool IsSound() const { return true; }
     REFLECT(SqlData, void, ID)
 };

@@ -42,7 +42,7 @@ void ISqlService::Assign(std::span<const Database::KeptRow> rows, std::span<cons
     if (columns.size() != values.size())
         throw std::invalid_argument(tableName() + ": as many values as columns, please");
     std::vector<const engine::Field*> fields;
-    std::shared_ptr<void> trial = type_.make(); // takes every value before a kept row does
+    std::shared_ptr<void> trial = type_.make(); // tries all values before any row is changed
     for (size_t i = 0; i < columns.size(); ++i) {
         const engine::Field* field = type_.record().FindField(columns[i]);
         if (!field) throw std::invalid_argument(tableName() + " has no column " + columns[i]);

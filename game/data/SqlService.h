@@ -1,9 +1,8 @@
-// The way to a table: `DataMgr::Instance().GetSqlService<PlayerData>()`.
+// Gives access to one table: `DataMgr::Instance().GetSqlService<PlayerData>()`.
 //
-// All rows are read once and kept; every question is answered from memory. A change goes to the kept row
-// first and is in the file when the call returns; when the disk has no room, the player is told, and the
-// next change takes this one along. Rows are shared, so one that was deleted stays valid for whoever still
-// holds it.
+// All rows are read once and kept in memory, where queries find them. A change is in the file when the call
+// returns. If the disk is full, the player is told, and the change is written with the next one. Rows are
+// shared: a deleted row stays valid for code that still holds it.
 #pragma once
 
 #include <algorithm>
@@ -22,15 +21,16 @@
 namespace game {
 
 class ISqlService;
-// Gives the database that a table is written to; none, with a log line, while nothing may be written.
+// Returns the database to write a table's changes to, or null if nothing may be written; logs the reason.
 using SqlWriter = std::function<Database*(const ISqlService& table)>;
 
-// What is done with every table alike, whatever its rows are: seventy of them take long enough to compile.
+// The part that doesn't depend on the type of the rows. It isn't a template because there are seventy tables
+// to compile.
 class ISqlService {
   public:
     virtual ~ISqlService() = default;
     virtual int GetTableLength() const = 0;
-    void InsertDefaults(); // what a new player has in this table; nothing for configuration
+    void InsertDefaults(); // what a new player starts with; nothing in the configuration
     void DeleteAll();
 
     const std::string& tableName() const { return type_.name; }
@@ -40,15 +40,15 @@ class ISqlService {
     using KeptRows = std::vector<Database::KeptRow>;
     ISqlService(const engine::Type& type, const Database& database, SqlWriter writer);
 
-    // A missing table is created with its default rows, unless the database is read-only.
+    // Reads the table. If it is missing, creates it with its default rows, unless the database is read-only.
     void Open(Database& database);
     void ReadAll(Database& database);
 
     virtual KeptRows DefaultRows() const = 0;
-    virtual bool Take(const Database::KeptRow& row) = 0; // behind the others; false: it isn't sound
+    virtual bool Take(const Database::KeptRow& row) = 0; // appends it; false if it isn't sound
     virtual void Clear() = 0;
 
-    // Sets the columns of these names in every row, then writes the rows. Throws before anything is changed.
+    // Sets the named columns in all these rows, then writes them. Throws before it changes anything.
     void Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                 std::span<const SqlValue> values);
     void Write(Database::Change change, std::span<const Database::KeptRow> rows) const {
@@ -66,16 +66,16 @@ template <class T>
 class SqlService : public ISqlService {
   public:
     using Row = std::shared_ptr<T>;
-    using Predicate = std::function<bool(const T&)>; // an empty one fits every row
+    using Predicate = std::function<bool(const T&)>; // an empty one matches every row
 
     SqlService(Database& database, SqlWriter writer)
         : ISqlService(engine::TypeOf<T>(), database, std::move(writer)) {
         Open(database);
     }
 
-    // ---- Questions ----
+    // ---- Queries ----
 
-    // The first row that fits, or none. `Where()` is the row of a one-row table.
+    // Returns the first row that matches, or null. `Where()` returns the row of a one-row table.
     Row Where(const Predicate& predicate = nullptr) const {
         for (const Row& row : rows_)
             if (!predicate || predicate(*row)) return row;
@@ -88,12 +88,13 @@ class SqlService : public ISqlService {
             if (!predicate || predicate(*row)) found.push_back(row);
         return found;
     }
-    // The first row that fits and those behind it, fitting or not: `count` in all, or as many as there are.
+    // Returns the first row that matches and those after it, whether they match or not: at most `count` in
+    // all.
     std::vector<Row> WhereList(const Predicate& predicate, int count) const {
         auto first = std::find(rows_.begin(), rows_.end(), Where(predicate));
         return {first, first + std::min<std::ptrdiff_t>(count, rows_.end() - first)};
     }
-    // The kept rows themselves. New rows may be added here before they are handed to `InsertAll`.
+    // Return the table's own list. New rows may be added to it before they are passed to `InsertAll`.
     std::vector<Row>& WhereList(std::nullptr_t = nullptr) { return rows_; }
     std::vector<Row>& tableList() { return rows_; }
     int GetTableLength() const override { return static_cast<int>(rows_.size()); }
@@ -101,7 +102,7 @@ class SqlService : public ISqlService {
     // ---- Changes ----
 
     Row Insert(T value) { return Insert(std::make_shared<T>(std::move(value))); }
-    Row Insert(Row row) { // which gets its ID from the database
+    Row Insert(Row row) { // sets the row's ID
         GameDebug::Log("DbName = " + DbName());
         InsertAll({row});
         return row;
@@ -112,10 +113,10 @@ class SqlService : public ISqlService {
         Write(Database::Change::Insert, Kept(rows));
     }
 
-    // Writes a row that was changed in place.
+    // Saves a row that was changed in place.
     void Update(const Row& row) { Write(Database::Change::Update, Kept({row})); }
-    // Sets one column of the first row that fits. A name that the table lacks, or a value that would lose
-    // something in this column, throws and changes nothing.
+    // Sets one column of the first row that matches. If there is no such column, or the value doesn't fit its
+    // type, throws and changes nothing.
     void Update(const Predicate& predicate, const std::string& column, const SqlValue& value) {
         GameDebug::Log("写入数据库");
         if (Row row = Where(predicate))
@@ -123,7 +124,7 @@ class SqlService : public ISqlService {
         else
             GameDebug::LogError("更新表出错");
     }
-    // Writes a number or text of a one-row table that was changed in place: `Store(&PlayerData::nickName)`.
+    // Saves one number or text of a one-row table that was changed in place: `Store(&PlayerData::nickName)`.
     template <class V, class C>
     void Store(V C::* column) {
         const Row row = Where();
@@ -132,16 +133,16 @@ class SqlService : public ISqlService {
                 return Update(nullptr, field.name, row.get()->*column);
         GameDebug::LogError("更新表出错");
     }
-    // Sets these columns of every row that fits, all in one go.
+    // Sets these columns of every row that matches, in one transaction.
     void UpdateAll(const Predicate& predicate, const std::vector<std::string>& columns,
                    const std::vector<SqlValue>& values) {
         Assign(Kept(WhereList(predicate)), columns, values);
     }
 
-    void Delete(const Predicate& predicate) { // the first row that fits
+    void Delete(const Predicate& predicate) { // deletes the first row that matches
         if (Row row = Where(predicate)) DeleteList({row});
     }
-    void DeleteList(std::vector<Row> rows) { // a copy: they may be the kept list itself
+    void DeleteList(std::vector<Row> rows) { // a copy, because it may be the table's own list
         for (const Row& row : rows) std::erase(rows_, row);
         Write(Database::Change::Delete, Kept(rows));
     }

@@ -1,6 +1,6 @@
-// A text column. It is a std::string that also remembers never having been set: such a text is null in the
-// databases and in the cloud archive, where others tell it from an empty one. The game itself only asks
-// `empty()`.
+// A text column: a std::string that remembers whether it was ever set. If not, it is null in the databases
+// and in the cloud archive, where other programs distinguish that from an empty text. The game itself only
+// checks `empty()`.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// A value on its way into a column that is given by name.
+// A value for a column that is given by its name.
 #pragma once
 
 #include <concepts>
@@ -34,8 +34,8 @@ class SqlValue {
     SqlValue(std::string_view value) : value_(SqlText(value)) {}
     SqlValue(const char* value) : value_(SqlText(value)) {}
 
-    // Writes the value into a field of this type. Numbers may only widen (an int into a 64-bit or
-    // floating-point column, a single into a double); false when the value doesn't fit.
+    // Writes the value into a field of this type. Numbers may only widen: an int into a 64-bit or
+    // floating-point column, a float into a double. Returns false if the value doesn't fit.
     bool StoreIn(const engine::Type& type, void* field) const;
 
   private:

@@ -1,4 +1,4 @@
-// A list of record types, to do the same with every table of a database.
+// A list of record types, for code that does the same with every table of a database.
 #pragma once
 
 #include <cstddef>

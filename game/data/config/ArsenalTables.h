@@ -1,4 +1,4 @@
-// Rifles with their levels, bullets, and the older model of weapons with parts. A weapon has the same `ID` in
+// Rifles with their levels, bullets, and the older weapons, which have parts. A weapon has the same `ID` in
 // all tables.
 #pragma once
 
@@ -12,12 +12,12 @@ struct HunterWeaponData : SqlData {
     float openTime = 0;   // seconds until the scope closes by itself
     float bulletTime = 0; // slow motion divides the speed of the world by this
     float scoreAdd = 0;
-    float max_speed = 0; // a full bar in the rifle list
+    float max_speed = 0; // a full bar in the rifle list stands for this
     float max_openTime = 0, max_bulletTime = 0, max_scoreAdd = 0;
     int32_t power = 0;
     int32_t weaponClass = 0; // quality from 1
     int32_t maxLevel = 0;
-    int32_t unlock_chapter = 0; // ground from which chests hold it
+    int32_t unlock_chapter = 0; // first ground whose chests may contain it
     int32_t chestWeight = 0;    // 0: never in a chest
 
     REFLECT(HunterWeaponData, SqlData, speed, openTime, bulletTime, scoreAdd, max_speed, max_openTime,
@@ -56,7 +56,7 @@ struct HunterBullet : SqlData {
             DamageBonus, killBonus, Penetration, GainType, NumType, QuickBuy, playerWin)
 };
 
-// The catalogue of all weapons, rifles included. Most columns are only handed on to the weapon.
+// The catalogue of all weapons, including rifles. Most columns are only passed on to the weapon.
 struct WeaponData : SqlData {
     SqlText prefab;
     float deviationAngle = 0;
@@ -83,7 +83,7 @@ struct WeaponData : SqlData {
     SqlText holiday, superscript;
     DateTime buttOn, buttOff;
     int32_t levelBreak = 0;   // highest level of its breakable parts
-    int32_t breakChapter = 0; // makes breaking dearer
+    int32_t breakChapter = 0; // the higher, the more a break level costs
     int32_t randomWeapon = 0, goldRandomWeapon = 0;
     float breakCost = 0;
     int32_t unlockStar = 0;
@@ -92,7 +92,7 @@ struct WeaponData : SqlData {
     int32_t specialWeaponSort = 0, specialObtain = 0;
     bool isNotGVERandomWeapon = false, isNotPVPRandomWeapon = false;
     int64_t score = 0;
-    SqlText costType; // "1": for sale; anything else comes in a package
+    SqlText costType; // "1": for sale; anything else: only in packages
     SqlText cost;
     int32_t classType = 0;
     SqlText icon, logName, des;
@@ -109,7 +109,7 @@ struct WeaponData : SqlData {
             isNotGVERandomWeapon, isNotPVPRandomWeapon, score, costType, cost, classType, icon, logName, des)
 };
 
-// The parts that a weapon type has.
+// A part that a weapon type has.
 struct WeaponPartTypeData : SqlData {
     int32_t partID = 0; // WeaponPartName
     int32_t weaponType = 0, updateShowModel = 0;

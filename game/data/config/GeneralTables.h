@@ -1,15 +1,14 @@
-// What counts for the whole game: constants, levels of the player, portraits and ways to kill. A row's `ID`
-// is its key.
+// Tables for the whole game, such as constants, player levels, portraits and kinds of kills.
 #pragma once
 
 #include "game/data/SqlData.h"
 
 namespace game {
 
-// What happens when a state is added that a character is in already.
+// What happens when a character gets a buff that it already has.
 REFLECT_ENUM(BuffType, Ignore = 0, Restart = 1, AdditionIgnore = 2, AdditionRestart = 3)
 
-// Groups of constants, looked up by `ID`; the reader of a value knows what it means.
+// Groups of constants, looked up by `ID`. The code that reads a value defines its meaning.
 struct Constant : SqlData {
     SqlText value1, value2, value3, value4, value5, value6, value7, value8, value9, value10, value11;
 
@@ -17,7 +16,7 @@ struct Constant : SqlData {
             value10, value11)
 };
 
-// Greatest values of a weapon type.
+// Maximum values of a weapon type.
 struct Attribute : SqlData {
     int32_t weaponType = 0;
     float max_shotInterval = 0, max_reloadTime = 0;
@@ -33,11 +32,11 @@ struct Attribute : SqlData {
 struct LevelData : SqlData {
     int32_t level = 0, maxExp = 0;
 
-    LevelData operator*(float factor) const; // the same level, for so much more experience
+    LevelData operator*(float factor) const; // multiplies `maxExp`
     REFLECT(LevelData, SqlData, level, maxExp)
 };
 
-// What each level of the player takes; the last row also stands for all levels above it.
+// The experience that each player level needs. The last row also applies to all higher levels.
 struct RoleLevelData : SqlData {
     int32_t level = 0;
     int32_t exp = 0; // needed to complete the level
@@ -54,15 +53,15 @@ struct RoleData : SqlData {
     REFLECT(RoleData, SqlData, roleID, prefabPath)
 };
 
-// A timed state of a character, found by its name.
+// A buff: a timed state of a character, looked up by its name.
 struct BuffData : SqlData {
     SqlText buffID; // a BuffID by name
     int32_t name = 0;
     int32_t type = 0;        // BuffType
-    float duation = 0;       // seconds; 0 runs without a timer
-    int32_t maxLayCount = 0; // layers that add up
+    float duation = 0;       // seconds; 0 = unlimited
+    int32_t maxLayCount = 0; // how often it can be stacked
 
-    // For a state without a row of its own.
+    // Returns the data of a buff that has no row of its own.
     static BuffData GetDefault(std::string_view buffID, float duration, BuffType type, int maxLayCount);
 
     REFLECT(BuffData, SqlData, buffID, name, type, duation, maxLayCount)
@@ -86,7 +85,7 @@ struct Genius : SqlData {
     REFLECT(Genius, SqlData, name, info, pic, video, type, unLock, cost, parameter)
 };
 
-// Things to collect, chapter by chapter without gaps.
+// Items to collect. The chapters are numbered without gaps.
 struct FileData : SqlData {
     int32_t chapter = 0, order = 0;
     int32_t unLock = 0; // stars needed
@@ -106,17 +105,17 @@ struct KillWayData : SqlData {
     REFLECT(KillWayData, SqlData, name, bonus, order)
 };
 
-// Heads that the player can wear.
+// Portraits that players can choose.
 struct PortraitData : SqlData {
     SqlText name;
-    SqlText icon; // the picture, which is also what a profile keeps
+    SqlText icon; // the picture's name; profiles store this, not the ID
     SqlText describe;
     int32_t season = 0, rank = 0;
-    bool isFree = false; // everybody owns it
+    bool isFree = false; // all players own it
     int32_t cup = 0;
     bool isRandom = false;
     int32_t damage = 0;
-    bool isVIP = false; // only members may wear it
+    bool isVIP = false; // only for members
 
     REFLECT(PortraitData, SqlData, name, icon, describe, season, rank, isFree, cup, isRandom, damage, isVIP)
 };

@@ -9,8 +9,8 @@ namespace game {
 struct HunterTask : SqlData {
     SqlText TaskName, icon, TaskDes;
     int32_t TaskTab = 0;     // 1 daily, 2 weekly, 3 achievement
-    int32_t NextTask = 0;    // takes its place once the reward is taken; 0 or -1: none
-    int32_t TaskTour = 0;    // ground it belongs to
+    int32_t NextTask = 0;    // follows once the reward is collected; 0 or -1 = none
+    int32_t TaskTour = 0;    // the ground it belongs to
     int32_t TaskType = 0;    // HunterTaskType
     SqlText TaskArg;         // 123_5: what counts, and how many
     SqlText TaskAward;       // 888888_100: gold; 999999_5: diamonds
@@ -20,22 +20,22 @@ struct HunterTask : SqlData {
             TaskAward, DefaultShow)
 };
 
-// Tiers by rising `ID`, without gaps.
+// Tiers in ascending order of `ID`, without gaps.
 struct HunterRank : SqlData {
     SqlText name, icon, logo;
     int32_t star = 0;
     float buff = 0;        // extra cards in chests
-    int32_t areaA = 0;     // places from here up are promoted; 0: nobody
+    int32_t areaA = 0;     // last place that is promoted; 0 = none
     int32_t areaB = 0;     // last place that stays
-    int32_t areaC = 0;     // 0: nobody is moved down
+    int32_t areaC = 0;     // 0 = nobody is relegated
     SqlText award;         // 120102|120101: chests for places 1, 2 …
-    int32_t isAlone = 0;   // 1: against HunterAiRank instead of the server's list
-    int32_t lastAlone = 0; // 1: promotion from here ends that
+    int32_t isAlone = 0;   // 1 = the rivals are from HunterAiRank, not from the server
+    int32_t lastAlone = 0; // 1 = the last tier of this kind
 
     REFLECT(HunterRank, SqlData, name, icon, logo, star, buff, areaA, areaB, areaC, award, isAlone, lastAlone)
 };
 
-// Rivals on the leaderboard of a tier that is played alone.
+// Simulated rivals on the leaderboard of a tier whose `isAlone` is 1.
 struct HunterAiRank : SqlData {
     SqlText AiName, AiPic;
     int32_t Rank = 0; // HunterRank

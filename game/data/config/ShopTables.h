@@ -1,4 +1,4 @@
-// What the shop sells, what it costs and what lies in a chest.
+// What the shop sells and at what price, and what chests contain.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -11,27 +11,27 @@ REFLECT_ENUM(PurchaseItemType, Chest = 1, Gold = 2, Diamond = 3, Bullet = 4, Vip
              ThanksDiamond = 16, ThanksPvPGold = 17, ThanksSeal = 18, RolePoint = 19, ShopActivityItem = 20,
              Halloween_2022 = 23, HunterTypeLine = 30, HunterCoin = 31, HunterGiftPackage = 33)
 REFLECT_ENUM(HunterShopType, Chest = 1, Gold = 2, Diamonds = 3, Bullet = 4, TongXingZheng = 5, Gift = 6)
-// How something is had: for money, gold or diamonds, for nothing, or for watching a video.
+// How an item is obtained: for money, gold or diamonds, for free, or for watching a video.
 REFLECT_ENUM(HunterShopGetWayType, cash = 1, gold = 2, diamond = 3, free = 4, video = 5)
 REFLECT_ENUM(PurchaseType, Gold = 1, Diamond = 2, PVPGold = 7, HeadFrame = 14, ThankIntegral = 15,
              CurrencyIntegral = 16, HunterGold = 30)
 
-// Everything that can be bought or is given away, with what is inside.
+// Packages that can be bought or are given away, with their contents.
 struct PurchaseItemData : SqlData {
-    SqlText iapID; // product in IapData; empty when no money is asked
+    SqlText iapID; // product in IapData; empty if it costs no money
     SqlText nameIndex, icon, pic;
     int32_t order = 0;
     SqlText descriptionIndex;
     int32_t diamond = 0, gold = 0, pvpGold = 0;
     SqlText weapon;        // 619901_629901
     SqlText bullet;        // 220201_10|220301_5: bullet and count
-    SqlText chest;         // 2_3_1|1_5_2: type, grade and count; of the player's newest ground
-    SqlText RefreshType;   // 1_4: again in 4 hours; 2_0: again at 0 o'clock
+    SqlText chest;         // 2_3_1|1_5_2: type, grade and count; from the player's newest ground
+    SqlText RefreshType;   // 1_4: available again after 4 hours; 2_0: at 0 o'clock
     int32_t ShelfTime = 0; // hours on the shelf
-    int32_t GoodsTour = 0; // ground it belongs to; 0: all
+    int32_t GoodsTour = 0; // ground it belongs to; 0 = all
     SqlText PushWeight;    // 1_0.5|2_1: event and weight
-    SqlText OnSale;        // extra share shown; 0 hides it
-    int32_t isDouble = 0;  // 1 doubles everything inside
+    SqlText OnSale;        // displayed bonus, as a share; 0 hides it
+    int32_t isDouble = 0;  // 1 = doubles the contents
     int32_t diamond_price = 0, gold_price = 0;
     SqlText equipment, Seal;
     int32_t vip = 0;
@@ -39,13 +39,13 @@ struct PurchaseItemData : SqlData {
     int32_t type = 0;  // PurchaseItemType
     int32_t Stype = 0; // HunterShopGetWayType
     int32_t area2 = 0, area3 = 0, isShow = 0;
-    int32_t BuyNum = 0; // at most so many while on the shelf; 0: any
+    int32_t BuyNum = 0; // limit while it is on the shelf; 0 = unlimited
     int32_t quota = 0, countDown = 0, isPush = 0, isFree = 0;
     bool IOS = false, GP = false, isOffer = false;
     SqlText holidayName;
     bool unAdvertising = false, permit = false;
     int32_t VIPIpa = 0, VIPType = 0;
-    int32_t portrait = 0; // head frame inside; 0: none
+    int32_t portrait = 0; // contained head frame; 0 = none
     int32_t score = 0;
     SqlText PVPSeal;
     float discount = 0;
@@ -59,7 +59,7 @@ struct PurchaseItemData : SqlData {
             VIPIpa, VIPType, portrait, score, PVPSeal, discount, description, Talent, hunterGold)
 };
 
-// The older shop's pages of chests, gold and diamonds. Players buy what `PurchaseItemData` says.
+// The older shop's chests, gold and diamonds. The current shop sells `PurchaseItemData`.
 struct HunterShop : SqlData {
     SqlText nameIndex, iconPath;
     int32_t Type = 0; // HunterShopType
@@ -67,9 +67,9 @@ struct HunterShop : SqlData {
     SqlText RefreshType;
     int32_t Stype = 0; // HunterShopGetWayType
     float Order = 0;   // the price
-    SqlText OnSale;    // 1_0.2: a fifth off; 2_0.2: a fifth more inside
+    SqlText OnSale;    // 1_0.2: a fifth cheaper; 2_0.2: a fifth more content
     int32_t isDouble = 0;
-    int32_t BuyNum = 0; // -1: on sale until SaleNum are sold
+    int32_t BuyNum = 0; // -1 = on sale until SaleNum are sold
     int32_t SaleNum = 0, ShelfTime = 0, GoodsTour = 0;
     SqlText PushWeight;
     int32_t weapon = 0, bullet1 = 0, bullet1Count = 0, bullet2 = 0, bullet2Count = 0, chestID = 0,
@@ -83,9 +83,9 @@ struct HunterShop : SqlData {
             hunterShopType, hunterShopGetWayType)
 };
 
-// Packages that go on the shelf together, for players with so many hunts behind them.
+// Packages that go on the shelf together, for players who have played a certain number of hunts.
 struct HuntGiftGroup : SqlData {
-    int32_t GiftTourMin = 0; // hunts played, both ends included
+    int32_t GiftTourMin = 0; // hunts played, inclusive
     int32_t GiftTourMax = 0;
     int64_t ShelfTime = 0; // Unix seconds at which it goes on the shelf
     SqlText InPack;        // 6101_6102: packages in PurchaseItemData
@@ -108,29 +108,29 @@ struct IapData : SqlData {
     float rmb_price = 0;
     SqlText prodName;
     float usd_price = 0;
-    SqlText discount; // one of them is shown, by chance
+    SqlText discount; // several values, of which a random one is shown
     SqlText sku;
     int32_t goodType = 0;
-    SqlText googlePlay; // the store's name for it
+    SqlText googlePlay; // its product ID in the store
     SqlText appStore, HUAWEI;
 
     REFLECT(IapData, SqlData, iapID, rmb_price, prodName, usd_price, discount, sku, goodType, googlePlay,
             appStore, HUAWEI)
 };
 
-// Found by `ID`, or by type, grade and tour.
+// A chest. Looked up by `ID`, or by type, grade and tour.
 struct HuntingChest : SqlData {
     SqlText name, dis, icon;
     int32_t type = 0;    // 1 or 2
     int32_t grade = 0;   // 1 to 5
     int32_t tour = 0;    // hunting ground it belongs to
-    int32_t tourMin = 0; // holds rifles that open from this ground …
+    int32_t tourMin = 0; // contains rifles that open from this ground …
     int32_t tourMax = 0; // … to this one
     int32_t cost = 0;    // diamonds
     int32_t coldDown = 0;
     int32_t openTime = 0; // seconds
     int32_t gold = 0, diamond = 0;
-    float awardFloat = 0;   // gold and diamonds vary by this share
+    float awardFloat = 0;   // gold and diamonds vary randomly by this share
     int32_t pondCards1 = 0; // cards from each of the three pools
     int32_t pondCards2 = 0, pondCards3 = 0;
     int32_t pondBullets = 0; // bullet draws
@@ -150,7 +150,7 @@ struct ChestData : SqlData {
     int32_t type = 0, cost = 0;
     SqlText icon, describe;
     int32_t num = 0;
-    float white = 0; // the first of these colours that is 1 counts
+    float white = 0; // the chest has the first of these colours that is 1
     float green = 0, blue = 0, purple = 0, orange = 0, red = 0;
     int32_t floors = 0;
     SqlText poolType;

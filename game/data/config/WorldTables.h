@@ -11,15 +11,15 @@ struct HuntingGround : SqlData {
     int32_t UnlockScore = 0;  // hunter score that opens it
     int32_t EntranceCost = 0; // gold
     int32_t Award = 0;
-    int32_t MaxScore = 0;  // greatest score to be had here
+    int32_t MaxScore = 0;  // highest score that can be reached here
     int32_t GetScore = 0;  // for a win
-    int32_t LoseScore = 0; // for a loss, below 0
+    int32_t LoseScore = 0; // for a loss; negative
     SqlText HuntingPrey;   // 123|126: the animals here
-    SqlText ConnectLevel;  // 10101|10102: missions, one is drawn
+    SqlText ConnectLevel;  // 10101|10102: missions, of which a random one is played
     int32_t Round = 0, RoundTime = 0;
     SqlText chestDrop;     // 120101_0.62|120102_0.38: chest and chance
     float winRateM = 0;    // the player's chance to win
-    int32_t winRateN = 0;  // the higher, the less a streak lowers it
+    int32_t winRateN = 0;  // the higher it is, the less a winning streak lowers the chance
     int32_t groundFOV = 0; // scope
     int32_t power = 0;     // damage that this ground expects
 
@@ -38,18 +38,18 @@ struct HuntingPrey : SqlData {
     float HeartScore = 0; // metres from one ring to the next
     float BrainFloor = 0;
     float HeartFloor = 0; // metres within which the innermost ring is hit
-    float k1 = 0;         // share that counts outside lung, heart and head
+    float k1 = 0;         // share of the ring that counts outside lung, heart and head
     float k2 = 0;         // in the lung
     float k3 = 0;         // in heart and head
     float AiHeartScore = 0;
-    float ky = 0;       // weight of a miss upwards
-    float kz = 0;       // and sideways
-    float KillProp = 0; // share of HP that any hit takes at least
+    float ky = 0;       // weight of a vertical miss
+    float kz = 0;       // weight of a horizontal miss
+    float KillProp = 0; // minimum share of HP that a hit takes
     float AiOffset = 0;
-    float FeatureDisHead = 0, FeatureDisBody = 0; // without effect: a scene's `_AnimConfig` counts
+    float FeatureDisHead = 0, FeatureDisBody = 0; // unused: a scene's `_AnimConfig` has these values
     float KillScore = 0;
-    float KillScoreProp = 0; // the kill score never falls below this share
-    float KillScoreK = 0;    // what each earlier shot costs of it
+    float KillScoreProp = 0; // minimum share of the kill score that remains
+    float KillScoreK = 0;    // share that each earlier shot takes off
 
     REFLECT(HuntingPrey, SqlData, Name, Pic, EscapePic, Mode, MaxScore, HP, UnitScore, UnitScoreBrain,
             BrainScore, HeartScore, BrainFloor, HeartFloor, k1, k2, k3, AiHeartScore, ky, kz, KillProp,
@@ -64,11 +64,11 @@ struct HuntingPath : SqlData {
     REFLECT(HuntingPath, SqlData, fovDefault, fovMin, fovMax, PathTime)
 };
 
-// How an animal that plays `currentAnim` reacts to a hit. Head and Tail: where the shot crossed it.
+// How an animal that plays `currentAnim` reacts to a hit. "Head" and "Tail" tell on which half it was hit.
 struct HunterAnimation : SqlData {
     int32_t prey = 0; // HuntingPrey
     SqlText currentAnim, hitHeadAnim1, hitTailAnim1, deathHeadAnim1, deathTailAnim1;
-    float timePercent = 0; // when not 0: death 2 after this part of the animation, death 1 before
+    float timePercent = 0; // if not 0: deaths before this part of the animation use set 1
     SqlText hitHeadAnim2, hitTailAnim2, deathHeadAnim2, deathTailAnim2;
     float blendFrame = 0; // seconds
 
@@ -84,7 +84,7 @@ struct HuntingAi : SqlData {
     int32_t AiScore = 0;
     int32_t AiLevel = 0; // HuntingAiLevel
     int32_t WeaponId = 0;
-    int32_t Ground1 = 0; // 1: hunts there
+    int32_t Ground1 = 0; // 1 = hunts on this ground
     int32_t Ground2 = 0, Ground3 = 0, Ground4 = 0, Ground5 = 0, Ground6 = 0, Ground7 = 0, Ground8 = 0,
             Ground9 = 0;
 
@@ -101,7 +101,7 @@ struct HuntingAiLevel : SqlData {
             Weight9, Weight10)
 };
 
-// The first six rows are chapters, the seventh is announced.
+// The first six rows are chapters; the seventh is only announced.
 struct ChapterData : SqlData {
     SqlText name;
     int32_t type = 0, num = 0, k2 = 0, pg = 0;
@@ -118,7 +118,7 @@ struct MissionData : SqlData {
     int32_t chapterID = 0;
     int32_t playMode = 0;    // ModeType
     int32_t missionID = 0;   // its level file
-    SqlText previousMission; // 100101_100102 must be done first; 0: none
+    SqlText previousMission; // 100101_100102: must be completed first; 0 = none
     int32_t gold = 0, energyCost = 0, exp = 0, damage = 0;
     float stability = 0;
     int32_t range = 0;
@@ -149,7 +149,7 @@ struct BotProperty : SqlData {
             ExplosionRange, k1, r1, r2)
 };
 
-// A character's temper, in seconds and degrees.
+// A character's behaviour. Times are in seconds, angles in degrees.
 struct AIData : SqlData {
     float turnSpeed = 0, scareTime = 0, checkTime = 0, warnTime = 0, aimmingMinTime = 0, aimmingMaxTime = 0,
           shootingMinTime = 0, shootingMaxTime = 0, crouchTime = 0, explorationSpeed = 0, seekEnemyTime = 0,
@@ -160,7 +160,7 @@ struct AIData : SqlData {
             shootingTime, viewRange, viewDistance, fieldOfViewAngle)
 };
 
-// How much of the damage a material passes on.
+// The share of the damage that a material lets through.
 struct AiHurtData : SqlData {
     SqlText partical; // a HitMaterial by name
     float percent = 0;

@@ -1,4 +1,4 @@
-// The numbers that level files are written with. Files keep them: never renumber.
+// The enumerations in level files. The files store their numbers: never change them.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -11,7 +11,7 @@ REFLECT_ENUM(BGMusic, None, jizhan1, jizhan2, xuanyi1, xuanyi2)
 REFLECT_ENUM(EnvironmentMusic, None, haibian, jiedao, jiedaojiaotan, Banquet, yewan)
 REFLECT_ENUM(PlayerModel, DefaultRole)
 REFLECT_ENUM(PlayerEnterAnim, None, Run, Jump, WallEnter, Rope, CrawlEnter)
-// Steps of a node's set-up, added together.
+// Steps of a node's set-up, as bit flags.
 REFLECT_ENUM(NodeQueue, InitNPC = 2, PlayCG = 4, CameraMove = 8, InitPlayer = 16, PlayEnterAnim = 32,
              OpenTaskUI = 64, TakeWeapon = 128, PlayerMove = 256, OpenHUDUI = 512, InitNpcDelay = 1024,
              PlayQTE = 2048, InitGlobalNpc = 4096)
@@ -52,7 +52,7 @@ REFLECT_ENUM(ActionName, DetonateBombs, UnLoadNPC, LoadNPC, TakeBox, DropBox, Di
              AIFireRPG, GenerateSceneProp, StartPipelineGlide, PipelineGlideFall, TankShowRedBox, TankAttack,
              PlayTankFireEffects, ThrowFireBottle, SharkAttack)
 
-// Which of morning, dusk and night it is then, for whoever knows only these.
+// Reduces the atmosphere to morning, dusk or night, for code that only distinguishes these.
 constexpr SceneAtmosphere HourOf(SceneAtmosphere atmosphere) {
     return atmosphere == SceneAtmosphere::Dusk || atmosphere == SceneAtmosphere::Night
                ? atmosphere

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The last four digits of a level's number are its chapter and its place in there.
+// The last four digits of a level's ID are its chapter and its number in the chapter.
 std::shared_ptr<const LevelInfo> LevelFiles::Get(uint32_t levelID) {
     if (!levels_.contains(levelID)) {
         uint32_t chapter = levelID % 10000 / 100;

@@ -16,9 +16,9 @@ using engine::Json;
 using engine::Type;
 using Kind = Type::Kind;
 
-// Stricter than the reader of our own templates: other tools write these files, and a slip would only
-// show in the middle of a hunt. Numbers are no texts, names no enumerations, and one wrong value refuses
-// the file.
+// Stricter than the reader of our own templates, because other tools write these files, and a mistake would
+// only show in the middle of a hunt. Doesn't accept numbers as texts, or names as enumeration values. One
+// wrong value makes the whole file invalid.
 class LevelReader {
   public:
     explicit LevelReader(std::string_view text) : text_(text), root_(engine::ParseJson(text)) {}
@@ -33,7 +33,7 @@ class LevelReader {
         if (!Fits(json, type, value, place)) Refuse(json, type, place);
     }
 
-    // Takes the value over, or answers false when it is of another kind than its member.
+    // Stores the value, or returns false if it has the wrong type.
     bool Fits(const Json& json, const Type& type, void* value, const std::string& place) const {
         bool canBeNone = type.kind == Kind::Text || type.kind == Kind::List || type.kind == Kind::Record;
         if (canBeNone && json.is_null()) return true; // as if the key were absent
@@ -59,7 +59,7 @@ class LevelReader {
     static bool SetWhole(const Json& json, const Type& type, void* value) {
         type.SetInteger(value, json.get<int64_t>());
         auto stored = static_cast<double>(type.Integer(value));
-        return stored == json.get<double>(); // else it is too large for its member
+        return stored == json.get<double>(); // else it doesn't fit its field
     }
 
     bool SetList(const Json& json, const Type& type, void* list, const std::string& place) const {

@@ -1,10 +1,10 @@
-// What happens in one mission: the scene and its light, and node by node where the hunter stands, which
-// animals come and on which routes they go. Files lie at "Hunt/leveldata/{mission}.json"; the names of the
-// fields are their keys.
+// Describes one mission: its scene and light and, for each node, where the hunter stands and which animals
+// come on which routes. The files are "Hunt/leveldata/{mission}.json". Their keys are the names of the
+// fields.
 //
-// Positions, directions and number pairs stand in texts, joined by "_". The hunt plays the nodes in order, a
-// round each. Fields without a remark belong to the richer levels of older games: kept, so that their files
-// stay readable.
+// Positions, directions and pairs of numbers are texts, joined by "_". The hunt plays the nodes in order, one
+// in each round. Fields without a comment belong to the richer levels of older games. They are kept so that
+// those files stay readable.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ namespace game {
 enum class WinName : int32_t;
 using Texts = std::vector<std::string>;
 
-// A text that files also write as a number or as true and false.
+// A text that some files write as a number or a boolean.
 struct LooseText {
     std::string text;
 };
@@ -46,7 +46,7 @@ struct CameraMoveItem {
 // The hunter in a node.
 struct PlayerInfo {
     int32_t nodeID = 0;
-    bool useLastNode = false; // stays where the last node put him
+    bool useLastNode = false; // the hunter stays where they were in the last node
     PlayerModel playerModel{};
     std::string createPoint, createDir; // createDir: exactly three angles
     PlayerEnterAnim playerEnterAnim{};
@@ -99,7 +99,7 @@ struct NPCReciver {
     REFLECT(NPCReciver, void, UID, anim, animLoop, animPlayTime)
 };
 
-// Something that an animal does at a point, or at its death.
+// An action of an animal at a point, or at its death.
 struct PointEvent {
     bool ignorePause = false;
     EventType evenType{};
@@ -116,7 +116,7 @@ struct PointEvent {
     ActionName actionName{};
     PointEventEnum pointEventEnum{};
     Texts param;
-    int32_t audioName = 96; // of the older sounds; 96: none
+    int32_t audioName = 96; // ID of an older sound; 96 = none
     std::string idleAnimName;
     bool controlOther = false;
     int32_t otherId = 0;
@@ -158,8 +158,8 @@ namespace GameData { // the battle has an `AIInfo` of its own
 // An animal.
 struct AIItem {
     int32_t nodeID = 0;
-    int32_t UID = 0; // unlike all others in the level
-    int32_t ID = 0;  // the prey
+    int32_t UID = 0; // unique in the level
+    int32_t ID = 0;  // the species, as in `HuntingPrey`
     bool isKey = false, aiUseRayCollisions = false, isBoss = false, isSummoner = false, isBeSummoner = false,
          isDieWarning = false, isDieSendEvent = false;
     std::vector<PointEvent> dieSendEventItems;
@@ -169,7 +169,7 @@ struct AIItem {
     AIType camp{};
     bool friendCanShot = false;
     CampIndex campIndex = CampIndex::A, targetCampIndexs = CampIndex::A;
-    AISubType type{}; // only NoneAI has a class here
+    AISubType type{}; // always NoneAI for the hunt's animals
     int32_t model = 0;
     std::string defaultBT, killQueue;
     bool isMeleeAttacker = false;
@@ -186,7 +186,7 @@ struct AIItem {
     bool ignorePuppet = false, isUnFreeParent = false;
     std::string ordinaryModel, specialModel;
     bool isInvincible = false;
-    Texts PathName; // the routes it may take; one is drawn for each match
+    Texts PathName; // the routes it may take; a random one is chosen for each match
     std::string createPoint, createDir;
     Texts patrolPoint, fleePoint, attackPoint, hidePoint;
     bool isVehicle = false, isDriver = false, isTakeOutWeapon = false;
@@ -207,7 +207,7 @@ struct AIItem {
     std::string realBackProp, realBackColor;
     std::vector<AddRealBackProp> AddRealBackProps;
     Texts texture2Ds;
-    game::NodeHandle NodeHandle{}; // what becomes of it in the next node
+    game::NodeHandle NodeHandle{}; // what happens to it in the next node
     std::string defaultBTParams;
     bool isPauseBT = false, isDriverGod = false, isPassengerGod = false;
     LooseText delayBron, delayBronMax;
@@ -236,7 +236,7 @@ struct AIInfo {
 
 class NodeInfo {
   public:
-    int32_t nodeID = 0; // its place in the list
+    int32_t nodeID = 0; // its index in the list
     bool isTeach = false;
     std::string teachID;
     bool isTimeTick = false;
@@ -250,8 +250,8 @@ class NodeInfo {
     std::string HorizontalOffset;
     bool isOpenWindPower = false;
     int32_t windPowerValue = 0, windRangeMinValue = 50;
-    // Of the first node: where the sun stands. Empty or "0_0_0" switches it off; a file that says nothing
-    // leaves it as the scene has it.
+    // The sun's position; only that of the first node is used. Empty or "0_0_0" switches the sun off. If the
+    // key is missing, the sun stays as it is in the scene.
     std::string sunPos = kSunOfScene;
     static constexpr const char* kSunOfScene = "scene";
     std::string Magnification = "1";
@@ -287,7 +287,7 @@ struct AIPointInfo {
 
 class LevelInfo {
   public:
-    uint32_t ID = 0; // the mission's number
+    uint32_t ID = 0; // the mission's ID
     std::string title, target, description;
     SceneName sceneName{};
     bool isKOTimeLine = false; // leaving the battle shows the scene SceneKO first
@@ -302,8 +302,8 @@ class LevelInfo {
 
     const std::vector<AIPointInfo>& FleePointItems(); // from PointItems
 
-    // None when a single value doesn't fit its key; `fault` then says what and where: "12:
-    // nodeInfos[0].timeTick: …". Keys that no level knows are skipped with all that is in them.
+    // Returns null if a value doesn't have the type of its key. `fault` then tells where: "12:
+    // nodeInfos[0].timeTick: …". Unknown keys are ignored.
     static std::shared_ptr<LevelInfo> Read(std::string_view text, std::string& fault);
 
   private:

@@ -1,4 +1,4 @@
-// What the player owns to shoot with. The tables without "Hunter" belong to the older weapon model.
+// The player's rifles, fragments and bullets. The tables without "Hunter" belong to the older weapon model.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -14,7 +14,7 @@ struct HunterPlayerWeaponData : SqlData {
     REFLECT(HunterPlayerWeaponData, SqlData, WeaponID, Level)
 };
 
-// Fragments held of a rifle.
+// The player's fragments of a rifle.
 struct HunterPlayerWeaponDebrisData : SqlData {
     int32_t DebrisID = 0; // the rifle
     int32_t Count = 0;
@@ -25,7 +25,7 @@ struct HunterPlayerWeaponDebrisData : SqlData {
 
 struct HunterPlayerBulletData : SqlData {
     int32_t BulletID = 0;
-    int32_t ReleaseNum = 0; // bullets held
+    int32_t ReleaseNum = 0; // the player's bullets of this kind
     int32_t NumType = 0;    // 2: shooting uses them up
     int32_t isLock = 0;
 
@@ -43,7 +43,7 @@ struct PlayerWeaponPartData : SqlData {
     int32_t weaponID = 0;
     int32_t partType = 0; // WeaponPartName
     int32_t level = 0;
-    DateTime levelUpTime; // a running level-up ends then; year 1 when none runs
+    DateTime levelUpTime; // end of a running level-up; year 1 = none
 
     static std::vector<PlayerWeaponPartData> DefineDefault();
     REFLECT(PlayerWeaponPartData, SqlData, weaponID, partType, level, levelUpTime)

@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-// The list of tables that every file begins with.
+// SQLite's own list of the tables in a file.
 struct sqlite_master : SqlData {
     SqlText name;
 

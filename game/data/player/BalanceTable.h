@@ -1,23 +1,23 @@
-// What few players ever own: stamina, points of a season, older currencies. This table comes into being with
-// its first row, so nobody else's file or archive knows of it.
+// Balances that few players have, such as stamina, season points and older currencies. The table is created
+// with its first row, so it is missing in the files and archives of all other players.
 #pragma once
 
 #include "game/data/SqlService.h"
 
 namespace game {
 
-// At most one row a balance.
+// At most one row for each balance.
 struct Balance : SqlData {
     SqlText name;
     int64_t count = 0;
-    int64_t since = 0; // Unix seconds: where its recovery counts from; 0: it doesn't run
+    int64_t since = 0; // Unix seconds at which its recovery started; 0 = not recovering
 
     REFLECT(Balance, SqlData, name, count, since)
 };
 
 bool HasTable(Database& database, const engine::Type& record);
 
-// Makes no table.
+// Reads the table if it exists, but doesn't create it.
 template <>
 SqlService<Balance>::SqlService(Database& database, SqlWriter writer);
 

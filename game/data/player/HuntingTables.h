@@ -1,11 +1,11 @@
-// The hunter: balances, equipment, rank and what happened on each ground and in each mission.
+// The player's hunting career: balances, equipment, rank, and results by ground and mission.
 #pragma once
 
 #include "game/data/SqlData.h"
 
 namespace game {
 
-// One row. Moments are Unix seconds.
+// One row. Times are in Unix seconds.
 struct HunterPlayerData : SqlData {
     int64_t HunterCurrency = 0; // gold
     int32_t EquipWeapon = 0;
@@ -16,10 +16,10 @@ struct HunterPlayerData : SqlData {
     int32_t HunterWinningStreak = 0;
     int64_t HunterDailyTaskRefreshTime = 0;
     int64_t HunterWeekTaskRefreshTime = 0;
-    int64_t HunterRankRefreshTime = 0; // the season ends then
+    int64_t HunterRankRefreshTime = 0; // end of the season
     int32_t CurSeasonID = 0;
     int32_t MaxRank = 0;
-    int32_t AccumulativeGold = 0; // all gold ever gained
+    int32_t AccumulativeGold = 0; // all gold that was ever earned
     int32_t BattleCount = 0;
     int32_t BattleWinCount = 0;
     float BattleWinRate = 0;
@@ -32,8 +32,8 @@ struct HunterPlayerData : SqlData {
     int32_t PlayerRank = 0;
     int32_t PlayerRanking = 0; // place on the leaderboard
     int32_t PlayerRankScore = 0;
-    int32_t PlayerRankSeason = 0; // the season that rank and score belong to
-    int32_t CurLockChapter = 0;   // hunting grounds unlocked
+    int32_t PlayerRankSeason = 0; // the season of PlayerRank and PlayerRankScore
+    int32_t CurLockChapter = 0;   // number of unlocked hunting grounds
     int32_t Guide = 0;            // 1 once the guided first hunt is done
     int32_t ChestGuide = 0;
 
@@ -54,8 +54,8 @@ struct HunterPlayerChapterData : SqlData {
     REFLECT(HunterPlayerChapterData, SqlData, ChapterID, Score)
 };
 
-// What the hunt that runs has cost, in one row until it has its result: a game that ends before says so at
-// its next start. It stays on this device.
+// What the player has paid and may lose in the running hunt. The row is deleted when the hunt has a result.
+// If the game ends before, the next start tells the player what it cost. Not part of the cloud archive.
 struct HuntStake : SqlData {
     int32_t Gold = 0;
     int32_t Score = 0;
@@ -63,7 +63,7 @@ struct HuntStake : SqlData {
     REFLECT(HuntStake, SqlData, Gold, Score)
 };
 
-// How the last hunts of a mission went; the robot hunter is chosen by it.
+// The results of the last hunts of a mission. The game chooses the rival by them.
 struct HunterPlayerLevelScoreData : SqlData {
     int32_t MissionID = 0;
     SqlText Scores;      // "310_275", oldest first

@@ -1,18 +1,18 @@
-// Portraits, and what is left of the features around the older campaign.
+// Portraits, and data of the features around the older campaign.
 #pragma once
 
 #include "game/data/SqlData.h"
 
 namespace game {
 
-// A portrait the player owns.
+// A portrait that the player owns.
 struct PlayerHeadsData : SqlData {
     int32_t headID = 0;
 
     REFLECT(PlayerHeadsData, SqlData, headID)
 };
 
-// How often the player passed a mode of a chapter.
+// How often the player has completed a mode of a chapter.
 struct ModePassData : SqlData {
     int32_t chapterID = 0;
     int32_t modeType = 0;

@@ -1,4 +1,5 @@
-// Who the player is: name, settings, older missions and the countdowns that outlive a session.
+// The player's profile: name, settings, missions of the older campaign, and countdowns that go on between
+// sessions.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -10,13 +11,13 @@ struct PlayerData : SqlData {
     SqlText nickName;
     SqlText HeadImage; // a portrait's icon
     int64_t diamond = 0;
-    SqlText UID;               // made at the first start
-    int32_t UserVersion = 0;   // the digits of the version that wrote this profile last
+    SqlText UID;               // created at the first start
+    int32_t UserVersion = 0;   // digits of the game version that last wrote this profile
     SqlText UpDateDataVersion; // stamp of the last cloud upload
     int32_t adsAllNum = 0;     // videos watched
     int32_t MaxStage = 0;
     int32_t buyPrice = 0;                 // sum of all purchases
-    int64_t NewPlayerRankRefreshTime = 0; // Unix seconds; the newcomers' leaderboard ends then
+    int64_t NewPlayerRankRefreshTime = 0; // Unix seconds; end of the newcomers' leaderboard
 
     static std::vector<PlayerData> DefineDefault();
     REFLECT(PlayerData, SqlData, nickName, HeadImage, diamond, UID, UserVersion, UpDateDataVersion, adsAllNum,
@@ -29,7 +30,7 @@ struct PlayerSettingData : SqlData {
     bool openEffect = false;
     double sensitivity = 0;
     SqlText language;
-    bool openBlood = false; // the other way round: true hides the blood
+    bool openBlood = false; // inverted: true hides the blood
 
     static std::vector<PlayerSettingData> DefineDefault();
     REFLECT(PlayerSettingData, SqlData, openAudio, openEffect, sensitivity, language, openBlood)
@@ -42,7 +43,7 @@ struct PlayerProgressData : SqlData {
     int32_t chapterID = 0;
     SqlText completeTaskIDs;   // "1_2_3"
     SqlText completeTaskParas; // as many, in the same order
-    bool adsSkip = false;      // passed by watching a video
+    bool adsSkip = false;      // skipped by watching a video
 
     static std::vector<PlayerProgressData> DefineDefault();
     REFLECT(PlayerProgressData, SqlData, missionID, station, chapterID, completeTaskIDs, completeTaskParas,
@@ -60,7 +61,7 @@ struct PlayerGuideData : SqlData {
 // A countdown that goes on while the game is closed.
 struct PlayerTimeData : SqlData {
     SqlText timeID; // its name
-    DateTime time;  // where it counts from; year 1 after a reset
+    DateTime time;  // when it started; year 1 after a reset
     double totalSeconds = 0;
 
     REFLECT(PlayerTimeData, SqlData, timeID, time, totalSeconds)

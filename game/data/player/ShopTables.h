@@ -1,11 +1,11 @@
-// What the player took from the shop, and what may happen only once.
+// The player's purchases and free offers, and records of what may happen only once.
 #pragma once
 
 #include "game/data/SqlData.h"
 
 namespace game {
 
-// One of the six free offers. The times are Unix seconds of the server's clock; 0: to be had now.
+// One of the six free offers. Times are in Unix seconds of the server's clock; 0 = available now.
 struct HunterShopRefresh : SqlData {
     int32_t purchaseID = 0;
     int32_t type = 0;
@@ -18,7 +18,7 @@ struct HunterShopRefresh : SqlData {
     REFLECT(HunterShopRefresh, SqlData, purchaseID, type, Index, chestRefresh, goldRefresh, diamondRefresh)
 };
 
-// A package that is or was on the shelf. The first row is all zero and names no package.
+// A package that is or was on the shelf. The first row is a placeholder: all its values are 0.
 struct HunterShopGiftShelf : SqlData {
     static constexpr int32_t KEY_UnShelf = 0;
     static constexpr int32_t KEY_Shelf = 1;
@@ -45,7 +45,7 @@ struct FirstPurchaseStatus : SqlData {
     REFLECT(FirstPurchaseStatus, SqlData, goodsID, playerUid, PurchaseStatus)
 };
 
-// A hunting ground whose opening the player has been shown.
+// Records that the player has been shown the opening of a hunting ground.
 struct UnLockHunterGroundRecord : SqlData {
     int32_t hunterGroundID = 0;
     SqlText playerUid;
@@ -62,12 +62,13 @@ struct PlayerUsedCDKeyData : SqlData {
     REFLECT(PlayerUsedCDKeyData, SqlData, Key)
 };
 
-// A purchase of the phone's store whose good the player has: listed again, it brings nothing more.
+// A purchase in the phone's store that was delivered to the player. If the store reports it again, it is
+// ignored.
 struct DeliveredOrder : SqlData {
     SqlText OrderID;
-    SqlText Product;    // none where an older version delivered it
-    SqlText Account;    // whose cloud save has it, too, for him to return to; none of a visitor, who can't
-    bool isDue = false; // the game that had it gave way to this one, which is still to get it
+    SqlText Product;    // empty if an older version delivered it
+    SqlText Account;    // account whose cloud save also contains it; empty if none does
+    bool isDue = false; // must still be delivered: the profile that had it was replaced by this one
 
     REFLECT(DeliveredOrder, SqlData, OrderID, Product, Account, isDue)
 };

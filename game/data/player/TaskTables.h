@@ -1,5 +1,4 @@
-// What runs by the clock: chest slots, tasks and the season's leaderboard. The last two tables are the older
-// seasons'.
+// Chest slots, tasks and the leaderboard of the season. The last two tables belong to the older seasons.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -17,14 +16,14 @@ struct HunterPlayerChestData : SqlData {
     REFLECT(HunterPlayerChestData, SqlData, ChestID, Index, CurState, LastTime)
 };
 
-// A task on offer. Which of the counters counts depends on Type.
+// A task that the player has. `Type` tells which of the counters it uses.
 struct HunterPlayerTaskData : SqlData {
     int32_t TaskID = 0;
     int32_t Progress = 0;
     int32_t TaskTab = 0; // 1 daily, 2 weekly, 3 achievement
     int32_t State = 0;   // 0 in progress, 1 done, -1 reward taken
     int32_t Type = 0;    // HunterTaskType
-    int32_t IsWin = 0;   // hunts counted
+    int32_t IsWin = 0;   // hunts that were counted so far
     int32_t WinType = 0; // 1: lost hunts count too
     int32_t OpenChestClass = 0;
     int32_t OpenChestCount = 0;
@@ -41,9 +40,9 @@ struct HunterPlayerTaskData : SqlData {
             WinningStreakCount, SpecialKillType, SpecialKillCount)
 };
 
-// A line of the leaderboard as the server last sent it.
+// A row of the leaderboard as the server last sent it.
 struct HunterPlayerCurrentSeasonData : SqlData {
-    int32_t Rank = 0; // the place
+    int32_t Rank = 0; // place on the leaderboard
     int32_t Value = 0;
     SqlText PlayerId;
     SqlText Name;
@@ -53,7 +52,7 @@ struct HunterPlayerCurrentSeasonData : SqlData {
     REFLECT(HunterPlayerCurrentSeasonData, SqlData, Rank, Value, PlayerId, Name, Avatar, HeadBox)
 };
 
-// A season, or a newcomer's tier, that has ended and wasn't seen yet: its chest is still to be had.
+// The result of a season, or of a newcomer's tier, that the player hasn't seen yet. They still get its chest.
 struct HunterSeasonEndData : SqlData {
     int32_t State = 0; // SeasonEndState
     int32_t Tier = 0;
