@@ -1,4 +1,4 @@
-// What is heard of the player's account.
+// Events of the player's account.
 #pragma once
 
 #include "game/core/GameEvent.h"
@@ -9,7 +9,7 @@ namespace ConstKey {
 
 inline constexpr EventName<> Event_ServerSignInSuccess{"Event_ServerSignInSuccess"};
 inline constexpr EventName<> Event_RefreshSettingCloudUI{"Event_RefreshSettingCloudUI"};
-// Signed in with another account, or bound to one.
+// The player has signed in with another account, or has bound one.
 inline constexpr EventName<> Event_RefLoginAccount{"Event_RefLoginAccount"};
 
 } // namespace ConstKey

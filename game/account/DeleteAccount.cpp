@@ -16,12 +16,12 @@
 namespace game {
 
 static Routine ForgetPlayer() {
-    GamePlay::Instance()->ResetLoginAllInfo(); // nothing is uploaded any more
-    // Who touches a window now would change rows that are gone.
+    GamePlay::Instance()->ResetLoginAllInfo(); // stops all uploads
+    // Input in a window could change rows that no longer exist.
     const std::string hold = "DeleteAccount";
     UIController::Instance().FreezeUI(hold);
     DataMgr::Instance().DeleteAllData();
-    co_await RealSeconds(0.3f); // others hear of it, and may note something
+    co_await RealSeconds(0.3f); // other systems may still react and store something
     LocalFileMgr::RemoveAllKey();
     DataFiles::RemovePutAside();
     co_await RealSeconds(0.1f);
@@ -29,7 +29,7 @@ static Routine ForgetPlayer() {
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
-static void End(const char* fault) { // none: it is deleted
+static void End(const char* fault) { // null = the account is deleted
     if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
     if (fault)
         BlackFlyTipSpawner::Show(Words(fault));

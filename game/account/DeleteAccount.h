@@ -1,10 +1,10 @@
-// The end of an account: on the game server first, then of all that this device knows of the player.
+// Deletes the player's account: first on the game server, then all that this device knows of the player.
 #pragma once
 
 namespace game {
 
-// Whoever calls it has asked the player. If the server refuses, everything stays. Afterwards the closing
-// notice ends the game.
+// Ask the player before you call it. If the server refuses, nothing is deleted. Otherwise a notice appears at
+// the end, which closes the game.
 void DeleteAccount();
 
 } // namespace game

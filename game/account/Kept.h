@@ -1,4 +1,4 @@
-// What is remembered from one run to the next.
+// Values that are stored between runs.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -7,6 +7,7 @@ namespace game {
 
 using engine::Kept;
 
-inline const Kept<std::string> kSentSaves{"CloudSaveSent"}; // " 1766490000 1766490060"
+// Stamps of the uploads that the server hasn't confirmed: " 1766490000 1766490060".
+inline const Kept<std::string> kSentSaves{"CloudSaveSent"};
 
 } // namespace game

@@ -25,7 +25,7 @@ struct Packed {
     std::string text, stamp, content; // empty when there is nothing to send
 };
 
-// On a thread of its own.
+// Runs on another thread.
 Packed Pack(const std::string& given, const std::string& stamp, const std::function<std::string()>& read) {
     Packed packed;
     Guarded("packing the player's progress", nullptr, [&] {
@@ -48,7 +48,7 @@ void ArchiveSender::Send(std::string archive, Then then) {
 
 Routine ArchiveSender::Work() {
     while (!waiting_.empty()) {
-        // All who want what the file holds are served by one.
+        // One upload answers all equal requests.
         const Wish next{waiting_.front().archive, waiting_.front().player, {}};
         std::vector<Then> heard;
         std::erase_if(waiting_, [&](Wish& wish) {
@@ -76,7 +76,7 @@ Routine ArchiveSender::Upload(const Wish& wish, SentArchive& result) {
     const std::string stamp = std::to_string(Util::ConvertDateTimeToUnixTime());
     std::future<Packed> packing =
         std::async(std::launch::async, Pack, wish.archive, stamp, DataMgr::PlayerSql2JsonBeside(stamp));
-    if (Time::simulated) packing.wait(); // however slow the machine is
+    if (Time::simulated) packing.wait(); // so that the result doesn't depend on the machine's speed
     co_await Until([&] { return packing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     Packed packed = packing.get();
     if (packed.content.empty()) co_return;

@@ -1,4 +1,5 @@
-// Sends the player's progress to the game server: one upload at a time, read and packed beside the game.
+// Uploads the player's progress to the game server, one upload at a time. Reads and packs it on another
+// thread.
 #pragma once
 
 #include <functional>
@@ -10,22 +11,22 @@
 namespace game {
 
 struct SentArchive {
-    std::string code;    // "200": the server has it; else why not; empty: nobody answered
-    std::string message; // for the player, when something went wrong
-    std::string text;    // what the server has now
+    std::string code;    // "200" = saved; else the server's error; empty = no answer
+    std::string message; // what went wrong, for the player
+    std::string text;    // the archive that the server now has
     bool ok() const { return code == "200"; }
 };
 
 class ArchiveSender : public Singleton<ArchiveSender> {
   public:
     using Then = std::function<void(const SentArchive&)>;
-    // What is asked for while one is under way causes one more afterwards.
+    // Uploads what the file holds. All requests during an upload lead to one more afterwards.
     void Send(Then then);
-    void Send(std::string archive, Then then); // this one, not what the file holds
+    void Send(std::string archive, Then then); // uploads `archive` instead
 
   private:
     struct Wish {
-        std::string archive, player; // whose progress it is: another one may sign in before its turn comes
+        std::string archive, player; // `player` asked for it; another one may sign in before it starts
         Then then;
     };
     Routine Work();

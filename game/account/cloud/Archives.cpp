@@ -14,7 +14,7 @@
 namespace game {
 
 namespace {
-constexpr size_t kLongest = 400; // the oldest ones are forgotten
+constexpr size_t kLongest = 400; // characters; the oldest stamps are dropped
 } // namespace
 
 Json FirstRow(const std::string& archive, const char* table) {

@@ -1,4 +1,4 @@
-// What the cloud save looks up in an archive, and by which stamp it knows its own.
+// Reads single values of a cloud archive, and remembers which archives this device has uploaded.
 #pragma once
 
 #include <set>
@@ -9,21 +9,21 @@
 
 namespace game {
 
-// The first row of a table; null without one. Throws for a text that is no archive.
+// Returns the first row of a table, or null. Throws if the text isn't an archive.
 engine::Json FirstRow(const std::string& archive, const char* table);
-// Whether this game can take it: not what a newer one has written. Versions are joined digits, which leave it
-// open whether 1100 (1.10.0) is newer than 200 (2.0.0): what is in doubt is taken.
+// Returns whether this version of the game can read the archive: false if a newer one wrote it. Versions are
+// stored as joined digits, so 1100 (1.10.0) may or may not be newer than 200 (2.0.0). In doubt, returns true.
 bool CheckCloudPlayerVersion(const std::string& archive);
-std::string StampOf(const std::string& archive);            // empty when it has none
-std::set<std::string> OrdersIn(const std::string& archive); // of the phone's store, whose goods it has
+std::string StampOf(const std::string& archive);            // empty if it has none
+std::set<std::string> OrdersIn(const std::string& archive); // IDs of the store purchases in it
 
-// An archive is known by the second in which its upload began. The answer to an upload may be lost though the
-// server has it, so each stamp is noted before it is sent.
+// Remembers the archives that this device has uploaded, by their stamp: the second in which the upload began.
+// Stamps are stored before the upload, because the server may save the archive although its answer is lost.
 struct OwnStamps {
-    static engine::RoutineHandle Note(const std::string& stamp); // it ends when no power cut undoes it
-    static void Confirm(const std::string& stamp);               // the server has this one
-    static bool Has(const std::string& stamp);                   // what the server has came from here
-    static void Forget(); // nothing did; the disk knows it, too, when this returns
+    static engine::RoutineHandle Note(const std::string& stamp); // ends when the stamp is on the disk
+    static void Confirm(const std::string& stamp);               // the server has saved it
+    static bool Has(const std::string& stamp);                   // whether it was uploaded from here
+    static void Forget(); // forgets all stamps; waits until that is on the disk
 };
 
 } // namespace game

@@ -36,15 +36,15 @@ namespace game {
 namespace {
 
 struct CloudSave {
-    std::string result;      // the archive that the server has, as far as this run knows
-    std::string comparedFor; // the player whose archive was looked at in this run,
-    double comparedAt = 0;   // and when, by the run's clock
-    bool isOffered = false;  // it is another device's (`IsOffered`)
-    std::string putOff;      // the archive about which the player decides later
-    bool isTaken = false;    // it lies in the place of the player's file, and the game must end
+    std::string result;      // the server's archive, as last seen in this run
+    std::string comparedFor; // the player whose archive was last checked
+    double comparedAt = 0;   // time of that check (`Time::WithMissed`)
+    bool isOffered = false;  // `result` is from another device; see `IsOffered`
+    std::string putOff;      // the archive that the player wants to decide about later
+    bool isTaken = false;    // `result` has replaced the player's file, and the game must be closed
     bool fromGoogle = false;
-    bool isToldUnreadable = false; // nothing is uploaded by itself then, which he has to know
-    double signsInFrom = 0;        // by the run's clock: a server that is down isn't asked all the time
+    bool isToldUnreadable = false; // the player knows that there are no automatic uploads
+    double signsInFrom = 0;        // time of the next try to sign in, if the server is down
     std::function<void()> onUploaded;
 };
 
@@ -52,7 +52,8 @@ CloudSave& State() {
     return Runtime::Current().Part<CloudSave>();
 }
 
-// Another device may have saved a newer game since. What is uploaded in one moment needs only one look.
+// For how many seconds a check is valid. Another device may upload newer progress at any time, but several
+// uploads in a row need only one check.
 constexpr double kPause = 10;
 constexpr double kSignInPause = 30;
 
@@ -65,7 +66,7 @@ void NoteCompared() {
     State().comparedAt = Time::WithMissed();
 }
 
-// Another player may have signed in since, whose archive is still to come.
+// False if another player has signed in since the check.
 bool IsOffered() {
     return State().isOffered && State().comparedFor == ServerCall::PlayerId();
 }
@@ -89,7 +90,8 @@ void ShowNetworkError() {
         windows.PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
-// What the account's save has of this game's purchases goes to no other account's game.
+// Notes which purchases the account's cloud save also contains. These aren't transferred to another account's
+// game.
 void NoteKeptOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
@@ -100,7 +102,7 @@ void NoteKeptOrders() {
         for (const auto& row : orders.tableList()) {
             const bool isKept = kept.contains(row->OrderID);
             if (isKept == (row->Account == account)) continue;
-            row->Account = isKept ? account : ""; // another device's game may have taken its place
+            row->Account = isKept ? account : ""; // another device may have overwritten the save
             orders.Update(row);
         }
     });
@@ -125,14 +127,14 @@ void Upload() {
     ArchiveSender::Instance().Send(OnSent);
 }
 
-// The main screen asks by itself when it comes in; it may be there already.
+// Asks at once if the main screen is already open. Otherwise it asks by itself when it opens.
 void AskOnMainScreen() {
     if (IsMainScreenFree()) GoogleCloudSave::CheckNeedPop();
 }
 
-// Between games that show the same there is nothing to choose.
+// Returns whether the server's progress looks the same as this device's, so that there is nothing to choose.
 bool IsLikeThisOne() {
-    if (!GamePlay::Instance()->AllInitComplete) return false; // whose tables aren't open yet
+    if (!GamePlay::Instance()->AllInitComplete) return false; // the tables aren't open yet
     const auto here = Table<HunterPlayerData>().Where();
     return here &&
            GoogleCloudSave::GetHunterPlayerSomeDataFromJson() ==
@@ -142,7 +144,8 @@ bool IsLikeThisOne() {
            !GoogleCloudSave::HasOtherPurchases();
 }
 
-// A slow server may answer in the middle of a hunt, which would be lost.
+// Waits for the main screen or the profile, because a slow server may answer during a hunt, which would be
+// lost.
 Routine TellKept(bool isKept) {
     co_await Until(
         [] { return IsMainScreenFree() || UIController::Instance().IsInFront(WinName::HunterPlayerInfoUI); });
@@ -152,7 +155,7 @@ Routine TellKept(bool isKept) {
         ShowNetworkError();
 }
 
-// The session may have ended since the other game was found.
+// Signs in first if the session has ended since the other progress was found.
 Routine SendKept() {
     if (!GamePlay::Instance()->ServerLoginSuccess) co_await Signin::Instance().Renew();
     ArchiveSender::Instance().Send([](const SentArchive& sent) {
@@ -160,14 +163,14 @@ Routine SendKept() {
         if (sent.ok())
             State().isOffered = false;
         else
-            State().putOff.clear(); // the main screen asks again
+            State().putOff.clear(); // so that the main screen asks again
         StartOnRoot(TellKept(sent.ok()));
     });
 }
 
 void IfOurs(std::function<void()> then);
 
-// The start had no network or found no server, or the session has ended since.
+// Needed if the start found no network or no server, or if the session has ended since.
 Routine SignInFirst(std::function<void()> then) {
     co_await Signin::Instance().Renew();
     if (IsOffered())
@@ -176,10 +179,12 @@ Routine SignInFirst(std::function<void()> then) {
         IfOurs(std::move(then));
 }
 
-// Looks at the server's archive, and goes on when an upload would write over nobody else's.
+// Calls `then` if an upload wouldn't overwrite another device's progress. Checks the server's archive for
+// that.
 void IfOurs(std::function<void()> then) {
     CloudSave& state = State();
-    const bool isDeleted = !Table<HunterPlayerData>().Where(); // the account, and the game is about to end
+    // the account was deleted, and the game is about to close
+    const bool isDeleted = !Table<HunterPlayerData>().Where();
     if (IsOffered() || state.isTaken || isDeleted) return;
     if (!GamePlay::Instance()->ServerLoginSuccess) {
         const double now = Time::WithMissed();
@@ -263,7 +268,7 @@ void GoogleCloudSave::AskLater() {
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
-    if (State().result.empty()) return {}; // there is no such progress
+    if (State().result.empty()) return {};
     Json hunter;
     Guarded("reading the cloud's figures", nullptr,
             [&] { hunter = FirstRow(State().result, "HunterPlayerData"); });
@@ -301,7 +306,7 @@ bool GoogleCloudSave::CloudData2Local() {
 bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
     if (!State().isTaken) return false;
     auto& orders = Table<DeliveredOrder>();
-    orders.Insert(order); // the store may tell of it twice
+    orders.Insert(order); // the store may report it twice
     order.isDue = true;
     const Database::KeptRow due[] = {std::make_shared<DeliveredOrder>(order)};
     if (Database* next = DataMgr::Instance().GetSqlConnection(orders.DbName()))
@@ -310,10 +315,10 @@ bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
 }
 
 void GoogleCloudSave::KeepLocal() {
-    // The cloud gets what the disk has, and then the game ends.
+    // The upload reads the file, and the game closes afterwards.
     if (!Guarded("saving the game that stays", nullptr, [] { DataMgr::Instance().BringToDisk(); }))
         return ShowText("Save13");
-    AskLater(); // it is on its way, and may fail
+    AskLater(); // don't ask again unless the upload fails
     State().fromGoogle = false;
     SetUserOld();
     StartOnRoot(SendKept());
@@ -352,7 +357,7 @@ void DownLoadCloudNode::Run() {
         ConstKey::url_Server_CloudSql, {{"id", ServerCall::PlayerId()}},
         [this, mark, kept = shared_from_this(), asked = ServerCall::PlayerId()](const ServerAnswer& answer) {
             mark(answer.ok ? "GetCloud2" : "GetCloud3");
-            // Another player has signed in meanwhile, whose progress this isn't.
+            // Another player has signed in meanwhile, and this isn't their progress.
             if (asked != ServerCall::PlayerId()) return OnNodeFail();
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
             const bool isSound = answer.ok && content.is_string();
@@ -362,8 +367,10 @@ void DownLoadCloudNode::Run() {
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);
             const bool isNone = isSound && archive.empty();
-            if (isNone) State().result.clear(), State().isOffered = false; // it was another account's
-            // What can't be read here may be good all the same: nothing may be written over it.
+            // the old one was another account's
+            if (isNone) State().result.clear(), State().isOffered = false;
+            // An archive that this device can't read may still be good: without a valid check, it isn't
+            // overwritten.
             if (isRead || isNone) NoteCompared();
             if (isRead)
                 OnNodeSuccess();

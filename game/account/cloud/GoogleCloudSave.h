@@ -1,9 +1,9 @@
-// The player's progress on the game server. Everybody may ask for an upload at any time:
+// Saves the player's progress on the game server and restores it from there. Any code may request an upload
+// at any time:
 //
 //     GoogleCloudSave::UploadData2Cloud(true);
 //
-// One runs at a time; what is asked for meanwhile causes one more afterwards. The archive is read, packed and
-// sent beside the game.
+// Uploads run in the background, one at a time. All requests during an upload lead to one more afterwards.
 #pragma once
 
 #include <functional>
@@ -15,53 +15,58 @@ namespace game {
 
 struct DeliveredOrder;
 
-// Of `GoogleCloudPopUI`.
+// A page of the window `GoogleCloudPopUI`.
 struct CloudPage {
     std::string name;
-    std::string text = {}; // of "C6", which is else like "C3"
+    std::string text = {}; // only for "C6", which otherwise equals "C3"
 };
 
 class GoogleCloudSave {
   public:
-    // `automatic`: opens no dialog when it fails, and waits while another device's progress is on offer. What
-    // the server refuses is told in any case.
+    // `automatic`: opens no dialog if it fails, and uploads nothing while another device's progress is
+    // offered to the player. If the server refuses the upload, the player is told in any case.
     static void UploadData2Cloud(bool automatic);
-    static std::function<void()>& UploadData2CloudCallBack(); // may be set: after each that has arrived
+    static std::function<void()>& UploadData2CloudCallBack(); // optional; called after each upload
 
-    // ---- Progress of another device, as the last look at the server found it ----
-    static bool IsTipCloudSave(); // it waits for the player's choice: until then nothing is written over it
-    static bool IsChoiceDue();    // the player may take it yet, or has: this device's own will be gone then
-    static void CheckNeedPop();   // then the dialog opens
-    static void AskLater();       // at the next start, or when there is yet another one
-    static void LookAgain();      // for those who come back after a while; uploads do so by themselves
-    // The start tells when this device's own is lost, or was never there. True: the server's has come into
-    // its place. What comes later is on offer, also when it is from here.
+    // ---- Another device's progress, if the last check of the server found any ----
+    static bool IsTipCloudSave(); // it is offered to the player; until they choose, it isn't overwritten
+    static bool IsChoiceDue();  // the player may still choose it, or has: it replaces this device's progress
+    static void CheckNeedPop(); // opens the dialog if it is offered
+    static void AskLater();     // asks again at the next start, or if there is newer progress
+    static void LookAgain();    // checks the server again when the player returns; uploads do so themselves
+    // Called at the start if this device has no readable progress. Restores the server's if it was already
+    // downloaded, and returns whether it was restored. If it comes later, it is offered to the player, even
+    // if it was uploaded from here.
     static bool BeginAnew();
     struct Figures {
         std::string gold, diamonds, score, chapter;
         bool operator==(const Figures&) const = default;
     };
-    static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty without one
-    static bool HasOtherPurchases();                  // some of what was paid for in it isn't in this one
-    static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
-    static bool LeaveToNext(DeliveredOrder order); // which is paid for after that. False: none was taken
-    // Writes this device's over it; then the closing notice ends the game. If that fails, both stay.
+    static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty if there is none
+    static bool HasOtherPurchases();                  // it has purchases that this device's progress lacks
+    // restores it; the game must then be closed. Returns false if nothing has changed
+    static bool CloudData2Local();
+    // Adds a purchase that is made after `CloudData2Local` to the restored progress. Returns false if nothing
+    // was restored.
+    static bool LeaveToNext(DeliveredOrder order);
+    // Overwrites it with this device's progress, then shows the notice that closes the game. If that fails,
+    // both stay.
     static void KeepLocal();
 
     // ---- From the phone's own cloud ----
-    // Whoever restores progress from there sets this first: the game server gets the same once the game is
-    // up.
+    // Set this before you restore progress from there: the game server then gets the same progress, as soon
+    // as the game has started.
     static void SetResultFromGoogle(bool value);
     static void GetCloudData(std::function<void()>, std::function<void()>) {} // there is no older cloud
 
-    static bool IsNewUser(); // nothing of theirs was ever saved here, or chosen
+    static bool IsNewUser(); // no progress was ever uploaded from here or chosen
 };
 
-// Fetches the server's archive and decides: the same as here, taken at once where this device has none, or on
-// offer. Fails without a session, an answer or an archive.
+// Downloads the server's archive. If this device has no progress, restores it at once. If it is another
+// device's and differs, offers it to the player. Fails without a session, an answer or an archive.
 class DownLoadCloudNode : public FSMTreeNode {
     void Run() override;
-    bool Take(const std::string& content); // false: it can't be read
+    bool Take(const std::string& content); // returns false if it can't be read
 };
 
 } // namespace game

@@ -1,4 +1,4 @@
-// Where the root object keeps what belongs to each kind of account.
+// Gives access to the fields of the root object that belong to one kind of account.
 #pragma once
 
 #include <string>
@@ -9,11 +9,11 @@
 namespace game {
 
 struct AccountPlace {
-    const char* name;        // as the server has it
-    E_LoginChannel channel;  // as the phone has it
-    std::string &id, &token; // what the phone gave; the token is never to be logged
-    bool& isBound;           // to the player's account on the server …
-    std::string& boundId;    // … as this one
+    const char* name;        // the server's name for it
+    E_LoginChannel channel;  // the phone's name for it
+    std::string &id, &token; // from the phone; never log the token
+    bool& isBound;           // to the player's account on the server
+    std::string& boundId;    // ID of the bound account
 };
 
 inline AccountPlace PlaceOf(LoginType type) {

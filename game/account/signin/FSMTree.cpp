@@ -10,7 +10,8 @@
 namespace game {
 
 namespace {
-// A step may wait for an answer that never comes: then the tree goes with the game.
+// Keeps the running trees alive. A step may wait for an answer that never comes; its tree is then destroyed
+// with the game.
 struct Running {
     std::set<std::shared_ptr<FSMTree>> trees;
 };
@@ -35,7 +36,7 @@ static std::string NameOf(const FSMTreeNode& node) {
 }
 
 void FSMTreeNode::Report(const char* how, const Actions& actions, const Node& next) {
-    if (!tree) return; // it has reported before
+    if (!tree) return; // it has already reported
     std::shared_ptr<FSMTree> running = std::exchange(tree, nullptr)->shared_from_this();
     GameDebug::Log(NameOf(*this) + how);
     for (const auto& action : actions) action();

@@ -1,4 +1,4 @@
-// Steps that take time and either succeed or fail; which comes next depends on that:
+// Runs steps that take time and either succeed or fail. The result decides which step comes next:
 //
 //     auto login = std::make_shared<FSMTree>(std::make_shared<GoogleSignInNode>(true));
 //     login->showTip = true;
@@ -7,7 +7,7 @@
 //     login->onRunComplete = [] { … };
 //     login->Run();
 //
-// A running tree lives until it has ended, at the latest with the game. Each run needs a new one.
+// A running tree keeps itself alive until it or the game ends. Each run needs a new tree.
 #pragma once
 
 #include <functional>
@@ -24,9 +24,9 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
     using Node = std::shared_ptr<FSMTreeNode>;
     virtual ~FSMTreeNode() = default;
 
-    Node AddYesNode(Node node); // returns it
+    Node AddYesNode(Node node); // returns `node`
     Node AddNoNode(Node node);
-    // Done before the next node, each after those that were added earlier.
+    // Called before the next node runs, in the order in which they were added.
     void AddYesAction(std::function<void()> action) { yesCallback.push_back(std::move(action)); }
     void AddNoAction(std::function<void()> action) { noCallback.push_back(std::move(action)); }
 
@@ -34,12 +34,12 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
 
   protected:
     friend class FSMTree;
-    // Reports once, now or frames later. A second report of the same run is not heard: the phone may answer
-    // after the node has given up waiting. Who answers later holds `shared_from_this()`.
+    // Does the step and calls `OnNodeSuccess` or `OnNodeFail`, at once or frames later. Only the first call
+    // counts: the phone may answer after the node has given up. Callbacks must hold `shared_from_this()`.
     virtual void Run() = 0;
     void OnNodeSuccess();
     void OnNodeFail();
-    FSMTree* tree = nullptr; // while it runs
+    FSMTree* tree = nullptr; // null unless the node is running
 
   private:
     using Actions = std::vector<std::function<void()>>;
@@ -55,12 +55,12 @@ class FSMTree : public std::enable_shared_from_this<FSMTree> {
 
     const FSMTreeNode::Node head;
     bool showTip = false;                // nodes tell the player what went wrong
-    std::function<void()> onRunComplete; // once, whatever came of it
+    std::function<void()> onRunComplete; // called once, whatever the result
 
   private:
     friend class FSMTreeNode;
-    void Run(const FSMTreeNode::Node& node); // or the end, when there is none
-    FSMTreeNode::Node asked_;                // the one whose report is awaited
+    void Run(const FSMTreeNode::Node& node); // null ends the tree
+    FSMTreeNode::Node asked_;                // the running node
 };
 
 } // namespace game

@@ -42,7 +42,8 @@ void Note(const std::string& reason) {
     Log::Info("sign-in: " + ForLog(reason));
 }
 
-// Proves that this device is who it was before. An id alone doesn't: everybody can read it on a leaderboard.
+// Returns a secret by which the server recognises this device. The player's ID isn't enough, because
+// leaderboards show it to everyone.
 std::string DeviceKey() {
     std::string key = ProtectedPreferences().Text(kDeviceKey);
     if (!key.empty()) return key;
@@ -61,7 +62,7 @@ void ReportBound() {
             AnalyticsSDKManager::AnalyticsEvent("sign_in", E_AnalyticsType::QarnData, {{"signin_fb", name}});
 }
 
-// The ids of the bound accounts, as the game knows them.
+// Returns the IDs of the bound accounts, as far as the game knows them.
 std::string Bound() {
     std::string ids;
     for (LoginType type : {LoginType::googlepc, LoginType::apple, LoginType::facebook})
@@ -70,7 +71,7 @@ std::string Bound() {
     return ids;
 }
 
-// What the server says of the player's accounts: ids, empty where none is bound.
+// The server's answer: the IDs of the player's accounts, empty if not bound.
 struct BoundAccounts {
     std::string g, a, f;
     REFLECT(BoundAccounts, void, g, a, f)
@@ -97,7 +98,7 @@ void PhoneSignInNode::Run() {
     Ask(false);
 }
 
-// The phone keeps these handlers and may answer again, or late.
+// The phone keeps these callbacks and may call them late or more than once.
 void PhoneSignInNode::Ask(bool askPlayer) {
     auto known = [this, kept = shared_from_this()](const LoginChannelSuccessInfo& account) {
         if (tree) OnAccount(account);
@@ -149,7 +150,7 @@ void GoogleSignInNode::OnRefused(int code) {
         return PhoneSignInNode::OnRefused(code);
     }
     hasAsked_ = true;
-    Ask(true); // for as long as the player takes
+    Ask(true); // without a timeout
 }
 
 void FaceBookSignInNode::OnRefused(int code) {
@@ -257,7 +258,8 @@ void ServerBindNode::Bind() {
 
 void ServerBindNode::Read() {
     auto answered = [this, kept = shared_from_this(), before = Bound()](const ServerAnswer& answer) {
-        if (Bound() != before) return OnNodeSuccess(); // it is older than what the player did meanwhile
+        // the player has changed them meanwhile, so the answer is outdated
+        if (Bound() != before) return OnNodeSuccess();
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail(answer.message);
         if (!answer.ok) return Fail(answer.message + "|" + answer.code);

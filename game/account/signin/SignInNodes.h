@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Asks the phone for an account of one kind, and keeps its id and token.
+// Asks the phone for an account of one kind, and stores its ID and token.
 class PhoneSignInNode : public FSMTreeNode {
   protected:
     explicit PhoneSignInNode(LoginType type) : type(type) {}
@@ -25,12 +25,12 @@ class PhoneSignInNode : public FSMTreeNode {
     void OnAccount(const LoginChannelSuccessInfo& account);
 };
 
-// Waits five seconds, by a clock that runs before the game's own timers do.
+// Gives up after five seconds. Uses the engine's timers, because the game's own may not run yet.
 class GoogleSignInNode : public PhoneSignInNode {
   public:
     explicit GoogleSignInNode(bool needPlayerLogin = false)
         : PhoneSignInNode(LoginType::googlepc), needPlayerLogin(needPlayerLogin) {}
-    const bool needPlayerLogin; // asks the player when nobody is signed in on the phone
+    const bool needPlayerLogin; // asks the player to sign in if nobody is signed in on the phone
   protected:
     void Run() override;
     void OnRefused(int code) override;
@@ -48,11 +48,12 @@ class FaceBookSignInNode : public PhoneSignInNode {
     FaceBookSignInNode() : PhoneSignInNode(LoginType::facebook) {}
 
   protected:
-    void Run() override { Ask(false); } // it tells of a missing network itself
+    void Run() override { Ask(false); } // without a network, `OnRefused` tells the player
     void OnRefused(int code) override;
 };
 
-// `Default` takes up the stored session and asks the server nothing; without a network it fails all the same.
+// Opens a session with the game server. `Default` resumes the stored session without asking the server, but
+// fails without a network, too.
 class ServerSignInNode : public FSMTreeNode {
   public:
     explicit ServerSignInNode(LoginType type) : type(type) {}
@@ -64,11 +65,11 @@ class ServerSignInNode : public FSMTreeNode {
   private:
     void TakeUpSession();
     void AskServer();
-    bool Enter(const std::string& reply); // false: it can't be read
+    bool Enter(const std::string& reply); // returns false if it is invalid
     void Fail(const std::string& reason, bool shown);
 };
 
-// Joins the phone's account to the player's, or reads which ones are joined.
+// Binds the phone's account to the player's, or reads which accounts are bound.
 class ServerBindNode : public FSMTreeNode {
   public:
     ServerBindNode(LoginType type, bool getBind) : type(type), getBind(getBind) {}

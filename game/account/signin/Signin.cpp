@@ -60,7 +60,7 @@ AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
                                           : way == "stored"   ? ByStoredSession()
                                                               : ByGoogle());
     tree->onRunComplete = [process, way]() mutable {
-        if (way == "apple") // which accounts are bound: nobody waits for it
+        if (way == "apple") // reads in the background which accounts are bound
             std::make_shared<FSMTree>(std::make_shared<ServerBindNode>(LoginType::apple, true))->Run();
         process.SetComplete();
     };
@@ -73,7 +73,7 @@ Routine Signin::Renew(bool* isAnother) {
     const std::string player = kServerUser, account = root.BindGoogleID;
     root.ResetLoginAllInfo();
     co_await Init({});
-    // A server that has forgotten him knows the same account as a new player.
+    // If the server has lost the player's data, the same account comes back with a new player ID.
     const bool isHe = player.empty() || player == kServerUser.Get() || root.BindGoogleID.empty() ||
                       root.BindGoogleID == account;
     if (isAnother) *isAnother = !isHe;

@@ -1,5 +1,5 @@
-// Signs the player in, without a word to them. Whatever comes of it, the step completes: without a server the
-// game goes on offline. The setting "signin" tells by which account.
+// Signs the player in without asking them. Completes `process` even if that fails: the game then runs
+// offline. The setting "signin" chooses the kind of account.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -11,8 +11,9 @@ namespace game {
 class Signin : public Singleton<Signin> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process);
-    // For a session that ends in the middle of a game. The phone may have another account by then, whose game
-    // is another one: that waits for the next start, and until then nobody is signed in.
+    // Signs in again after the session has ended during the game. If the phone meanwhile has another player's
+    // account, sets `isAnother` to true and stays signed out until the next start, which can load that
+    // player's progress.
     engine::Routine Renew(bool* isAnother = nullptr);
 };
 
