@@ -11,10 +11,10 @@ namespace game {
 namespace {
 struct Pending {
     std::function<bool()> isComplete;
-    std::coroutine_handle<> waiting; // none once it goes on
+    std::coroutine_handle<> waiting; // null once it has resumed
 };
 struct Waits {
-    std::deque<Pending> all; // stays in place when a resumed function adds its next wait
+    std::deque<Pending> all; // a deque: elements stay in place when a resumed function adds its next wait
     ~Waits() {
         for (Pending& wait : all)
             if (wait.waiting) wait.waiting.destroy();
@@ -49,7 +49,8 @@ Async::Wait Async::WaitForEndOfFrame() {
     return {[seen = false]() mutable { return std::exchange(seen, true); }};
 }
 
-// A condition that throws would do so in every frame, and end it: that wait is given up.
+// Returns whether the wait is over. If its condition throws, ends the waiting function: it would throw again
+// in every frame.
 static bool IsComplete(Pending& wait) {
     try {
         return wait.isComplete();
@@ -62,7 +63,7 @@ static bool IsComplete(Pending& wait) {
 
 void Async::Update() {
     std::deque<Pending>& all = TheWaits().all;
-    // Waits that join meanwhile have their turn in this pass too.
+    // Includes the waits that are added during the loop.
     for (size_t i = 0; i < all.size(); ++i)
         if (all[i].waiting && IsComplete(all[i])) std::exchange(all[i].waiting, nullptr).resume();
     std::erase_if(all, [](const Pending& wait) { return !wait.waiting; });

@@ -1,4 +1,4 @@
-// Waits for plain functions, without a scene object or a handle:
+// Coroutines for plain functions, without a scene object or a handle:
 //
 //     Async::Task Step(Ref<AudioSource> source) {
 //         source->Play();
@@ -6,8 +6,8 @@
 //         …
 //     }
 //
-// They go on inside the root object's frame, before anybody hears of it. Nothing stops them from outside: use
-// a Routine for what belongs to an object.
+// They resume in the root object's update, before it raises `OnGameUpdate`. They can't be stopped from
+// outside: use a Routine for work that belongs to an object.
 #pragma once
 
 #include <coroutine>
@@ -26,20 +26,20 @@ class Async {
             std::suspend_never initial_suspend() noexcept { return {}; }
             std::suspend_never final_suspend() noexcept { return {}; }
             void return_void() {}
-            void unhandled_exception(); // logged; only this function ends
+            void unhandled_exception(); // logs the error; only this function ends
         };
     };
     struct Wait {
-        std::function<bool()> isComplete; // asked once a frame
+        std::function<bool()> isComplete; // called once a frame
         bool await_ready() const { return false; }
         void await_suspend(std::coroutine_handle<> waiting);
         void await_resume() const {}
     };
 
-    static Wait WaitforSeconds(float seconds); // of the game's time
+    static Wait WaitforSeconds(float seconds); // in game time
     static Wait WaitforSecondsRealTime(float seconds);
     static Wait WaitUntil(std::function<bool()> condition);
-    static Wait WaitForEndOfFrame(); // goes on in the next frame
+    static Wait WaitForEndOfFrame(); // resumes in the next frame
     template <engine::Busy T>        // a web request, a load
     static Wait WaitForRequest(std::shared_ptr<T> work) {
         return WaitUntil([work = std::move(work)] { return !work->IsBusy(); });

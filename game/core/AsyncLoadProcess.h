@@ -1,5 +1,5 @@
-// One step of the start-up: a manager's `Init` gets it, marks it not done, and completes it when its work is
-// finished, at once or frames later. Copies speak of the same step; a routine waits for it with co_await.
+// The state of one step of the start. A manager's `Init` gets it, resets it, and completes it when its work
+// is done, at once or frames later. Copies share the state. A routine can wait for it with co_await.
 #pragma once
 
 #include <memory>
@@ -17,7 +17,7 @@ class AsyncLoadProcess {
     std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
 };
 
-// What the system managers call theirs.
+// The name that the system managers use.
 using AsyncProcess = AsyncLoadProcess;
 
 } // namespace game

@@ -1,8 +1,8 @@
-// The game speaks the engine's names without saying where they come from.
+// Makes the engine's names available in the game's namespace.
 #pragma once
 
 namespace engine {}
 
 namespace game {
-using namespace engine; // where both have a name, the game's own is meant
+using namespace engine; // if both define a name, the game's is used
 }

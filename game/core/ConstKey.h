@@ -1,8 +1,8 @@
-// The words that several rooms share: keys of stored preferences, paths of the game server, tags. Events
-// stand in a header of the room that raises them, such as `battle/HuntEvents.h`; words that nothing asks for
-// yet in `spare/core/SpareKeys.h`.
+// Strings that several modules share: keys of stored preferences, paths of the game server, tags. Events are
+// declared in a header of the module that raises them, such as `battle/HuntEvents.h`, and unused strings in
+// `spare/core/SpareKeys.h`.
 //
-// Texts reach stored files, the server and analytics, so their spelling stays as it is, slips included.
+// Never change a string, not even to correct its spelling: stored files, the server and analytics contain it.
 #pragma once
 
 namespace game::ConstKey {

@@ -1,4 +1,4 @@
-// What is heard of the program itself.
+// Events of the program itself.
 #pragma once
 
 #include <cstdint>
@@ -12,12 +12,13 @@ enum class Quality : int32_t;
 
 namespace ConstKey {
 
-// All managers are there: the game begins.
+// All managers are ready, and the game begins.
 inline constexpr EventName<> Event_GamePlay{"Event_GamePlay"};
-// A new day, with the one before. Sticky: who asks late hears it too.
+// The first start on a new day, with the date of the last one. Sticky: handlers that register later are
+// called, too.
 inline constexpr EventName<DateTime> LastLoginDay{"LastLoginDay"};
 inline constexpr EventName<Quality> Event_DeviceQualityChanged{"Event_DeviceQualityChanged"};
-// The server has said whether there is a forum.
+// The server has answered whether there is a forum.
 inline constexpr EventName<> Event_CommunityForum{"Event_CommunityForum"};
 
 } // namespace ConstKey

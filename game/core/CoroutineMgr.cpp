@@ -8,7 +8,7 @@
 
 namespace game {
 
-// ---- One of them ----
+// ---- A single routine ----
 
 void CoroutineModel::Start(const std::shared_ptr<CoroutineModel>& model) {
     model->state_ = CoroutineState::Running;
@@ -68,14 +68,14 @@ void CoroutineModel::Dispose() {
     Break();
 }
 
-// Whose work failed counts as broken off, too.
+// A routine that has failed counts as `Break`, too.
 bool CoroutineModel::HasEnded() {
     if (running_.Running()) return false;
     if (state_ != CoroutineState::Complete) state_ = CoroutineState::Break;
     return true;
 }
 
-// ---- All of them ----
+// ---- The queue ----
 
 AsyncProcess CoroutineMgr::Init(AsyncProcess process) {
     process.Reset();
@@ -100,7 +100,8 @@ std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine body, Corou
     return model;
 }
 
-// Those at the front of the queue get the free places; among them, the front one starts last.
+// Starts as many routines as there are free places, taken from the front of the queue. Of these, the first
+// one in the queue starts last.
 void CoroutineMgr::Update() {
     std::erase_if(running_, [](const auto& model) { return model->HasEnded(); });
     std::erase_if(waiting_, [](const auto& model) { return model->state_ == CoroutineState::Break; });

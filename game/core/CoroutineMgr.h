@@ -1,4 +1,4 @@
-// Long work in a queue, such as downloads: at most 20 routines run at once, the others wait for a place.
+// Runs long work, such as downloads, from a queue: at most 20 routines run at once, the others wait.
 #pragma once
 
 #include <any>
@@ -20,20 +20,20 @@ class CoroutineModel {
     using Args = std::vector<std::any>;
 
     std::function<void()> OnStartCallBack;
-    // Not after `Break`, nor when the work failed.
+    // Not called after `Break`, or if the work has failed.
     std::function<void(CoroutineModel&, const Args&)> OnCompelteCallBack;
-    std::function<void(const Args&)> OnRunningCallBack; // for the work itself to call
-    Args outParams;                                     // what the work leaves for its callers
+    std::function<void(const Args&)> OnRunningCallBack; // called by the work itself
+    Args outParams;                                     // results of the work
 
     CoroutineModel& SetOnStartCallBack(std::function<void()> callback);
     CoroutineModel& SetOnCompleteCallBack(std::function<void(CoroutineModel&, const Args&)> callback);
     CoroutineModel& SetOnRunningCallBack(std::function<void(const Args&)> callback);
 
     CoroutineState state() const { return state_; }
-    CoroutineModel& Pause(); // it keeps its place
+    CoroutineModel& Pause(); // it still counts as one of the 20
     CoroutineModel& UnPause();
-    CoroutineModel& Break(); // also one that still waits
-    void Dispose();          // the same, and nobody is called any more
+    CoroutineModel& Break(); // also works while it is waiting
+    void Dispose();          // the same, and removes all callbacks
 
   private:
     friend class CoroutineMgr;
@@ -51,8 +51,8 @@ class CoroutineModel {
 class CoroutineMgr : public GameSystemManager {
   public:
     AsyncProcess Init(AsyncProcess process) override;
-    void Dispose() override; // breaks everything off
-    // It begins in a later frame. The arguments come back to the completion callback.
+    void Dispose() override; // stops all routines
+    // Adds a routine to the queue. It starts in a later frame. The completion callback gets `args`.
     std::shared_ptr<CoroutineModel> CreatCoroutine(Routine body, CoroutinePriority priority,
                                                    CoroutineModel::Args args = {});
 

@@ -26,7 +26,7 @@ year_month_day DateOf(int64_t time) {
     return kZero + days(time / kDay);
 }
 
-// Reads a moment from left to right. Each part is false when the text has something else there.
+// Parses a date and time from left to right. Each function returns false if the text continues differently.
 struct Reader {
     std::string_view rest;
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
@@ -132,8 +132,9 @@ DateTime DateTime::LocalToUtc() const {
     local.tm_min = Minute();
     local.tm_sec = Second();
     local.tm_isdst = -1;
-    mktime(&local); // fills in the offset of that moment
-    // Where summer begins at midnight, that day has none: it begins as the clocks change.
+    mktime(&local); // also sets the UTC offset of that time
+    // Where daylight saving time begins at midnight, that hour doesn't exist: the day begins when the clocks
+    // change.
     const DateTime there(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
                          local.tm_sec);
     return std::max(there, *this).AddSeconds(-static_cast<double>(local.tm_gmtoff));

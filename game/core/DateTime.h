@@ -1,5 +1,5 @@
-// A calendar date and time of day, to the microsecond. It knows no time zone: whoever makes one says whether
-// the device's local clock or UTC is meant. The default is the zero date (year 1), which stands for "never".
+// A date and time of day, in microseconds. It has no time zone: the code that creates it decides between the
+// device's local time and UTC. The default is year 1, which means "never".
 #pragma once
 
 #include <compare>
@@ -20,13 +20,14 @@ class DateTime {
     static DateTime Now(); // local
     static DateTime UtcNow();
     static DateTime FromUnix(double seconds); // as UTC
-    double ToUnix() const;                    // of a UTC moment
-    // With the offset that the device's time zone has at that very moment.
+    double ToUnix() const;                    // only if this is UTC
+    // Use the UTC offset that the device's time zone has at that time.
     DateTime UtcToLocal() const;
     DateTime LocalToUtc() const;
 
-    // What stored rows, the time server and people write: "2025-01-31 12:00:00", "2025/1/31", "1/31/2025
-    // 12:00:00 PM", with "T", fractions or a zone behind it. False leaves `time` alone.
+    // Accepts what stored rows, the time server and people write: "2025-01-31 12:00:00", "2025/1/31" or
+    // "1/31/2025 12:00:00 PM", also with a "T", fractions or a time zone. If the text is anything else,
+    // returns false and leaves `time` unchanged.
     static bool Parse(std::string_view text, DateTime& time);
     std::string ToString() const;      // "yyyy-MM-dd HH:mm:ss"
     std::string ToGeneralText() const; // "1/31/2025 12:00:00 PM"
@@ -45,12 +46,12 @@ class DateTime {
     auto operator<=>(const DateTime&) const = default;
 
   private:
-    int64_t microseconds_ = 0; // since the zero date
+    int64_t microseconds_ = 0; // since the beginning of year 1
 };
 
 } // namespace game
 
-// In rows, templates and archives a moment is written as text.
+// Rows, templates and archives store it as text.
 template <>
 struct engine::TypeMaker<game::DateTime> {
     static Type Make();

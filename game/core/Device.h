@@ -1,5 +1,5 @@
-// How well the device can draw. The level is chosen from its memory at the first start, later by the player;
-// whoever looks different on another level hears "Event_DeviceQualityChanged".
+// The graphics quality and the resolution. At the first start, the quality depends on the device's memory;
+// later the player can choose it. Each change raises `Event_DeviceQualityChanged`.
 #pragma once
 
 #include <vector>
@@ -19,15 +19,15 @@ class Device {
     static void SetQuality(Quality quality);
     static Quality CheckAndroidPerformance(int memoryMegabytes, int graphicsMegabytes);
 
-    static inline int originWidth = 0, originHeight = 0; // what the device's screen has
-    // Both keep its form, and never ask for more than it has.
+    static inline int originWidth = 0, originHeight = 0; // the screen's own resolution
+    // Both keep the aspect ratio, and do nothing if the screen is smaller.
     static void SetResolutionWidth(float width);
     static void SetResolutionHeight(float height);
     static void SetResolution(float factor);
     static void SetFPS(int framesPerSecond);
 };
 
-// Stands on objects that are only there on some levels.
+// A component of objects that only exist at some quality levels.
 class QualityObj : public engine::Component {
   public:
     std::vector<Quality> qualities;
@@ -35,7 +35,7 @@ class QualityObj : public engine::Component {
     void OnStarted() override;
     void OnDestroyed() override;
     virtual void SetObj(Quality level) { object->SetActive(Has(level)); }
-    virtual void Init() {} // before the first level
+    virtual void Init() {} // called before the first `SetObj`
 
     REFLECT(QualityObj, Component, qualities)
 
@@ -43,14 +43,14 @@ class QualityObj : public engine::Component {
     bool Has(Quality level) const;
 };
 
-// Stands on lights that only some levels can afford.
+// A component of lights that are only on at some quality levels.
 class QualityObj_HighLight : public QualityObj {
   public:
     void SetObj(Quality level) override;
     REFLECT(QualityObj_HighLight, QualityObj)
 };
 
-// Stands on a ground's lights that a battle only wants at night.
+// A component of a ground's lights that a battle only switches on at night.
 class SceneLightControlObj : public engine::Component {
   public:
     void SetObj(bool open) { object->SetActive(open); }

@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-// They go with the run, as do the managers that listen.
+// Destroyed at the end of the run, as are the managers that listen.
 struct Events : Singleton<Events> {
     std::map<std::string, std::unique_ptr<GameEventBase>, std::less<>> byName;
 };

@@ -1,5 +1,5 @@
-// The bus through which the parts of the game hear of each other without knowing each other. Events come into
-// being when their name is first used and stay. Main thread only.
+// The event bus, through which modules inform each other without depending on each other. An event is created
+// when its name is first used, and then stays. Main thread only.
 #pragma once
 
 #include <memory>
@@ -13,8 +13,7 @@ namespace game {
 
 class EventCenter {
   public:
-    // Null when the name is already bound to other argument types: a mistake in the program, and logged as
-    // one.
+    // Returns null and logs an error if the name is already used with other argument types.
     template <class... T>
     static GameEvent<T...>* GetEvent(EventName<T...> name) {
         std::unique_ptr<GameEventBase>& event = Slot(name);
@@ -28,13 +27,14 @@ class EventCenter {
     static void Dispatch(EventName<T...> name, const std::type_identity_t<T>&... arguments) {
         if (auto* event = GetEvent(name)) event->Invoke(false, arguments...);
     }
-    // Sticky: who registers later still hears it, until the next plain dispatch of the same event.
+    // Sticky: handlers that register later are called, too, until the next plain `Dispatch` of the same
+    // event.
     template <class... T>
     static void WaitDispatch(EventName<T...> name, const std::type_identity_t<T>&... arguments) {
         if (auto* event = GetEvent(name)) event->Invoke(true, arguments...);
     }
 
-    static void Clear(std::string_view name); // drops the handlers, not what was raised last
+    static void Clear(std::string_view name); // removes the handlers, but keeps the last arguments
 
   private:
     static std::unique_ptr<GameEventBase>& Slot(std::string_view name);

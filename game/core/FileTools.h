@@ -1,4 +1,4 @@
-// Files by path. What can't be opened or read throws, except in FileTools, which logs it.
+// Reads and writes files. If one can't be opened or read, `GameUtil` throws, and `FileTools` logs an error.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@ namespace game {
 
 namespace FileTools {
 
-bool WriteFile(const std::string& path, std::string_view text); // in place of what was there
+bool WriteFile(const std::string& path, std::string_view text); // replaces the old content
 std::optional<std::string> ReadFie(const std::string& path);
 
 } // namespace FileTools
@@ -23,16 +23,16 @@ inline bool IsExists(const std::string& path) {
     return ExistsFile(path);
 }
 bool ExistsDic(const std::string& folder);
-void CreateDic(const std::string& folder);      // and those above it
-void DeleteFile(const std::string& path);       // one that isn't there is no error
-int64_t GetFileLength(const std::string& path); // 0 when there is none
+void CreateDic(const std::string& folder);      // and its parent folders
+void DeleteFile(const std::string& path);       // does nothing if it is missing
+int64_t GetFileLength(const std::string& path); // 0 if it is missing
 
 std::string ReadFileString(const std::string& path);
 std::string ReadFileBytes(const std::string& path);
 std::vector<std::string> ReadFileStrings(const std::string& path); // its lines
 
-// Appends the first `length` bytes. A file that can't be opened throws; one that can't take them all (the
-// disk is full) gives false and is as long as before.
+// Appends the first `length` bytes. Throws if the file can't be opened. If there isn't room for all bytes,
+// removes them again and returns false.
 bool WriteFile(const std::string& path, std::string_view bytes, size_t length);
 
 std::string GetFileMD5(const std::string& path); // in upper case

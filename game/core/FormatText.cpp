@@ -22,7 +22,7 @@ static std::string WithDigits(std::string value, size_t digits) {
     return value;
 }
 
-// What stands for "0", "0:D2" or "0:one|many" between braces; none when the braces are the text's own.
+// Returns the text for the place "0", "0:D2" or "0:one|many", or nothing if the braces don't enclose a place.
 static std::optional<std::string> Fill(std::string_view place, std::initializer_list<std::string> values) {
     constexpr size_t kMostDigits = 19;
     const char* end = place.data() + place.size();
@@ -51,7 +51,7 @@ std::string FillPlaces(std::string_view pattern, std::initializer_list<std::stri
 
 std::string Grouped(int64_t number) {
     std::string text = std::to_string(number);
-    const size_t first = number < 0 ? 1 : 0; // digit
+    const size_t first = number < 0 ? 1 : 0; // index of the first digit
     for (size_t place = text.size(); place > first + 3;) text.insert(place -= 3, ",");
     return text;
 }

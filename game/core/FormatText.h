@@ -1,5 +1,5 @@
-// Values as the game writes them, and texts with numbered places: FormatText("{0} of {1}", 3, 5) gives "3 of
-// 5". The texts come from language files, so a place without a value stays as it is and nothing here fails.
+// Converts values to text, and fills the numbered places of a text: FormatText("{0} of {1}", 3, 5) gives "3
+// of 5". Never throws, because the texts come from language files. A place without a value stays as it is.
 #pragma once
 
 #include <concepts>
@@ -12,7 +12,7 @@
 
 namespace game {
 
-std::string ToText(double value); // up to 15 digits, "." whatever the locale
+std::string ToText(double value); // up to 15 digits, with "." in every locale
 std::string ToText(float value);  // up to 7 digits
 inline std::string ToText(bool value) {
     return value ? "True" : "False";
@@ -42,7 +42,8 @@ std::string ToText(T value) {
     return DescribeEnum(value).NameOf(static_cast<long long>(value));
 }
 
-// "{0}" takes the value, "{0:D2}" a whole number with two digits at least, "{0:card|cards}" one or many.
+// "{0}" becomes the value, "{0:D2}" an integer with at least two digits, and "{0:card|cards}" the first word
+// if the value is 1, else the second.
 std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values);
 
 template <class... A>
@@ -50,7 +51,7 @@ std::string FormatText(std::string_view pattern, const A&... values) {
     return FillPlaces(pattern, {ToText(values)...});
 }
 
-// A number as people read it: 12,480.
+// Returns the number with thousands separators: 12,480.
 std::string Grouped(int64_t number);
 
 } // namespace game

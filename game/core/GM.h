@@ -1,4 +1,4 @@
-// The game manager: keeps the system managers, one of each class, and tells them of each frame.
+// The game manager: owns the system managers, one of each class, and calls them once a frame.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,7 @@ class GameSystemManager {
   public:
     virtual ~GameSystemManager() = default;
     virtual AsyncProcess Init(AsyncProcess process) = 0;
-    virtual void Dispose() = 0; // lets go of what runs; at the latest when the run ends
+    virtual void Dispose() = 0; // stops all work; called at the latest when the run ends
 };
 
 class GM : public SceneSingleton<GM> {
@@ -24,7 +24,7 @@ class GM : public SceneSingleton<GM> {
 
     void InitGame();
 
-    // Null, and the first one stays, when there is one of this class already.
+    // Adds a manager. If there is already one of this class, keeps that and returns null.
     template <class T>
     T* InitSystemManager(std::unique_ptr<T> manager) {
         auto [place, isNew] = managers_.try_emplace(typeid(T), std::move(manager));
@@ -37,7 +37,7 @@ class GM : public SceneSingleton<GM> {
     }
 
     template <class T>
-    void RemoveSystemManager() { // without disposing of it first
+    void RemoveSystemManager() { // doesn't call `Dispose`
         managers_.erase(typeid(T));
     }
 

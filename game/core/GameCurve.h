@@ -1,4 +1,4 @@
-// Curves that are drawn with the scene: how an animal flashes white when it is hit, and how it dissolves.
+// Curves that are authored in the scene: how an animal flashes white when it is hit, and how it dissolves.
 #pragma once
 
 #include "engine/base/Curve.h"

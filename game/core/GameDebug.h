@@ -1,5 +1,4 @@
-// The game's log: silent unless switched on, as in a released game. What the engine itself reports goes to
-// engine::Log.
+// The game's debug log. It is off by default, as in a released game. The engine's messages go to engine::Log.
 #pragma once
 
 #include <atomic>
@@ -14,7 +13,7 @@ class GameDebug {
     static bool activeLog() { return active_; }
     static void ActiveLog(bool active) { active_ = active; }
 
-    // One value as it is; of several, each is followed by three blanks.
+    // Logs one value as it is, or several with three spaces after each.
     template <class T>
     static void Log(const T& value) {
         if (active_) Write(ToText(value));

@@ -1,4 +1,4 @@
-// One event of the bus: its name, its handlers and the arguments it was last raised with.
+// One event of the bus: its name, its handlers, and the arguments with which it was last raised.
 #pragma once
 
 #include <functional>
@@ -39,8 +39,8 @@ class GameEvent final : public GameEventBase {
     using Passed = std::conditional_t<std::is_trivially_copyable_v<A>, A, const A&>;
     using GameEventBase::GameEventBase;
 
-    // A handler is listed once; registering it again moves it to the end. After a sticky raise it is called
-    // at once. A handler whose object is destroyed hears nothing more.
+    // Adds a handler. If the last raise was sticky, calls it at once. Registering a handler again moves it to
+    // the end. It isn't called any more once its object is destroyed.
     template <class C, class B>
     void Register(C* owner, void (B::*method)(Passed<T>...)) {
         handlers_.Add(owner, method);
@@ -50,7 +50,7 @@ class GameEvent final : public GameEventBase {
     void Unregister(C* owner, void (B::*method)(Passed<T>...)) {
         handlers_.Remove(owner, method);
     }
-    // For the rare handler that belongs to no object; the id takes it out again.
+    // For a handler that belongs to no object. Returns the ID for `Unregister`.
     int Register(std::function<void(Passed<T>...)> handler) {
         int id = handlers_.Add(handler);
         if (isWait && isDispatch) std::apply(handler, last_);
@@ -59,7 +59,7 @@ class GameEvent final : public GameEventBase {
     void Unregister(int id) { handlers_.Remove(id); }
     void Clear() override { handlers_.Clear(); }
 
-    // An error in a handler goes to whoever raised the event.
+    // If a handler throws, the caller gets the exception.
     void Invoke(bool wait, const T&... arguments) {
         last_ = std::tie(arguments...);
         isWait = wait;

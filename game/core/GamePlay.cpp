@@ -20,7 +20,7 @@ RoutineHandle StartOnRoot(Routine routine) {
                 : engine::Routines::Current().StartFree(std::move(routine));
 }
 
-// ---- Its life ----
+// ---- Life cycle ----
 
 void GamePlay::OnUpdate() {
     if (exiting_) return;
@@ -62,7 +62,7 @@ void GamePlay::IsSleepTime(bool isSleep) {
     engine::Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNever);
 }
 
-// ---- Who is signed in ----
+// ---- Sign-in ----
 
 bool GamePlay::CheckToken() const {
     return !ServerToken.empty() && DateTime::Now() < ServerEndTime;
@@ -97,7 +97,7 @@ bool GamePlay::GetSignInType(LoginType type) {
 void GamePlay::ResetLoginAllInfo() {
     ServerLoginSuccess = bindGoogle = bindFacebook = bindapple = false;
     ServerToken.clear();
-    engine::ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // the next start needn't try it
+    engine::ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // the next start shouldn't try it
 }
 
 } // namespace game

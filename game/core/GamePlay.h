@@ -1,5 +1,5 @@
-// The root object. It boots the game, manager by manager, tells everybody of each frame, hears the back key,
-// and ends the game in order. It stands in the scene "UIScene" and lives as long as the run.
+// The root object. It starts the game manager by manager, raises events in each frame, handles the back key,
+// and closes the game in order. It is in the scene "UIScene" and exists as long as the game runs.
 #pragma once
 
 #include <string>
@@ -19,36 +19,37 @@ enum class LoginType : int32_t { Default, googlepc, apple, facebook, tourist };
 
 class GamePlay : public SceneSingleton<GamePlay> {
   public:
-    // ---- The frame, for those who are no components ----
+    // ---- Events of each frame, for objects that aren't components ----
     Event<> OnGameUpdate, OnGameLateUpdate, OnGameFixUpdate;
     Event<> OnBack;
     Event<bool> OnGameApplicationFocus;
-    Event<double> OnBackApplication; // with the seconds spent away
+    Event<double> OnBackApplication; // with the seconds of absence
 
     // ---- The start ----
-    Event<> OnAllInitComplete; // once, when all managers but scenes, cameras and server time are there
-    Event<> OnGameInit;        // once, at the end of the start
+    // Raised once, when all managers except scenes, cameras and server time are ready.
+    Event<> OnAllInitComplete;
+    Event<> OnGameInit; // raised once, at the end of the start
     bool AllInitComplete = false;
-    void Log(const std::string& text); // with the seconds since the line before
-    void ShowMain(); // takes the loading screen away; the main screen calls it when it has come in
+    void Log(const std::string& text); // adds the seconds since the last call
+    void ShowMain(); // removes the loading screen; called by the main screen once it is open
 
-    // ---- Who is signed in (online/ writes it) ----
+    // ---- Sign-in (set by account/) ----
     bool ServerLoginSuccess = false;
-    std::string ServerToken; // never to be logged
-    DateTime ServerEndTime;  // local
+    std::string ServerToken; // never log it
+    DateTime ServerEndTime;  // local time
     bool bindGoogle = false, bindFacebook = false, bindapple = false;
     std::string BindGoogleID, BindFacebookID, BindappleID;
     std::string faceSdkId, fackToken, googleSdkId, googleToken, appleSdkId, appleToken;
-    bool CheckToken() const; // there is one, and it is still good
+    bool CheckToken() const; // whether there is a token that hasn't expired
     bool IsBind() const;
     static void SetSignInType(LoginType type, bool signedIn);
-    static bool GetSignInType(LoginType type); // also for kinds that aren't remembered
+    static bool GetSignInType(LoginType type); // true for kinds that aren't stored
     void ResetLoginAllInfo();
 
     // ---- Set up with the scene, or by the server ----
     Ref<game::GameCurve> GameCurve;
-    Ref<SoundSource> audioPlayer;    // none here: the main screen plays the menu's music itself
-    std::string tagName, tag_params; // which ad experiment this player is in, and its numbers as JSON
+    Ref<SoundSource> audioPlayer;    // null in this game: the main screen plays the menu's music itself
+    std::string tagName, tag_params; // the player's ad experiment, and its numbers as JSON
     int levelid = 0, payLimit = 0;
     double addNumPercent = 1, addRewardPercent = 1;
     bool isOpenCommunityForum = true;
@@ -57,10 +58,10 @@ class GamePlay : public SceneSingleton<GamePlay> {
 
     void InitAdsTag();
 
-    void StartBGM(); // the menu's music comes in, or goes
+    void StartBGM(); // fades the menu's music in, or out
     void PauseBGM();
-    void IsSleepTime(bool isSleep); // whether the screen may go dark
-    void ExitGame();                // two frames later
+    void IsSleepTime(bool isSleep); // whether the screen may switch itself off
+    void ExitGame();                // ends the game two frames later
 
     void OnAndroidKeyCodeDown(const std::string& key); // the phone calls it by name
 

@@ -10,7 +10,7 @@ namespace game {
 AsyncLoadProcess LanguageController::Init(AsyncLoadProcess process, const std::string& language) {
     process.Reset();
     ChangeLanguage(language);
-    if (texts_.empty()) ChangeLanguage("English"); // the stored language is none of ours
+    if (texts_.empty()) ChangeLanguage("English"); // the stored language doesn't exist
     process.SetComplete();
     return process;
 }
@@ -35,7 +35,7 @@ bool LanguageController::Load(const std::string& language) {
                 if (key == entry.end() || !key->is_string() || key->get_ref<const std::string&>().empty())
                     continue;
                 bool written = text != entry.end() && text->is_string();
-                // The first of a key counts.
+                // If a key occurs twice, the first text counts.
                 texts.emplace(*key, written ? text->get<std::string>() : std::string());
             }
     }

@@ -1,4 +1,4 @@
-// Every text that the player reads, by its key, in the player's language.
+// All texts that the player reads, by key, in the player's language.
 #pragma once
 
 #include <string>
@@ -13,15 +13,16 @@ namespace game {
 
 class LanguageController : public Singleton<LanguageController> {
   public:
-    // `language` is the one that was chosen last.
+    // `language`: what the player chose last.
     AsyncLoadProcess Init(AsyncLoadProcess process, const std::string& language);
 
-    // A text may have numbered places: fill them with FormatText. A missing key gives "文本缺失" and the key.
+    // Returns the text of a key, or "文本缺失" and the key if it is missing. If the text has numbered places,
+    // fill them with FormatText.
     std::string GetContent(std::string_view key) const;
-    // The text of exactly this key, or null.
+    // Returns the text of exactly this key, or null.
     const std::string* Find(const std::string& key) const;
 
-    // The old texts stay when the new language can't be read.
+    // Keeps the old texts if the new language can't be read.
     void ChangeLanguage(const std::string& language);
     const std::string& currentLanguage() const { return currentLanguage_; }
     engine::Event<const std::string&> onLanguageChanged;
@@ -33,7 +34,7 @@ class LanguageController : public Singleton<LanguageController> {
     std::string currentLanguage_;
 };
 
-// The text of a key: Words("hunt_133").
+// Returns the text of a key: Words("hunt_133").
 std::string Words(std::string_view key);
 
 } // namespace game

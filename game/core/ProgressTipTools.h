@@ -1,5 +1,4 @@
-// Knows which step of the start is running, and tells when it takes too long: after 60 seconds without a new
-// step.
+// Tracks the steps of the start, and reports when a step takes longer than 60 seconds.
 #pragma once
 
 #include <functional>
@@ -20,7 +19,7 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     void EndProgress();
 
     const std::string& currentTip() const { return currentTip_; }
-    int index() const { return index_; } // steps that have begun; 0 outside the start
+    int index() const { return index_; } // number of steps so far; 0 outside the start
     std::string errorTip();              // the last error that was logged during the start
 
     std::function<void(bool stalled)> longTimeWaitCallback; // false as soon as the next step begins
@@ -31,7 +30,7 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     std::string currentTip_;
     engine::Cancellable stall_;
     int listener_ = 0;
-    std::mutex mutex_; // workers log too
+    std::mutex mutex_; // worker threads log, too
     std::string errorTip_;
 };
 

@@ -1,7 +1,7 @@
-// What is made by name, so that lower rooms needn't know their upper ones:
+// Creates objects by name, so that a lower module can use classes of higher ones without depending on them:
 //
-//     using Guns = Registry<GunBase, Role&, WeaponInfo&>;               // in the lower room's header
-//     [[maybe_unused]] const bool known = Guns::Add<RifleGun>("Rifle"); // in the upper room's .cpp
+//     using Guns = Registry<GunBase, Role&, WeaponInfo&>;               // in the lower module's header
+//     [[maybe_unused]] const bool known = Guns::Add<RifleGun>("Rifle"); // in the higher module's .cpp
 //     std::shared_ptr<GunBase> gun = Guns::Make("Rifle", role, info);
 #pragma once
 
@@ -18,14 +18,14 @@ namespace game {
 template <class Base, class... Args>
 class Registry {
   public:
-    // The last one added under a name is the one that is made.
+    // If a name is added twice, the last class counts.
     template <class T>
     static bool Add(const std::string& name) {
         Makers()[Key(name)] = [](Args... args) { return std::make_shared<T>(std::forward<Args>(args)...); };
         return true;
     }
     static bool Knows(const std::string& name) { return Makers().contains(Key(name)); }
-    // Whatever the case of its letters. None, with a log line, when nobody has added it.
+    // Ignores the case of the name. Returns null and logs an error if the name is unknown.
     static std::shared_ptr<Base> Make(const std::string& name, Args... args) {
         auto maker = Makers().find(Key(name));
         if (maker != Makers().end()) return maker->second(std::forward<Args>(args)...);
@@ -35,7 +35,8 @@ class Registry {
 
   private:
     using Maker = std::function<std::shared_ptr<Base>(Args...)>;
-    static std::map<std::string, Maker>& Makers() { // there before any file adds to it
+    // In a function, so that it exists before any file adds to it.
+    static std::map<std::string, Maker>& Makers() {
         static std::map<std::string, Maker> makers;
         return makers;
     }

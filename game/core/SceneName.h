@@ -1,5 +1,5 @@
-// Every place of the game. One lies in the package at "Scene/" + name + "/" + name. The numbers stand in
-// stored and authored files: keep them.
+// All scenes of the game. A scene's path in the package is "Scene/" + name + "/" + name. Stored and authored
+// files contain the numbers: never change them.
 #pragma once
 
 #include "engine/reflect/Type.h"

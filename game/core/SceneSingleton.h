@@ -1,4 +1,4 @@
-// Base of the managers that stand in the scene as components. None exists until a scene that holds it is
+// Base of managers that are components in a scene. `Instance` is null until a scene with the manager is
 // loaded.
 #pragma once
 

@@ -1,5 +1,5 @@
-// Base of the managers that are plain objects: made on first use, there until the run ends. Their destructors
-// must not call other managers, which may be gone by then.
+// Base of managers that are plain objects. They are created on first use and destroyed when the run ends.
+// Their destructors must not use other managers, which may already be destroyed.
 #pragma once
 
 #include <memory>
@@ -21,8 +21,8 @@ class Singleton {
     static void StopCoroutine(RoutineHandle routine) { routine.Stop(); }
 };
 
-// Where a class keeps its one object if a step of the start makes it: none before, and none once the run has
-// ended.
+// Holds the only object of a class that is created by a step of the start. It is null before that step and
+// after the run.
 //
 //     static inline OfThisRun<Player> player;
 template <class T>

@@ -1,4 +1,4 @@
-// What the player can do beside shooting.
+// The player's skills, apart from shooting.
 #pragma once
 
 #include "engine/reflect/Type.h"

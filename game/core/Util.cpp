@@ -28,7 +28,7 @@ std::optional<T> Parse(std::string_view text) {
     T value{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
-    if (!std::isfinite(static_cast<double>(value))) return {}; // "nan" and "inf" are read as numbers
+    if (!std::isfinite(static_cast<double>(value))) return {}; // from_chars accepts "nan" and "inf"
     return value;
 }
 

@@ -1,5 +1,5 @@
-// Small things that the whole game shares: reading configuration texts (a bad one gives 0, false or a zero
-// vector, never an error), short number texts, and the placing of scene objects.
+// Small helpers for the whole game: parsing configuration texts (invalid ones give 0, false or a zero vector,
+// never an error), short number texts, and placing scene objects.
 #pragma once
 
 #include <cmath>
@@ -17,7 +17,7 @@ namespace game::Util {
 // ---- One value ----
 int ToInt(std::string_view text);
 int64_t ToLong(std::string_view text);
-float ToFloat(std::string_view text); // no number: a mistake in the tables, and logged
+float ToFloat(std::string_view text); // logs an error if it isn't a number
 bool ToBool(std::string_view text);   // only "true", in any letter case
 inline bool ToBool(int number) {
     return number != 0;
@@ -34,15 +34,15 @@ E ToEnum(int number) {
 }
 
 // ---- Lists written as text, with a separator ----
-std::vector<std::string_view> Split(std::string_view text, char separator); // empty parts too
+std::vector<std::string_view> Split(std::string_view text, char separator); // keeps empty parts
 std::vector<float> ToFloatArray(std::string_view text, char separator);
-Vector4 ToVector(std::string_view text, char separator); // what is missing is 0
+Vector4 ToVector(std::string_view text, char separator); // missing numbers are 0
 
 // ---- Numbers and moments ----
 std::string SpiteDot(int64_t value);                 // 999999, 1000K, 1500M
 DateTime ConvertUnixTimeToDateTime(int64_t seconds); // local
 int64_t ConvertDateTimeToUnixTime(DateTime local);   // in milliseconds
-int VersionToInt(); // 1.2.10 gives 1210: for the server's lists, never to tell which is newer
+int VersionToInt(); // 1.2.10 gives 1210; doesn't tell which of two versions is newer
 inline bool UtilEquals(float a, float b) {
     return std::abs(a - b) < 1e-6f;
 }
@@ -58,13 +58,13 @@ const T& Random(const std::vector<T>& list) {
 }
 
 // ---- Scene objects ----
-void SetPosZero(Ref<SceneObject> object); // its place and rotation; the scale stays
+void SetPosZero(Ref<SceneObject> object); // resets position and rotation, but not the scale
 void ClearChildImmediate(Ref<SceneObject> object);
-void SetLayer(Ref<SceneObject> object, int layer, bool includeChild); // hidden children too
+void SetLayer(Ref<SceneObject> object, int layer, bool includeChild); // also of hidden children
 void SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChild);
 
 // ---- What rays hit ----
-uint32_t HitLayer();     // guns
-uint32_t HuntHitLayer(); // the bullet that flies in a hunt
+uint32_t HitLayer();     // by guns
+uint32_t HuntHitLayer(); // by the flying bullet in a hunt
 
 } // namespace game::Util

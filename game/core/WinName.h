@@ -1,4 +1,4 @@
-// The windows' names. Stored settings and events carry the numbers: keep them.
+// The names of the windows. Stored settings and events contain the numbers: never change them.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -50,8 +50,8 @@ REFLECT_ENUM(WinName, None = 0, MainUI, SubpageUI, BuyingWeaponsUI, HudUI, Level
              HunterRankUI, HunterRankSeasonEndPopup, HunterRankBattleEndUI, HunterShop_OkPOP,
              HunterShopGetGiftPOP, HunterNetworkError, HunterBindTipsUI, HunterWeaponGunLevelUp)
 
-// A window that comes now gets its name in a header of its own, so that only who opens it is compiled anew,
-// and the next number that no other has:
+// Adds the name of a new window. Declare it in a header of its own, so that only the files that open the
+// window are recompiled. Use the next free number:
 //     inline const WinName kTradePopUI = NewWindow("TradePopUI", 210);
 inline WinName NewWindow(const char* name, int32_t number) {
     DescribeEnum(WinName{}).Add(name, number);

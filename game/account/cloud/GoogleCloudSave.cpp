@@ -183,7 +183,7 @@ Routine SignInFirst(std::function<void()> then) {
 // that.
 void IfOurs(std::function<void()> then) {
     CloudSave& state = State();
-    // the account was deleted, and the game is about to close
+    // The account was deleted, and the game is about to close.
     const bool isDeleted = !Table<HunterPlayerData>().Where();
     if (IsOffered() || state.isTaken || isDeleted) return;
     if (!GamePlay::Instance()->ServerLoginSuccess) {
@@ -367,7 +367,7 @@ void DownLoadCloudNode::Run() {
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);
             const bool isNone = isSound && archive.empty();
-            // the old one was another account's
+            // The old one was another account's.
             if (isNone) State().result.clear(), State().isOffered = false;
             // An archive that this device can't read may still be good: without a valid check, it isn't
             // overwritten.

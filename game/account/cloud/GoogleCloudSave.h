@@ -44,7 +44,7 @@ class GoogleCloudSave {
     };
     static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty if there is none
     static bool HasOtherPurchases();                  // it has purchases that this device's progress lacks
-    // restores it; the game must then be closed. Returns false if nothing has changed
+    // Restores it on this device. The game must then be closed. Returns false if nothing has changed.
     static bool CloudData2Local();
     // Adds a purchase that is made after `CloudData2Local` to the restored progress. Returns false if nothing
     // was restored.
