@@ -14,7 +14,7 @@ namespace game {
 namespace {
 struct Clocks {
     std::map<std::string, Clock, std::less<>> all;
-    std::vector<decltype(all)::node_type> cleared; // some may still run
+    std::vector<decltype(all)::node_type> cleared; // removed by `Clear`, but may still run
 };
 auto& Kept() {
     return engine::Runtime::Current().Part<Clocks>();
@@ -33,7 +33,8 @@ Clock::Clock(const PlayerTimeData& row)
 void Clock::Init() {
     for (const auto& row : Rows().WhereList()) {
         Clock& clock = Add(*row, false);
-        // Begun by a device clock that has been put back since: it would stand until then.
+        // The start is in the future, because the device's clock has been set back. The countdown would stand
+        // still until then.
         if (clock.recordTime_ > TimerMgr::Instance().GetNow()) clock.WriteToNow();
     }
 }
@@ -91,7 +92,7 @@ void Clock::Clear() {
     const DateTime began = recordTime_;
     Reset();
     recordTime_ = began;
-    dontResetTime_ = true; // the row may be another clock's by then
+    dontResetTime_ = true; // the row may belong to another clock by then
     if (Get(ID) == this) Kept().cleared.push_back(All().extract(All().find(ID)));
 }
 
@@ -112,7 +113,7 @@ double Clock::GetCDTime() const {
 void Clock::Start() {
     GameDebug::Log("技能CD时长:", totalSeconds_);
     OnClockStart.RaiseOrThrow();
-    GamePlay::Instance()->OnGameUpdate.Add(this, &Clock::Update); // listed once
+    GamePlay::Instance()->OnGameUpdate.Add(this, &Clock::Update); // added only once
 }
 
 void Clock::WriteTime(DateTime start) {
@@ -146,9 +147,9 @@ void Clock::Write() {
 
 void Clock::Update() {
     if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseSteadily(left);
-    // First: it ends once, whatever fails below.
+    // Comes first, so that the clock ends only once, whatever fails below.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
-    // Where it can't be written, the next start finds it run out once more.
+    // If this can't be saved, the clock ends again at the next start.
     if (!dontResetTime_) engine::Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");
     OnClockEnd.Raise();

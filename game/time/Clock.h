@@ -1,10 +1,11 @@
-// A named countdown that goes on while the game is closed: its start and length lie in the player's file.
+// A named countdown that goes on while the game is closed. Its start and length are stored in the player's
+// file.
 //
 //     Clock& refill = Clock::AddOrUpdate("AdsRefill", TimerMgr::Instance().GetNow(), 3600);
 //     refill.OnClockRunning.Add(this, &AdsButton::ShowSeconds);
 //
-// One that ran out while the game was closed ends in the first frame, before most listeners are there: ask
-// `IsTimeOut`.
+// If it ran out while the game was closed, it raises `OnClockEnd` in the first frame, before most listeners
+// are registered. Check `IsTimeOut` instead.
 #pragma once
 
 #include <memory>
@@ -21,19 +22,20 @@ enum class SkillName : int32_t;
 
 class Clock {
   public:
-    static void Init();                     // takes up what the file holds
-    static Clock* Get(std::string_view id); // null when there is none
-    static Clock* Get(SkillName skill);     // logged when there is none
-    // Starts a clock of this name, or starts it again.
+    static void Init();                     // creates the clocks that are in the file
+    static Clock* Get(std::string_view id); // null if there is none
+    static Clock* Get(SkillName skill);     // if there is none, logs an error and returns null
+    // Starts or restarts the clock with this name.
     static Clock& AddOrUpdate(const std::string& id, DateTime recordTime, int64_t totalSeconds);
     static Clock& AddOrUpdate(const PlayerTimeData& row);
     static bool CotentClock(std::string_view id) { return Get(id); }
-    // A clock for a row that is in the file already. `dontResetTime`: its start stays when it has run out.
+    // Creates the clock for a row that is already in the file. `dontResetTime`: the row keeps its start time
+    // when the clock runs out.
     static Clock& Add(const PlayerTimeData& row, bool dontResetTime);
 
     const std::string ID;
     engine::Event<> OnClockStart, OnClockEnd, OnUpdateClock;
-    engine::Event<double> OnClockRunning; // each frame, with the seconds left
+    engine::Event<double> OnClockRunning; // raised in each frame, with the seconds left
 
     double GetCDTime() const; // seconds left
     bool IsTimeOut() const;
@@ -43,17 +45,18 @@ class Clock {
     void Start();
     void WriteTime(DateTime start);
     void WriteToNow();
-    void Reset(); // it then counts as run out
-    void Add();   // a row for a clock that none of this name has yet
-    void Clear(); // `Get` no longer finds it, and the next start has it run out; until then it goes on
-    double GetDuation() const;                                     // seconds since it began
-    void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // until the run ends
+    void Reset(); // the clock then counts as run out
+    void Add();   // inserts a row, unless there is a clock with this name
+    // `Get` no longer finds it. It goes on until the run ends, and has run out at the next start.
+    void Clear();
+    double GetDuation() const;                                     // seconds since it started
+    void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // not stored
     void OnUpdateClockData() { OnUpdateClock.RaiseOrThrow(); }
 
     explicit Clock(const PlayerTimeData& row);
 
   private:
-    std::shared_ptr<PlayerTimeData> Row() const; // none when the file has none
+    std::shared_ptr<PlayerTimeData> Row() const; // null if the file has none
     void Write();
     void Update();
 

@@ -13,20 +13,20 @@ namespace game {
 
 struct Deadline::Wait {
     By clock;
-    int64_t at = 0; // 0: waits for nothing
+    int64_t at = 0; // Unix seconds; 0 = not set
     std::function<void()> reached;
 
     void Look() {
         if (at == 0 || Now(clock) < at) return;
         at = 0;
-        auto call = std::exchange(reached, nullptr); // which may set it again
+        auto call = std::exchange(reached, nullptr); // the callback may set a new one
         engine::Guarded("a deadline", nullptr, [&] {
             if (call) call();
         });
     }
 };
 
-// Looks at all of them once a frame. It knows them only as long as their owners do.
+// Checks all deadlines once a frame. The pointers are weak, so that a deadline ends with its owner.
 class Deadlines : public Singleton<Deadlines> {
   public:
     std::vector<std::weak_ptr<Deadline::Wait>> all;
@@ -34,7 +34,7 @@ class Deadlines : public Singleton<Deadlines> {
     Deadlines() {
         engine::Runtime::Current().Each(engine::Phase::Input, [this] {
             std::erase_if(all, [](const auto& wait) { return wait.expired(); });
-            const auto now = all; // one that is reached may end others and begin new ones
+            const auto now = all; // a callback may add or remove deadlines
             for (const auto& each : now)
                 if (auto wait = each.lock()) wait->Look();
         });

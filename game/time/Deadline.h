@@ -1,9 +1,11 @@
-// A moment that something waits for: the season's end, midnight for tasks, an offer that comes back, a chest.
+// Calls a function at a given time, such as the end of a season, midnight for tasks, or when an offer
+// returns.
 //
 //     Deadline end;
 //     end.Set(row->UnShelfTime, [this] { UnshelfPackage(); });
 //
-// It is compared with the clock itself, so slow motion, a long hunt and a phone that slept change nothing.
+// It compares clock times instead of counting seconds, so slow motion, a long hunt or a sleeping phone don't
+// delay it.
 #pragma once
 
 #include <cstdint>
@@ -14,16 +16,18 @@ namespace game {
 
 class Deadline {
   public:
-    enum class By { Server, Device }; // the server's corrected clock; the device's own, for chests in slots
+    // `Server`: the clock as corrected by the server. `Device`: the device's own, for chests in slots.
+    enum class By { Server, Device };
 
     explicit Deadline(By clock = By::Server);
-    ~Deadline(); // nobody hears of it any more
+    ~Deadline(); // cancels it
     Deadline(const Deadline&) = delete;
 
-    // Instead of what it waited for before. A moment that has passed is reached in the next frame.
+    // Replaces the previous time and function. If the time has already passed, calls `reached` in the next
+    // frame.
     void Set(int64_t unixSeconds, std::function<void()> reached = {});
     void Clear();
-    int64_t Left() const; // whole seconds, never below 0
+    int64_t Left() const; // in whole seconds; at least 0
     static int64_t Now(By clock = By::Server);
 
   private:

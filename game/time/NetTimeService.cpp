@@ -18,7 +18,8 @@ namespace {
 constexpr int kTries = 5;
 constexpr int kTimeout = 10; // seconds
 
-// The server says {"data": {"currentTime": "2025-01-31 12:00:00"}}. Empty when it says anything else.
+// Returns the time from the server's answer {"data": {"currentTime": "2025-01-31 12:00:00"}}. Empty if the
+// answer has another form.
 std::string TimeIn(const std::string& reply) {
     auto json = nlohmann::json::parse(reply, nullptr, false);
     if (!json.is_object() || !json["data"].is_object() || !json["data"]["currentTime"].is_string()) return "";
@@ -47,13 +48,14 @@ void NetTimeService::GetServerTime() {
     fetch_ = StartCoroutine(Fetch());
 }
 
-// A slow server may have several requests open; the first answer ends it.
+// Sends a request every second, until one is answered or five have failed. With a slow server, several
+// requests are open at the same time.
 Routine NetTimeService::Fetch() {
     co_await NextFrame();
     for (triesLeft_ = kTries; triesLeft_ > 0;) {
         if (!HUtils::isNetworking()) {
             OnGetTimeFail("no net");
-            co_await Seconds(4); // costs no try
+            co_await Seconds(4); // doesn't count as a try
             continue;
         }
         NetWorkHttp::Instance().Get(
@@ -87,7 +89,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
 }
 
-// Who only waits for a success goes on waiting.
+// Waiters without a `failed` callback keep waiting.
 void NetTimeService::OnGetTimeFail(const std::string& error) {
     engine::Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
     for (TimeWaiter& waiter : std::exchange(waiters_, {}))

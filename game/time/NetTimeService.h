@@ -1,6 +1,6 @@
-// Asks the time server for the time, at the start and whenever the player comes back. The start doesn't wait
-// for it: until it has answered, TimeUtil gives the device's time. Who must know for certain waits with
-// `GetNetTime`.
+// Asks the time server for the time, at the start and whenever the player returns to the game. The start
+// doesn't wait for the answer: until it comes, TimeUtil uses the device's time. Code that needs the server's
+// time waits for it with `GetNetTime`.
 #pragma once
 
 #include <functional>
@@ -17,16 +17,16 @@ class NetTimeService : public Singleton<NetTimeService> {
     using Answer = std::function<void(const std::string&)>;
 
     AsyncLoadProcess Init(AsyncLoadProcess process);
-    void GetServerTime(); // ends a fetch that is under way and begins anew
+    void GetServerTime(); // stops a running fetch and starts a new one
 
-    // One of the two is called: with the server's time, or with why there is none. At once when a fetch has
-    // ended before.
+    // Calls `SucceTime` with the server's time, or `FailTime` with the reason why there is none. Does so at
+    // once if a fetch has already ended.
     void GetNetTime(Answer SucceTime, Answer FailTime);
-    // Called with the next good answer, and also at once when there was one before.
+    // Calls `success` with the next valid answer, and also at once if there already was one.
     void RegSuccessNotify(Answer success);
 
-    std::function<void()> GetTimeSuccessCallBack, GetTimeFailedCallBack; // after each answer
-    bool IsServerTime = false; // no fetch is under way, and the last one succeeded
+    std::function<void()> GetTimeSuccessCallBack, GetTimeFailedCallBack; // called after each answer
+    bool IsServerTime = false; // no fetch is running, and the last one succeeded
 
   private:
     struct TimeWaiter {
@@ -40,7 +40,7 @@ class NetTimeService : public Singleton<NetTimeService> {
 
     RoutineHandle fetch_;
     int triesLeft_ = 0;
-    bool hasEnded_ = false; // at least once in this run
+    bool hasEnded_ = false; // a fetch has ended at least once in this run
     std::vector<TimeWaiter> waiters_;
     std::vector<Answer> listeners_;
 };

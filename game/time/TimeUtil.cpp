@@ -12,10 +12,10 @@ namespace game {
 namespace {
 
 struct ServerClock : Singleton<ServerClock> {
-    int64_t offset = 0; // whole seconds that the device's clock is ahead
+    int64_t offset = 0; // whole seconds by which the device's clock is ahead
     bool isSync = false;
 
-    // False for a time that can't be now, such as the first or last one that a server knows.
+    // Returns false for an implausible time, such as the lowest or highest value that a server can send.
     bool Set(DateTime server) {
         if (server.Year() < 2000 || server.Year() > 2999) return false;
         offset = static_cast<int64_t>(DateTime::UtcNow() - server);
@@ -30,10 +30,11 @@ struct ServerClock : Singleton<ServerClock> {
 DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
     DateTime now = DateTime::UtcNow();
     if (realtime) now = now.AddSeconds(-static_cast<double>(ServerClock::Instance().offset));
-    return isUseUtc ? now : now.UtcToLocal(); // last: the device may take summer for winter
+    // Convert after the correction: a wrong device clock may be in another season, with another UTC offset.
+    return isUseUtc ? now : now.UtcToLocal();
 }
 
-// ---- Days, and what is left of a while ----
+// ---- Days and remaining time ----
 
 DateTime TimeUtil::GetTodayNoon(int hour) {
     DateTime now = GetServerTimeNow(true, false), today = now.Date().AddSeconds(hour * 3600);

@@ -1,5 +1,5 @@
-// The time as the server sees it. Dated rules (shop, tasks, seasons) use it, so that turning the device's
-// clock gains nothing. Until the server has answered, the offset is 0 and the device's own time stands in.
+// The current time, corrected by the time server. The shop, tasks and seasons use it, so that players gain
+// nothing by changing the device's clock. Until the server has answered, it is the device's own time.
 #pragma once
 
 #include <functional>
@@ -24,32 +24,33 @@ class TimeUtil {
         return DateTime::FromUnix(static_cast<double>(unixSeconds));
     }
 
-    // ---- Days, and what is left of a while ----
-    // The next moment at `hour`:00 of the corrected local time; tomorrow's when it is just that hour now.
+    // ---- Days and remaining time ----
+    // Returns the next time at which it is `hour`:00 in corrected local time. If that is right now, returns
+    // tomorrow's.
     static DateTime GetTodayNoon(int hour);
-    static bool IsTimeRefresh(int hour);                // it is `hour`:00 or later on the device
-    static bool IsOverDayFromTime(int64_t unixSeconds); // that was on an earlier day
-    // Never more than `expireSec`, never below 0.
+    static bool IsTimeRefresh(int hour);                // it is `hour`:00 or later, by the device's clock
+    static bool IsOverDayFromTime(int64_t unixSeconds); // that time was on an earlier day
+    // Returns how many of the `expireSec` seconds after `since1970SecUtc` remain: 0 to `expireSec`.
     static double GetRemainTimeWithSince1970SecUtc(int64_t since1970SecUtc, double expireSec);
 
-    // ---- Time windows, both ends included ----
-    // `useUtc`: the corrected local time, else the device's own. `isCheckServer`: no while the server has not
-    // answered.
+    // ---- Time windows; both limits are inclusive ----
+    // `useUtc`: uses the corrected local time, else the device's own. `isCheckServer`: returns false until
+    // the server has answered.
     static bool GetIsTimeIn(DateTime timeStart, DateTime timeEnd, bool useUtc, bool isCheckServer);
     static bool GetIsTimeAfter(DateTime timeStart, bool useUtc, bool isCheckServer);
-    // `isStrongNet`: waits for the time server. Before its first answer there is a "no" at once in any case.
+    // `isStrongNet`: waits for the time server. If the server has never answered, calls `act_result(false)`
+    // at once, in addition to the real result.
     static void GetIsTimeIn(DateTime timeStart, DateTime timeEnd, std::function<void(bool)> act_result,
                             bool isStrongNet);
 
     // ---- Countdowns as text ----
-    // In the words of the language text `key`, whose places are {0} days, {1} hours, {2} minutes, {3}
-    // seconds.
+    // Fills the language text `key`, whose places are {0} days, {1} hours, {2} minutes and {3} seconds.
     static std::string ToTimeFormat(double seconds, std::string_view key);
     static std::string GetRefreshTime(double seconds); // 01:02:05
     static std::string ToDateTime(double seconds);     // 2:05
 
     // ---- The server's answer ----
-    // UTC. False, and nothing changed, when it is no time, or none that can be now.
+    // Sets the server's time, in UTC. Returns false and changes nothing if the text isn't a plausible time.
     static bool SetServerTs(std::string_view time);
     static void SetServerTS(int64_t unixSeconds);
     static bool IsSync(); // the server has answered at least once
@@ -57,7 +58,7 @@ class TimeUtil {
 
 namespace Util {
 
-int64_t ConvertDateTimeToUnixTime(); // the server's now, in seconds
+int64_t ConvertDateTimeToUnixTime(); // the server's current time, in Unix seconds
 
 } // namespace Util
 

@@ -28,7 +28,7 @@ void Timer::Restart() {
 }
 
 void Timer::Stop() {
-    std::shared_ptr<Timer> self = shared_from_this(); // a handler may let go of the last other one
+    std::shared_ptr<Timer> self = shared_from_this(); // a handler may release the last other reference
     isActive = false;
     remainTime = 0;
     OnStop.RaiseOrThrow();

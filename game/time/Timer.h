@@ -1,12 +1,12 @@
-// A countdown that TimerMgr ticks once a frame:
+// A countdown that TimerMgr updates once a frame:
 //
 //     auto timer = Timer::Create(10);
 //     timer->SetUpdateInterval(1); // whole seconds
 //     timer->OnComplete.Add(this, &ChestSlot::OnReady);
 //     timer->Start();
 //
-// The manager keeps it ticking, also when its owner lets go of it, until `Stop` or `Dispose`. One without a
-// key that nobody holds leaves when it has run down.
+// The manager keeps it alive until `Stop` or `Dispose`, even if its owner drops it. A timer without a key
+// that nothing else refers to is removed when it runs out.
 #pragma once
 
 #include <memory>
@@ -24,20 +24,20 @@ class Timer : public std::enable_shared_from_this<Timer> {
     const std::string key; // for `TimerMgr::GetTimer`; most have none
     engine::Event<> OnStart, OnPause, OnStop, OnUpdate, OnComplete;
     float remainTime;
-    float defaultTime; // what `Restart` goes back to
+    float defaultTime; // the value that `Restart` restores
     bool isActive = false;
-    bool isTimeScale = true; // counts the game's time, which slows and stands still; else real time
+    bool isTimeScale = true; // counts game time, which can slow down or stop; else real time
 
     void Start();
     void Pause();
     void Resume() { isActive = true; }
     void Restart(); // may be called inside OnComplete: the timer then runs again
-    void Stop();    // for good, without OnComplete
-    void Dispose(); // for good, and silently
+    void Stop();    // ends it for good, without OnComplete
+    void Dispose(); // ends it for good, without any event
 
-    void SetDefaultTime(float seconds); // also the remaining time of a timer that has not run yet
+    void SetDefaultTime(float seconds); // also sets the remaining time if the timer hasn't run yet
     void SetUpdate(bool timeScale) { isTimeScale = timeScale; }
-    void SetUpdateInterval(int seconds); // 0: OnUpdate on every tick
+    void SetUpdateInterval(int seconds); // 0 = raises OnUpdate in each frame
 
   private:
     friend class TimerMgr;

@@ -14,7 +14,7 @@ namespace game {
 
 AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     process.Reset();
-    GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // before the clocks, which read it
+    GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // comes before the clocks, which use it
     startTime_ = DateTime::Now();
     startRealtime_ = realtime_ = engine::Time::WithMissed();
     Clock::Init();
@@ -23,7 +23,8 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     return process;
 }
 
-// Tells, once a day, when the player was here last. A device clock that was turned back makes no new day.
+// Raises `LastLoginDay` at the first start of each day. Setting the device's clock back doesn't make a new
+// day.
 void TimerMgr::InitNewDay() {
     const char* key = ConstKey::LastLoginDay.text;
     DateTime now = GetNow();
@@ -59,14 +60,15 @@ void TimerMgr::Remove(const Timer& timer) {
     auto place = std::ranges::find(timers_, &timer, &std::shared_ptr<Timer>::get);
     if (place == timers_.end()) return;
     if (ticking_)
-        place->reset(); // the others keep their places, so that none misses its tick
+        place->reset(); // the others keep their places, so that none misses its update
     else
         timers_.erase(place);
 }
 
 // ---- The speed of time ----
 
-// Physics keeps its steps an equal part of a second as the player sees it.
+// Sets the speed of game time. The physics step changes with it, so that the number of steps in a real second
+// stays the same.
 static void Pass(float scale) {
     constexpr float kStep = 0.02f;
     engine::Time::scale = std::max(scale, 0.0f);
@@ -96,9 +98,9 @@ void TimerMgr::Update() {
     struct Tick {
         TimerMgr& manager;
         explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }
-        ~Tick() { // also when a handler failed
+        ~Tick() { // also if a handler throws
             manager.ticking_ = false;
-            // And what has ended where nobody can start it again.
+            // Also removes timers that have ended and that nothing can restart.
             std::erase_if(manager.timers_, [](const std::shared_ptr<Timer>& timer) {
                 return !timer || (timer.use_count() == 1 && !timer->isActive && timer->remainTime <= 0 &&
                                   timer->key.empty());

@@ -1,5 +1,5 @@
-// Ticks all timers and keeps the game clock: the device's date and time as it was at the start, plus the real
-// seconds since. Turning the device's clock while playing doesn't move it.
+// Updates all timers and keeps the game clock: the device's time at the start, plus the real seconds since
+// then. Changing the device's clock during the game doesn't affect it.
 #pragma once
 
 #include <memory>
@@ -19,19 +19,20 @@ class TimerMgr : public Singleton<TimerMgr> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
-    DateTime GetNow() const; // the zero date before `Init`; moves once a frame
-    std::shared_ptr<Timer> GetTimer(std::string_view key) const; // the first of that name, or none
-    void RemoveTimer(std::string_view key);                      // all of that name
+    DateTime GetNow() const;                                     // year 1 before `Init`; changes once a frame
+    std::shared_ptr<Timer> GetTimer(std::string_view key) const; // the first one with this key, or null
+    void RemoveTimer(std::string_view key);                      // all with this key
     void ClearTimer();
     void Update();
 
-    double OffsetTime() const { return GetNow() - GetNowSystemTime(); } // seconds the device was put back
+    // Seconds by which the device's clock was set back.
+    double OffsetTime() const { return GetNow() - GetNowSystemTime(); }
     static DateTime GetNowSystemTime() { return DateTime::Now(); }
 
-    // How fast the game's time passes. A request counts only if none of a higher order came before it in this
-    // run. The hunt keeps a scale of its own.
+    // Sets the speed of game time; 1 = normal. Has no effect if there was a call with a higher order in this
+    // run. The hunt controls its speed itself.
     void SetTimeScale(float target, int order);
-    // Gets there by the curve, in real seconds, and then back to normal speed.
+    // Changes the speed along the curve, within `duation` real seconds, then returns to normal speed.
     void SetTimeScale(float target, const engine::Curve& curve, float duation, int order);
 
   private:
@@ -39,9 +40,9 @@ class TimerMgr : public Singleton<TimerMgr> {
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
     void InitNewDay();
-    bool Outranks(int& order); // and ends what runs
+    bool Outranks(int& order); // if so, stops a running change of speed
 
-    std::vector<std::shared_ptr<Timer>> timers_; // null where one left during the tick
+    std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update
     bool ticking_ = false;
     DateTime startTime_;
     double startRealtime_ = 0, realtime_ = 0;
