@@ -1,4 +1,5 @@
-// What the root object does with windows, data, music and the player: they stand above its header.
+// The part of the root object that uses windows, data, music and the player. `core/` must not depend on
+// these.
 #include <algorithm>
 
 #include <nlohmann/json.hpp>
@@ -26,7 +27,7 @@
 
 namespace game {
 
-// ---- From the start to the end ----
+// ---- Start and end ----
 
 void GamePlay::OnCreated() {
     OnGameUpdate.Add(&ScreenOrientationListener::Instance(),
@@ -73,7 +74,7 @@ void GamePlay::CloseData() {
 void GamePlay::ExitGame() {
     engine::AfterFrames(2, [self = Ref<GamePlay>(this)] {
         if (!self || self->exiting_) return;
-        self->exiting_ = true; // clocks and windows would write to what is closed now
+        self->exiting_ = true; // stops clocks and windows, which would write to the closed database
         self->CloseData();
         GameScene* scene = SceneController::Instance().CurrentScene;
         if (scene) scene->UnLoad([] { engine::Application::Quit(); });
@@ -88,7 +89,7 @@ void GamePlay::ExitGame() {
 void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
     if (!PlayerSetting::playerSetting->openAudio()) return;
-    if (!audioPlayer->IsPlaying()) audioPlayer->Play(); // on from where it was paused
+    if (!audioPlayer->IsPlaying()) audioPlayer->Play(); // resumes where it was paused
     Fade(0, 1, 3);
 }
 
@@ -106,8 +107,8 @@ engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
 
 // ---- Ad experiments ----
 
-// {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}: the last entry counts whose bounds k1 hold
-// the value, and k2 what the player has spent.
+// Returns the entry that applies in {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, or null.
+// It is the last one whose range k1 contains the value, and k2 the sum that the player has spent.
 static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double value) {
     auto within = [](double each, const nlohmann::json& bounds) {
         return bounds.at(0).get<double>() <= each && each < bounds.at(1).get<double>();
@@ -119,7 +120,7 @@ static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double 
     return fitting;
 }
 
-// The scene names the experiment and brings its numbers as JSON.
+// The scene contains the name of the experiment, and its numbers as JSON.
 void GamePlay::InitAdsTag() {
     GameDebug::Log("tag" + tagName);
     if (tag_params.empty()) return;

@@ -1,4 +1,4 @@
-// The loading bar of the start: it runs after the progress that was reported last, five points a frame.
+// The loading bar of the start. It moves to the progress that was last reported, by five points a frame.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -14,7 +14,7 @@ class StartLoading : public SceneSingleton<StartLoading> {
     Ref<Slider> slider;
 
     void ShowProgress(float percent);
-    void Tell(const std::string& why); // there will be no more progress
+    void Tell(const std::string& why); // shows this text instead of the progress
     void OnStarted() override { slider->SetValue(0); }
 
     REFLECT(StartLoading, Component, textSli, slider)

@@ -72,7 +72,8 @@ namespace {
 
 using Sdk = AnalyticsSDKManager;
 
-// Templates name layers, so they are known before anything loads. A kill is seen again on layer 9, "3DUI".
+// Defines the layers before anything is loaded, because templates use their names. Layer 9, "3DUI", is for
+// the kill replay.
 [[maybe_unused]] const bool layersNamed = [] {
     int index = 8;
     for (const char* name :
@@ -81,8 +82,8 @@ using Sdk = AnalyticsSDKManager;
     return true;
 }();
 
-// Names what comes now. Each step has a handle of its own, so that one that completes twice releases no
-// other.
+// Reports the step that begins now. Each step has its own state, so that one that completes twice doesn't
+// complete another.
 AsyncLoadProcess Step(const char* name) {
     ProgressTipTools::Instance().AddProgress(name);
     return {};
@@ -97,8 +98,8 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
-// Where the processor draws, the graphics library compiles a shader when it first smooths edges. That takes
-// many frames, and the first chest isn't to wait for it.
+// Resolves a small multisampled picture in advance. With software rendering, the first one takes many frames,
+// because the graphics library compiles a shader. The first chest would have to wait for that.
 void MeetSmoothEdges() {
     if (!engine::Display::Draws()) return;
     engine::RenderTexture picture(3, 3, 4);
@@ -123,7 +124,7 @@ std::string StartUp::LogLevel() {
 void TakeDataFolder(const std::string& folder) {
     const std::string why = DataFiles::TakeFolder(folder);
     if (why.empty()) return;
-    const engine::Runtime passing; // no game runs yet
+    const engine::Runtime passing; // needed for the texts, as no game runs yet
     engine::Assets::OpenBuiltIn(engine::Application::PackagedFolder() + "/builtin");
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
     throw std::runtime_error(FormatText(Words(why), folder, "--data DIR"));
@@ -146,7 +147,7 @@ Routine StartUp::Run(GamePlay& root) {
     try {
         co_await Steps(root);
     } catch (...) {
-        // The loading screen stays, and tells in a minute.
+        // The loading screen stays, and shows the error after a minute.
         engine::LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
     }
 }
@@ -194,14 +195,15 @@ Routine StartUp::SignIn(GamePlay& root) {
     co_await Signin::Instance().Init(Step("Signin.init"));
 }
 
-static void TellWhenNothingIsSaved() { // once a run
+static void TellWhenNothingIsSaved() { // only once in a run
     const auto isTold = std::make_shared<bool>(false);
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([isTold] {
         if (!std::exchange(*isTold, true)) TellOnMainScreen([] { return Words("not_saved"); });
     });
 }
 
-// What couldn't be saved comes with the next change, however late that is.
+// Changes that couldn't be saved are written with the next change. That may be a long time away, so this
+// tries it every few seconds.
 static void TryAgainWhenNothingIsSaved() {
     constexpr float kPause = 5; // seconds
     const auto next = std::make_shared<engine::Cancellable>();
@@ -220,7 +222,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
     GM::Instance()->InitGame();
-    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // whoever needs it begins it
+    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // started when it is needed
     root.Log("GM.Instance.InitGame");
     co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
     root.Log("CoroutineMgr Init");
@@ -234,7 +236,8 @@ Routine StartUp::OpenData(GamePlay& root) {
             TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
     };
     const AsyncLoadProcess data = DataMgr::Instance().Init(Step("DataMgr.Init"));
-    if (!data.IsDone() && DataMgr::Instance().LevelTables) TellWhoHasNoRoom(); // for the player's file
+    // The tables were read, but the player's file has failed.
+    if (!data.IsDone() && DataMgr::Instance().LevelTables) TellWhoHasNoRoom();
     co_await data;
     root.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
@@ -253,7 +256,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     root.Log("LanguageController.Instance.Init");
 }
 
-// What is built before HunterPlayer may use rows of the file, but not yet the hunter's profile.
+// Whatever is created before `HunterPlayer` may use rows of the player's file, but not `HunterPlayer` itself.
 Routine StartUp::MakePlayer(GamePlay& root) {
     co_await Player::Init(Step("Player.Init"));
     root.Log("Player.Init");
@@ -270,7 +273,8 @@ Routine StartUp::MakePlayer(GamePlay& root) {
 }
 
 Routine StartUp::OpenGame(GamePlay& root) {
-    Step("GovernController"); // behind some names there is no work any more: they tell how far the start is
+    // Some steps no longer do any work. They only show how far the start is.
+    Step("GovernController");
     co_await UIController::Instance().Init(Step("UIController.Init"));
     root.Log("UIController.Instance.Init");
     Step("FileController.Init");
@@ -296,7 +300,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
 }
 
-// Nobody waits for the answer.
+// The start doesn't wait for the answer.
 void StartUp::AskForForum(GamePlay& root) {
     ConfigService::Instance().GetConfig(
         E_ConfigType::CommunityForum,
@@ -316,7 +320,7 @@ void StartUp::OnInitStart() {
     SetLOGOImage(*UICommpont::Instance()->StartLoading_LOGO);
 }
 
-// The picture fills the screen whatever its shape; on wide screens the title moves up with what is cut off.
+// Makes the picture fill the screen, whatever its aspect ratio.
 void StartUp::SetStartLoading(SceneObject& screen) {
     float width = static_cast<float>(engine::Screen::Width()),
           height = static_cast<float>(engine::Screen::Height());
@@ -332,20 +336,20 @@ void StartUp::SetStartLoading(SceneObject& screen) {
     title->SetLocalPosition(title->LocalPosition() + Vector3(0, lift, 0));
 }
 
-// In the language that was chosen last: the texts of the game are not there yet.
+// Sets the title in the language that was chosen last. The language files aren't loaded yet.
 void StartUp::SetLOGOImage(Text& title) {
     const std::pair<const char*, const char*> kTitles[] = {{"Russian", "Пеллори Вейл"},
                                                            {"French", "Val Pellory"},
                                                            {"Korean", "펠로리 베일"},
                                                            {"Portuguese", "Vale Pellory"}};
     std::string language = kTitleLanguage;
-    if (language == "Chinese") return; // as it is authored
+    if (language == "Chinese") return; // the scene has the Chinese title
     title.text = "Pellory Vale";
     for (const auto& [name, words] : kTitles)
         if (language == name) title.text = words;
 }
 
-// A portrait of members only goes when the membership that allowed it has ended.
+// Removes a portrait for members if the player's membership has ended.
 static void CheckPortrait(Player& player) {
     auto portrait = Table<PortraitData>().Where(
         [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
@@ -365,12 +369,12 @@ void StartUp::OnInitComplete(GamePlay& root) {
     Sdk::UserSetOnce("first_start_time", TimeUtil::GetServerTimeNow(true, false).ToString());
     EventCenter::Dispatch(ConstKey::Event_GamePlay);
 
-    constexpr int kPictures = 208; // megabytes that an evening's windows and a hunt take
+    constexpr int kPictures = 208; // megabytes; windows and a hunt need that much in a long session
     if (engine::Display::Draws()) engine::ReadyMemory(kPictures);
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {
-        windows.OpenWin(WinName::HunterMainUI); // it takes the loading screen away as it comes in
+        windows.OpenWin(WinName::HunterMainUI); // removes the loading screen when it opens
         root.Log("显示主界面");
         Sdk::HuntUserPlayerProgress();
     } else {

@@ -1,5 +1,4 @@
-// How the game comes up: manager after manager, each waiting for the one before, until the first window
-// opens.
+// Starts the game: initialises one manager after the other, then opens the first window.
 #pragma once
 
 #include <string>
@@ -13,12 +12,12 @@ namespace game {
 
 class GamePlay;
 
-// Makes this the data folder. Throws, in the player's language, when another game has it or nothing can be
-// written there.
+// Makes this the data folder. Throws an error in the player's language if the folder can't be written to or
+// another instance of the game uses it.
 void TakeDataFolder(const std::string& folder);
 
-// What the program calls once the assets are open: loads the resident scene "UIScene", whose root object then
-// boots the game. False, with a log line, when there is no such scene.
+// Loads the permanent scene "UIScene", whose root object then starts the game. Call it once the assets are
+// open. If the scene is missing, logs that and returns false.
 bool StartGame();
 
 class StartUp {
@@ -29,7 +28,7 @@ class StartUp {
     static std::string LogLevel();
 
   private:
-    static Routine Steps(GamePlay& root); // which are these:
+    static Routine Steps(GamePlay& root); // calls these four:
     static Routine SignIn(GamePlay& root);
     static Routine OpenData(GamePlay& root);
     static Routine MakePlayer(GamePlay& root);
