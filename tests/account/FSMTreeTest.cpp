@@ -18,7 +18,7 @@ class Ask : public FSMTreeNode {
     void Run() override {
         way += name_ + " ";
         succeeds_ ? OnNodeSuccess() : OnNodeFail();
-        succeeds_ ? OnNodeFail() : OnNodeSuccess(); // an answer that comes too late
+        succeeds_ ? OnNodeFail() : OnNodeSuccess(); // a second answer, which must be ignored
     }
     std::string name_;
     bool succeeds_;

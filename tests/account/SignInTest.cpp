@@ -1,4 +1,4 @@
-// The ways to sign in at the start, at a desk.
+// Tests signing in at the start, with the desktop's game server.
 #include "game/account/signin/Signin.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +44,7 @@ struct SignInTest : testing::Test {
 };
 
 TEST_F(SignInTest, TheSettingTellsByWhichAccount) {
-    // By what; is there a session then, and a Facebook account that is bound?
+    // The setting; whether there is a session afterwards, and a bound Facebook account.
     const std::tuple<const char*, bool, bool> kWays[] = {
         {"stored", false, false}, {"apple", true, false}, {"facebook", true, true}, {"stored", true, true}};
     for (auto [way, hasSession, hasFacebook] : kWays) {

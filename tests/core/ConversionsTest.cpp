@@ -1,4 +1,4 @@
-// Values read from texts and written as texts.
+// Tests the conversion between values and texts.
 #include "game/spare/core/Conversions.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +26,7 @@ TEST(Conversions, TextsAreWritten) {
         {GameUtil::GetStr("a/b/c", '/', 2), "b/c"},
         {GameUtil::GetStr("a/b/c", '/', 7), "a/b/c"},
         {GameUtil::GetStr("a/b/c", '/', 0), ""},
-        {Conversions::CutStringByte("猎人 Ida", 5), "猎人"}, // each as wide as two letters
+        {Conversions::CutStringByte("猎人 Ida", 5), "猎人"}, // each of these characters counts as two
         {Conversions::CutStringByte("Ida", 4), "Ida"},
         {Conversions::FormatIconPath("elk", "UI/{0}.png"), "UI/elk.png"},
         {Conversions::GetPairJson({{"b", "1"}, {"a", "\"x\""}}), R"({"b":"1","a":"\"x\""})"},
@@ -55,7 +55,7 @@ TEST(Conversions, WhatIsWrittenIsReadAgain) {
 }
 
 TEST(Conversions, DurationsAreTold) {
-    engine::Runtime runtime; // without texts each word is its key, marked as missing
+    engine::Runtime runtime; // without language files, each text is its key, marked as missing
     const std::string D = Words("Member10"), H = Words("mp28"), M = Words("mp29"), S = Words("mp30");
     constexpr double kDay = 86400, kHour = 3600;
     using Tell = std::string (*)(double);
@@ -81,7 +81,7 @@ TEST(Conversions, NumbersAreHeld) {
     EXPECT_EQ(Conversions::Clamp(-0.5f, 0.0f, 1.0f), 0);
     EXPECT_EQ(Conversions::Clamp(Vector3(10, 300, -5), Vector3(0, 0, 1), Vector3(5, 360, 9)),
               Vector3(5, -60, 1));
-    EXPECT_EQ(Conversions::Spite(5, 0, 10), 10); // a tie
+    EXPECT_EQ(Conversions::Spite(5, 0, 10), 10); // equally far from both
     EXPECT_EQ(Conversions::GetHorizontalDistance({0, 9, 0}, {3, 0, 4}), 5);
 }
 

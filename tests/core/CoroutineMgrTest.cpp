@@ -1,4 +1,4 @@
-// Long work in a queue.
+// Tests long work in a queue, and other helpers for work in the background.
 #include "game/core/CoroutineMgr.h"
 
 #include <gtest/gtest.h>
@@ -33,7 +33,7 @@ TEST(ManagedRoutines, APlaceIsFreeHoweverTheOneBeforeEnded) {
     auto urgent = work.CreatCoroutine(Forever(), CoroutinePriority::High);
     runtime.Run(0.2);
     EXPECT_EQ(urgent->state(), CoroutineState::Running);
-    EXPECT_EQ(last->state(), CoroutineState::Running); // in the place of the one that failed
+    EXPECT_EQ(last->state(), CoroutineState::Running); // took the place of the one that failed
     auto waiting = work.CreatCoroutine(Forever(), CoroutinePriority::High);
     runtime.Run(0.2);
     EXPECT_EQ(waiting->state(), CoroutineState::Waiting);

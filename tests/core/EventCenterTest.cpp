@@ -45,7 +45,7 @@ TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
     EXPECT_TRUE(log.Has("EventID:shot的类型是GameEvent<int>"));
     EXPECT_EQ(listener.heard, std::vector{1});
     Listener late;
-    // The sticky raise still stands.
+    // The sticky arguments are still there.
     EventCenter::GetEvent(EventName<int>("shot"))->Register(&late, &Listener::Hear);
     EXPECT_EQ(late.heard, std::vector{1});
 }
@@ -61,7 +61,7 @@ TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
     };
     event.Register(&first, &Listener::Hear);
     event.Register(&second, &Listener::Hear);
-    event.Register(&second, &Listener::Hear); // still listed once
+    event.Register(&second, &Listener::Hear); // doesn't add it twice
     EventCenter::Dispatch(turn, 1);
     EXPECT_EQ(second.heard, std::vector{1});
     EXPECT_TRUE(newcomer.heard.empty());

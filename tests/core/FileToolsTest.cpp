@@ -38,7 +38,7 @@ TEST_F(FileToolsTest, WhatIsMissingIsToldApart) {
     EXPECT_THROW(GameUtil::WriteFile(file + "/below", "text", 4), std::system_error);
     EXPECT_NO_THROW(GameUtil::DeleteFile(file));
     EXPECT_THROW(GameUtil::DeleteFile(folder), std::system_error);
-    EXPECT_FALSE(GameUtil::WriteFile("/dev/full", "text", 4)); // as on a full disk
+    EXPECT_FALSE(GameUtil::WriteFile("/dev/full", "text", 4)); // fails like a full disk
 }
 
 } // namespace

@@ -19,7 +19,7 @@ TEST(Languages, AFailedLoadKeepsTheOldTexts) {
     int changes = 0;
     texts.onLanguageChanged.Add([&](const std::string&) { ++changes; });
     texts.ChangeLanguage("English");
-    EXPECT_EQ(texts.GetContent(" go\n"), "Go"); // the first of a key counts
+    EXPECT_EQ(texts.GetContent(" go\n"), "Go"); // the first text of a key counts
     texts.ChangeLanguage("Broken");
     texts.ChangeLanguage("Missing");
     EXPECT_EQ(texts.GetContent("stay"), "Stay");

@@ -1,4 +1,4 @@
-// A root object that tells of the frames without booting the game, so that managers can be tried one by one.
+// A root object that raises the events of each frame but doesn't start the game, to test single managers.
 #pragma once
 
 #include "game/core/GamePlay.h"

@@ -1,4 +1,4 @@
-// Children, pictures and ways towards a target; pools that take their objects back.
+// Tests the helpers for scene objects: children, pictures, moving towards a target, and pools.
 #include "game/spare/core/SceneTools.h"
 
 #include <gtest/gtest.h>
@@ -60,7 +60,7 @@ TEST_F(SceneToolsTest, AFastOneArrivesToo) {
     SceneTools::DoTarget(self->transform, target->transform, 999, true, [&](bool there) { arrived = there; },
                          {0, 1, 0});
     Frames(1);
-    target->transform->SetPosition({0, 0, 200}); // it is followed
+    target->transform->SetPosition({0, 0, 200}); // the target moves, and is followed
     Frames(5);
     EXPECT_EQ(arrived, true);
     EXPECT_EQ(self->transform->Position(), Vector3(0, 1, 200));
@@ -176,7 +176,7 @@ TEST_F(PoolsTest, WhatIsLentForAWhileComesBackOnce) {
     Ref<SceneObject> branch = Create("branch");
     EXPECT_EQ(pools->GetRes<View>("Crow", branch, 0.25f), crow);
     EXPECT_TRUE(crow->object->ActiveSelf());
-    pools->ReturnRes(crow); // by hand, before its time
+    pools->ReturnRes(crow); // returned by hand before its time is over
     EXPECT_FALSE(crow->object->ActiveSelf());
     EXPECT_EQ(pools->GetRes<View>("Crow", branch, 0), crow);
     Frames(5);

@@ -1,4 +1,4 @@
-// Reading and writing texts: configuration values, moments, packed archives.
+// Tests reading and writing texts: configuration values, dates, packed archives.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -100,13 +100,13 @@ TEST(Texts, MomentsAreReadInAllTheirForms) {
     for (const char* text : {"", "soon", "2025-02-30", "2025-01-31 25:00"})
         EXPECT_FALSE(DateTime::Parse(text, time)) << text;
 
-    setenv("TZ", "Europe/Berlin", 1); // an hour ahead in winter, two in summer
+    setenv("TZ", "Europe/Berlin", 1); // one hour ahead of UTC in winter, two in summer
     tzset();
     EXPECT_EQ(Util::ConvertUnixTimeToDateTime(1'735'689'600), DateTime(2025, 1, 1, 1));
     EXPECT_EQ(Util::ConvertUnixTimeToDateTime(1'751'328'000), DateTime(2025, 7, 1, 2));
     EXPECT_EQ(DateTime(2025, 7, 1, 2).LocalToUtc(), DateTime(2025, 7, 1));
 
-    setenv("TZ", "CST5CDT,M3.2.0/0,M11.1.0/1", 1); // Havana's clocks go from midnight to one
+    setenv("TZ", "CST5CDT,M3.2.0/0,M11.1.0/1", 1); // in Havana, summer begins at midnight: 0:00 becomes 1:00
     tzset();
     for (int day : {8, 9}) EXPECT_EQ(DateTime(2025, 3, day).LocalToUtc(), DateTime(2025, 3, day, 5)) << day;
     EXPECT_EQ(DateTime(2025, 3, 10).LocalToUtc(), DateTime(2025, 3, 10, 4));

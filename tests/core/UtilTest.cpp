@@ -1,4 +1,4 @@
-// Placing, pooling and dressing scene objects.
+// Tests placing and pooling scene objects, and showing pictures on them.
 #include "game/core/Util.h"
 
 #include <gtest/gtest.h>
@@ -51,13 +51,13 @@ TEST_F(UtilTest, APoolGivesBackWhatWasReturned) {
     EXPECT_EQ(first->Position(), Vector3(10, 0, 0));
     first->SetPosition(Vector3(3));
     pool.ReturnObject(first);
-    pool.ReturnObject(first); // it is free already
+    pool.ReturnObject(first); // must be ignored: it was already returned
     EXPECT_EQ(pool.GetObject(parent), first);
     EXPECT_EQ(first->Position(), Vector3(10, 0, 0));
     EXPECT_NE(pool.GetObject(parent), first);
     pool.ReturnObject(first);
     DestroyNow(first->object);
-    EXPECT_TRUE(pool.GetObject(parent)); // a new one in place of the destroyed one
+    EXPECT_TRUE(pool.GetObject(parent)); // creates a new one, because the old one was destroyed
 }
 
 TEST(LoadSprite, TheImageShowsItOnceItIsThere) {

@@ -19,7 +19,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
         Table<HunterPlayerData>().Update(nullptr, "BattleWinRate", 1.0f);
         Table<HunterPlayerBulletData>().Delete(nullptr);
         Table<HunterPlayerBulletData>().Insert(HunterPlayerBulletData());
-        Table<PlayerTimeData>().Insert(PlayerTimeData()); // stays at home
+        Table<PlayerTimeData>().Insert(PlayerTimeData()); // not part of the archive
         archive = DataMgr::PlayerSql2Json();
     }
     EXPECT_TRUE(archive.starts_with(
@@ -31,7 +31,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
     EXPECT_EQ(archive.find("*#*"), std::string::npos) << "readers cut there";
 
     Profile there;
-    there.Begin(); // signing in comes before the data step
+    there.Begin(); // the player signs in before the data is opened
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, true));
     EXPECT_EQ(engine::Preferences().Text("UpDateDataVersion"), "1798761600");
     for (int run = 0; run < 2; ++run) {
@@ -65,7 +65,7 @@ TEST(Archive, ADamagedOneChangesNothing) {
     std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive, infinite = archive;
     lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
     wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
-    const std::string rate = R"(\"BattleWinRate\":)"; // its column can't hold such a number
+    const std::string rate = R"(\"BattleWinRate\":)"; // 1e39 is too large for this column
     infinite.insert(infinite.find(rate) + rate.size(), "1e39, \\\"\\\":");
     for (const std::string& damaged : {std::string(), std::string("[]"), std::string(1'000'000, '['),
                                        archive.substr(0, 900), lacking, wrong, infinite}) {
@@ -96,8 +96,9 @@ TEST(Archive, RestoredDuringPlayItIsSafeFromTheOldRows) {
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, false));
     EXPECT_EQ(claimed, archive);
     EXPECT_FALSE(engine::Preferences().Has("UpDateDataVersion")) << "whoever uploads it stamps it";
-    Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // would write the old row over the new one
-    Table<PlayerTimeData>().Insert(PlayerTimeData());    // and this table isn't there yet
+    Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // must not overwrite the new row with the old one
+    // Must not fail, although the restored file lacks this table.
+    Table<PlayerTimeData>().Insert(PlayerTimeData());
     EXPECT_ANY_THROW(DataMgr::Instance().BringToDisk()) << "the store would forget what was paid for";
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");

@@ -1,5 +1,5 @@
-// How often this thread has waited for the disk, and what that has by now. One file of a program may include
-// it.
+// Counts how often the program waits for the disk, and records what a power cut could undo. Replaces
+// functions of the C library, so only one file of a program may include it.
 #pragma once
 
 #include <atomic>
@@ -14,17 +14,17 @@
 #include <unistd.h>
 
 static thread_local int diskWaits = 0;
-static std::atomic<int> diskTakes = 0; // milliseconds, each time that anybody waits for it
+static std::atomic<int> diskTakes = 0; // milliseconds by which each wait is prolonged
 
-// What a power cut would leave.
+// Records which changes are safe from a power cut.
 class Disk {
   public:
-    // The file got its name since the folder was last brought to the disk.
+    // Returns whether a power cut could undo the file's creation: its folder wasn't flushed since then.
     static bool MayForget(const std::string& path) {
         std::lock_guard lock(mutex);
         return names.contains(path);
     }
-    static int Syncs(const std::string& path) { // how often it was brought there
+    static int Syncs(const std::string& path) { // how often the file was flushed
         std::lock_guard lock(mutex);
         return syncs[path];
     }
@@ -48,7 +48,7 @@ class Disk {
     static inline std::map<std::string, int> syncs;
 };
 
-// In the library's place.
+// These replace the functions of the C library.
 extern "C" int fdatasync(int file) {
     ++diskWaits;
     usleep(diskTakes * 1000);

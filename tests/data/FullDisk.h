@@ -1,4 +1,4 @@
-// No file can grow, or be written behind its first byte (or this many), while this lives.
+// Simulates a full disk as long as it exists: the process can't write to any file beyond the given size.
 #pragma once
 
 #include <csignal>

@@ -1,4 +1,5 @@
-// A player's phone dies whenever it likes. What a call reported as written must be there at the next start.
+// A phone may turn off at any moment. If a call has reported a change as written, it must be there at the
+// next start.
 #include <chrono>
 #include <csignal>
 #include <random>
@@ -17,7 +18,8 @@ using namespace game;
 
 namespace {
 
-// Writes without end: one column, a row more, several rows at once. Tells each number that has been written.
+// Writes forever: one column, a new row, several rows at once. Sends each number through the pipe `tell` once
+// it is written.
 [[noreturn]] void Write(const std::string& path, const std::string& password, int tell) {
     Database database(path, password, Database::Mode::Write);
     auto writer = [&](const ISqlService&) { return &database; };
@@ -42,10 +44,10 @@ TEST(Killed, NothingWrittenIsLost) {
                       password = engine::Settings::Text("database.password");
     {
         Database first(path, password, Database::Mode::Write);
-    } // makes the key, which the children inherit
+    } // creates the key, so that the child processes needn't
     std::mt19937 random(7);
     int written = 0;
-    // Two hundred kills, or as many as a busy machine manages in the time.
+    // Kills the process 200 times, or as often as a busy machine can in the given time.
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     for (int kill = 0; kill < 200 && std::chrono::steady_clock::now() < end; ++kill) {
         int tell[2];

@@ -1,4 +1,5 @@
-// The rifles and grounds that a test counts on, however many the game has by now.
+// Reduces the tables to the rifles and grounds that tests rely on, so that new ones don't change their
+// results.
 #pragma once
 
 #include <set>
@@ -7,7 +8,7 @@
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/config/WorldTables.h"
 
-// Before the managers read the tables, or `Init` them again.
+// Call it before the managers read the tables, or `Init` the managers again.
 inline void KeepKnownRows() {
     using namespace game;
     static const std::set<int> rifles{619901, 629901, 639901, 649901, 659901, 659902};

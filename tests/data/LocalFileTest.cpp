@@ -42,15 +42,16 @@ TEST(Encryption, GivesWhatTheStandardsSay) {
               "750c783e6ab0b503eaa86e310a5db738");
     EXPECT_TRUE(
         GameEncryption::GetHMACSHA256("what do ya want for nothing?", "Jefe").starts_with("5B-DC-C1-46-BF"));
-    // FIPS 81: key 0123456789abcdef, "Now is the time for all " begins so in CBC mode with this initial
-    // vector.
+    // From FIPS 81: the beginning of "Now is the time for all " in CBC mode, with the key 0123456789abcdef
+    // and this initial vector.
     std::string key = GameEncryption::ToBase64("\x01\x23\x45\x67\x89\xab\xcd\xef");
     std::string iv = GameEncryption::ToBase64("\x12\x34\x56\x78\x90\xab\xcd\xef");
     std::string hex = GameEncryption::DESEncrypt("Now is the time for all ", key, iv);
     EXPECT_TRUE(hex.starts_with("E5C7CDDE872BF27C43E934008C389C0F683788499A7C05F6")) << hex;
     EXPECT_EQ(GameEncryption::DESDecrypt(hex, key, iv), "Now is the time for all ");
 
-    engine::Settings::Set("socket.key", "0123456789abcdef0123456789abcde"); // 31 letters: a 0 is added
+    // 31 letters, which are padded with a 0.
+    engine::Settings::Set("socket.key", "0123456789abcdef0123456789abcde");
     std::string text = GameEncryption::AESEncryptionString("");
     EXPECT_EQ(text.size(), 24u);
     EXPECT_EQ(GameEncryption::AESDecryptionString(text), "");

@@ -1,4 +1,4 @@
-// What a player's disk, machine and other programs may do, and what it must not cost.
+// Tests that full disks, damaged files, power cuts and other programs cost the player as little as possible.
 #include <chrono>
 #include <csignal>
 
@@ -26,7 +26,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A disk of 8 MB that only this process sees.
+// A disk of 8 MB that is only visible to this process.
 class SmallDisk {
   public:
     explicit SmallDisk(const std::string& place) : place_(place) {
@@ -47,13 +47,13 @@ class SmallDisk {
     }
     void MakeRoom() const { fs::remove(place_ + "/filler"); }
 
-    bool mounted = false; // some machines allow it to nobody
+    bool mounted = false; // false if the machine doesn't allow it
 
   private:
     const std::string place_;
 };
 
-// A game in a process of its own, which is killed once it has done this.
+// Runs `play` in a new process, which is killed afterwards.
 void PlayAndDie(Profile& profile, const std::function<void()>& play) {
     profile.runtime.reset();
     const pid_t child = fork();
@@ -99,7 +99,7 @@ TEST(Loss, OnlyOldConfigurationsOfTheGameAreRemoved) {
     for (const auto& [name, stays] : files) EXPECT_EQ(fs::exists(profile.File(name)), stays) << name;
 }
 
-// An update of the game brought other tables.
+// The configuration is missing, as after an update, and can't be copied.
 TEST(Loss, AFullDiskKeepsNobodyFromTheTablesOfToday) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
@@ -110,12 +110,12 @@ TEST(Loss, AFullDiskKeepsNobodyFromTheTablesOfToday) {
     EXPECT_GT(Table<HuntingGround>().GetTableLength(), 0);
 }
 
-// An installation that updates itself drops an update with which it doesn't start.
+// If the game can't start with an update, it removes the update, but only if its tables are damaged.
 TEST(Loss, OnlyTablesSpeakAgainstAnUpdate) {
     const std::string kTables = "/packaged/Config_lock202.db", kTable = "/packaged/tbcardata.json";
     const struct {
         const char* what;
-        std::string damaged; // below the profile's folder; none: the disk is full, and the player is new
+        std::string damaged; // path in the profile's folder; empty: the disk is full, and the player is new
     } failures[] = {{"configuration", kTables}, {"a generated table", kTable}, {"no room", ""}};
     for (const auto& [what, damaged] : failures) {
         SCOPED_TRACE(what);
@@ -133,9 +133,9 @@ TEST(Loss, OnlyTablesSpeakAgainstAnUpdate) {
     }
 }
 
-// Killed at any moment, the next start finds it missing still, or the archive in its place.
+// Whenever the game is killed meanwhile, the next start finds either no file or the restored one.
 TEST(Loss, ADamagedFileIsMissingUntilAnArchiveTakesItsPlace) {
-    for (const std::string left : {"noise", ""}) { // a first start that was killed leaves nothing
+    for (const std::string left : {"noise", ""}) { // a first start that was killed leaves an empty file
         Profile profile;
         ASSERT_TRUE(profile.Start());
         Table<PlayerData>().Update(nullptr, "nickName", "Cloud");
@@ -194,7 +194,7 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
         Use("e");
         codes.Delete(is("e"));
         Table<PlayerTimeData>().DeleteAll();
-        Together([] { // whoever makes it sees what it brought
+        Together([] { // the caller sees the changes in any case
             Use("f");
             Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
         });
@@ -207,7 +207,7 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 0);
 }
 
-// As of a disk that is gone, or while another program takes its time.
+// As if the disk were gone, or locked by another program for a while.
 TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
@@ -240,7 +240,7 @@ TEST(Loss, WhoseFileIsReplacedWhileHePlaysIsTold) {
     EXPECT_EQ(told, 1);
 }
 
-// A killed game leaves a log of what isn't in the file yet.
+// A killed game leaves a log with changes that aren't in the file yet.
 TEST(Loss, ADamagedLogCostsTheLastMomentAtMost) {
     const std::pair<const char*, std::function<void(std::string&)>> damages[] = {
         {"its head", [](std::string& log) { log[20] ^= 4; }},
@@ -258,7 +258,7 @@ TEST(Loss, ADamagedLogCostsTheLastMomentAtMost) {
             usleep(200'000);
             const int waits = diskWaits;
             for (const char* key : {"b", "c", "d"}) Use(key);
-            if (diskWaits != waits) _exit(2); // a busy disk would stop the picture
+            if (diskWaits != waits) _exit(2); // changes must not wait for the disk, or the game would freeze
         });
         std::string log = engine::ReadFile(player + "-wal").value();
         damage(log);
@@ -280,7 +280,7 @@ TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
     EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
 }
 
-// Nobody need change anything more for it.
+// No further change is needed for that.
 TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
     Profile profile;
     const std::string player = profile.File(DataFiles::kPlayer);
@@ -288,7 +288,7 @@ TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
     usleep(1'200'000); // what the start wrote is there
     const int before = Disk::Syncs(player);
     {
-        const FullDisk full(32768); // for the file, not for its log
+        const FullDisk full(32768); // too small for the file, but not for its log
         Use("a");
         usleep(1'200'000);
         ASSERT_EQ(Disk::Syncs(player), before);
@@ -297,7 +297,7 @@ TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
     EXPECT_GT(Disk::Syncs(player), before);
 }
 
-// What was paid for waits for the disk, just as what was done before has come there.
+// Changes don't wait, even right after a purchase has waited for the disk.
 TEST(Loss, NobodyElseWaitsForASlowDisk) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
@@ -318,11 +318,11 @@ TEST(Loss, NobodyElseWaitsForASlowDisk) {
     EXPECT_LT(longest, 0.7);
 }
 
-// Else the store would forget what was paid for.
+// Otherwise, the store would be told that a purchase is saved.
 TEST(Loss, WhatAStartFoundNoRoomForIsNotOnTheDisk) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
-    engine::Create("game")->Add<GamePlay>(); // which hasn't started yet
+    engine::Create("game")->Add<GamePlay>(); // so that the game counts as starting
     const FullDisk almost(GameUtil::GetFileLength(profile.File(DataFiles::kPlayer) + "-wal") + 4096);
     Use(std::string(20'000, 'a'));
     EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
@@ -409,7 +409,7 @@ TEST(Loss, AGameThatWasDamagedMeanwhileGivesWayToAnother) {
     EXPECT_TRUE(DataMgr::Json2PlayerSql(archive, true));
 }
 
-// He reads that nothing is saved, makes room and ends the game.
+// The player reads that nothing is saved, makes room and closes the game.
 TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
@@ -421,10 +421,10 @@ TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
     const FullDisk full;
     Table<PlayerData>().Update(nullptr, "nickName", "Eva");
-    profile.runtime.reset(); // ends all the same
+    profile.runtime.reset(); // must end without an error
 }
 
-// The third page has the numbers that new rows get; no start reads it.
+// The third page has the next IDs of new rows, which no start reads.
 TEST(Loss, AFileThatTakesNoNewRowsIsRenewed) {
     Profile profile;
     ASSERT_TRUE(profile.Start());

@@ -1,5 +1,5 @@
-// A player's device for the time of a test: a data folder, the packaged configuration and the generated
-// tables. Each `Start` is a new run of the game on it.
+// A player's device for one test: a data folder, the packaged configuration and the generated tables. Each
+// `Start` begins a new run of the game on it.
 #pragma once
 
 #include <algorithm>
@@ -45,12 +45,12 @@ class Profile {
     }
     ~Profile() { runtime.reset(); }
 
-    // Ends the run before, if there is one. False when the data step didn't finish.
+    // Ends the last run and begins a new one. Returns false if the data can't be opened.
     bool Start() {
         Begin();
         return game::DataMgr::Instance().Init({}).IsDone();
     }
-    // The same without the data step, as during sign-in.
+    // The same, but doesn't open the data, as during sign-in.
     void Begin() {
         runtime.reset();
         runtime = std::make_unique<engine::Runtime>();
@@ -63,8 +63,7 @@ class Profile {
     std::unique_ptr<engine::Runtime> runtime;
 
   private:
-    // Packing the tables takes a second under the checkers, so the tests of a build share what one has
-    // packed.
+    // Packing the tables takes a second with sanitizers, so all tests of a build share the packed file.
     static std::string PackedTables() {
         namespace fs = std::filesystem;
         const fs::path program = fs::read_symlink("/proc/self/exe");

@@ -48,7 +48,7 @@ void ExpectFirstRows(const char* when) {
     EXPECT_EQ(tables, 35);
 }
 
-// As another version knows the table.
+// The table as another version of the game defines it.
 namespace later {
 struct ModePassData : SqlData {
     int32_t chapterID = 7;
@@ -86,7 +86,7 @@ TEST(Store, ChangesAreThereAfterARestart) {
     auto row = clocks.Insert(ads);
     EXPECT_EQ(row->ID, 1);
     clocks.Update([](const PlayerTimeData& clock) { return clock.timeID == "ads"; }, "time", moment);
-    clocks.Update(nullptr, "totalSeconds", 60); // widens
+    clocks.Update(nullptr, "totalSeconds", 60); // an int for a double column
     Table<PlayerData>().Update(nullptr, "diamond", int64_t{1} << 40);
 
     auto& chests = Table<HunterPlayerChestData>();
@@ -96,7 +96,7 @@ TEST(Store, ChangesAreThereAfterARestart) {
 
     auto& tasks = Table<HunterPlayerTaskData>();
     auto task = std::make_shared<HunterPlayerTaskData>();
-    tasks.WhereList().push_back(task); // callers may have listed new rows already
+    tasks.WhereList().push_back(task); // callers may already have added new rows to the list
     tasks.InsertAll({task, std::make_shared<HunterPlayerTaskData>()});
     EXPECT_EQ(tasks.GetTableLength(), 2);
     tasks.DeleteList(tasks.WhereList());
@@ -206,7 +206,7 @@ TEST(Store, WhoeverKnowsThePasswordCanReadAFileWithTheLibraryAlone) {
         sqlite3* file = nullptr;
         ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
         sqlite3_key(file, password.data(), static_cast<int>(password.size()));
-        // In the form that all of them have: files go with their player to another Debian.
+        // All files have the format of version 3, so that players can take them to another version of Debian.
         sqlite3_exec(file, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
         EXPECT_EQ(sqlite3_exec(file, "select it from seen", nullptr, nullptr, nullptr), SQLITE_OK)
             << sqlite3_errmsg(file);
@@ -275,7 +275,7 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
     EXPECT_EQ(row.medal, "gold");
 }
 
-// Such as a folder of another machine.
+// For example a network folder.
 TEST(Store, AFolderThatSharesNoMemoryKeepsAProfile) {
     sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
     auto refuse = [](void*, size_t, int, int, int, off_t) { return errno = ENODEV, MAP_FAILED; };

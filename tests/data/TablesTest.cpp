@@ -29,7 +29,7 @@ TEST(Tables, FaultsNameFileAndLine) {
         auto faults = PackTables({content}, profile.folder + "/tables.db");
         std::filesystem::copy_file("content/tables/" + table, content + "/tables/" + table,
                                    std::filesystem::copy_options::overwrite_existing);
-        // Without the way to content/tables/.
+        // Without the path of the folder.
         return faults.empty() ? "none" : faults[0].ToString().substr(content.size() + 8);
     };
     EXPECT_EQ(damage("HuntingGround.csv", "120101_0.62", "120109_0.62"),

@@ -1,5 +1,5 @@
-// Layouts fill a window's fields by the names that its REFLECT lists. One that is forgotten there compiles,
-// and stays empty.
+// Layouts fill the fields of a window by the names in its REFLECT list. A field that is missing there stays
+// null, without a compiler error.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -20,7 +20,8 @@ Names WordsIn(const std::string& text) {
     return {std::sregex_token_iterator(text.begin(), text.end(), kWord), {}};
 }
 
-// The next statement, or the head of a block, on one line and without comments. False at the file's end.
+// Reads the next statement, or the beginning of a block, as one line without comments. Returns false at the
+// end of the file.
 bool Next(std::ifstream& file, std::string& statement) {
     statement.clear();
     for (std::string line; std::getline(file, line);) {

@@ -1,5 +1,5 @@
-// The plan of the house: who may include whom. A file may use its own room and those that stand before it,
-// never one that stands after it, so that people can build side by side without waiting for each other.
+// The order of the modules. A file may include its own module and those before it, never those after it, so
+// that people can work on different modules at the same time.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -10,7 +10,7 @@
 
 namespace {
 
-// From the ground floor up. Rooms in one line may include each other.
+// From the lowest to the highest. Modules in one line may include each other.
 const std::vector<std::vector<std::string>> kFloors = {
     {"engine/reflect", "engine/base"},
     {"engine/scene"},
@@ -34,17 +34,17 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"game/presentation"},
     {"game/ui"},
     {"game/account"},
-    {"game/player", "game/progression"}, // they tell each other of gold and tasks
-    {"game/battle"},                     // the duel's front, which is all that others see of it
+    {"game/player", "game/progression"}, // they report gold and tasks to each other
+    {"game/battle"},                     // the duel's interface, the only part that others use
     {"game/world"},
     {"game/gun"},
     {"game/duel/match", "game/duel/steps", "game/duel/robot"},
-    {"game/duel/hunter"}, // who plays by himself: the duel doesn't know him
+    {"game/duel/hunter"}, // the simulated player; the duel doesn't depend on it
     {"game/hud"},
     {"game/screens"},
     {"game/start"},
-    {"game/spare"},    // what nothing in the game calls
-    {"game/campaign"}, // battles beyond the hunt
+    {"game/spare"},    // code that the game doesn't call
+    {"game/campaign"}, // battles other than the hunt
     {"game/campaign/levels"},
     {"game/campaign/people"},
     {"game/campaign/scenery"},
@@ -55,8 +55,8 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"app"},
 };
 
-// Rooms that nobody outside includes, not even those above: the duel behind its front, and what no player
-// meets.
+// Groups of modules that only include each other. Not even higher modules may include them: the duel's
+// implementation, and code that players never meet.
 const std::vector<std::vector<std::string>> kHidden = {
     {"game/duel/match", "game/duel/steps", "game/duel/robot"},
     {"game/spare", "game/campaign"},
@@ -68,7 +68,7 @@ bool LiesIn(const std::string& file, const std::string& room) {
     return file.starts_with(room + "/");
 }
 
-// By the innermost room that the file lies in.
+// Returns the index in `kFloors`, by the innermost module that contains the file.
 size_t FloorOf(const std::string& file) {
     size_t floor = kFloors.size(), longest = 0;
     for (size_t i = 0; i < kFloors.size(); ++i)
@@ -80,7 +80,7 @@ size_t FloorOf(const std::string& file) {
     return floor;
 }
 
-// Which of `kHidden`; their number for a file that everybody above may see.
+// Returns the index in `kHidden`, or its size if all higher modules may include the file.
 size_t HiddenIn(const std::string& file) {
     return std::ranges::find_if(kHidden,
                                 [&](const auto& rooms) {

@@ -1,4 +1,4 @@
-// A player's device with everything that the start needs, the built-in files included.
+// A new player's device with everything that the start needs, including the built-in files.
 #pragma once
 
 #include <map>
@@ -11,7 +11,7 @@ class FreshDevice : public Profile {
   public:
     bool damagedLanguages = false;
 
-    // Puts a file into the package, as "Assets/HotRes/" + path.
+    // Adds the file "Assets/HotRes/" + `path` to the package.
     void Pack(const std::string& path, const std::string& kind, const std::string& text) {
         std::string list = folder + "/packaged/manifest.json";
         engine::Manifest manifest;
@@ -32,7 +32,7 @@ class FreshDevice : public Profile {
     }
 
   private:
-    // Made from content/, once: a test doesn't wait for the package.
+    // Created from content/ once for all tests, so that they don't need the packed game.
     static const std::map<std::string, std::string>& MadeFiles() {
         static const auto files = [] {
             std::map<std::string, std::string> made;

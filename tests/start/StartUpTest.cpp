@@ -1,4 +1,4 @@
-// The real start, on a fresh player's device.
+// Tests the real start on a new player's device.
 #include "game/start/StartUp.h"
 
 #include <httplib.h>
@@ -48,7 +48,7 @@ TEST(DeviceQuality, FollowsTheMemoryOfBothKinds) {
 
 TEST(DeviceQuality, WhatTheLevelHidesComesBackWithIt) {
     Runtime runtime;
-    Preferences().SetInt("Quality", 1); // the player's choice goes before the device's memory
+    Preferences().SetInt("Quality", 1); // the player's choice has priority over the device's memory
     Device::InitFPSAndQuality();
     EXPECT_EQ(Device::quality(), Quality::Medium);
     Ref<SceneObject> reeds = Create("reeds");
@@ -91,7 +91,7 @@ struct StartUpTest : testing::Test {
         Settings::Set("network", "none");
     }
 
-    // A run of the game up to its first window. False when it doesn't get there.
+    // Runs the game until the start is complete. Returns false if that takes more than `frames`.
     bool Start(int frames = 600) {
         device.Begin();
         if (!StartGame()) return false;
@@ -102,7 +102,7 @@ struct StartUpTest : testing::Test {
         return false;
     }
     std::string Window() {
-        device.runtime->Run(1); // it comes in
+        device.runtime->Run(1); // the window opens
         UIModel* window = UIController::Instance().currentUI();
         return window ? ToText(window->winName()) : "none";
     }
@@ -127,16 +127,16 @@ TEST_F(StartUpTest, ManagersComeUpInOrderAndTheGuideDecidesAboutTheFirstWindow) 
     Table<HunterPlayerData>().Update(nullptr, "Guide", 1);
     ASSERT_TRUE(Start());
     EXPECT_EQ(Window(), "HunterMainUI");
-    ASSERT_TRUE(UICommpont::Instance()->StartLoading_); // the main screen takes it away
+    ASSERT_TRUE(UICommpont::Instance()->StartLoading_); // the real main screen would remove it
     EXPECT_EQ(StartLoading::Instance()->textSli->text, "100%");
 }
 
 TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
-    httplib::Server silent; // takes calls and never answers
+    httplib::Server silent; // accepts connections, but never answers
     int port = silent.bind_to_any_port("localhost");
     Settings::Set("network", "local");
     Settings::Set("time.address", "http://localhost:" + std::to_string(port));
-    constexpr int kPatient = 60'000; // a refused call takes real time, frames here don't
+    constexpr int kPatient = 60'000; // frames; refused connections take real time, frames in a test don't
     EXPECT_TRUE(Start(kPatient));
     device.runtime->Run(1);
     EXPECT_EQ(Window(), "HunterGuideStart");
@@ -266,7 +266,7 @@ TEST_F(StartUpTest, WhatHadNoRoomIsSavedOnceThereIsSome) {
 TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
     ASSERT_TRUE(Start());
     GamePlay& root = *GamePlay::Instance();
-    root.PauseBGM(); // there is no player yet
+    root.PauseBGM(); // must do nothing: there is no music yet
     Ref<SoundSource> music = Create("music")->Add<SoundSource>();
     music->clip = SoundClip::Silence("menu", 60);
     root.audioPlayer = music;
@@ -277,7 +277,7 @@ TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
     device.runtime->Run(2.1);
     EXPECT_FALSE(music->IsPlaying());
     EXPECT_EQ(music->volume, 0);
-    for (int i = 0; i < 2; ++i) { // the second time it plays already
+    for (int i = 0; i < 2; ++i) { // the second time, it is already playing
         root.StartBGM();
         EXPECT_TRUE(music->IsPlaying());
         EXPECT_GT(music->Seconds(), 5);
@@ -297,12 +297,12 @@ TEST_F(StartUpTest, TheEndWaitsForTheGroundAndTellsNobodyOfFramesAnyMore) {
     int frames = 0;
     root->OnGameUpdate.Add([&] { ++frames; });
     root->ExitGame();
-    root->ExitGame(); // an impatient second tap
+    root->ExitGame(); // the player taps twice
     for (int i = 0; i < 600 && !device.runtime->Quitting(); ++i) device.runtime->Step();
     EXPECT_TRUE(device.runtime->Quitting());
     EXPECT_FALSE(Find("Valley"));
     EXPECT_LE(frames, 2);
-    EXPECT_EQ(log.Errors(), 0) << log.Text(); // nothing was written to a closed file
+    EXPECT_EQ(log.Errors(), 0) << log.Text(); // nothing was written to the closed file
 }
 
 } // namespace

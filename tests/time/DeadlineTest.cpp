@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-struct Owner { // made before the deadlines' own list, so it outlives that
+struct Owner { // created before the list of deadlines, so destroyed after it
     std::unique_ptr<Deadline> end;
 };
 
@@ -26,7 +26,7 @@ TEST(Deadlines, AreReachedOnceByTheClockWhateverTheGamesSpeed) {
     EXPECT_EQ(reached, 0);
     runtime.Run(5);
     EXPECT_EQ(reached, 1);
-    end.Set(Deadline::Now(Deadline::By::Server) - 100, [&] { // one that has passed, and sets itself again
+    end.Set(Deadline::Now(Deadline::By::Server) - 100, [&] { // already passed; its callback sets a new one
         ++reached;
         end.Set(1, [&] { ++reached; });
     });

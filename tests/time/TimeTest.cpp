@@ -1,4 +1,4 @@
-// Clocks that outlive the run, and the server's time.
+// Tests the clocks that go on between runs, and the server's time.
 #include <httplib.h>
 
 #include <gtest/gtest.h>
@@ -99,7 +99,7 @@ TEST_F(TimeTest, AClearedClockEndsWithoutHarmToTheNextOfItsName) {
 TEST_F(TimeTest, RemindersAreForTomorrowByTheCalendar) {
     setenv("TZ", "Europe/Berlin", 1);
     tzset();
-    deviceTime = DateTime(2025, 3, 29, 22, 30).ToUnix(); // the clocks change that night
+    deviceTime = DateTime(2025, 3, 29, 22, 30).ToUnix(); // daylight saving time begins that night
     FreshDevice device;
     ASSERT_TRUE(device.Start());
     Root::Stand();
@@ -133,14 +133,15 @@ TEST_F(TimeTest, TheNextDayTellsWhenThePlayerWasHereLast) {
     auto play = [&](Listener& listener) {
         device.Start();
         EventCenter::Clear(ConstKey::LastLoginDay);
-        EventCenter::Dispatch(ConstKey::LastLoginDay, DateTime()); // forgets the run before
+        // Replaces the sticky event of the last run.
+        EventCenter::Dispatch(ConstKey::LastLoginDay, DateTime());
         Root::Stand();
         TimerMgr::Instance().Init({});
         EventCenter::GetEvent(ConstKey::LastLoginDay)->Register(&listener, &Listener::Hear);
     };
     play(first);
     play(sameDay);
-    deviceTime += 86400; // into another month
+    deviceTime += 86400; // the next day is in another month
     play(nextDay);
     EXPECT_EQ(first.heard, std::vector{start});
     EXPECT_TRUE(sameDay.heard.empty());
@@ -193,7 +194,7 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
         EXPECT_TRUE(log.Has(time));
         EXPECT_LT(log.Text().size(), 2000);
     }
-    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // who knows what time it is
+    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // the server hasn't answered yet
     EXPECT_TRUE(TimeUtil::GetIsTimeIn(now, now, true, false));
 
     std::vector<std::string> told;
@@ -207,11 +208,11 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     EXPECT_TRUE(TimeUtil::IsSync());
     EXPECT_NEAR(DateTime::UtcNow() - TimeUtil::GetUtcTimeNow(), 90, 1e-3);
     EXPECT_TRUE(TimeUtil::GetIsTimeAfter(now, true, true));
-    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, false, true)); // by the device's clock
+    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, false, true)); // the device's clock is 90 seconds ahead
     wait();
     EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
     EXPECT_EQ(told, std::vector<std::string>{"2025-01-31 12:00:00"});
-    notify(); // at once, and with the next answer again
+    notify(); // is called at once, and again with the next answer
     fetch();
     EXPECT_EQ(told.size(), 3u);
 }
@@ -236,7 +237,7 @@ TEST_F(TimeTest, WhoComesBackIsToldHowLongAndTheServerIsAskedAgain) {
 TEST_F(TimeTest, SummerTimeIsByTheServersDate) {
     setenv("TZ", "Europe/Berlin", 1);
     tzset();
-    Runtime runtime; // the device has January
+    Runtime runtime; // the device's date is in January
     TimeUtil::SetServerTS(static_cast<int64_t>(DateTime(2025, 7, 10, 22, 30).ToUnix()));
     EXPECT_EQ(TimeUtil::GetServerTimeNow(), DateTime(2025, 7, 11, 0, 30));
 }

@@ -34,7 +34,7 @@ TEST_F(TimerTest, TenSecondsAtIntervalOneGiveTenUpdatesAndOneCompletion) {
         timer->OnUpdate.Add([&] { ++updates; });
         timer->OnComplete.Add([&] { ++completions; });
         timer->Start();
-    } // the manager keeps it
+    } // the manager keeps the timer alive
     Frames(110, 0.1);
     EXPECT_EQ(updates, 10);
     EXPECT_EQ(completions, 1);
@@ -51,7 +51,7 @@ TEST_F(TimerTest, ATimerThatLeavesWhileTickingCostsTheNextOneNothing) {
     for (auto& timer : {leaving, staying, again}) timer->Start();
     Frames(1, 0.1);
     EXPECT_EQ(second, 1);
-    leaving->Start(); // stopped for good
+    leaving->Start(); // has no effect after `Stop`
     Frames(5, 0.1);
     EXPECT_EQ(second, 1);
     EXPECT_EQ(runs, 3);
@@ -73,7 +73,8 @@ TEST_F(TimerTest, AFailingHandlerIsToldOnceAndCostsNobodyATick) {
     Frames(10, 0.125);
     EXPECT_EQ(updates, 8);
     EXPECT_EQ(completions, 2);
-    EXPECT_EQ(log.Errors(), 4) << log.Text(); // for each timer, as it began and at its end
+    // Two for each timer: from the first OnUpdate, and from OnComplete.
+    EXPECT_EQ(log.Errors(), 4) << log.Text();
 }
 
 TEST_F(TimerTest, WhatHasEndedLeavesUnlessSomebodyMayStartItAgain) {
@@ -103,7 +104,7 @@ TEST_F(TimerTest, ScaledTimersStandStillWithTheGameAndMinusOneNeverRunsDown) {
     EXPECT_TRUE(endless->isActive);
 }
 
-// ---- Waits of plain functions ----
+// ---- Async functions ----
 
 Async::Task WaitAndNote(float seconds, int id, std::vector<int>& notes) {
     co_await Async::WaitforSeconds(seconds);
@@ -125,7 +126,7 @@ Async::Task Fails() {
 TEST_F(TimerTest, AWaitThatEndsCostsItsNeighbourNothing) {
     std::vector<int> notes;
     int frames = 0;
-    Fails(); // ends alone
+    Fails(); // must not end the others
     WaitAndNote(0.2f, 1, notes);
     WaitAndNote(0.2f, 2, notes);
     EachFrame(frames);
@@ -149,7 +150,7 @@ TEST_F(TimerTest, TimersLeaveByNameOrByThemselves) {
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(chest->remainTime, 1);
     EXPECT_EQ(TimerMgr::Instance().GetTimer("chest"), nullptr);
-    killed->Restart(); // stopped for good
+    killed->Restart(); // has no effect any more
     Frames(2, 0.1);
     EXPECT_EQ(ends, 1);
 }
