@@ -51,7 +51,7 @@ Quality Device::CheckAndroidPerformance(int memory, int graphics) {
     if (memory <= 4096) return Quality::Medium;
     if (graphics >= 4096) return Quality::VeryHigh;
     if (graphics >= 3072) return Quality::High;
-    return Quality::Low; // much memory beside a weak graphics chip
+    return Quality::Low; // much memory, but a weak graphics chip
 }
 
 void Device::SetResolutionWidth(float width) {

@@ -7,7 +7,7 @@ namespace game {
 REGISTER_COMPONENT(GM)
 
 void GM::InitGame() {
-    DisposeManagers(); // of an earlier start
+    DisposeManagers(); // left by an earlier start
     InitSystemManager(std::make_unique<CoroutineMgr>());
 }
 

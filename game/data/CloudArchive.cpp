@@ -108,7 +108,7 @@ bool ReadValue(const Json& value, const Field& field, void* row) {
     default:
         if (!value.is_number_integer()) return false;
         field.type->SetInteger(place, value.get<int64_t>());
-        return field.type->Integer(place) == value.get<int64_t>(); // it may not fit a smaller column
+        return field.type->Integer(place) == value.get<int64_t>(); // false if it doesn't fit the column
     }
 }
 

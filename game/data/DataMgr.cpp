@@ -226,14 +226,16 @@ std::function<std::string()> DataMgr::PlayerSql2JsonBeside(const std::string& Up
             row.UpDateDataVersion = UpDateDataVersion;
         });
     };
-    if (data.player_ && data.player_->IsAlone()) { // so it is read now, and a fault is told there
+    // Nothing else can open a locked file, so the archive is created now. Errors are thrown when it is
+    // fetched.
+    if (data.player_ && data.player_->IsAlone()) {
         std::packaged_task<std::string()> now([&] { return write(*data.player_); });
         now();
         return [text = now.get_future().share()] { return text.get(); };
     }
     return [path = DataFiles::PathOf(data.playerFile_), password = data.PlayerPassword(), write] {
         Database player(path, password, Database::Mode::Read);
-        player.Run("begin"); // all tables as they are at this moment
+        player.Run("begin"); // reads all tables in the same state
         return write(player);
     };
 }

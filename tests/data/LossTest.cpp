@@ -285,7 +285,7 @@ TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
     Profile profile;
     const std::string player = profile.File(DataFiles::kPlayer);
     ASSERT_TRUE(profile.Start());
-    usleep(1'200'000); // what the start wrote is there
+    usleep(1'200'000); // until the changes of the start are on the disk
     const int before = Disk::Syncs(player);
     {
         const FullDisk full(32768); // too small for the file, but not for its log
@@ -301,7 +301,7 @@ TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
 TEST(Loss, NobodyElseWaitsForASlowDisk) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
-    usleep(700'000); // what the start wrote is there
+    usleep(700'000); // until the changes of the start are on the disk
     diskTakes = 1000;
     Use("a");
     usleep(1'800'000);
@@ -402,7 +402,7 @@ TEST(Loss, AGameThatWasDamagedMeanwhileGivesWayToAnother) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     const std::string archive = DataMgr::PlayerSql2Json(), player = profile.File(DataFiles::kPlayer);
-    usleep(700'000); // what the start wrote is there
+    usleep(700'000); // until the changes of the start are on the disk
     std::fstream(player, std::ios::in | std::ios::out | std::ios::binary)
         << std::string(fs::file_size(player), 'x');
     for (int i = 0; i < 50; ++i) Use(std::string(5000, 'a'));

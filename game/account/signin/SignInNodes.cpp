@@ -27,7 +27,7 @@ namespace game {
 namespace {
 
 constexpr float kPatience = 5;                        // seconds
-constexpr const char* kNoNetwork = "download01";      // the key of its text
+constexpr const char* kNoNetwork = "download01";      // the key of the error text
 constexpr const char* kDeviceKey = "PlayerServerKey"; // in the protected store
 
 void Mark(const char* stage) {

@@ -67,7 +67,7 @@ struct HuntStake : SqlData {
 struct HunterPlayerLevelScoreData : SqlData {
     int32_t MissionID = 0;
     SqlText Scores;      // "310_275", oldest first
-    float ScoreRate = 0; // their mean
+    float ScoreRate = 0; // their average
     SqlText Results;     // "1_0_1", 1 for a win
     float WinRate = 0;
     int32_t WinningStreak = 0; // wins at the end of Results

@@ -22,7 +22,7 @@ using PlayerTables =
               FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData, HunterSeasonEndData,
               DeliveredOrder, HuntStake>;
 
-// The tables that travel in the cloud archive, in its order.
+// The tables in the cloud archive, in its order.
 using ArchiveTables =
     TableList<PlayerData, PlayerSettingData, HunterPlayerBulletData, HunterPlayerChapterData,
               HunterPlayerChestData, HunterPlayerData, HunterPlayerLevelScoreData, HunterPlayerTaskData,
