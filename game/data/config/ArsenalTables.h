@@ -34,7 +34,7 @@ struct HunterWeaponUpgrade : SqlData {
     int32_t speed = 0; // metres a second
     int32_t zoom = 0, bulletTime = 0, openTime = 0, weaponId = 0;
     float scoreAdd = 0;
-    int32_t weaponFOV = 0; // scope
+    int32_t weaponFOV = 0; // field of view in the scope
 
     REFLECT(HunterWeaponUpgrade, SqlData, level, gold, debris, nextDebris, power, damage, speed, zoom,
             bulletTime, openTime, weaponId, scoreAdd, weaponFOV)

@@ -20,7 +20,7 @@ struct HuntingGround : SqlData {
     SqlText chestDrop;     // 120101_0.62|120102_0.38: chest and chance
     float winRateM = 0;    // the player's chance to win
     int32_t winRateN = 0;  // the higher it is, the less a winning streak lowers the chance
-    int32_t groundFOV = 0; // scope
+    int32_t groundFOV = 0; // field of view in the scope
     int32_t power = 0;     // damage that this ground expects
 
     REFLECT(HuntingGround, SqlData, Name, GroundName, Pic, PreyPic, UnlockScore, EntranceCost, Award,
