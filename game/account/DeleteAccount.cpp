@@ -23,7 +23,7 @@ static Routine ForgetPlayer() {
     DataMgr::Instance().DeleteAllData();
     co_await RealSeconds(0.3f); // other systems may still react and store something
     LocalFileMgr::RemoveAllKey();
-    DataFiles::RemovePutAside();
+    DataFiles::RemoveDamagedFiles();
     co_await RealSeconds(0.1f);
     UIController::Instance().UnFreezeUI(hold);
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });

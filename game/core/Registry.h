@@ -29,7 +29,7 @@ class Registry {
     static std::shared_ptr<Base> Make(const std::string& name, Args... args) {
         auto maker = Makers().find(Key(name));
         if (maker != Makers().end()) return maker->second(std::forward<Args>(args)...);
-        engine::Log::Error("nothing is known by the name " + name);
+        engine::Log::Error("nothing is registered by the name " + name);
         return nullptr;
     }
 

@@ -22,7 +22,7 @@ using Kind = Type::Kind;
 
 // Only in the archive if they have rows, so that the archives of most players stay as they were before these
 // tables existed.
-using RareTables = TableList<Balance, DeliveredOrder>;
+using OptionalTables = TableList<Balance, DeliveredOrder>;
 
 void Quote(std::string& out, std::string_view text) {
     out += '"';
@@ -119,7 +119,7 @@ const Json& Member(const Json& object, const std::string& name) {
 
 // Ignores members without a column. Columns without a member keep their default.
 std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
-    if (!members.is_object()) throw std::runtime_error(table.name + " has a row that is none");
+    if (!members.is_object()) throw std::runtime_error(table.name + " has a row that isn't an object");
     std::shared_ptr<void> row = table.make();
     for (const auto& [name, value] : members.items())
         if (const Field* field = table.record().FindField(name);
@@ -140,7 +140,7 @@ std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& tex
 }
 
 // Searches for the name with its quotes, because "HunterPlayerData" contains "PlayerData".
-const std::string* CloudArchive::PieceOf(const Type& table, const std::vector<std::string>& strs) {
+const std::string* CloudArchive::FindTableText(const Type& table, const std::vector<std::string>& strs) {
     for (const std::string& text : strs)
         if (text.find('"' + table.name + '"') != std::string::npos) {
             GameDebug::Log("写入的玩家数据" + text);
@@ -164,7 +164,7 @@ std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
                 if (stamp) stamp(*static_cast<PlayerData*>(row.get()));
         add(engine::TypeOf<T>(), rows);
     });
-    RareTables::ForEach([&]<class T>() {
+    OptionalTables::ForEach([&]<class T>() {
         const Type& table = engine::TypeOf<T>();
         if (!HasTable(player, table)) return;
         if (const auto rows = player.ReadAll(table); !rows.empty()) add(table, rows);
@@ -184,7 +184,7 @@ CloudArchive::CloudArchive(const std::string& text) {
         tables_.push_back({&table, ReadRows(text, table)});
     };
     ArchiveTables::ForEach(read);
-    RareTables::ForEach([&]<class T>() {
+    OptionalTables::ForEach([&]<class T>() {
         if (archive.contains(engine::TypeOf<T>().name)) read.template operator()<T>();
     });
 }

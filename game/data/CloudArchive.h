@@ -48,7 +48,7 @@ class CloudArchive {
     static std::optional<std::map<std::string, std::vector<T>>>
     GetValueFromStr(const std::vector<std::string>& strs) {
         const engine::Type& table = engine::TypeOf<T>();
-        const std::string* text = PieceOf(table, strs);
+        const std::string* text = FindTableText(table, strs);
         if (!text) return {};
         std::vector<T> rows;
         for (const auto& row : ReadRows(*text, table)) rows.push_back(*static_cast<const T*>(row.get()));
@@ -56,7 +56,7 @@ class CloudArchive {
     }
 
   private:
-    static const std::string* PieceOf(const engine::Type& table, const std::vector<std::string>& strs);
+    static const std::string* FindTableText(const engine::Type& table, const std::vector<std::string>& strs);
     static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const engine::Type& table);
 
     struct Table {

@@ -23,7 +23,7 @@ using engine::Application;
 using engine::Settings;
 
 namespace {
-constexpr const char* kBesides[] = {"-journal", "-wal", "-shm"};
+constexpr const char* kLogSuffixes[] = {"-journal", "-wal", "-shm"};
 } // namespace
 
 std::string PathOf(const std::string& file) {
@@ -38,7 +38,7 @@ bool IsEmpty(const std::string& path) {
     return fs::file_size(path, none) == 0 && !none;
 }
 
-std::string TakeFolder(const std::string& folder) {
+std::string ClaimFolder(const std::string& folder) {
     constexpr const char* kClosed = "folder_closed";
     try {
         Application::SetDataFolder(folder);
@@ -51,8 +51,8 @@ std::string TakeFolder(const std::string& folder) {
     if (isClosed(Application::DataFolder())) return kClosed;
     for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
         if (isClosed(player)) return kClosed; // for example because root has run the game
-        for (const char* beside : kBesides)
-            if (isClosed(player + beside)) return kClosed;
+        for (const char* suffix : kLogSuffixes)
+            if (isClosed(player + suffix)) return kClosed;
     }
 
     const int file = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -77,7 +77,7 @@ void CopyFromPackage(const std::string& file) {
     if (!engine::WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
 }
 
-std::string TakeConfiguration() {
+std::string PrepareConfiguration() {
     const std::string own = PathOf(kConfiguration), packaged = ResHotUpdate::PlaceOf(kConfiguration);
     const bool isUpdated = packaged != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshed =
@@ -96,11 +96,11 @@ std::string TakeConfiguration() {
 
 void Remove(const std::string& path) {
     fs::remove(path);
-    RemoveBesides(path);
+    RemoveLogs(path);
 }
 
-void RemoveBesides(const std::string& path) {
-    for (const char* beside : kBesides) fs::remove(path + beside);
+void RemoveLogs(const std::string& path) {
+    for (const char* suffix : kLogSuffixes) fs::remove(path + suffix);
 }
 
 void MakeRoomFor(const std::string& path) {
@@ -110,19 +110,19 @@ void MakeRoomFor(const std::string& path) {
         if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(name);
     };
     look(path);
-    for (const char* beside : kBesides) look(path + beside);
+    for (const char* suffix : kLogSuffixes) look(path + suffix);
 }
 
 void PutAside(const std::string& path) {
     std::string aside;
     for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
     fs::rename(path, aside);
-    for (const char* beside : kBesides)
-        if (fs::exists(path + beside)) fs::rename(path + beside, aside + beside);
+    for (const char* suffix : kLogSuffixes)
+        if (fs::exists(path + suffix)) fs::rename(path + suffix, aside + suffix);
     engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new one begins");
 }
 
-void RemovePutAside() {
+void RemoveDamagedFiles() {
     static const std::regex known(
         R"((Data_lock(146)?\.db|(preferences|protected)\.json)\.(unreadable|damaged)\d*(-journal|-wal|-shm)?)");
     std::error_code none;

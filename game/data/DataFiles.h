@@ -19,7 +19,7 @@ bool IsEmpty(const std::string& path);
 // Makes this the data folder and locks it until the process ends. Returns an empty string, or the key of an
 // error text if the folder can't be written to or another instance of the game uses it. Two instances would
 // overwrite each other's changes.
-std::string TakeFolder(const std::string& folder);
+std::string ClaimFolder(const std::string& folder);
 
 void RemoveOldConfigurations(); // of other versions; leaves all other files alone
 
@@ -30,15 +30,15 @@ void CopyFromPackage(const std::string& file);
 // one and there is none.
 // With "database.refresh" in the settings, the packaged one always wins, so that edited tables take effect at
 // once.
-std::string TakeConfiguration();
+std::string PrepareConfiguration();
 
 // These take the path of a database and include the files that SQLite keeps next to it, such as its log.
 void Remove(const std::string& path);
-void RemoveBesides(const std::string& path); // only the files next to the database
-void PutAside(const std::string& path);      // renames it for good and logs its new name
-void MakeRoomFor(const std::string& path);   // puts aside anything there that isn't a regular file
+void RemoveLogs(const std::string& path);  // only the files next to the database
+void PutAside(const std::string& path);    // renames it for good and logs its new name
+void MakeRoomFor(const std::string& path); // puts aside anything there that isn't a regular file
 
 // Deletes the damaged databases and preferences that were put aside. For a player who deletes their account.
-void RemovePutAside();
+void RemoveDamagedFiles();
 
 } // namespace game::DataFiles

@@ -31,7 +31,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* kNext = ".restored"; // suffix of a player's file that isn't complete yet
+constexpr const char* kIncompleteSuffix = ".restored"; // suffix of a player's file that isn't complete yet
 
 std::unique_ptr<Database> Open(const std::string& path, const std::string& password, Database::Mode mode) {
     GameDebug::Log("准备链接数据库");
@@ -81,8 +81,8 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
 
 void DataMgr::OpenConfigTables() {
     auto open = [&] {
-        config_ =
-            Open(DataFiles::TakeConfiguration(), Settings::Text("database.password"), Database::Mode::Read);
+        config_ = Open(DataFiles::PrepareConfiguration(), Settings::Text("database.password"),
+                       Database::Mode::Read);
         GameDebug::Log("数据库链接结束1");
         OpenTables<ConfigTables>(*config_);
     };
@@ -105,13 +105,13 @@ void DataMgr::OpenPlayerTables() {
             OpenTables<TableList<Balance>>(*player_);
         });
     };
-    auto beginAnew = [this](bool wasDamaged) {
-        if (onMissing) onMissing(wasDamaged);
+    auto beginNewFile = [this](bool wasDamaged) {
+        if (onPlayerFileMissing) onPlayerFileMissing(wasDamaged);
         restored_ = false; // the player's tables are read later, from the restored file
     };
     DataFiles::CopyFromPackage(playerFile_);
     try {
-        if (!DataFiles::Exists(playerFile_)) beginAnew(false);
+        if (!DataFiles::Exists(playerFile_)) beginNewFile(false);
         open();
     } catch (const DatabaseError& error) {
         if (!error.unreadable) throw;
@@ -121,15 +121,15 @@ void DataMgr::OpenPlayerTables() {
         // An empty file may come from a first start that was killed, so nothing was lost.
         const bool wasDamaged = kHasPlayed || !DataFiles::IsEmpty(path);
         DataFiles::PutAside(path);
-        beginAnew(wasDamaged);
+        beginNewFile(wasDamaged);
         open();
     }
-    if (!player_->IsWhole()) RenewPlayerFile();
+    if (!player_->IsIntact()) RebuildPlayerFile();
 }
 
 template <class Tables>
 void DataMgr::OpenTables(Database& database) {
-    const SqlWriter writer = [this](const ISqlService& table) { return ForWriting(table); };
+    const SqlWriter writer = [this](const ISqlService& table) { return DatabaseFor(table); };
     Tables::ForEach([&]<class T>() { services_[typeid(T)].reset(new SqlService<T>(database, writer)); });
 }
 
@@ -190,7 +190,7 @@ void DataMgr::BringToDisk() {
     player_->BringToDisk();
 }
 
-Database* DataMgr::ForWriting(const ISqlService& table) const {
+Database* DataMgr::DatabaseFor(const ISqlService& table) const {
     Database* database = GetSqlConnection(table.DbName());
     EventCenter::Dispatch(ConstKey::Event_RowsChanged);
     if (!database) {
@@ -218,7 +218,7 @@ std::string DataMgr::PlayerSql2Json() {
     return data.lastArchive_;
 }
 
-std::function<std::string()> DataMgr::PlayerSql2JsonBeside(const std::string& UpDateDataVersion) {
+std::function<std::string()> DataMgr::PlayerSql2JsonTask(const std::string& UpDateDataVersion) {
     const DataMgr& data = Instance();
     auto write = [UpDateDataVersion](Database& player) {
         return CloudArchive::Write(player, [&](PlayerData& row) {
@@ -226,9 +226,9 @@ std::function<std::string()> DataMgr::PlayerSql2JsonBeside(const std::string& Up
             row.UpDateDataVersion = UpDateDataVersion;
         });
     };
-    // Nothing else can open a locked file, so the archive is created now. Errors are thrown when it is
-    // fetched.
-    if (data.player_ && data.player_->IsAlone()) {
+    // Another thread couldn't open a locked file, so the archive is created now. If that fails, the returned
+    // function throws.
+    if (data.player_ && data.player_->IsExclusive()) {
         std::packaged_task<std::string()> now([&] { return write(*data.player_); });
         now();
         return [text = now.get_future().share()] { return text.get(); };
@@ -246,7 +246,7 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
 
 // Returns the purchases of the current profile that `next`, which replaces it, doesn't contain. Skips those
 // that are in the cloud save of another account, where they aren't lost.
-static std::vector<Database::KeptRow> OrdersFor(const CloudArchive& next) {
+static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& next) {
     const auto known = next.Rows<DeliveredOrder>();
     std::vector<Database::KeptRow> due;
     for (const auto& row : Table<DeliveredOrder>().tableList()) {
@@ -269,10 +269,10 @@ bool DataMgr::Restore(const std::string& json) {
         archive->Store(file);
         if (!player_) return;
         file.CreateTable(engine::TypeOf<DeliveredOrder>());
-        file.Insert(engine::TypeOf<DeliveredOrder>(), OrdersFor(*archive));
+        file.Insert(engine::TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
         // Writes pending changes first, in case the old file stays after all. A damaged file doesn't matter
         // here.
-        if (player_->IsWhole()) player_->BringToDisk();
+        if (player_->IsIntact()) player_->BringToDisk();
     });
     if (!isReplaced) return false;
     restored_ = !services_.empty();
@@ -285,7 +285,7 @@ bool DataMgr::Restore(const std::string& json) {
 
 // Copies all rows to a new file. Needed when a page is damaged that reading doesn't touch: later writes could
 // fail.
-void DataMgr::RenewPlayerFile() {
+void DataMgr::RebuildPlayerFile() {
     const std::string path = DataFiles::PathOf(playerFile_);
     std::error_code none; // ignored: some file systems have no hard links
     std::filesystem::create_hard_link(path, path + ".damaged", none);
@@ -307,12 +307,12 @@ void DataMgr::RenewPlayerFile() {
 // returns false and leaves the old file as it was.
 bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& fill) {
     const bool wasOpen = player_ != nullptr;
-    const std::string path = DataFiles::PathOf(playerFile_), next = path + kNext;
+    const std::string path = DataFiles::PathOf(playerFile_), next = path + kIncompleteSuffix;
     const bool isReplaced = Guarded("replacing the player's file", nullptr, [&] {
         DataFiles::Remove(next); // left by a run that was killed
         fill(*Open(next, PlayerPassword(), Database::Mode::Build));
         ClosePlayerFile();
-        DataFiles::RemoveBesides(path); // the old log must not be applied to the new file
+        DataFiles::RemoveLogs(path); // the old log must not be applied to the new file
         std::filesystem::rename(next, path);
     });
     if (!player_ && (isReplaced || wasOpen))

@@ -76,12 +76,12 @@ class DataMgr : public Singleton<DataMgr> {
     static bool HasPlayerFile(); // works before `Init`, too
     // Called by `Init` before it creates a new player's file, either because there was none or because it was
     // damaged and has been put aside. The callback may restore an archive with `Json2PlayerSql`.
-    std::function<void(bool wasDamaged)> onMissing;
+    std::function<void(bool wasDamaged)> onPlayerFileMissing;
     // Returns the archive of the player's file; empty if the file isn't open.
     static std::string PlayerSql2Json();
     // Returns a function that creates the archive without blocking the game: call it on another thread, while
     // the file is open here. The stamp is written to the archive, but not to the file.
-    static std::function<std::string()> PlayerSql2JsonBeside(const std::string& UpDateDataVersion);
+    static std::function<std::string()> PlayerSql2JsonTask(const std::string& UpDateDataVersion);
     static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; } // from the last call
     // Replaces the player's file with the archive. Works before `Init`. If it is called later, the running
     // game keeps its old rows, saves nothing more and must be restarted. If the archive is damaged or can't
@@ -107,12 +107,12 @@ class DataMgr : public Singleton<DataMgr> {
     template <class Tables>
     void OpenTables(Database& database);
     void JudgeTable();
-    Database* ForWriting(const ISqlService& table) const;
+    Database* DatabaseFor(const ISqlService& table) const;
 
     std::unique_ptr<Database> OpenPlayerFile() const;
     std::string PlayerPassword() const;
     bool Restore(const std::string& json);
-    void RenewPlayerFile();
+    void RebuildPlayerFile();
     bool ReplacePlayerFile(const std::function<void(Database&)>& fill);
     void ClosePlayerFile();
 

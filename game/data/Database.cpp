@@ -21,8 +21,8 @@
 #include "engine/frame/Runtime.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/data/Checkpointer.h"
 #include "game/data/DataEvents.h"
-#include "game/data/SavingBeside.h"
 #include "game/data/SqlText.h"
 
 namespace game {
@@ -33,7 +33,7 @@ using engine::Field;
 using engine::Type;
 using Kind = Type::Kind;
 
-constexpr int kPatience = 2000; // milliseconds to wait for another program that locks the file
+constexpr int kLockTimeout = 2000; // milliseconds to wait for another program that locks the file
 
 std::string Quoted(const std::string& name) {
     std::string quoted = "\"";
@@ -53,14 +53,14 @@ std::vector<const Field*> ColumnsOf(const Type& record, bool withKey) {
 }
 
 // Returns a comma-separated list with one item for each column. `format` has "{}" where the name goes.
-std::string Listed(const std::vector<const Field*>& columns, const char* format) {
+std::string JoinColumns(const std::vector<const Field*>& columns, const char* format) {
     std::string list;
     for (const Field* column : columns)
         list += (list.empty() ? "" : ", ") + fmt::format(fmt::runtime(format), Quoted(column->name));
     return list;
 }
 
-const char* Declared(const Type& type) {
+const char* ColumnType(const Type& type) {
     switch (type.kind) {
     case Kind::Bool:
     case Kind::Int32:
@@ -123,7 +123,7 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
 
 // PBKDF2 with HMAC and SHA-1. The library's own function takes twice as long, because it allocates memory
 // in each round.
-std::array<unsigned char, 32> Derived(const std::string& password, const std::string& salt) {
+std::array<unsigned char, 32> DeriveKey(const std::string& password, const std::string& salt) {
     constexpr size_t kBlock = 64, kSum = SHA_DIGEST_LENGTH;
     constexpr int kRounds = 64000;
     std::array<unsigned char, kBlock> word{};
@@ -181,7 +181,7 @@ const std::string& CipherKey(const std::string& password, const std::string& pat
     }
     std::string& key = keys[{password, salt}];
     if (key.empty()) {
-        for (unsigned char byte : Derived(password, salt)) key += fmt::format("{:02x}", byte);
+        for (unsigned char byte : DeriveKey(password, salt)) key += fmt::format("{:02x}", byte);
         for (unsigned char byte : salt) key += fmt::format("{:02x}", byte);
         key = "x'" + key + "'";
     }
@@ -196,7 +196,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     auto open = [&] {
         if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK) Fail("can't be opened");
         sqlite3_extended_result_codes(handle_, 1);
-        sqlite3_busy_timeout(handle_, kPatience);
+        sqlite3_busy_timeout(handle_, kLockTimeout);
         if (!password.empty()) {
             const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
@@ -215,22 +215,22 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         // memory can be shared, this connection locks the file for itself and waits for the disk at each
         // change.
         const int looked = sqlite3_exec(handle_, look.c_str(), nullptr, nullptr, nullptr);
-        const bool isAlone =
+        const bool isExclusive =
             looked == SQLITE_IOERR_SHMOPEN || looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMMAP;
-        if (isAlone) {
+        if (isExclusive) {
             sqlite3_close(std::exchange(handle_, nullptr));
             open();
             Run("pragma locking_mode = exclusive");
         }
         Run(look);
-        if (mode == Mode::Write && !isAlone) {
+        if (mode == Mode::Write && !isExclusive) {
             Run("pragma synchronous = normal"); // changes don't wait for the disk
-            saving_ = std::make_unique<SavingBeside>(path, password);
+            checkpointer_ = std::make_unique<Checkpointer>(path, password);
             auto tell = [](void* saving, sqlite3*, const char*, int) {
-                static_cast<SavingBeside*>(saving)->isChanged = true;
+                static_cast<Checkpointer*>(saving)->isChanged = true;
                 return SQLITE_OK;
             };
-            sqlite3_wal_hook(handle_, tell, saving_.get()); // replaces SQLite's automatic checkpoints
+            sqlite3_wal_hook(handle_, tell, checkpointer_.get()); // replaces SQLite's automatic checkpoints
         }
     } catch (...) {
         Close();
@@ -240,14 +240,13 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
 
 Database::~Database() {
     mode_ = Mode::Build; // so that `Fail` raises no event any more
-    if (!waiting_.empty())
-        engine::Guarded("saving what had no room", nullptr, [this] { Transaction([] {}); });
+    if (!pending_.empty()) engine::Guarded("saving pending changes", nullptr, [this] { Transaction([] {}); });
     Close();
 }
 
 void Database::Close() {
     for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
-    saving_ = nullptr;
+    checkpointer_ = nullptr;
     sqlite3_close(handle_);
 }
 
@@ -300,14 +299,14 @@ void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
     // Set if the file can't be written. `work` has to run all the same, because it changes the rows in
     // memory.
-    std::optional<DatabaseError> closed;
+    std::optional<DatabaseError> beginError;
     try {
         Run("begin immediate");
     } catch (const DatabaseError& error) {
         if (mode_ != Mode::Write || IsGameStarting()) throw;
-        closed.emplace(error);
+        beginError.emplace(error);
     }
-    sqlite3_busy_timeout(handle_, closed ? 0 : kPatience); // don't wait for the same lock twice
+    sqlite3_busy_timeout(handle_, beginError ? 0 : kLockTimeout); // don't wait for the same lock twice
     inTransaction_ = true;
     bool isWorkDone = false;
     auto undo = [this] {
@@ -317,11 +316,11 @@ void Database::Transaction(const std::function<void()>& work) {
     try {
         work();
         isWorkDone = true;
-        if (closed) throw *closed;
-        WriteWaiting();
+        if (beginError) throw *beginError;
+        WritePending();
         Run("commit");
         inTransaction_ = false;
-        waiting_.clear();
+        pending_.clear();
     } catch (const DatabaseError& error) {
         undo();
         // A running game goes on if it can't save: the changes stay pending, and `Fail` has told the player.
@@ -339,7 +338,7 @@ void Database::Transaction(const std::function<void()>& work) {
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
 }
 
-bool Database::IsWhole() {
+bool Database::IsIntact() {
     bool isWhole = false;
     try {
         ForEachResult(Prepared("pragma quick_check(1)"), [&](sqlite3_stmt* answer) {
@@ -353,7 +352,7 @@ bool Database::IsWhole() {
 
 bool Database::TakesChanges() {
     Transaction([] {}); // writes pending changes
-    return waiting_.empty() &&
+    return pending_.empty() &&
            engine::Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
 }
 
@@ -362,9 +361,9 @@ void Database::BringToDisk() {
     // With "synchronous = full", this change waits until it and all earlier ones are on the disk.
     const char* change = "pragma synchronous = full; pragma user_version = 0";
     const bool isThere =
-        waiting_.empty() && sqlite3_exec(handle_, change, nullptr, nullptr, nullptr) == SQLITE_OK;
-    if (saving_) Run("pragma synchronous = normal");
-    if (!isThere) throw DatabaseError(path_ + " can't be brought to the disk", false);
+        pending_.empty() && sqlite3_exec(handle_, change, nullptr, nullptr, nullptr) == SQLITE_OK;
+    if (checkpointer_) Run("pragma synchronous = normal");
+    if (!isThere) throw DatabaseError(path_ + " can't be flushed to the disk", false);
 }
 
 // A single row needs no explicit transaction.
@@ -379,28 +378,28 @@ void Database::ForEach(std::span<void* const> rows, const std::function<void(voi
 // ---- Kept rows ----
 
 void Database::Keep(const Type& record, Change change, std::span<const KeptRow> rows) {
-    for (const KeptRow& row : rows) Await({&record, change, row});
+    for (const KeptRow& row : rows) AddPending({&record, change, row});
     if (!inTransaction_) Transaction([] {});
 }
 
 // Rows are written with the values that they have by then, so each needs only one pending change.
-void Database::Await(Waiting next) {
-    if (next.change == Change::Insert) return waiting_.push_back(std::move(next)); // it has none yet
+void Database::AddPending(PendingChange next) {
+    if (next.change == Change::Insert) return pending_.push_back(std::move(next)); // it has none yet
     const bool goes = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
-        std::erase_if(waiting_, [&](const Waiting& each) { return each.table == next.table; });
-    auto same = std::ranges::find_if(waiting_, [&](const Waiting& each) {
+        std::erase_if(pending_, [&](const PendingChange& each) { return each.table == next.table; });
+    auto same = std::ranges::find_if(pending_, [&](const PendingChange& each) {
         return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
     });
-    if (same == waiting_.end() || (goes && same->change == Change::Update))
-        waiting_.push_back(std::move(next));
+    if (same == pending_.end() || (goes && same->change == Change::Update))
+        pending_.push_back(std::move(next));
     else if (goes)
-        waiting_.erase(same); // it never was in the file
+        pending_.erase(same); // it never was in the file
 }
 
-void Database::WriteWaiting() {
+void Database::WritePending() {
     std::set<const Type*> ready;
-    for (const auto& [table, change, row] : waiting_) {
+    for (const auto& [table, change, row] : pending_) {
         void* one[] = {row.get()};
         switch (change) {
         case Change::Insert:
@@ -429,7 +428,7 @@ std::set<std::string> Database::ColumnsInFile(const Type& record) {
 bool Database::CreateTable(const Type& record) {
     auto declaration = [](const Field& field) {
         return Quoted(field.name) + " " +
-               (field.name == "ID" ? "integer primary key autoincrement not null" : Declared(*field.type));
+               (field.name == "ID" ? "integer primary key autoincrement not null" : ColumnType(*field.type));
     };
     const std::string table = Quoted(record.name);
     const std::set<std::string> present = ColumnsInFile(record);
@@ -470,8 +469,9 @@ void Database::Insert(const Type& record, std::span<const KeptRow> rows, bool ke
 void Database::Insert(const Type& record, std::span<void* const> rows, bool keepIds) {
     const std::vector<const Field*> columns = ColumnsOf(record, keepIds);
     const Field& key = KeyOf(record);
-    sqlite3_stmt* statement = Prepared("insert into " + Quoted(record.name) + " (" + Listed(columns, "{}") +
-                                       ") values (" + Listed(columns, "?") + ")");
+    sqlite3_stmt* statement =
+        Prepared("insert into " + Quoted(record.name) + " (" + JoinColumns(columns, "{}") + ") values (" +
+                 JoinColumns(columns, "?") + ")");
     ForEach(rows, [&](void* row) {
         BindAll(statement, columns, row);
         Step(statement);
@@ -481,8 +481,8 @@ void Database::Insert(const Type& record, std::span<void* const> rows, bool keep
 
 void Database::Update(const Type& record, std::span<void* const> rows) {
     std::vector<const Field*> columns = ColumnsOf(record, false);
-    sqlite3_stmt* statement =
-        Prepared("update " + Quoted(record.name) + " set " + Listed(columns, "{} = ?") + " where \"ID\" = ?");
+    sqlite3_stmt* statement = Prepared("update " + Quoted(record.name) + " set " +
+                                       JoinColumns(columns, "{} = ?") + " where \"ID\" = ?");
     columns.push_back(&KeyOf(record));
     ForEach(rows, [&](void* row) {
         BindAll(statement, columns, row);

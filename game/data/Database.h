@@ -19,7 +19,7 @@ struct sqlite3_stmt;
 
 namespace game {
 
-class SavingBeside;
+class Checkpointer;
 
 class DatabaseError : public std::runtime_error {
   public:
@@ -45,7 +45,8 @@ class Database {
 
     const std::string& Path() const { return path_; }
     bool IsReadOnly() const { return mode_ == Mode::Read; }
-    bool IsAlone() const { return mode_ == Mode::Write && !saving_; } // has the file locked, even for readers
+    // Returns whether this connection locks the file, even for readers.
+    bool IsExclusive() const { return mode_ == Mode::Write && !checkpointer_; }
 
     // Creates the table if it is missing, or else adds the columns that it lacks. Returns whether it was
     // missing.
@@ -71,7 +72,7 @@ class Database {
 
     void Run(const std::string& sql); // `sql` must not contain any data
 
-    bool IsWhole(); // checks the whole file; false if any part is damaged, used or not
+    bool IsIntact(); // checks the whole file; false if any part is damaged, used or not
 
     bool TakesChanges(); // tries to write; false if the disk is full, for example
     void BringToDisk();  // flushes all changes and waits; else they are flushed within a second
@@ -80,13 +81,13 @@ class Database {
     void Transaction(const std::function<void()>& work);
 
   private:
-    struct Waiting {
+    struct PendingChange {
         const engine::Type* table;
         Change change;
         KeptRow row;
     };
-    void Await(Waiting next);
-    void WriteWaiting();
+    void AddPending(PendingChange next);
+    void WritePending();
     std::set<std::string> ColumnsInFile(const engine::Type& record); // empty if there is no such table
     void ForEach(std::span<void* const> rows, const std::function<void(void*)>& work);
 
@@ -99,10 +100,10 @@ class Database {
     std::string path_;
     Mode mode_;
     sqlite3* handle_ = nullptr;
-    std::unique_ptr<SavingBeside> saving_;
+    std::unique_ptr<Checkpointer> checkpointer_;
     std::unordered_map<std::string, sqlite3_stmt*> statements_;
     bool inTransaction_ = false;
-    std::vector<Waiting> waiting_; // changes that aren't in the file yet
+    std::vector<PendingChange> pending_; // changes that aren't in the file yet
 };
 
 } // namespace game

@@ -21,7 +21,7 @@ void ISqlService::Open(Database& database) {
 void ISqlService::ReadAll(Database& database) {
     for (const Database::KeptRow& row : database.ReadAll(type_))
         if (!Take(row))
-            engine::Log::Error(tableName() + " has an odd row, which is left out: " +
+            engine::Log::Error(tableName() + " has an invalid row, which is skipped: " +
                                std::to_string(static_cast<const SqlData*>(row.get())->ID));
 }
 
@@ -40,7 +40,7 @@ void ISqlService::DeleteAll() {
 void ISqlService::Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                          std::span<const SqlValue> values) {
     if (columns.size() != values.size())
-        throw std::invalid_argument(tableName() + ": as many values as columns, please");
+        throw std::invalid_argument(tableName() + ": the numbers of columns and values differ");
     std::vector<const engine::Field*> fields;
     std::shared_ptr<void> trial = type_.make(); // tries all values before any row is changed
     for (size_t i = 0; i < columns.size(); ++i) {

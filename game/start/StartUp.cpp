@@ -100,7 +100,7 @@ Ref<SceneObject> LoadingScreen() {
 
 // Resolves a small multisampled picture in advance. With software rendering, the first one takes many frames,
 // because the graphics library compiles a shader. The first chest would have to wait for that.
-void MeetSmoothEdges() {
+void PreloadAntialiasing() {
     if (!engine::Display::Draws()) return;
     engine::RenderTexture picture(3, 3, 4);
     picture.Framebuffer();
@@ -122,9 +122,9 @@ std::string StartUp::LogLevel() {
 }
 
 void TakeDataFolder(const std::string& folder) {
-    const std::string why = DataFiles::TakeFolder(folder);
+    const std::string why = DataFiles::ClaimFolder(folder);
     if (why.empty()) return;
-    const engine::Runtime passing; // needed for the texts, as no game runs yet
+    const engine::Runtime runtime; // needed for the texts, as no game runs yet
     engine::Assets::OpenBuiltIn(engine::Application::PackagedFolder() + "/builtin");
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
     throw std::runtime_error(FormatText(Words(why), folder, "--data DIR"));
@@ -195,7 +195,7 @@ Routine StartUp::SignIn(GamePlay& root) {
     co_await Signin::Instance().Init(Step("Signin.init"));
 }
 
-static void TellWhenNothingIsSaved() { // only once in a run
+static void WarnIfNotSaved() { // only once in a run
     const auto isTold = std::make_shared<bool>(false);
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([isTold] {
         if (!std::exchange(*isTold, true)) TellOnMainScreen([] { return Words("not_saved"); });
@@ -204,7 +204,7 @@ static void TellWhenNothingIsSaved() { // only once in a run
 
 // Changes that couldn't be saved are written with the next change. That may be a long time away, so this
 // tries it every few seconds.
-static void TryAgainWhenNothingIsSaved() {
+static void RetrySaving() {
     constexpr float kPause = 5; // seconds
     const auto next = std::make_shared<engine::Cancellable>();
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([next] {
@@ -212,7 +212,7 @@ static void TryAgainWhenNothingIsSaved() {
     });
 }
 
-static void TellWhoHasNoRoom() {
+static void ShowDiskFull() {
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
     if (Ref<StartLoading> bar = StartLoading::Instance()) bar->Tell(Words("start_no_room"));
 }
@@ -228,16 +228,16 @@ Routine StartUp::OpenData(GamePlay& root) {
     root.Log("CoroutineMgr Init");
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
-    TellWhenNothingIsSaved();
-    TryAgainWhenNothingIsSaved();
-    DataMgr::Instance().onMissing = [](bool wasDamaged) {
+    WarnIfNotSaved();
+    RetrySaving();
+    DataMgr::Instance().onPlayerFileMissing = [](bool wasDamaged) {
         const bool isBack = GoogleCloudSave::BeginAnew();
         if (wasDamaged)
             TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
     };
     const AsyncLoadProcess data = DataMgr::Instance().Init(Step("DataMgr.Init"));
     // The tables were read, but the player's file has failed.
-    if (!data.IsDone() && DataMgr::Instance().LevelTables) TellWhoHasNoRoom();
+    if (!data.IsDone() && DataMgr::Instance().LevelTables) ShowDiskFull();
     co_await data;
     root.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
@@ -283,7 +283,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
     root.Log("PurchaseSystem.Instance.Init");
-    MeetSmoothEdges();
+    PreloadAntialiasing();
     co_await BattleController::Instance().Init(Step("BattleController.Init"));
     root.Log("BattleController.Instance.Init");
     Step("HolidaySystem.Init");

@@ -69,7 +69,7 @@ void TimerMgr::Remove(const Timer& timer) {
 
 // Sets the speed of game time. The physics step changes with it, so that the number of steps in a real second
 // stays the same.
-static void Pass(float scale) {
+static void SetSpeed(float scale) {
     constexpr float kStep = 0.02f;
     engine::Time::scale = std::max(scale, 0.0f);
     engine::Time::fixedStep = engine::Time::scale * kStep;
@@ -84,12 +84,13 @@ bool TimerMgr::Outranks(int& order) {
 }
 
 void TimerMgr::SetTimeScale(float target, int order) {
-    if (Outranks(order)) Pass(target);
+    if (Outranks(order)) SetSpeed(target);
 }
 
 void TimerMgr::SetTimeScale(float target, const engine::Curve& curve, float duation, int order) {
     if (!Outranks(order)) return;
-    timeScaleAnimator_ = engine::TweenTo(nullptr, [] { return engine::Time::scale; }, Pass, target, duation);
+    timeScaleAnimator_ =
+        engine::TweenTo(nullptr, [] { return engine::Time::scale; }, SetSpeed, target, duation);
     timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });
 }
 

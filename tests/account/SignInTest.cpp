@@ -56,7 +56,7 @@ TEST_F(SignInTest, TheSettingTellsByWhichAccount) {
     }
 }
 
-TEST_F(SignInTest, WhoIsNewIsAskedOnce) {
+TEST_F(SignInTest, NewPlayersAreRecognisedOnce) {
     Begin();
     std::string way;
     for (const char* isNew : {"new", "known"}) {

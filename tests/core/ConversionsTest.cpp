@@ -76,7 +76,7 @@ TEST(Conversions, DurationsAreTold) {
     for (const auto& [tell, seconds, wanted] : kCases) EXPECT_EQ(tell(seconds), wanted) << seconds;
 }
 
-TEST(Conversions, NumbersAreHeld) {
+TEST(Conversions, NumbersAreClamped) {
     EXPECT_EQ(Conversions::Clamp(7, 5, -5), 5);
     EXPECT_EQ(Conversions::Clamp(-0.5f, 0.0f, 1.0f), 0);
     EXPECT_EQ(Conversions::Clamp(Vector3(10, 300, -5), Vector3(0, 0, 1), Vector3(5, 360, 9)),

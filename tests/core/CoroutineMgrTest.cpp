@@ -20,7 +20,7 @@ Routine Fails() {
     throw std::runtime_error("lost the line");
 }
 
-TEST(ManagedRoutines, APlaceIsFreeHoweverTheOneBeforeEnded) {
+TEST(ManagedRoutines, APlaceIsFreeHoweverTheLastRoutineEnded) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
@@ -65,7 +65,7 @@ TEST(ManagedRoutines, APausedOneStandsStillAndGoesOn) {
     EXPECT_EQ(frames, before + 1);
 }
 
-TEST(ManagedRoutines, WhoWaitsGetsBackWhatHeGave) {
+TEST(ManagedRoutines, CallersGetBackTheirArguments) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
@@ -88,7 +88,7 @@ TEST(ManagedRoutines, WhoWaitsGetsBackWhatHeGave) {
     EXPECT_EQ(broken, 0);
 }
 
-TEST(ThreadForWriteData, DoesItsWorkBesideTheGameAndIsWaitedFor) {
+TEST(ThreadForWriteData, WorksOnItsOwnThreadAndIsWaitedFor) {
     std::thread::id where;
     {
         MThreadForWriteData writer([&] { where = std::this_thread::get_id(); });

@@ -20,7 +20,7 @@ struct Listener {
     void HearName(const std::string& name, float) { heard.push_back(static_cast<int>(name.size())); }
 };
 
-TEST(EventCenter, AStickyRaiseReachesWhoComesLateUntilTheNextPlainOne) {
+TEST(EventCenter, AStickyRaiseReachesLateHandlersUntilTheNextPlainOne) {
     engine::Runtime runtime;
     constexpr EventName<int> score("score");
     Listener early, late, latest;
@@ -34,7 +34,7 @@ TEST(EventCenter, AStickyRaiseReachesWhoComesLateUntilTheNextPlainOne) {
     EXPECT_TRUE(latest.heard.empty());
 }
 
-TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
+TEST(EventCenter, OtherArgumentTypesCallNoHandlerAndAreLogged) {
     engine::Runtime runtime;
     GameDebug::ActiveLog(true);
     LogCapture log;

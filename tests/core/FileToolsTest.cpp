@@ -29,7 +29,7 @@ TEST_F(FileToolsTest, WhatIsWrittenIsAppended) {
     EXPECT_EQ(GameUtil::ReadFileStrings(file), (std::vector<std::string>{"message digest", "", "last"}));
 }
 
-TEST_F(FileToolsTest, WhatIsMissingIsToldApart) {
+TEST_F(FileToolsTest, MissingAndUnreadableFilesAreDistinguished) {
     EXPECT_FALSE(GameUtil::ExistsFile(file));
     EXPECT_FALSE(GameUtil::ExistsFile(folder));
     EXPECT_TRUE(GameUtil::ExistsDic(folder));

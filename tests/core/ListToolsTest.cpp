@@ -26,7 +26,7 @@ TEST(ListTools, NeighboursAndTurns) {
     for (const auto& [by, wanted] : kTurns) EXPECT_EQ(ListTools::OffectArray(kLetters, by), wanted) << by;
 }
 
-TEST(ListTools, WhatCameStayedAndWent) {
+TEST(ListTools, AddedKeptAndRemovedItems) {
     const auto [came, stayed, went] = ListTools::CompareList<char>({'a', 'a', 'b', 'c'}, {'c', 'a', 'd'});
     EXPECT_EQ(came, Letters{'d'});
     EXPECT_EQ(stayed, (Letters{'a', 'c'}));
@@ -52,7 +52,7 @@ TEST(ListTools, TheLastOfSeveralIsNeverDrawn) {
     EXPECT_EQ(ListTools::Random(kLetters, [](char each) { return each > 'x'; }), std::nullopt);
 }
 
-TEST(ListPool, AListKeepsItsRoomAndNothingElse) {
+TEST(ListPool, AReusedListKeepsOnlyItsCapacity) {
     std::vector<int> list(100, 7);
     const int* room = list.data();
     ListPool<int>::Release(std::move(list));

@@ -8,7 +8,7 @@
 
 using engine::Log;
 
-TEST(Log, WhoStopsListeningMayGo) {
+TEST(Log, AListenerCanBeDestroyedOnceItHasStopped) {
     std::atomic<int> hears = 0, heard = 0;
     const int id = Log::Listen([&](const Log::Line&) {
         ++hears;

@@ -66,7 +66,7 @@ TEST_F(SceneToolsTest, AFastOneArrivesToo) {
     EXPECT_EQ(self->transform->Position(), Vector3(0, 1, 200));
 }
 
-TEST_F(SceneToolsTest, WhoLosesTheTargetIsTold) {
+TEST_F(SceneToolsTest, ALostTargetIsReported) {
     target->transform->SetPosition({0, 0, 100});
     std::optional<bool> arrived;
     SceneTools::DoTarget(self->transform, target->transform, 1, true, [&](bool there) { arrived = there; });
@@ -77,7 +77,7 @@ TEST_F(SceneToolsTest, WhoLosesTheTargetIsTold) {
     EXPECT_EQ(arrived, false);
 }
 
-TEST_F(SceneToolsTest, SomethingIsLookedAtFromADistance) {
+TEST_F(SceneToolsTest, TheCameraKeepsItsDistance) {
     SceneTools::DOLookAt(self->transform, {0, 0, 10}, {5, 0, 0}, 3, 0.2f);
     Frames(3);
     EXPECT_LT(glm::distance(self->transform->Position(), Vector3(-3, 0, 10)), 1e-3f);
@@ -102,7 +102,7 @@ TEST_F(SceneToolsTest, PicturesBecomeSpritesAndBack) {
     EXPECT_EQ(SceneTools::GenerateMaterial("Velvet"), nullptr);
 }
 
-TEST_F(SceneToolsTest, DebugLinesGoAsTheyCame) {
+TEST_F(SceneToolsTest, DebugLinesCanBeRemoved) {
     GameDebug::ActiveLog(false);
     DebugDraw::DrawRay({0, 0, 0}, {0, 0, 1});
     EXPECT_FALSE(FindFirst<LineRenderer>());
@@ -171,7 +171,7 @@ TEST_F(PoolsTest, ATimerRepeatsAsOftenAsItIsTold) {
     EXPECT_EQ(always, 10);
 }
 
-TEST_F(PoolsTest, WhatIsLentForAWhileComesBackOnce) {
+TEST_F(PoolsTest, AnObjectLentForATimeIsReturnedOnce) {
     Ref<View> crow = Free("Crow");
     Ref<SceneObject> branch = Create("branch");
     EXPECT_EQ(pools->GetRes<View>("Crow", branch, 0.25f), crow);
@@ -188,7 +188,7 @@ TEST_F(PoolsTest, WhatIsLentForAWhileComesBackOnce) {
     EXPECT_EQ(pools->GetRes<View>("Wolf", branch, 0), nullptr) << "there is no such template";
 }
 
-TEST_F(PoolsTest, WhatHasNoPlaceIsDestroyed) {
+TEST_F(PoolsTest, ObjectsBeyondThePoolsSizeAreDestroyed) {
     std::vector<Ref<View>> lent;
     for (int i = 0; i < 11; ++i) {
         Free("Crow");

@@ -48,7 +48,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
     }
 }
 
-TEST(Archive, OneTableIsReadFromItsPiece) {
+TEST(Archive, ASingleTableCanBeRead) {
     const std::vector<std::string> pieces{R"({"HunterPlayerData":[{"HunterCurrency":5}]})",
                                           R"({"PlayerData":[{"nickName":"Ida"},{"nickName":"Bo"}]})"};
     const auto players = CloudArchive::GetValueFromStr<PlayerData>(pieces);
@@ -84,7 +84,7 @@ TEST(Archive, ADamagedOneChangesNothing) {
     EXPECT_FALSE(DataMgr::HasPlayerFile()) << "a failed restore must not look like a local profile";
 }
 
-TEST(Archive, RestoredDuringPlayItIsSafeFromTheOldRows) {
+TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Cloud");

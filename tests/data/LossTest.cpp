@@ -100,7 +100,7 @@ TEST(Loss, OnlyOldConfigurationsOfTheGameAreRemoved) {
 }
 
 // The configuration is missing, as after an update, and can't be copied.
-TEST(Loss, AFullDiskKeepsNobodyFromTheTablesOfToday) {
+TEST(Loss, NewTablesAreReadEvenOnAFullDisk) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     profile.runtime.reset();
@@ -111,7 +111,7 @@ TEST(Loss, AFullDiskKeepsNobodyFromTheTablesOfToday) {
 }
 
 // If the game can't start with an update, it removes the update, but only if its tables are damaged.
-TEST(Loss, OnlyTablesSpeakAgainstAnUpdate) {
+TEST(Loss, OnlyDamagedTablesRemoveAnUpdate) {
     const std::string kTables = "/packaged/Config_lock202.db", kTable = "/packaged/tbcardata.json";
     const struct {
         const char* what;
@@ -143,7 +143,7 @@ TEST(Loss, ADamagedFileIsMissingUntilAnArchiveTakesItsPlace) {
         profile.Begin();
         std::ofstream(profile.File(DataFiles::kPlayer)) << left;
         int told = 0;
-        DataMgr::Instance().onMissing = [&](bool wasDamaged) {
+        DataMgr::Instance().onPlayerFileMissing = [&](bool wasDamaged) {
             ++told;
             EXPECT_EQ(wasDamaged, !left.empty());
             EXPECT_FALSE(DataMgr::HasPlayerFile());
@@ -166,14 +166,14 @@ TEST(Loss, ASecondGameDoesNotGetTheFolder) {
     char sign = 0;
     if (first == 0) {
         close(end[1]);
-        DataFiles::TakeFolder(profile.folder + "/data");
+        DataFiles::ClaimFolder(profile.folder + "/data");
         _exit(write(ready[1], "r", 1) == 1 && read(end[0], &sign, 1) == 0 ? 0 : 1);
     }
     ASSERT_EQ(read(ready[0], &sign, 1), 1);
-    EXPECT_EQ(DataFiles::TakeFolder(profile.folder + "/data"), "folder_taken");
+    EXPECT_EQ(DataFiles::ClaimFolder(profile.folder + "/data"), "folder_taken");
     close(end[1]);
     waitpid(first, nullptr, 0);
-    EXPECT_EQ(DataFiles::TakeFolder(profile.folder + "/data"), "");
+    EXPECT_EQ(DataFiles::ClaimFolder(profile.folder + "/data"), "");
 }
 
 TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
@@ -226,7 +226,7 @@ TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
     EXPECT_EQ(Codes(), "a b c ");
 }
 
-TEST(Loss, WhoseFileIsReplacedWhileHePlaysIsTold) {
+TEST(Loss, APlayerIsToldThatTheirFileWasReplaced) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     int told = 0;
@@ -298,7 +298,7 @@ TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
 }
 
 // Changes don't wait, even right after a purchase has waited for the disk.
-TEST(Loss, NobodyElseWaitsForASlowDisk) {
+TEST(Loss, OtherChangesDontWaitForASlowDisk) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     usleep(700'000); // until the changes of the start are on the disk
@@ -319,7 +319,7 @@ TEST(Loss, NobodyElseWaitsForASlowDisk) {
 }
 
 // Otherwise, the store would be told that a purchase is saved.
-TEST(Loss, WhatAStartFoundNoRoomForIsNotOnTheDisk) {
+TEST(Loss, AStartReportsWhatItCantFlush) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     engine::Create("game")->Add<GamePlay>(); // so that the game counts as starting
@@ -328,7 +328,7 @@ TEST(Loss, WhatAStartFoundNoRoomForIsNotOnTheDisk) {
     EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
 }
 
-TEST(Loss, AFolderWithAFilesNameMakesRoom) {
+TEST(Loss, AFolderWithTheNameOfAFileIsPutAside) {
     for (const char* name : {"Data_lock146.db", "Data_lock.db", "Data_lock146.db-wal", "Config_lock202.db"}) {
         Profile profile;
         fs::create_directories(profile.File(name) + "/mine");
@@ -347,7 +347,7 @@ TEST(Loss, ALinkThatLeadsToItselfStopsNoStart) {
     }
 }
 
-TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
+TEST(Loss, OnAFullDiskARestoreFailsButTheGameStarts) {
     Profile profile;
     const SmallDisk disk(profile.folder + "/data");
     if (!disk.mounted) GTEST_SKIP() << "this machine lets nobody mount a small disk";
@@ -382,7 +382,7 @@ TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
     EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 501);
 }
 
-TEST(Loss, WhatWaitsForRoomOutlivesARestoreThatFails) {
+TEST(Loss, PendingChangesSurviveAFailedRestore) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     const std::string archive = DataMgr::PlayerSql2Json();
@@ -398,7 +398,7 @@ TEST(Loss, WhatWaitsForRoomOutlivesARestoreThatFails) {
     EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 2);
 }
 
-TEST(Loss, AGameThatWasDamagedMeanwhileGivesWayToAnother) {
+TEST(Loss, ARestoreReplacesAFileThatWasDamagedMeanwhile) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     const std::string archive = DataMgr::PlayerSql2Json(), player = profile.File(DataFiles::kPlayer);

@@ -140,7 +140,7 @@ T KeptInAFile(const std::string& path, T row) {
     return kept;
 }
 
-TEST(Store, RowsOfNoTableOfOursCanBeKeptToo) {
+TEST(Store, OtherRecordsCanBeStoredToo) {
     Profile profile;
     const std::string path = profile.File("other.db");
     Token token;
@@ -198,7 +198,7 @@ TEST(Store, WrongColumnsAndValuesChangeNothing) {
     EXPECT_EQ(DataMgr::Instance().GetSqlConnection("Data_lock.db"), nullptr) << "isn't the open one";
 }
 
-TEST(Store, WhoeverKnowsThePasswordCanReadAFileWithTheLibraryAlone) {
+TEST(Store, TheLibraryAloneCanReadAFileWithItsPassword) {
     Profile profile;
     for (const std::string& password : {std::string("short"), std::string(100, 'l')}) {
         const std::string path = profile.File(std::to_string(password.size()) + ".db");
@@ -276,7 +276,7 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
 }
 
 // For example a network folder.
-TEST(Store, AFolderThatSharesNoMemoryKeepsAProfile) {
+TEST(Store, AFolderWithoutSharedMemoryStoresAProfile) {
     sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
     auto refuse = [](void*, size_t, int, int, int, off_t) { return errno = ENODEV, MAP_FAILED; };
     disk->xSetSystemCall(disk, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuse));
@@ -286,12 +286,12 @@ TEST(Store, AFolderThatSharesNoMemoryKeepsAProfile) {
         Table<PlayerData>().Update(nullptr, "nickName", name);
         ASSERT_TRUE(profile.Start());
         EXPECT_EQ(Table<PlayerData>().Where()->nickName, name);
-        EXPECT_NE(DataMgr::PlayerSql2JsonBeside("17")().find(name), std::string::npos);
+        EXPECT_NE(DataMgr::PlayerSql2JsonTask("17")().find(name), std::string::npos);
     }
     disk->xSetSystemCall(disk, "mmap", nullptr);
 }
 
-TEST(Store, ADeletedProfileBeginsAnewButNotTwice) {
+TEST(Store, ADeletedProfileStartsOverButKeepsOneTimeEvents) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");

@@ -64,8 +64,8 @@ void CheckClasses(const std::string& path) {
 }
 
 TEST(Reflect, NamesEveryFieldThatLayoutsFill) {
-    for (const char* room : {"game/screens", "game/hud", "game/ui"})
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(room))
+    for (const char* module : {"game/screens", "game/hud", "game/ui"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(module))
             if (entry.is_regular_file()) CheckClasses(entry.path());
 }
 

@@ -11,7 +11,7 @@
 namespace {
 
 // From the lowest to the highest. Modules in one line may include each other.
-const std::vector<std::vector<std::string>> kFloors = {
+const std::vector<std::vector<std::string>> kLayers = {
     {"engine/reflect", "engine/base"},
     {"engine/scene"},
     {"engine/frame"},
@@ -55,39 +55,39 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"app"},
 };
 
-// Groups of modules that only include each other. Not even higher modules may include them: the duel's
+// Groups of modules that only modules of the same group may include, not even higher ones: the duel's
 // implementation, and code that players never meet.
-const std::vector<std::vector<std::string>> kHidden = {
+const std::vector<std::vector<std::string>> kPrivate = {
     {"game/duel/match", "game/duel/steps", "game/duel/robot"},
     {"game/spare", "game/campaign"},
 };
 
-const std::vector<std::string> kHouse = {"engine", "game", "desktop", "app"};
+const std::vector<std::string> kFolders = {"engine", "game", "desktop", "app"};
 
-bool LiesIn(const std::string& file, const std::string& room) {
-    return file.starts_with(room + "/");
+bool IsIn(const std::string& file, const std::string& module) {
+    return file.starts_with(module + "/");
 }
 
-// Returns the index in `kFloors`, by the innermost module that contains the file.
-size_t FloorOf(const std::string& file) {
-    size_t floor = kFloors.size(), longest = 0;
-    for (size_t i = 0; i < kFloors.size(); ++i)
-        for (const std::string& room : kFloors[i])
-            if (LiesIn(file, room) && room.size() > longest) {
-                longest = room.size();
-                floor = i;
+// Returns the index in `kLayers`, by the innermost module that contains the file.
+size_t LayerOf(const std::string& file) {
+    size_t layer = kLayers.size(), longest = 0;
+    for (size_t i = 0; i < kLayers.size(); ++i)
+        for (const std::string& module : kLayers[i])
+            if (IsIn(file, module) && module.size() > longest) {
+                longest = module.size();
+                layer = i;
             }
-    return floor;
+    return layer;
 }
 
-// Returns the index in `kHidden`, or its size if all higher modules may include the file.
-size_t HiddenIn(const std::string& file) {
-    return std::ranges::find_if(kHidden,
-                                [&](const auto& rooms) {
+// Returns the index in `kPrivate`, or its size if all higher modules may include the file.
+size_t PrivateGroupOf(const std::string& file) {
+    return std::ranges::find_if(kPrivate,
+                                [&](const auto& modules) {
                                     return std::ranges::any_of(
-                                        rooms, [&](const auto& room) { return LiesIn(file, room); });
+                                        modules, [&](const auto& module) { return IsIn(file, module); });
                                 }) -
-           kHidden.begin();
+           kPrivate.begin();
 }
 
 std::vector<std::string> IncludesOf(const std::string& file) {
@@ -101,16 +101,16 @@ std::vector<std::string> IncludesOf(const std::string& file) {
 }
 
 TEST(Rooms, IncludeOnlyWhatStandsBeforeThem) {
-    for (const std::string& part : kHouse)
+    for (const std::string& part : kFolders)
         for (const auto& entry : std::filesystem::recursive_directory_iterator(part)) {
             const std::string file = entry.path();
             if (!file.ends_with(".h") && !file.ends_with(".cpp")) continue;
-            const size_t own = FloorOf(file), hidden = HiddenIn(file);
-            EXPECT_LT(own, kFloors.size()) << file << " lies in no room";
+            const size_t own = LayerOf(file), group = PrivateGroupOf(file);
+            EXPECT_LT(own, kLayers.size()) << file << " belongs to no module";
             for (const std::string& other : IncludesOf(file))
-                EXPECT_FALSE(FloorOf(other) > own ||
-                             (HiddenIn(other) != kHidden.size() && HiddenIn(other) != hidden))
-                    << file << ": " << other << " runs back";
+                EXPECT_FALSE(LayerOf(other) > own ||
+                             (PrivateGroupOf(other) != kPrivate.size() && PrivateGroupOf(other) != group))
+                    << file << ": " << other << " is in a later module";
         }
 }
 

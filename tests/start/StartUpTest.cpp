@@ -46,7 +46,7 @@ TEST(DeviceQuality, FollowsTheMemoryOfBothKinds) {
         EXPECT_EQ(Device::CheckAndroidPerformance(memory, graphics), quality) << memory << " " << graphics;
 }
 
-TEST(DeviceQuality, WhatTheLevelHidesComesBackWithIt) {
+TEST(DeviceQuality, ObjectsAreShownAtTheirQualityLevels) {
     Runtime runtime;
     Preferences().SetInt("Quality", 1); // the player's choice has priority over the device's memory
     Device::InitFPSAndQuality();
@@ -217,7 +217,7 @@ Routine TwoSteps(AsyncLoadProcess first, AsyncLoadProcess second, int& done) {
     ++done;
 }
 
-TEST(StartUpSteps, OneThatCompletesTwiceReleasesNoOther) {
+TEST(StartUpSteps, OneThatCompletesTwiceCompletesNoOther) {
     Runtime runtime;
     AsyncLoadProcess first, second;
     int done = 0;
@@ -253,14 +253,14 @@ TEST_F(StartUpTest, TheBackKeyGoesToTheWindowUnlessWindowsAreFrozen) {
     EXPECT_EQ(backs, 1);
 }
 
-TEST_F(StartUpTest, WhatHadNoRoomIsSavedOnceThereIsSome) {
+TEST_F(StartUpTest, PendingChangesAreSavedOnceThereIsRoom) {
     ASSERT_TRUE(Start());
     {
         const FullDisk full;
         Table<PlayerData>().Update(nullptr, "nickName", "Ida");
     }
     device.runtime->Run(6);
-    EXPECT_NE(DataMgr::PlayerSql2JsonBeside("17")().find("Ida"), std::string::npos);
+    EXPECT_NE(DataMgr::PlayerSql2JsonTask("17")().find("Ida"), std::string::npos);
 }
 
 TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
@@ -285,7 +285,7 @@ TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
     }
 }
 
-TEST_F(StartUpTest, TheEndWaitsForTheGroundAndTellsNobodyOfFramesAnyMore) {
+TEST_F(StartUpTest, ExitUnloadsTheGroundAndStopsTheFrameEvents) {
     device.Pack("Scene/Hunt/Hunt.json", "template", R"({"children": [{"name": "Valley"}]})");
     ASSERT_TRUE(Start());
     SceneController::Instance().Get(SceneName::Hunt).Load(nullptr);

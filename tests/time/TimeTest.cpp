@@ -77,7 +77,7 @@ TEST_F(TimeTest, ClocksGoOnWhileTheMachineSleeps) {
     EXPECT_NEAR(TimerMgr::Instance().GetNow() - begun, 3600, 0.1);
 }
 
-TEST_F(TimeTest, AClearedClockEndsWithoutHarmToTheNextOfItsName) {
+TEST_F(TimeTest, AClearedClockDoesntAffectTheNextWithItsName) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
     Root::Stand();
@@ -96,7 +96,7 @@ TEST_F(TimeTest, AClearedClockEndsWithoutHarmToTheNextOfItsName) {
     EXPECT_EQ(rows[0]->time, now);
 }
 
-TEST_F(TimeTest, RemindersAreForTomorrowByTheCalendar) {
+TEST_F(TimeTest, RemindersAreForTheNextCalendarDay) {
     setenv("TZ", "Europe/Berlin", 1);
     tzset();
     deviceTime = DateTime(2025, 3, 29, 22, 30).ToUnix(); // daylight saving time begins that night
@@ -108,7 +108,7 @@ TEST_F(TimeTest, RemindersAreForTomorrowByTheCalendar) {
               (std::array{DateTime(2025, 3, 30, 12), DateTime(2025, 3, 30, 20)}));
 }
 
-TEST_F(TimeTest, AClockThatWasPutBackHoldsNoCountdown) {
+TEST_F(TimeTest, SettingTheClockBackDoesntStopACountdown) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
     PlayerTimeData row;
@@ -217,7 +217,7 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(TimeTest, WhoComesBackIsToldHowLongAndTheServerIsAskedAgain) {
+TEST_F(TimeTest, AReturnReportsTheAbsenceAndAsksTheServerAgain) {
     Runtime runtime;
     Root::Stand();
     NetTimeService& service = NetTimeService::Instance();

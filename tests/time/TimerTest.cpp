@@ -58,7 +58,7 @@ TEST_F(TimerTest, ATimerThatLeavesWhileTickingCostsTheNextOneNothing) {
     EXPECT_EQ(leaving->remainTime, 0);
 }
 
-TEST_F(TimerTest, AFailingHandlerIsToldOnceAndCostsNobodyATick) {
+TEST_F(TimerTest, AFailingHandlerIsLoggedOnceAndStopsNoOther) {
     auto fail = [] { throw std::runtime_error("the disk is full"); };
     int updates = 0, completions = 0;
     auto first = Timer::Create(0.5f), second = Timer::Create(0.5f);
@@ -77,7 +77,7 @@ TEST_F(TimerTest, AFailingHandlerIsToldOnceAndCostsNobodyATick) {
     EXPECT_EQ(log.Errors(), 4) << log.Text();
 }
 
-TEST_F(TimerTest, WhatHasEndedLeavesUnlessSomebodyMayStartItAgain) {
+TEST_F(TimerTest, EndedTimersAreRemovedUnlessTheyCanBeRestarted) {
     auto held = Timer::Create(0.1f), named = Timer::Create(0.1f, "chest"), toast = Timer::Create(0.1f);
     for (auto& timer : {held, named, toast}) timer->Start();
     std::weak_ptr<Timer> left = toast;
@@ -123,7 +123,7 @@ Async::Task Fails() {
     throw std::runtime_error("lost");
 }
 
-TEST_F(TimerTest, AWaitThatEndsCostsItsNeighbourNothing) {
+TEST_F(TimerTest, AWaitThatEndsDoesntAffectOthers) {
     std::vector<int> notes;
     int frames = 0;
     Fails(); // must not end the others
@@ -155,7 +155,7 @@ TEST_F(TimerTest, TimersLeaveByNameOrByThemselves) {
     EXPECT_EQ(ends, 1);
 }
 
-TEST_F(TimerTest, WhoOutranksOthersSetsTheSpeedOfTime) {
+TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {
     TimerMgr& timers = TimerMgr::Instance();
     timers.SetTimeScale(0.5f, 2);
     timers.SetTimeScale(0.1f, 1);

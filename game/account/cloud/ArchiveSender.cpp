@@ -37,34 +37,34 @@ Packed Pack(const std::string& given, const std::string& stamp, const std::funct
 
 } // namespace
 
-void ArchiveSender::Send(Then then) {
+void ArchiveSender::Send(Callback then) {
     Send({}, std::move(then));
 }
 
-void ArchiveSender::Send(std::string archive, Then then) {
-    waiting_.push_back({std::move(archive), ServerCall::PlayerId(), std::move(then)});
-    if (!std::exchange(isWorking_, true)) StartCoroutine(Work());
+void ArchiveSender::Send(std::string archive, Callback then) {
+    requests_.push_back({std::move(archive), ServerCall::PlayerId(), std::move(then)});
+    if (!std::exchange(isWorking_, true)) StartCoroutine(SendAll());
 }
 
-Routine ArchiveSender::Work() {
-    while (!waiting_.empty()) {
+Routine ArchiveSender::SendAll() {
+    while (!requests_.empty()) {
         // One upload answers all equal requests.
-        const Wish next{waiting_.front().archive, waiting_.front().player, {}};
-        std::vector<Then> heard;
-        std::erase_if(waiting_, [&](Wish& wish) {
-            if (wish.archive != next.archive || wish.player != next.player) return false;
-            heard.push_back(std::move(wish.then));
+        const Request next{requests_.front().archive, requests_.front().player, {}};
+        std::vector<Callback> callbacks;
+        std::erase_if(requests_, [&](Request& request) {
+            if (request.archive != next.archive || request.player != next.player) return false;
+            callbacks.push_back(std::move(request.then));
             return true;
         });
         SentArchive result;
         co_await Upload(next, result);
-        for (const Then& then : heard)
+        for (const Callback& then : callbacks)
             if (then) then(result);
     }
     isWorking_ = false;
 }
 
-Routine ArchiveSender::Upload(const Wish& wish, SentArchive& result) {
+Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
     if (!HUtils::isNetworking()) {
         result.message = Words("download01");
         co_return;
@@ -75,25 +75,25 @@ Routine ArchiveSender::Upload(const Wish& wish, SentArchive& result) {
     }
     const std::string stamp = std::to_string(Util::ConvertDateTimeToUnixTime());
     std::future<Packed> packing =
-        std::async(std::launch::async, Pack, wish.archive, stamp, DataMgr::PlayerSql2JsonBeside(stamp));
+        std::async(std::launch::async, Pack, request.archive, stamp, DataMgr::PlayerSql2JsonTask(stamp));
     if (Time::simulated) packing.wait(); // so that the result doesn't depend on the machine's speed
     co_await Until([&] { return packing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     Packed packed = packing.get();
     if (packed.content.empty()) co_return;
 
-    const auto isHisNoMore = [&] {
-        if (wish.player == ServerCall::PlayerId()) return false;
+    const auto hasPlayerChanged = [&] {
+        if (request.player == ServerCall::PlayerId()) return false;
         result.message = "another player has signed in";
         return true;
     };
     co_await OwnStamps::Note(packed.stamp);
-    if (isHisNoMore()) co_return;
+    if (hasPlayerChanged()) co_return;
     auto answer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
                          {{"id", ServerCall::PlayerId()}, {"content", packed.content}},
-                         [answer](const ServerAnswer& came) { *answer = came; });
+                         [answer](const ServerAnswer& received) { *answer = received; });
     co_await Until([answer] { return answer->has_value(); });
-    if (isHisNoMore()) co_return;
+    if (hasPlayerChanged()) co_return;
     result.code = (*answer)->code;
     result.message = (*answer)->message;
     if (result.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();

@@ -19,20 +19,20 @@ struct SentArchive {
 
 class ArchiveSender : public Singleton<ArchiveSender> {
   public:
-    using Then = std::function<void(const SentArchive&)>;
+    using Callback = std::function<void(const SentArchive&)>;
     // Uploads what the file holds. All requests during an upload lead to one more afterwards.
-    void Send(Then then);
-    void Send(std::string archive, Then then); // uploads `archive` instead
+    void Send(Callback then);
+    void Send(std::string archive, Callback then); // uploads `archive` instead
 
   private:
-    struct Wish {
+    struct Request {
         std::string archive, player; // `player` asked for it; another one may sign in before it starts
-        Then then;
+        Callback then;
     };
-    Routine Work();
-    Routine Upload(const Wish& wish, SentArchive& result);
+    Routine SendAll();
+    Routine Upload(const Request& request, SentArchive& result);
 
-    std::vector<Wish> waiting_;
+    std::vector<Request> requests_;
     bool isWorking_ = false;
 };
 

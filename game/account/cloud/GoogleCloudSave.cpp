@@ -36,15 +36,15 @@ namespace game {
 namespace {
 
 struct CloudSave {
-    std::string result;      // the server's archive, as last seen in this run
-    std::string comparedFor; // the player whose archive was last checked
-    double comparedAt = 0;   // time of that check (`Time::WithMissed`)
-    bool isOffered = false;  // `result` is from another device; see `IsOffered`
-    std::string putOff;      // the archive that the player wants to decide about later
-    bool isTaken = false;    // `result` has replaced the player's file, and the game must be closed
+    std::string result;        // the server's archive, as last seen in this run
+    std::string checkedPlayer; // the player whose archive was last checked
+    double checkedAt = 0;      // time of that check (`Time::WithMissed`)
+    bool isOffered = false;    // `result` is from another device; see `IsOffered`
+    std::string postponed;     // the archive that the player wants to decide about later
+    bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
     bool fromGoogle = false;
-    bool isToldUnreadable = false; // the player knows that there are no automatic uploads
-    double signsInFrom = 0;        // time of the next try to sign in, if the server is down
+    bool knowsUnreadable = false; // the player knows that there are no automatic uploads
+    double nextSignIn = 0;        // time of the next try to sign in, if the server is down
     std::function<void()> onUploaded;
 };
 
@@ -54,21 +54,22 @@ CloudSave& State() {
 
 // For how many seconds a check is valid. Another device may upload newer progress at any time, but several
 // uploads in a row need only one check.
-constexpr double kPause = 10;
-constexpr double kSignInPause = 30;
+constexpr double kCheckSeconds = 10;
+constexpr double kSignInSeconds = 30;
 
-bool IsCompared() {
+bool IsChecked() {
     const CloudSave& state = State();
-    return state.comparedFor == ServerCall::PlayerId() && Time::WithMissed() - state.comparedAt < kPause;
+    return state.checkedPlayer == ServerCall::PlayerId() &&
+           Time::WithMissed() - state.checkedAt < kCheckSeconds;
 }
-void NoteCompared() {
-    State().comparedFor = ServerCall::PlayerId();
-    State().comparedAt = Time::WithMissed();
+void NoteChecked() {
+    State().checkedPlayer = ServerCall::PlayerId();
+    State().checkedAt = Time::WithMissed();
 }
 
 // False if another player has signed in since the check.
 bool IsOffered() {
-    return State().isOffered && State().comparedFor == ServerCall::PlayerId();
+    return State().isOffered && State().checkedPlayer == ServerCall::PlayerId();
 }
 
 void ShowText(const char* key, const std::string& behind = {}) {
@@ -92,10 +93,10 @@ void ShowNetworkError() {
 
 // Notes which purchases the account's cloud save also contains. These aren't transferred to another account's
 // game.
-void NoteKeptOrders() {
+void MarkSavedOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
-    if (State().result.empty() || State().comparedFor != account) return;
+    if (State().result.empty() || State().checkedPlayer != account) return;
     if (!GamePlay::Instance()->IsBind() || !orders.Where()) return;
     Guarded("reading the cloud's purchases", nullptr, [&] {
         const std::set<std::string> kept = OrdersIn(State().result);
@@ -111,8 +112,8 @@ void NoteKeptOrders() {
 void OnSent(const SentArchive& sent) {
     if (sent.ok()) {
         State().result = sent.text;
-        NoteCompared();
-        NoteKeptOrders();
+        NoteChecked();
+        MarkSavedOrders();
         if (State().onUploaded) State().onUploaded();
         SetUserOld();
         EventCenter::Dispatch(ConstKey::Event_RefreshSettingCloudUI);
@@ -133,7 +134,7 @@ void AskOnMainScreen() {
 }
 
 // Returns whether the server's progress looks the same as this device's, so that there is nothing to choose.
-bool IsLikeThisOne() {
+bool LooksLikeLocal() {
     if (!GamePlay::Instance()->AllInitComplete) return false; // the tables aren't open yet
     const auto here = Table<HunterPlayerData>().Where();
     return here &&
@@ -146,7 +147,7 @@ bool IsLikeThisOne() {
 
 // Waits for the main screen or the profile, because a slow server may answer during a hunt, which would be
 // lost.
-Routine TellKept(bool isKept) {
+Routine ShowUploadResult(bool isKept) {
     co_await Until(
         [] { return IsMainScreenFree() || UIController::Instance().IsInFront(WinName::HunterPlayerInfoUI); });
     if (isKept)
@@ -156,19 +157,19 @@ Routine TellKept(bool isKept) {
 }
 
 // Signs in first if the session has ended since the other progress was found.
-Routine SendKept() {
+Routine UploadLocal() {
     if (!GamePlay::Instance()->ServerLoginSuccess) co_await Signin::Instance().Renew();
     ArchiveSender::Instance().Send([](const SentArchive& sent) {
         OnSent(sent);
         if (sent.ok())
             State().isOffered = false;
         else
-            State().putOff.clear(); // so that the main screen asks again
-        StartOnRoot(TellKept(sent.ok()));
+            State().postponed.clear(); // so that the main screen asks again
+        StartOnRoot(ShowUploadResult(sent.ok()));
     });
 }
 
-void IfOurs(std::function<void()> then);
+void IfSafeToUpload(std::function<void()> then);
 
 // Needed if the start found no network or no server, or if the session has ended since.
 Routine SignInFirst(std::function<void()> then) {
@@ -176,32 +177,32 @@ Routine SignInFirst(std::function<void()> then) {
     if (IsOffered())
         AskOnMainScreen();
     else if (GamePlay::Instance()->ServerLoginSuccess)
-        IfOurs(std::move(then));
+        IfSafeToUpload(std::move(then));
 }
 
 // Calls `then` if an upload wouldn't overwrite another device's progress. Checks the server's archive for
 // that.
-void IfOurs(std::function<void()> then) {
+void IfSafeToUpload(std::function<void()> then) {
     CloudSave& state = State();
     // The account was deleted, and the game is about to close.
     const bool isDeleted = !Table<HunterPlayerData>().Where();
-    if (IsOffered() || state.isTaken || isDeleted) return;
+    if (IsOffered() || state.isRestored || isDeleted) return;
     if (!GamePlay::Instance()->ServerLoginSuccess) {
         const double now = Time::WithMissed();
-        if (!HUtils::isNetworking() || now < state.signsInFrom) return;
-        state.signsInFrom = now + kSignInPause;
+        if (!HUtils::isNetworking() || now < state.nextSignIn) return;
+        state.nextSignIn = now + kSignInSeconds;
         StartOnRoot(SignInFirst(std::move(then)));
         return;
     }
-    if (IsCompared()) return then();
+    if (IsChecked()) return then();
     auto look = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
     look->onRunComplete = [then = std::move(then)] {
         if (IsOffered())
             AskOnMainScreen();
-        else if (IsCompared())
+        else if (IsChecked())
             then();
         else if (!GamePlay::Instance()->ServerLoginSuccess)
-            IfOurs(then); // the session had ended
+            IfSafeToUpload(then); // the session had ended
     };
     look->Run();
 }
@@ -211,13 +212,13 @@ void IfOurs(std::function<void()> then) {
 // ---- Up ----
 
 void GoogleCloudSave::UploadData2Cloud(bool automatic) {
-    if (automatic) return IfOurs(Upload);
-    constexpr float kPatience = 10; // seconds
-    auto late = std::make_shared<Cancellable>(After(kPatience, engine::Clock::Real, ShowNetworkError));
-    ArchiveSender::Instance().Send([late](const SentArchive& sent) {
+    if (automatic) return IfSafeToUpload(Upload);
+    constexpr float kTimeout = 10; // seconds
+    auto timeout = std::make_shared<Cancellable>(After(kTimeout, engine::Clock::Real, ShowNetworkError));
+    ArchiveSender::Instance().Send([timeout](const SentArchive& sent) {
         OnSent(sent);
-        const bool isWaiting = late->Pending();
-        late->Cancel();
+        const bool isWaiting = timeout->Pending();
+        timeout->Cancel();
         if (sent.ok()) return;
         if (!sent.message.empty()) BlackFlyTipSpawner::Show(sent.message);
         if (isWaiting) ShowNetworkError();
@@ -240,11 +241,11 @@ bool GoogleCloudSave::IsTipCloudSave() {
 
 bool GoogleCloudSave::IsChoiceDue() {
     const CloudSave& state = State();
-    return state.isTaken || (IsOffered() && state.putOff != state.result);
+    return state.isRestored || (IsOffered() && state.postponed != state.result);
 }
 
 void GoogleCloudSave::LookAgain() {
-    IfOurs([] {});
+    IfSafeToUpload([] {});
 }
 
 bool GoogleCloudSave::BeginAnew() {
@@ -256,15 +257,15 @@ bool GoogleCloudSave::BeginAnew() {
 }
 
 void GoogleCloudSave::CheckNeedPop() {
-    NoteKeptOrders();
+    MarkSavedOrders();
     CloudSave& state = State();
-    if (!IsOffered() || state.putOff == state.result) return;
-    state.isOffered = !IsLikeThisOne();
+    if (!IsOffered() || state.postponed == state.result) return;
+    state.isOffered = !LooksLikeLocal();
     if (state.isOffered) PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
 }
 
 void GoogleCloudSave::AskLater() {
-    State().putOff = State().result;
+    State().postponed = State().result;
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
@@ -298,13 +299,13 @@ bool GoogleCloudSave::CloudData2Local() {
         return false;
     }
     state.isOffered = false;
-    state.isTaken = true;
+    state.isRestored = true;
     SetUserOld();
     return true;
 }
 
 bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
-    if (!State().isTaken) return false;
+    if (!State().isRestored) return false;
     auto& orders = Table<DeliveredOrder>();
     orders.Insert(order); // the store may report it twice
     order.isDue = true;
@@ -316,12 +317,12 @@ bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
 
 void GoogleCloudSave::KeepLocal() {
     // The upload reads the file, and the game closes afterwards.
-    if (!Guarded("saving the game that stays", nullptr, [] { DataMgr::Instance().BringToDisk(); }))
+    if (!Guarded("saving this device's progress", nullptr, [] { DataMgr::Instance().BringToDisk(); }))
         return ShowText("Save13");
     AskLater(); // don't ask again unless the upload fails
     State().fromGoogle = false;
     SetUserOld();
-    StartOnRoot(SendKept());
+    StartOnRoot(UploadLocal());
 }
 
 // ---- From the phone's own cloud ----
@@ -371,7 +372,7 @@ void DownLoadCloudNode::Run() {
             if (isNone) State().result.clear(), State().isOffered = false;
             // An archive that this device can't read may still be good: without a valid check, it isn't
             // overwritten.
-            if (isRead || isNone) NoteCompared();
+            if (isRead || isNone) NoteChecked();
             if (isRead)
                 OnNodeSuccess();
             else
@@ -389,7 +390,7 @@ bool DownLoadCloudNode::Take(const std::string& content) {
         stamp = StampOf(archive);
     });
     if (!isSound || archive.empty()) {
-        if (!std::exchange(State().isToldUnreadable, true)) ShowText("Save14");
+        if (!std::exchange(State().knowsUnreadable, true)) ShowText("Save14");
         return false;
     }
     if (!isReadable) {
@@ -399,7 +400,7 @@ bool DownLoadCloudNode::Take(const std::string& content) {
     CloudSave& state = State();
     state.result = archive;
     if (!DataMgr::HasPlayerFile()) return DataMgr::Json2PlayerSql(archive, true);
-    state.isOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !IsLikeThisOne();
+    state.isOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !LooksLikeLocal();
     return true;
 }
 

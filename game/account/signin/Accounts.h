@@ -8,7 +8,7 @@
 
 namespace game {
 
-struct AccountPlace {
+struct AccountFields {
     const char* name;        // the server's name for it
     E_LoginChannel channel;  // the phone's name for it
     std::string &id, &token; // from the phone; never log the token
@@ -16,7 +16,7 @@ struct AccountPlace {
     std::string& boundId;    // ID of the bound account
 };
 
-inline AccountPlace PlaceOf(LoginType type) {
+inline AccountFields FieldsOf(LoginType type) {
     GamePlay& root = *GamePlay::Instance();
     switch (type) {
     case LoginType::apple:
@@ -32,9 +32,9 @@ inline AccountPlace PlaceOf(LoginType type) {
 }
 
 inline void SetBound(LoginType type, const std::string& id) {
-    const AccountPlace place = PlaceOf(type);
-    place.boundId = id;
-    place.isBound = !id.empty();
+    const AccountFields fields = FieldsOf(type);
+    fields.boundId = id;
+    fields.isBound = !id.empty();
 }
 
 } // namespace game

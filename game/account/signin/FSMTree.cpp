@@ -44,7 +44,7 @@ void FSMTreeNode::Report(const char* how, const Actions& actions, const Node& ne
 }
 
 FSMTree::~FSMTree() {
-    if (asked_) asked_->tree = nullptr;
+    if (running_) running_->tree = nullptr;
 }
 
 void FSMTree::Run() {
@@ -54,7 +54,7 @@ void FSMTree::Run() {
 }
 
 void FSMTree::Run(const FSMTreeNode::Node& node) {
-    asked_ = node;
+    running_ = node;
     if (node) {
         node->tree = this;
         GameDebug::Log("TreeNodeRun:" + NameOf(*node));

@@ -60,7 +60,7 @@ class FSMTree : public std::enable_shared_from_this<FSMTree> {
   private:
     friend class FSMTreeNode;
     void Run(const FSMTreeNode::Node& node); // null ends the tree
-    FSMTreeNode::Node asked_;                // the running node
+    FSMTreeNode::Node running_;
 };
 
 } // namespace game

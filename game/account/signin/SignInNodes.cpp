@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-constexpr float kPatience = 5;                        // seconds
+constexpr float kTimeout = 5;                         // seconds
 constexpr const char* kNoNetwork = "download01";      // the key of the error text
 constexpr const char* kDeviceKey = "PlayerServerKey"; // in the protected store
 
@@ -66,8 +66,8 @@ void ReportBound() {
 std::string Bound() {
     std::string ids;
     for (LoginType type : {LoginType::googlepc, LoginType::apple, LoginType::facebook})
-        if (const AccountPlace place = PlaceOf(type); place.isBound)
-            ids += std::string(place.name) + " " + place.boundId + "\n";
+        if (const AccountFields fields = FieldsOf(type); fields.isBound)
+            ids += std::string(fields.name) + " " + fields.boundId + "\n";
     return ids;
 }
 
@@ -107,7 +107,7 @@ void PhoneSignInNode::Ask(bool askPlayer) {
         if (tree) OnRefused(info.code);
     };
     AccountSDK& phone = SDKManager::Instance().MyAccountSDK;
-    const E_LoginChannel channel = PlaceOf(type).channel;
+    const E_LoginChannel channel = FieldsOf(type).channel;
     askPlayer ? phone.ChannelLogin(channel, known, refused)
               : phone.ChannelSilentLogin(channel, known, refused);
 }
@@ -115,9 +115,9 @@ void PhoneSignInNode::Ask(bool askPlayer) {
 void PhoneSignInNode::OnAccount(const LoginChannelSuccessInfo& account) {
     if (account.sdkId.empty()) return Fail("an account without an id");
     Mark("GoogleSignInNode.Success");
-    const AccountPlace place = PlaceOf(type);
-    place.id = account.sdkId;
-    place.token = account.token;
+    const AccountFields fields = FieldsOf(type);
+    fields.id = account.sdkId;
+    fields.token = account.token;
     kSignInKind = static_cast<int>(type);
     OnNodeSuccess();
 }
@@ -127,7 +127,7 @@ void PhoneSignInNode::OnRefused(int code) {
 }
 
 void PhoneSignInNode::Fail(const std::string& reason) {
-    Note(std::string(PlaceOf(type).name) + " " + reason);
+    Note(std::string(FieldsOf(type).name) + " " + reason);
     OnNodeFail();
 }
 
@@ -135,16 +135,16 @@ void GoogleSignInNode::Run() {
     Mark("GoogleSignInNode.Run1");
     Mark("GoogleSignInNode.Run2");
     if (HUtils::isNetworking()) Mark("GoogleSignInNode.Run4");
-    patience_ = After(kPatience, engine::Clock::Real, [this, alive = weak_from_this()] {
+    timeout_ = After(kTimeout, engine::Clock::Real, [this, alive = weak_from_this()] {
         if (!alive.expired() && tree) Fail("login_timeout");
     });
     PhoneSignInNode::Run();
 }
 
 void GoogleSignInNode::OnRefused(int code) {
-    patience_.Cancel();
-    constexpr int kNobody = 4, kNobodyEither = 8;
-    const bool asks = needPlayerLogin && !hasAsked_ && (code == kNobody || code == kNobodyEither);
+    timeout_.Cancel();
+    constexpr int kNotSignedIn = 4, kAlsoNotSignedIn = 8;
+    const bool asks = needPlayerLogin && !hasAsked_ && (code == kNotSignedIn || code == kAlsoNotSignedIn);
     if (!asks) {
         Mark("GoogleSignInNode.Failed");
         return PhoneSignInNode::OnRefused(code);
@@ -163,10 +163,10 @@ void FaceBookSignInNode::OnRefused(int code) {
 void ServerSignInNode::Run() {
     Mark("ServerSignInNode");
     if (!HUtils::isNetworking()) return Fail(NoNetwork(), true);
-    type == LoginType::Default ? TakeUpSession() : AskServer();
+    type == LoginType::Default ? ResumeSession() : AskServer();
 }
 
-void ServerSignInNode::TakeUpSession() {
+void ServerSignInNode::ResumeSession() {
     if (ServerCall::PlayerId().empty()) return Fail("nobody has signed in yet", false);
     if (!GamePlay::Instance()->CheckToken()) return Fail("the session is over", false);
     if (!Enter(ProtectedPreferences().Text(ConstKey::PlayerServerData)))
@@ -178,8 +178,8 @@ void ServerSignInNode::AskServer() {
     if (type == LoginType::tourist) {
         form = {{"channel", "1"}, {"type", "visitor"}};
     } else {
-        const AccountPlace place = PlaceOf(type);
-        form = {{"sdkId", place.id}, {"token", place.token}, {"channel", "1"}, {"type", place.name}};
+        const AccountFields fields = FieldsOf(type);
+        form = {{"sdkId", fields.id}, {"token", fields.token}, {"channel", "1"}, {"type", fields.name}};
     }
     if (const std::string uid = ServerCall::PlayerId(); !uid.empty()) form.emplace_back("uid", uid);
     form.emplace_back("version", Application::Version());
@@ -232,10 +232,10 @@ void ServerBindNode::Run() {
 }
 
 void ServerBindNode::Bind() {
-    const AccountPlace place = PlaceOf(type);
-    if (place.isBound) {
+    const AccountFields fields = FieldsOf(type);
+    if (fields.isBound) {
         const std::string text = Words("hunt_248");
-        const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + place.name;
+        const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + fields.name;
         Fail(reason);
         return BlackFlyTipSpawner::Show(text);
     }
@@ -251,9 +251,9 @@ void ServerBindNode::Bind() {
         GamePlay::SetSignInType(type, true);
         OnNodeSuccess();
     };
-    ServerCall::PostForm(ConstKey::BindServer,
-                         {{"uid", place.id}, {"type", place.name}, {"channel", "1"}, {"token", place.token}},
-                         answered);
+    ServerCall::PostForm(
+        ConstKey::BindServer,
+        {{"uid", fields.id}, {"type", fields.name}, {"channel", "1"}, {"token", fields.token}}, answered);
 }
 
 void ServerBindNode::Read() {

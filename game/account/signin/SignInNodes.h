@@ -36,7 +36,7 @@ class GoogleSignInNode : public PhoneSignInNode {
     void OnRefused(int code) override;
 
   private:
-    engine::Cancellable patience_;
+    engine::Cancellable timeout_;
     bool hasAsked_ = false;
 };
 class AppleSignInNode : public PhoneSignInNode {
@@ -63,7 +63,7 @@ class ServerSignInNode : public FSMTreeNode {
     void Run() override;
 
   private:
-    void TakeUpSession();
+    void ResumeSession();
     void AskServer();
     bool Enter(const std::string& reply); // returns false if it is invalid
     void Fail(const std::string& reason, bool shown);

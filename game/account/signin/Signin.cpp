@@ -74,10 +74,10 @@ Routine Signin::Renew(bool* isAnother) {
     root.ResetLoginAllInfo();
     co_await Init({});
     // If the server has lost the player's data, the same account comes back with a new player ID.
-    const bool isHe = player.empty() || player == kServerUser.Get() || root.BindGoogleID.empty() ||
-                      root.BindGoogleID == account;
-    if (isAnother) *isAnother = !isHe;
-    if (isHe) co_return;
+    const bool isSamePlayer = player.empty() || player == kServerUser.Get() || root.BindGoogleID.empty() ||
+                              root.BindGoogleID == account;
+    if (isAnother) *isAnother = !isSamePlayer;
+    if (isSamePlayer) co_return;
     root.ResetLoginAllInfo();
     root.BindGoogleID = account;
     kServerUser = player;

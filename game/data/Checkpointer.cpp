@@ -1,4 +1,4 @@
-#include "game/data/SavingBeside.h"
+#include "game/data/Checkpointer.h"
 
 #include <chrono>
 #include <utility>
@@ -9,7 +9,7 @@
 
 namespace game {
 
-SavingBeside::SavingBeside(const std::string& path, const std::string& password) {
+Checkpointer::Checkpointer(const std::string& path, const std::string& password) {
     const auto file = std::make_shared<Database>(path, password, Database::Mode::Build);
     auto save = [this, file] {
         // SQLite 3.15 can lose changes if the log restarts while a checkpoint begins. The log doesn't restart
@@ -28,21 +28,21 @@ SavingBeside::SavingBeside(const std::string& path, const std::string& password)
             isChanged = true; // try again next time
     };
     work_ = std::async(std::launch::async, [this, save, end = end_.get_future()] {
-        bool isTold = false; // logs a lasting problem, such as a full disk, only once
+        bool isLogged = false; // logs a lasting problem, such as a full disk, only once
         while (end.wait_for(std::chrono::milliseconds(500)) == std::future_status::timeout) {
             if (!isChanged.exchange(false)) continue;
             try {
                 save();
-                isTold = false;
+                isLogged = false;
             } catch (...) {
                 isChanged = true; // try again
-                if (!std::exchange(isTold, true)) engine::LogCaught("saving beside the game");
+                if (!std::exchange(isLogged, true)) engine::LogCaught("saving in the background");
             }
         }
     });
 }
 
-SavingBeside::~SavingBeside() {
+Checkpointer::~Checkpointer() {
     end_.set_value();
     work_.wait();
 }

@@ -10,11 +10,11 @@
 
 namespace game {
 
-class SavingBeside {
+class Checkpointer {
   public:
-    SavingBeside(const std::string& path, const std::string& password);
-    ~SavingBeside(); // doesn't flush: closing the database does
-    SavingBeside(const SavingBeside&) = delete;
+    Checkpointer(const std::string& path, const std::string& password);
+    ~Checkpointer(); // doesn't flush: closing the database does
+    Checkpointer(const Checkpointer&) = delete;
 
     std::atomic<bool> isChanged = false; // set by the database after each change
 
