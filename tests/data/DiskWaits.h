@@ -1,4 +1,4 @@
-// Counts how often the program waits for the disk, and records what a power cut could undo. Replaces
+// Counts how often the current thread waits for the disk, and records what a power cut could undo. Replaces
 // functions of the C library, so only one file of a program may include it.
 #pragma once
 

@@ -43,8 +43,10 @@ struct CloudSave {
     std::string postponed;     // the archive that the player wants to decide about later
     bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
     bool fromGoogle = false;
-    bool knowsUnreadable = false; // the player knows that there are no automatic uploads
-    double nextSignIn = 0;        // time of the next try to sign in, if the server is down
+    // The player was told that `result` can't be read, which stops automatic uploads.
+    bool isToldUnreadable = false;
+    // Earliest time of the next sign-in, so that a server that is down isn't asked all the time.
+    double nextSignIn = 0;
     std::function<void()> onUploaded;
 };
 
@@ -390,7 +392,7 @@ bool DownLoadCloudNode::Take(const std::string& content) {
         stamp = StampOf(archive);
     });
     if (!isSound || archive.empty()) {
-        if (!std::exchange(State().knowsUnreadable, true)) ShowText("Save14");
+        if (!std::exchange(State().isToldUnreadable, true)) ShowText("Save14");
         return false;
     }
     if (!isReadable) {
