@@ -23,7 +23,7 @@ TEST(BaseSingletons, AreMadeOnFirstUseOrStandInTheScene) {
         EXPECT_FALSE(Weathercock::Instance());
         Create("barn")->Add<Weathercock>();
         const Ref<Weathercock> church = Create("church")->Add<Weathercock>();
-        EXPECT_EQ(Weathercock::Instance(), church) << "the latest";
+        EXPECT_EQ(Weathercock::Instance(), church) << "the one that was created last";
     }
     Runtime next;
     EXPECT_EQ(Almanac::Instance().year, 1901);
@@ -43,7 +43,7 @@ TEST(LoadProcess, TellsHowFarItsLoadIs) {
     step.SetAsyncOperation(load);
     load->done = 0.4f;
     EXPECT_EQ(step.Process(), 0.4f);
-    EXPECT_FALSE(step.IsDone()) << "that is up to whoever loads";
+    EXPECT_FALSE(step.IsDone()) << "the code that loads must complete the step";
 }
 
 } // namespace

@@ -35,7 +35,7 @@ TEST_F(SceneToolsTest, ChildrenAreFoundOrMade) {
     EXPECT_EQ(SceneTools::FindOrNew(self->transform, "hand"), made);
     EXPECT_EQ(SceneTools::FindOrNew(self->transform, "foot")->object->Path(), "self/foot");
     SceneTools::ClearChild(self->transform);
-    EXPECT_EQ(self->ChildCount(), 2) << "until the frame ends";
+    EXPECT_EQ(self->ChildCount(), 2) << "children are only removed at the end of the frame";
     Frames(1);
     EXPECT_EQ(self->ChildCount(), 0);
 }
@@ -180,7 +180,7 @@ TEST_F(PoolsTest, AnObjectLentForATimeIsReturnedOnce) {
     EXPECT_FALSE(crow->object->ActiveSelf());
     EXPECT_EQ(pools->GetRes<View>("Crow", branch, 0), crow);
     Frames(5);
-    EXPECT_TRUE(crow->object->ActiveSelf()) << "the first loan's end is nothing to the second";
+    EXPECT_TRUE(crow->object->ActiveSelf()) << "the end of the first loan must not end the second one";
     pools->ReturnRes(crow);
     pools->GetRes<View>("Crow", branch, 0.25f);
     Frames(5);

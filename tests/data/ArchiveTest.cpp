@@ -28,7 +28,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
     for (const char* part :
          {R"(\"sensitivity\":1.0,)", R"(\"BattleWinRate\":1,)", R"(\"Scores\":null,)", R"(\"UID\":\"\")"})
         EXPECT_NE(archive.find(part), std::string::npos) << part;
-    EXPECT_EQ(archive.find("*#*"), std::string::npos) << "readers cut there";
+    EXPECT_EQ(archive.find("*#*"), std::string::npos) << "readers would cut the archive there";
 
     Profile there;
     there.Begin(); // the player signs in before the data is opened
@@ -42,7 +42,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
         EXPECT_TRUE(Table<HunterPlayerLevelScoreData>().Where()->Scores.IsNull());
         EXPECT_EQ(Table<HunterPlayerBulletData>().Where()->ID, 1);
         EXPECT_EQ(Table<PlayerWeaponPartData>().GetTableLength(), 7)
-            << "tables that don't travel get their first rows";
+            << "tables that aren't in the archive get their default rows";
         EXPECT_EQ(DataMgr::PlayerSql2Json().size(), archive.size());
         there.Begin();
     }
@@ -95,11 +95,11 @@ TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
     DataMgr::Instance().onRestored = [&](const std::string& json) { return claimed = json, true; };
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, false));
     EXPECT_EQ(claimed, archive);
-    EXPECT_FALSE(engine::Preferences().Has("UpDateDataVersion")) << "whoever uploads it stamps it";
+    EXPECT_FALSE(engine::Preferences().Has("UpDateDataVersion")) << "the upload sets the stamp";
     Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // must not overwrite the new row with the old one
     // Must not fail, although the restored file lacks this table.
     Table<PlayerTimeData>().Insert(PlayerTimeData());
-    EXPECT_ANY_THROW(DataMgr::Instance().BringToDisk()) << "the store would forget what was paid for";
+    EXPECT_ANY_THROW(DataMgr::Instance().BringToDisk()) << "the store would take a lost purchase for saved";
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
     EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 0);
@@ -108,7 +108,7 @@ TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
     DataMgr::Instance().DeleteAllData();
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Player")
-        << "who deletes a profile deletes the restored one";
+        << "deleting the profile also deletes the restored one";
 }
 
 TEST(Archive, APlayerOfTheFirstVersionsKeepsThePlainFile) {

@@ -71,6 +71,7 @@ TEST(Killed, NothingWrittenIsLost) {
         ASSERT_LE(players.Where()->buyPrice, written + 1) << "kill " << kill;
         ASSERT_GE(codes.GetTableLength(), written) << "kill " << kill;
         for (const auto& chest : chests.tableList())
-            ASSERT_EQ(chest->ChestID, chests.Where()->ChestID) << "rows written together belong together";
+            ASSERT_EQ(chest->ChestID, chests.Where()->ChestID)
+                << "rows that were written together must have the same value";
     }
 }

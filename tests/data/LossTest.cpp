@@ -218,7 +218,8 @@ TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
         Together([] { Use("a"); });
         const auto begun = std::chrono::steady_clock::now();
         Use("b");
-        EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(1)) << "it was waited for";
+        EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(1))
+            << "the change waited for the lock";
         EXPECT_EQ(Codes(), "a b ");
     }
     Use("c");
@@ -350,7 +351,7 @@ TEST(Loss, ALinkThatLeadsToItselfStopsNoStart) {
 TEST(Loss, OnAFullDiskARestoreFailsButTheGameStarts) {
     Profile profile;
     const SmallDisk disk(profile.folder + "/data");
-    if (!disk.mounted) GTEST_SKIP() << "this machine lets nobody mount a small disk";
+    if (!disk.mounted) GTEST_SKIP() << "this machine does not allow mounting a small disk";
     ASSERT_TRUE(profile.Start());
     Together([] {
         for (int i = 0; i < 500; ++i) Use("a code of some length");

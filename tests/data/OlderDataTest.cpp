@@ -41,7 +41,7 @@ TEST(OlderData, LevelsComeFromTheGameOrFromDownloads) {
     EXPECT_EQ(data.GetLevelInfo(10150)->title, "built in");
     ASSERT_TRUE(data.GetLevelInfo(10305));
     std::filesystem::remove_all(chapter);
-    EXPECT_EQ(data.GetLevelInfo(10305)->title, "downloaded") << "is read once";
+    EXPECT_EQ(data.GetLevelInfo(10305)->title, "downloaded") << "a level is only read once";
     EXPECT_FALSE(data.GetLevelInfo(10099));
 
     data.InitJsonData<Medal>("Medals");

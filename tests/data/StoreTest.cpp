@@ -100,7 +100,7 @@ TEST(Store, ChangesAreThereAfterARestart) {
     tasks.InsertAll({task, std::make_shared<HunterPlayerTaskData>()});
     EXPECT_EQ(tasks.GetTableLength(), 2);
     tasks.DeleteList(tasks.WhereList());
-    EXPECT_EQ(tasks.Insert(HunterPlayerTaskData())->ID, 3) << "an ID is never used again";
+    EXPECT_EQ(tasks.Insert(HunterPlayerTaskData())->ID, 3) << "IDs are never reused";
 
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerTimeData>().Where()->time, DateTime(2026, 12, 31, 23, 59, 58));
@@ -195,7 +195,7 @@ TEST(Store, WrongColumnsAndValuesChangeNothing) {
     EXPECT_EQ(hunters.Where()->Guide, 0);
     EXPECT_THROW(Table<HuntingGround>().Update(nullptr, "Award", 1), DatabaseError)
         << "configuration is read-only";
-    EXPECT_EQ(DataMgr::Instance().GetSqlConnection("Data_lock.db"), nullptr) << "isn't the open one";
+    EXPECT_EQ(DataMgr::Instance().GetSqlConnection("Data_lock.db"), nullptr) << "this file isn't open";
 }
 
 TEST(Store, TheLibraryAloneCanReadAFileWithItsPassword) {
@@ -244,7 +244,7 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
 
     profile.runtime.reset();
     std::filesystem::resize_file(configuration, 0);
-    EXPECT_TRUE(profile.Start()) << "an empty one doesn't stay for ever";
+    EXPECT_TRUE(profile.Start()) << "an empty configuration must be replaced";
 }
 
 TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {

@@ -168,7 +168,7 @@ TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {
     Frames(7, 0.1);
     EXPECT_EQ(Time::scale, 1);
     timers.SetTimeScale(0.1f, 2);
-    EXPECT_EQ(Time::scale, 1) << "a higher order holds for the rest of the run";
+    EXPECT_EQ(Time::scale, 1) << "a higher order counts for the rest of the run";
 }
 
 TEST_F(TimerTest, ACallRepeatsUntilItSaysNo) {

@@ -43,7 +43,7 @@ struct CloudSave {
     std::string postponed;     // the archive that the player wants to decide about later
     bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
     bool fromGoogle = false;
-    // The player was told that `result` can't be read, which stops automatic uploads.
+    // The player was told that the server's archive can't be read, which stops automatic uploads.
     bool isToldUnreadable = false;
     // Earliest time of the next sign-in, so that a server that is down isn't asked all the time.
     double nextSignIn = 0;
