@@ -16,7 +16,7 @@ struct AccountFields {
     std::string& boundId;    // ID of the bound account
 };
 
-inline AccountFields FieldsOf(LoginType type) {
+inline AccountFields PlaceOf(LoginType type) {
     GamePlay& root = *GamePlay::Instance();
     switch (type) {
     case LoginType::apple:
@@ -32,7 +32,7 @@ inline AccountFields FieldsOf(LoginType type) {
 }
 
 inline void SetBound(LoginType type, const std::string& id) {
-    const AccountFields fields = FieldsOf(type);
+    const AccountFields fields = PlaceOf(type);
     fields.boundId = id;
     fields.isBound = !id.empty();
 }

@@ -66,7 +66,7 @@ void ReportBound() {
 std::string Bound() {
     std::string ids;
     for (LoginType type : {LoginType::googlepc, LoginType::apple, LoginType::facebook})
-        if (const AccountFields fields = FieldsOf(type); fields.isBound)
+        if (const AccountFields fields = PlaceOf(type); fields.isBound)
             ids += std::string(fields.name) + " " + fields.boundId + "\n";
     return ids;
 }
@@ -107,7 +107,7 @@ void PhoneSignInNode::Ask(bool askPlayer) {
         if (tree) OnRefused(info.code);
     };
     AccountSDK& phone = SDKManager::Instance().MyAccountSDK;
-    const E_LoginChannel channel = FieldsOf(type).channel;
+    const E_LoginChannel channel = PlaceOf(type).channel;
     askPlayer ? phone.ChannelLogin(channel, known, refused)
               : phone.ChannelSilentLogin(channel, known, refused);
 }
@@ -115,7 +115,7 @@ void PhoneSignInNode::Ask(bool askPlayer) {
 void PhoneSignInNode::OnAccount(const LoginChannelSuccessInfo& account) {
     if (account.sdkId.empty()) return Fail("an account without an id");
     Mark("GoogleSignInNode.Success");
-    const AccountFields fields = FieldsOf(type);
+    const AccountFields fields = PlaceOf(type);
     fields.id = account.sdkId;
     fields.token = account.token;
     kSignInKind = static_cast<int>(type);
@@ -127,7 +127,7 @@ void PhoneSignInNode::OnRefused(int code) {
 }
 
 void PhoneSignInNode::Fail(const std::string& reason) {
-    Note(std::string(FieldsOf(type).name) + " " + reason);
+    Note(std::string(PlaceOf(type).name) + " " + reason);
     OnNodeFail();
 }
 
@@ -178,7 +178,7 @@ void ServerSignInNode::AskServer() {
     if (type == LoginType::tourist) {
         form = {{"channel", "1"}, {"type", "visitor"}};
     } else {
-        const AccountFields fields = FieldsOf(type);
+        const AccountFields fields = PlaceOf(type);
         form = {{"sdkId", fields.id}, {"token", fields.token}, {"channel", "1"}, {"type", fields.name}};
     }
     if (const std::string uid = ServerCall::PlayerId(); !uid.empty()) form.emplace_back("uid", uid);
@@ -232,7 +232,7 @@ void ServerBindNode::Run() {
 }
 
 void ServerBindNode::Bind() {
-    const AccountFields fields = FieldsOf(type);
+    const AccountFields fields = PlaceOf(type);
     if (fields.isBound) {
         const std::string text = Words("hunt_248");
         const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + fields.name;
