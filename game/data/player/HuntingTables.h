@@ -54,8 +54,8 @@ struct HunterPlayerChapterData : SqlData {
     REFLECT(HunterPlayerChapterData, SqlData, ChapterID, Score)
 };
 
-// What the player has paid and may lose in the running hunt. The row is deleted when the hunt has a result.
-// If the game ends before, the next start tells the player what it cost. Not part of the cloud archive.
+// What the running hunt has cost the player. The row is deleted when the hunt has a result. If the game ends
+// before, the next start tells the player about it. Not part of the cloud archive.
 struct HuntStake : SqlData {
     int32_t Gold = 0;
     int32_t Score = 0;
