@@ -37,16 +37,16 @@ int main(int count, char** arguments) try {
     int status = 0;
     if (!launch.Read(count, arguments, status)) return status;
     Application::GoHome({&launch.data, &launch.run.pictures, &launch.script, &launch.record});
-    game::TakeDataFolder(launch.data);
+    game::ClaimDataFolder(launch.data);
     if (launch.log) Settings::Set("log", "all");
 
     Program::EndOnSignals();
     std::unique_ptr<Program> program = Begin(launch);
     if (!launch.record.empty())
-        Sounds::Current().HearWith(std::make_unique<SoundRecorder>(launch.record));
+        Sounds::Current().SetOutput(std::make_unique<SoundRecorder>(launch.record));
     else if (!launch.run.offscreen && launch.run.speed == 1) {
         setenv("ALSOFT_CONF", "app/openal.conf", 0);
-        Sounds::Current().HearWith(std::make_unique<SoundDevice>());
+        Sounds::Current().SetOutput(std::make_unique<SoundDevice>());
     }
 
     if (!Assets::OpenAll(Application::PackagedFolder())) return 1;
@@ -54,7 +54,7 @@ int main(int count, char** arguments) try {
     if (!game::StartGame()) return 1;
     // A slow machine may draw a coarser scene. Scripts don't allow this, because their pictures are compared
     // with others.
-    Painter::Current().KeepPace(launch.script.empty() && !launch.run.offscreen && launch.run.speed == 1);
+    Painter::Current().AdaptQuality(launch.script.empty() && !launch.run.offscreen && launch.run.speed == 1);
     if (!launch.script.empty())
         program->Play(Script::Read(launch.script));
     else if (launch.run.offscreen)

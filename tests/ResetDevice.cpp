@@ -5,7 +5,7 @@
 
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "tools/src/shared/PassingFolder.h"
+#include "tools/src/shared/TemporaryFolder.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ class ResetDevice : public testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override { data_.reset(); }
 
-    std::optional<PassingFolder> data_;
+    std::optional<TemporaryFolder> data_;
 };
 
 [[maybe_unused]] const bool kListens = [] {

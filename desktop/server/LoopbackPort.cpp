@@ -116,9 +116,9 @@ struct LoopbackPort::Carrier {
 
     Order NextOrder(const std::string& name) {
         std::lock_guard lock(mutex);
-        auto order = port.fileOrders.find(name);
-        if (order == port.fileOrders.end()) order = port.fileOrders.find("");
-        if (order == port.fileOrders.end() || order->second.times == 0) return {};
+        auto order = port.fileFaults.find(name);
+        if (order == port.fileFaults.end()) order = port.fileFaults.find("");
+        if (order == port.fileFaults.end() || order->second.times == 0) return {};
         if (order->second.times > 0) --order->second.times;
         return order->second;
     }

@@ -1,7 +1,7 @@
 // Serves the game server over HTTP, on its own thread, until it is destroyed. Can also serve files:
 //
 //     port.Serve("build/proving");
-//     port.fileOrders["Audio/wolf.ogg"] = {.breaksAt = 1000}; // to test resuming
+//     port.fileFaults["Audio/wolf.ogg"] = {.breaksAt = 1000}; // to test resuming
 #pragma once
 
 #include <cstdint>
@@ -37,7 +37,7 @@ class LoopbackPort {
         bool silent = false, damaged = false;
         int times = -1; // number of downloads to disturb; negative = all
     };
-    std::map<std::string, Order> fileOrders;
+    std::map<std::string, Order> fileFaults;
 
   private:
     struct Carrier;

@@ -471,7 +471,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
                 world.SetActiveScene(*scene->scene_);
                 for (Scene* old : before) world.RemoveScene(*old);
             }
-            world.InstantiateBelow(tree->Original(), *scene->scene_);
+            world.InstantiateChildren(tree->Original(), *scene->scene_);
         }
         scene->done_ = true;
         if (scene->unloaded_ && scene->scene_) scene->Unload(); // an object of the scene called `Unload`

@@ -1,6 +1,6 @@
 // Records the game's sound to a WAV file, no matter how fast the run is:
 //
-//     Sounds::Current().HearWith(std::make_unique<SoundRecorder>("hunt.wav"));
+//     Sounds::Current().SetOutput(std::make_unique<SoundRecorder>("hunt.wav"));
 //
 // Also writes FILE.txt, which lists when each clip played and how loud it was. Sound editors can import it as
 // labels. Samples are floating-point numbers, so that clipping is visible as values above 1.

@@ -19,7 +19,7 @@ class Sounds {
     static Sounds& Current();
 
     // Sets the output. Without one all sounds play silently, as in tests and in runs at other speeds.
-    void HearWith(std::unique_ptr<SoundOutput> output) { output_ = std::move(output); }
+    void SetOutput(std::unique_ptr<SoundOutput> output) { output_ = std::move(output); }
 
     // Fades out music, wind and water for this time, so that more important sounds stand out.
     void Hush(double seconds) { hushedUntil_ = Time::realTime + seconds; }

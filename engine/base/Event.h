@@ -76,7 +76,7 @@ class Event {
         });
     }
     // Like `Raise`, for events of every frame: a handler that keeps throwing is logged only the first time.
-    void RaiseSteadily(Args... args) const {
+    void RaiseEveryFrame(Args... args) const {
         Deliver([&](const Entry& entry) {
             try {
                 entry.call(args...);
@@ -101,7 +101,7 @@ class Event {
         Ref<const Object> ownerObject;
         bool ownerIsObject = false;
         int id = 0;
-        mutable bool fails = false; // its last call by `RaiseSteadily` threw
+        mutable bool fails = false; // its last call by `RaiseEveryFrame` threw
     };
     using List = std::vector<Entry>;
 

@@ -59,7 +59,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) 
         error = errno;
     }
     if (whole) {
-        KeepNameOf(path);
+        FlushFolderOf(path);
         return true;
     }
     unlink(beside.c_str());
@@ -67,7 +67,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) 
     return false;
 }
 
-void KeepNameOf(const std::string& path) {
+void FlushFolderOf(const std::string& path) {
     const size_t end = path.rfind('/');
     const std::string folder = end == std::string::npos ? "." : path.substr(0, end + 1);
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

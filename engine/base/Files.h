@@ -18,6 +18,6 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly =
 
 // Flushes the file's folder to disk. Without it, a power cut can undo the creation, renaming or deletion of
 // the file.
-void KeepNameOf(const std::string& path);
+void FlushFolderOf(const std::string& path);
 
 } // namespace engine

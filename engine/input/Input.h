@@ -46,8 +46,9 @@ struct KeyEvent {
 
 class Input {
   public:
-    static constexpr int kMouse = 0;    // the finger ID of the mouse
-    static constexpr int kMadeUp = 100; // the first finger ID of scripts, which a player's fingers never have
+    static constexpr int kMouse = 0; // the finger ID of the mouse
+    static constexpr int kFirstScriptFinger =
+        100; // the first finger ID of scripts, which a player's fingers never have
 
     // ---- Read by the game ----
     static const std::vector<Finger>& Fingers(); // on the screen, or lifted in this frame
@@ -55,7 +56,7 @@ class Input {
     static bool KeyUp(std::string_view name);
     static void SetMultiTouch(bool on); // if off, only one finger at a time counts
     // Hides the mouse pointer for one frame. Set it in every frame in which the pointer should be hidden.
-    static inline bool hidesArrow = false;
+    static inline bool hidesPointer = false;
 
     // The events of this frame, in order of arrival.
     static const std::vector<TouchEvent>& TouchEvents();

@@ -44,7 +44,7 @@ void SleepUntil(double moment) {
 } // namespace
 
 Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
-    if (!options.offscreen) ReadyMemory(kFirstPicture);
+    if (!options.offscreen) PrepareMemory(kFirstPicture);
     Screen::Resized(options.width, options.height);
     Random::Seed(options.seed ? *options.seed : std::random_device{}());
     Time::simulated = options.speed != 1;
@@ -86,7 +86,7 @@ void Program::Frame() {
     if (Display* display = Display::Current()) {
         display->TakeEvents([this](const SDL_Event& event) { Take(event); });
         SyncMouseButton();
-        SDL_ShowCursor(std::exchange(Input::hidesArrow, false) ? SDL_DISABLE : SDL_ENABLE);
+        SDL_ShowCursor(std::exchange(Input::hidesPointer, false) ? SDL_DISABLE : SDL_ENABLE);
         Screen::Resized(display->Width(), display->Height());
     }
     runtime.Step(passed);
@@ -175,7 +175,7 @@ Routine Program::Follow(Script script) {
 
 Routine Program::TakePicture(std::string name) {
     if (!Display::Current()) {
-        ReadyMemory(kFirstPicture);
+        PrepareMemory(kFirstPicture);
         Display::Open({.width = options_.width, .height = options_.height, .offscreen = true});
     }
     Display::Current()->resting = false;

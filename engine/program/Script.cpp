@@ -17,7 +17,7 @@ namespace {
 
 constexpr double kPatience = 30; // seconds that a step may wait
 constexpr float kTapLength = 0.05f;
-constexpr int kFinger = Input::kMadeUp;
+constexpr int kFinger = Input::kFirstScriptFinger;
 
 std::string_view Word(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
@@ -44,7 +44,7 @@ Vector2 Point(const std::vector<double>& numbers, size_t at) {
 
 } // namespace
 
-Routine Script::Patiently(const Step& step, std::function<std::string()> attempt) {
+Routine Script::KeepTrying(const Step& step, std::function<std::string()> attempt) {
     double end = Time::realTime + kPatience;
     for (std::string hindrance = attempt(); !hindrance.empty(); hindrance = attempt()) {
         if (Time::realTime >= end) throw ScriptError(step.where + ": " + hindrance);
@@ -58,8 +58,8 @@ struct Script::Steps {
     }
 
     static Routine WaitWindow(Program&, const Step& step) {
-        co_await Patiently(step,
-                           [&] { return Shown(step.name).empty() ? "nothing of that name is shown" : ""; });
+        co_await KeepTrying(step,
+                            [&] { return Shown(step.name).empty() ? "nothing of that name is shown" : ""; });
     }
 
     static Routine TapAt(Vector2 point) {
@@ -71,7 +71,7 @@ struct Script::Steps {
     static Routine TapPoint(Program&, const Step& step) { co_await TapAt(Point(step.numbers, 0)); }
     static Routine TapNode(Program&, const Step& step) {
         Vector2 point{0};
-        co_await Patiently(step, [&] { return Reach(step.name, point); });
+        co_await KeepTrying(step, [&] { return Reach(step.name, point); });
         co_await TapAt(point);
     }
 
@@ -124,12 +124,17 @@ struct Script::Steps {
     };
     static std::vector<Form>& Forms() {
         static std::vector<Form> forms = {
-            {"wait", 1, &Wait},      {"wait-window", 0, &WaitWindow},
-            {"tap", 2, &TapPoint},   {"tap", 0, &TapNode},
-            {"drag", 5, &Drag},      {"press", 2, &Press},
-            {"move", 3, &Move},      {"lift", kAlone, &Lift},
-            {"key", 0, &Key},        {"shot", 0, &Shot},
-            {"quit", kAlone, &Quit},
+            {"wait", 1, &Wait},
+            {"wait-window", 0, &WaitWindow},
+            {"tap", 2, &TapPoint},
+            {"tap", 0, &TapNode},
+            {"drag", 5, &Drag},
+            {"press", 2, &Press},
+            {"move", 3, &Move},
+            {"lift", kNoArguments, &Lift},
+            {"key", 0, &Key},
+            {"shot", 0, &Shot},
+            {"quit", kNoArguments, &Quit},
         };
         return forms;
     }
@@ -154,9 +159,9 @@ Script Script::Parse(std::string_view text, std::string name) {
         size_t first = std::min(rest.find_first_not_of(" \t\r"), rest.size());
         step.name = rest.substr(first, rest.find_last_not_of(" \t\r") + 1 - first);
         for (const Steps::Form& form : Steps::Forms()) {
-            bool fits = form.numbers == kAlone ? step.name.empty()
-                        : form.numbers         ? Numbers(rest, form.numbers, step.numbers)
-                                               : !step.name.empty();
+            bool fits = form.numbers == kNoArguments ? step.name.empty()
+                        : form.numbers               ? Numbers(rest, form.numbers, step.numbers)
+                                                     : !step.name.empty();
             if (step.act || verb != form.verb || !fits) continue;
             step.act = form.act;
         }

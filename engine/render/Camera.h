@@ -45,9 +45,9 @@ class Camera : public Component {
     // What `onDrawn` is going to draw over the scene. The painter asks `over` for it before each frame, to
     // skip hidden and unchanged cameras.
     struct Over {
-        bool hidesAll = false;   // hides the cameras below, so they aren't drawn
-        bool isAsBefore = false; // unchanged since the last drawn frame
-        Rect open{0, 0, 1, 1};   // the part of the screen where the cameras below are visible, 0 to 1
+        bool hidesAll = false;    // hides the cameras below, so they aren't drawn
+        bool isUnchanged = false; // unchanged since the last drawn frame
+        Rect open{0, 0, 1, 1};    // the part of the screen where the cameras below are visible, 0 to 1
     };
     std::function<Over(const Camera&)> over;
     // Set while the camera draws, if the target still holds this camera's last picture. Then only the changes

@@ -49,15 +49,15 @@ Display& Display::Open(const Options& options) {
     hardware.graphicsName = tell(GL_RENDERER);
     hardware.graphicsVendor = tell(GL_VENDOR);
     for (const char* software : {"llvmpipe", "softpipe", "SwiftShader"})
-        hardware.processorDraws |= hardware.graphicsName.find(software) != std::string::npos;
+        hardware.softwareRendering |= hardware.graphicsName.find(software) != std::string::npos;
     GLint kilobytes = 0;
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
         glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &kilobytes);
     // Cards that don't report their memory usually have none of their own. Their drivers use up to half of
     // the main memory.
-    hardware.graphicsMemoryMegabytes = hardware.processorDraws ? 0
-                                       : kilobytes > 0         ? kilobytes / 1024
-                                                               : hardware.memoryMegabytes / 2;
+    hardware.graphicsMemoryMegabytes = hardware.softwareRendering ? 0
+                                       : kilobytes > 0            ? kilobytes / 1024
+                                                                  : hardware.memoryMegabytes / 2;
 
     // Makes the driver compile its code for resolving samples. That takes several frames, which would be
     // noticed when the player first opens the scope.

@@ -248,7 +248,7 @@ void ListPainter::Draw(const Item& item) {
 // Flushes early, so that the software renderer starts drawing while the next items are being prepared. Each
 // flush makes it read and write all samples again, so with multisampling, only the land is followed by one.
 void ListPainter::FlushEarly(const Item& item) {
-    if (!Hardware::This().processorDraws || sight_.ofSun) return;
+    if (!Hardware::This().softwareRendering || sight_.ofSun) return;
     unflushed_ += item.Triangles();
     const bool isLast = &item == &items_.back();
     const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();

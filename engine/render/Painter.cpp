@@ -92,9 +92,9 @@ void Painter::SetQuality(int level) {
     if (!display) return;
     // On a graphics card, the UI costs next to nothing, so `DrawFrame` reduces only the scene. In the
     // software renderer, several samples per pixel cost more than everything else together.
-    const bool processorDraws = Hardware::This().processorDraws;
-    display->LimitWidth(processorDraws ? CurrentQuality().width : 0);
-    display->SetSamples(processorDraws ? 1 : CurrentQuality().samples);
+    const bool softwareRendering = Hardware::This().softwareRendering;
+    display->LimitWidth(softwareRendering ? CurrentQuality().width : 0);
+    display->SetSamples(softwareRendering ? 1 : CurrentQuality().samples);
 }
 
 const Painter::Quality& Painter::CurrentQuality() const {
@@ -111,7 +111,7 @@ void Painter::DrawFrame() {
     std::ranges::stable_sort(order, {}, &Camera::depth);
     // Starts with the topmost camera. Cameras that are hidden by the UI are skipped; so is the whole frame if
     // nothing has changed.
-    bool isHidden = false, isAsBefore = display->ShowsLast();
+    bool isHidden = false, isUnchanged = display->ShowsLast();
     Rect open{0, 0, 1, 1};
     std::vector<Ref<Camera>> seen;
     for (Camera* camera : order | std::views::reverse) {
@@ -124,16 +124,16 @@ void Painter::DrawFrame() {
             isHidden |= over.hidesAll;
             open = open.Common(over.open);
         }
-        isAsBefore &= over.isAsBefore && !camera->layerMask;
+        isUnchanged &= over.isUnchanged && !camera->layerMask;
         seen.emplace_back(camera);
     }
-    if (isAsBefore && seen == seen_) return;
+    if (isUnchanged && seen == seen_) return;
     std::vector<Ref<Camera>> shown = seen;
     std::erase_if(shown, [](const Ref<Camera>& camera) { return camera->target != nullptr; });
     // Not on a graphics card: the UI costs next to nothing there, and all samples of the last picture would
     // have to be kept.
     const bool continues = isHidden && shown.size() == 1 && shown == seen_ && display->ShowsLast() &&
-                           Hardware::This().processorDraws;
+                           Hardware::This().softwareRendering;
     if (continues) shown.front()->continues = true;
     const double start = Now();
     const bool hasScene = !shown.empty() && shown.back()->layerMask && !shown.back()->over;
@@ -141,7 +141,7 @@ void Painter::DrawFrame() {
     Pace* pace = !AdaptsQuality() ? nullptr : hasScene ? &pace_ : smooth ? &picturePace_ : nullptr;
     if (hasScene && pace)
         LowerQuality(pace->Of(smooth), smooth);
-    else if (const int most = CurrentQuality().width; hasScene && most && !Hardware::This().processorDraws)
+    else if (const int most = CurrentQuality().width; hasScene && most && !Hardware::This().softwareRendering)
         LowerQuality({.size = static_cast<float>(most) / static_cast<float>(display->Width())}, smooth);
     for (const Ref<Camera>& camera : seen | std::views::reverse) {
         if (!camera) continue;
@@ -163,7 +163,7 @@ void Painter::DrawFrame() {
 }
 
 bool Painter::AdaptsQuality() const {
-    return adaptsQuality_ && Hardware::This().processorDraws;
+    return adaptsQuality_ && Hardware::This().softwareRendering;
 }
 
 void Painter::LowerQuality(Pace::Fineness fineness, bool smooth) {
@@ -224,7 +224,7 @@ Sight Painter::SightOf(const Camera& camera) const {
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
     if (camera.target && AdaptsQuality() && !picturePace_.Of(true).hasSmoothEdges) return 1;
-    if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // like the screen
+    if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1; // like the screen
     return std::max(camera.samples, target.Samples());
 }
 
@@ -365,7 +365,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
 }
 
 void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* shadows) {
-    const bool isSoft = CurrentQuality().softShadows && !Hardware::This().processorDraws;
+    const bool isSoft = CurrentQuality().softShadows && !Hardware::This().softwareRendering;
     ListPainter(list, {environment, shadows, isSoft}, samples_, counts_).Paint();
 }
 

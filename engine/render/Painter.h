@@ -43,7 +43,7 @@ class Painter {
 
     // Lets the quality drop when the software renderer can't keep up (see Pace.h). Off by default, so that
     // scripts and tests always get the same pictures.
-    void KeepPace(bool on) { adaptsQuality_ = on; }
+    void AdaptQuality(bool on) { adaptsQuality_ = on; }
 
     void DrawFrame();               // called by the frame
     void DrawAlone(Camera& camera); // draws one camera outside the frame, with up-to-date shadows
@@ -57,7 +57,7 @@ class Painter {
     };
     static std::vector<Look> LooksOf(const SceneObject& thing); // includes its children
     // Prepares the camera to draw the present scene, and objects with `looks` that will appear later.
-    void Rehearse(Camera& camera, std::vector<Look> looks);
+    void PrecompileShaders(Camera& camera, std::vector<Look> looks);
 
     struct Counts {
         int cameras = 0, draws = 0, triangles = 0, shadowTriangles = 0;

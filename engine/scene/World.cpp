@@ -179,7 +179,7 @@ Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> 
     return made;
 }
 
-void World::InstantiateBelow(Ref<SceneObject> original, Scene& scene) {
+void World::InstantiateChildren(Ref<SceneObject> original, Scene& scene) {
     SceneObject* holder = Copy(*original);
     std::vector<SceneObject*> roots = holder->children_;
     for (SceneObject* root : roots) Place(*root, nullptr, &scene);

@@ -45,7 +45,7 @@ class World {
     Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr);
     // Copies the children of `original` as root objects of the scene. `OnCreated` and the later callbacks run
     // once all copies exist.
-    void InstantiateBelow(Ref<SceneObject> original, Scene& scene);
+    void InstantiateChildren(Ref<SceneObject> original, Scene& scene);
     void Destroy(Ref<Object> objectOrComponent); // at the end of the frame
     void DestroyNow(Ref<Object> objectOrComponent);
     void KeepAcrossScenes(Ref<SceneObject> object);

@@ -40,16 +40,16 @@ std::string Application::Version() {
     return "1.2.0";
 }
 
-std::string Application::FromHere(const std::string& path) {
+std::string Application::AbsolutePath(const std::string& path) {
     return std::filesystem::absolute(path).lexically_normal().string();
 }
 
 void Application::GoHome(std::initializer_list<std::string*> named) {
     namespace fs = std::filesystem;
     for (std::string* path : named)
-        if (!path->empty()) *path = FromHere(*path);
+        if (!path->empty()) *path = AbsolutePath(*path);
     if (const char* settings = getenv("PELLORY_SETTINGS"); settings && *settings)
-        setenv("PELLORY_SETTINGS", FromHere(settings).c_str(), 1);
+        setenv("PELLORY_SETTINGS", AbsolutePath(settings).c_str(), 1);
     fs::current_path(fs::read_symlink("/proc/self/exe").parent_path() / "../..");
 }
 

@@ -16,7 +16,7 @@ class Application {
     static void GoHome(std::initializer_list<std::string*> named);
     // Makes one path absolute. Use it for an option whose default is relative to the project's root, and only
     // if the player has set that option.
-    static std::string FromHere(const std::string& path);
+    static std::string AbsolutePath(const std::string& path);
 
     // Returns the folder of the player's files, which always exists. Tests and tools that set none get a
     // temporary one, which is deleted when the process ends.

@@ -14,7 +14,7 @@ struct Hardware {
     // Set by the display when it opens.
     std::string graphicsApi, graphicsName, graphicsVendor;
     int graphicsMemoryMegabytes = 0; // memory of the graphics card; 0 for software rendering
-    bool processorDraws = false;
+    bool softwareRendering = false;
 
     static Hardware& This();
 };

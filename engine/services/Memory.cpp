@@ -57,7 +57,7 @@ void Touch(size_t from, size_t to) {
 
 } // namespace
 
-void ReadyMemory(int megabytes) {
+void PrepareMemory(int megabytes) {
     static const bool keeps = KeepFreedMemory();
     if (!keeps) return;
     // M_TOP_PAD makes the heap grow by `wanted` as soon as a block doesn't fit. The loop stops right then,

@@ -7,6 +7,6 @@
 namespace engine {
 
 // Prepares this much free memory in the background. Call it shortly before the game needs it.
-void ReadyMemory(int megabytes);
+void PrepareMemory(int megabytes);
 
 } // namespace engine

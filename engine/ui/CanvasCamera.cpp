@@ -58,11 +58,11 @@ void CanvasCamera::Fit() {
 }
 
 Camera::Over CanvasCamera::Prepare(const Camera& camera) {
-    Camera::Over over{.isAsBefore = drawn_ == Canvas::All()};
+    Camera::Over over{.isUnchanged = drawn_ == Canvas::All()};
     for (Canvas* canvas : Canvas::All()) {
         canvas->Painter().Prepare(*canvas, camera.Size());
         over.hidesAll |= canvas->Painter().HidesAll();
-        over.isAsBefore &= !canvas->Painter().HasChanged();
+        over.isUnchanged &= !canvas->Painter().HasChanged();
         over.open = over.open.Common(canvas->Painter().Open());
     }
     return over;

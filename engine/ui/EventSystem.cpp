@@ -196,7 +196,7 @@ void EventSystem::Press(Finger& finger) {
     Enter(finger, target);
 
     finger.clicks = Nearest<PointerClickHandler>(target);
-    if (event.finger < Input::kMadeUp) SkipSecondClick(finger);
+    if (event.finger < Input::kFirstScriptFinger) SkipSecondClick(finger);
     finger.drags = Nearest<DragHandler>(target);
     Tell(finger.drags, "OnDragPossible", &DragHandler::OnDragPossible, event);
     if (event.stopped) {
@@ -220,7 +220,7 @@ void EventSystem::SkipSecondClick(Finger& finger) {
 void EventSystem::NoteClick(const Finger& finger) {
     constexpr float kThumb = 100; // canvas units
     const RectTransform* area = RectOf(finger.clicks.Get());
-    if (!area || finger.event.finger >= Input::kMadeUp) return;
+    if (!area || finger.event.finger >= Input::kFirstScriptFinger) return;
     const Vector2 corner = finger.event.OnCanvas() - kThumb;
     const Rect around{corner.x, corner.y, 2 * kThumb, 2 * kThumb};
     lastClick_ = {finger.clicks, around.Common(OnCanvas(*area)), Time::realTime};
@@ -234,7 +234,7 @@ void EventSystem::Move(Finger& finger) {
         Hit(glm::clamp(event.position, Vector2(1), Vector2(Screen::Width(), Screen::Height()) - 1.0f));
     Enter(finger, hit ? hit->object : nullptr);
 
-    const float threshold = finger.clicks ? std::max(dragThreshold, kTrembling) : dragThreshold;
+    const float threshold = finger.clicks ? std::max(dragThreshold, kClickTolerance) : dragThreshold;
     if (!event.dragging && finger.drags && glm::distance(event.position, event.pressPosition) >= threshold) {
         for (Ref<SceneObject> node = finger.drags; node; node = Nearest<DragHandler>(node->Parent())) {
             bool wants = false;

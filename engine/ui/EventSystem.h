@@ -21,9 +21,9 @@ class EventSystem {
     static EventSystem& Current();
 
     // How far a finger has to move before a drag begins, in pixels. For nodes that can be clicked it is at
-    // least `kTrembling`, because fingers are never quite still.
-    static constexpr float kTrembling = 30;
-    float dragThreshold = kTrembling;
+    // least `kClickTolerance`, because fingers are never quite still.
+    static constexpr float kClickTolerance = 30;
+    float dragThreshold = kClickTolerance;
     bool enabled = true; // if false, new touches are ignored
 
     // Returns the topmost graphic that catches a touch at this point, or null. In pixels from the lower left

@@ -41,7 +41,7 @@ class GM : public SceneSingleton<GM> {
         managers_.erase(typeid(T));
     }
 
-    void OnUpdate() override { OnGameUpdate.RaiseSteadily(); }
+    void OnUpdate() override { OnGameUpdate.RaiseEveryFrame(); }
     void OnDestroyed() override { DisposeManagers(); }
 
     REFLECT(GM, Component)

@@ -26,15 +26,15 @@ void GamePlay::OnUpdate() {
     if (exiting_) return;
     Async::Update();
     if (engine::Input::KeyDown("back") && !engine::Input::KeyUp("o")) Back();
-    OnGameUpdate.RaiseSteadily();
+    OnGameUpdate.RaiseEveryFrame();
 }
 
 void GamePlay::OnLateUpdate() {
-    if (!exiting_) OnGameLateUpdate.RaiseSteadily();
+    if (!exiting_) OnGameLateUpdate.RaiseEveryFrame();
 }
 
 void GamePlay::OnPhysicsStep() {
-    if (!exiting_) OnGameFixUpdate.RaiseSteadily();
+    if (!exiting_) OnGameFixUpdate.RaiseEveryFrame();
 }
 
 void GamePlay::OnAndroidKeyCodeDown(const std::string& key) {

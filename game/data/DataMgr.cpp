@@ -71,7 +71,7 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
         OpenConfigTables();
         LevelTables = std::make_unique<Config::Tables>(ReadGeneratedTable);
     });
-    if (!hasTables) ResHotUpdate::GiveUpLast(); // the last update may have broken them
+    if (!hasTables) ResHotUpdate::RejectLastUpdate(); // the last update may have broken them
     if (!hasTables || !Guarded("opening the player's file", nullptr, [this] { OpenPlayerTables(); }))
         return process;
     process.SetComplete();
@@ -176,18 +176,18 @@ Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
     return dbName == playerFile_ ? player_.get() : nullptr;
 }
 
-void DataMgr::Together(const std::function<void()>& work) {
+void DataMgr::InTransaction(const std::function<void()>& work) {
     if (!player_) return work(); // each change logs that it is lost
     player_->Transaction(work);
 }
 
-bool DataMgr::TakesChanges() {
-    return player_ && !restored_ && player_->TakesChanges();
+bool DataMgr::CanSave() {
+    return player_ && !restored_ && player_->CanSave();
 }
 
-void DataMgr::BringToDisk() {
+void DataMgr::FlushToDisk() {
     if (!player_ || restored_) throw std::runtime_error("the player's file takes no changes any more");
-    player_->BringToDisk();
+    player_->FlushToDisk();
 }
 
 Database* DataMgr::DatabaseFor(const ISqlService& table) const {
@@ -272,7 +272,7 @@ bool DataMgr::Restore(const std::string& json) {
         file.Insert(engine::TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
         // Writes pending changes first, in case the old file stays after all. A damaged file doesn't matter
         // here.
-        if (player_->IsIntact()) player_->BringToDisk();
+        if (player_->IsIntact()) player_->FlushToDisk();
     });
     if (!isReplaced) return false;
     restored_ = !services_.empty();
@@ -352,7 +352,7 @@ void DataMgr::DeleteAllData() {
     };
     try {
         player_->Transaction(clear);
-        player_->BringToDisk(); // throws if the disk is full
+        player_->FlushToDisk(); // throws if the disk is full
     } catch (const DatabaseError& error) {
         Log::Error(error.what());
         player_ = nullptr;

@@ -37,9 +37,9 @@ class DataMgr : public Singleton<DataMgr> {
 
     // Returns the open database with this file name, or null.
     Database* GetSqlConnection(const std::string& dbName) const;
-    void Together(const std::function<void()>& work); // see Rows.h
-    bool TakesChanges();                              // false if the disk is full, or after a restore
-    void BringToDisk(); // flushes all changes and waits for the disk; throws if it can't
+    void InTransaction(const std::function<void()>& work); // see Rows.h
+    bool CanSave();                                        // false if the disk is full, or after a restore
+    void FlushToDisk(); // flushes all changes and waits for the disk; throws if it can't
 
     // The generated tables; null before `Init` has run.
     std::unique_ptr<const Config::Tables> LevelTables;

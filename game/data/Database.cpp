@@ -350,13 +350,13 @@ bool Database::IsIntact() {
     return isWhole;
 }
 
-bool Database::TakesChanges() {
+bool Database::CanSave() {
     Transaction([] {}); // writes pending changes
     return pending_.empty() &&
            engine::Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
 }
 
-void Database::BringToDisk() {
+void Database::FlushToDisk() {
     Transaction([] {}); // writes pending changes
     // With "synchronous = full", this change waits until it and all earlier ones are on the disk.
     const char* change = "pragma synchronous = full; pragma user_version = 0";

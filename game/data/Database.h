@@ -74,8 +74,8 @@ class Database {
 
     bool IsIntact(); // checks the whole file; false if any part is damaged, used or not
 
-    bool TakesChanges(); // tries to write; false if the disk is full, for example
-    void BringToDisk();  // flushes all changes and waits; else they are flushed within a second
+    bool CanSave();     // tries to write; false if the disk is full, for example
+    void FlushToDisk(); // flushes all changes and waits; else they are flushed within a second
 
     // Runs `work` and writes all its changes to the file or, if it throws, none of them.
     void Transaction(const std::function<void()>& work);

@@ -13,8 +13,8 @@ SqlService<T>& Table() {
 // Saves all changes that `work` makes in one transaction, such as a new rifle and the gold that it costs.
 // Check first that everything can be done: rows in memory aren't rolled back and, if the disk is full, are
 // written with the next change. Do uploads, windows and reports afterwards.
-inline void Together(const std::function<void()>& work) {
-    DataMgr::Instance().Together(work);
+inline void InTransaction(const std::function<void()>& work) {
+    DataMgr::Instance().InTransaction(work);
 }
 
 // Returns the row with this ID, or null.

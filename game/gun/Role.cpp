@@ -146,10 +146,10 @@ void Role::WarmUpScope() {
 void Role::WarmUpShot() {
     DrawInScope([this](Camera& eye, const SceneObject& bullet) {
         const std::vector<engine::Painter::Look> hit = MaterialsOfAHit(bullet);
-        engine::Painter::Current().Rehearse(eye, hit);
+        engine::Painter::Current().PrecompileShaders(eye, hit);
         camera->Reset();
         // Once more, because only the scope's picture is antialiased.
-        engine::Painter::Current().Rehearse(eye, hit);
+        engine::Painter::Current().PrecompileShaders(eye, hit);
     });
 }
 

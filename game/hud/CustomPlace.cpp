@@ -25,9 +25,9 @@ Vector2 Numbers(const CustomInfo& info) {
 
 void CustomPlace::Arrange(const Ref<SceneObject>& control, const std::string& subject) {
     const auto wanted = PlayerSetting::playerSetting->GetCustom(subject, false);
-    const CustomInfo info = wanted ? *wanted : PlayerSetting::Designed(subject, false);
+    const CustomInfo info = wanted ? *wanted : PlayerSetting::DefaultPlace(subject, false);
     Ref<CustomPlace> place = control->Parent()->Get<CustomPlace>();
-    if (!place && info == PlayerSetting::Designed(subject, false)) return;
+    if (!place && info == PlayerSetting::DefaultPlace(subject, false)) return;
     if (!place) {
         RectTransform& inner = *engine::RectOf(control.Get());
         Ref<SceneObject> frame = Create(subject, control->Parent());
@@ -50,7 +50,7 @@ Vector2 CustomPlace::LayoutPosition() {
 }
 
 void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
-    const Vector2 moved = Numbers(info) - Numbers(PlayerSetting::Designed(info.subject, isPvp));
+    const Vector2 moved = Numbers(info) - Numbers(PlayerSetting::DefaultPlace(info.subject, isPvp));
     Rectangle().SetAnchoredPosition(LayoutPosition() + moved);
     canMirror_ = info.subject == "Magnification_Cus";
     SetSize(info.size);
@@ -59,7 +59,7 @@ void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
 }
 
 CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
-    const Vector2 place = Numbers(PlayerSetting::Designed(info.subject, isPvp)) +
+    const Vector2 place = Numbers(PlayerSetting::DefaultPlace(info.subject, isPvp)) +
                           Rectangle().AnchoredPosition() - LayoutPosition();
     info.posX = ToText(place.x);
     info.posY = ToText(place.y);

@@ -1,7 +1,7 @@
 // Places a control of the hunt's HUD where the player wants it, in the size and opacity that they chose.
 //
-// `CustomInfo` holds a position, but only its distance from the default in `PlayerSetting::Designed` counts.
-// It is added to the control's place in the layout, so that unmoved controls fit every display.
+// `CustomInfo` holds a position, but only its distance from the default in `PlayerSetting::DefaultPlace`
+// counts. It is added to the control's place in the layout, so that unmoved controls fit every display.
 #pragma once
 
 #include <optional>

@@ -61,7 +61,7 @@ Player::Player() : data(Table<PlayerData>().Where()) {
     SDKManager::Instance().SetUserID(UID);
     UserVersion = Util::VersionToInt();
     UnAdVertising = StoredBalance(StoredBalance::kNoAds).Count() != 0;
-    Together([this] {
+    InTransaction([this] {
         ConvertOlderProfile(data->UserVersion);
         SetUserVersion();
     });

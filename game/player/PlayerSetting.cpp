@@ -131,10 +131,10 @@ void PlayerSetting::SetCustomInfo(bool isPvp) {
 void PlayerSetting::ReSetAllCustom(bool isPvp) {
     Layout(isPvp).clear();
     for (const Place& place : DefaultPlaces(isPvp))
-        Layout(isPvp).push_back(std::make_shared<CustomInfo>(Designed(place.subject, isPvp)));
+        Layout(isPvp).push_back(std::make_shared<CustomInfo>(DefaultPlace(place.subject, isPvp)));
 }
 
-CustomInfo PlayerSetting::Designed(const std::string& subject, bool isPvp) {
+CustomInfo PlayerSetting::DefaultPlace(const std::string& subject, bool isPvp) {
     for (const Place& place : DefaultPlaces(isPvp))
         if (place.subject == subject) return {place.x, place.y, 100, 100, subject};
     return {.subject = subject};

@@ -40,7 +40,8 @@ int BetterRifles() {
     const HunterWeaponSystem& system = Rifles();
     return static_cast<int>(std::ranges::count_if(system.weaponList, [&](const auto& rifle) {
         auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
-        return ground && HunterPlayer::hunterPlayer->IsGroundOpen(*ground) && system.CanRise(rifle->WeaponId);
+        return ground && HunterPlayer::hunterPlayer->IsGroundOpen(*ground) &&
+               system.CanLevelUp(rifle->WeaponId);
     }));
 }
 

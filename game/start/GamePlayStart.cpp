@@ -59,7 +59,7 @@ void GamePlay::OnApplicationFocus(bool focus) {
     DateTime now = DateTime::Now();
     if (focus) {
         OnBackApplication.RaiseOrThrow(now - leaveDate_);
-        if (AllInitComplete) GoogleCloudSave::LookAgain();
+        if (AllInitComplete) GoogleCloudSave::CheckServerAgain();
         GameDebug::Log("回到游戏", TimerMgr::Instance().GetNow());
     } else {
         leaveDate_ = now;

@@ -121,7 +121,7 @@ std::string StartUp::LogLevel() {
     return engine::Settings::Text("log");
 }
 
-void TakeDataFolder(const std::string& folder) {
+void ClaimDataFolder(const std::string& folder) {
     const std::string why = DataFiles::ClaimFolder(folder);
     if (why.empty()) return;
     const engine::Runtime runtime; // needed for the texts, as no game runs yet
@@ -139,7 +139,7 @@ bool StartGame() {
     engine::World& world = engine::World::Current();
     engine::Scene& resident = world.AddScene("UIScene");
     world.SetActiveScene(resident);
-    world.InstantiateBelow(scene->Original(), resident);
+    world.InstantiateChildren(scene->Original(), resident);
     return true;
 }
 
@@ -208,7 +208,8 @@ static void RetrySaving() {
     constexpr float kPause = 5; // seconds
     const auto next = std::make_shared<engine::Cancellable>();
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([next] {
-        if (!next->Pending()) *next = engine::After(kPause, engine::Clock::Real, [] { Together([] {}); });
+        if (!next->Pending())
+            *next = engine::After(kPause, engine::Clock::Real, [] { InTransaction([] {}); });
     });
 }
 
@@ -370,7 +371,7 @@ void StartUp::OnInitComplete(GamePlay& root) {
     EventCenter::Dispatch(ConstKey::Event_GamePlay);
 
     constexpr int kPictures = 208; // megabytes; windows and a hunt need that much in a long session
-    if (engine::Display::Draws()) engine::ReadyMemory(kPictures);
+    if (engine::Display::Draws()) engine::PrepareMemory(kPictures);
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {

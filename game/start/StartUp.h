@@ -14,7 +14,7 @@ class GamePlay;
 
 // Makes this the data folder. Throws an error in the player's language if the folder can't be written to or
 // another instance of the game uses it.
-void TakeDataFolder(const std::string& folder);
+void ClaimDataFolder(const std::string& folder);
 
 // Loads the permanent scene "UIScene", whose root object then starts the game. Call it once the assets are
 // open. If the scene is missing, logs that and returns false.

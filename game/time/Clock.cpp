@@ -146,7 +146,7 @@ void Clock::Write() {
 }
 
 void Clock::Update() {
-    if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseSteadily(left);
+    if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseEveryFrame(left);
     // Comes first, so that the clock ends only once, whatever fails below.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // If this can't be saved, the clock ends again at the next start.

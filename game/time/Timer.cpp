@@ -63,10 +63,10 @@ void Timer::Update() {
     remainTime -= isTimeScale ? engine::Time::dt : engine::Time::realDt;
     int second = static_cast<int>(remainTime);
     if (interval_ <= 0) {
-        OnUpdate.RaiseSteadily();
+        OnUpdate.RaiseEveryFrame();
     } else if (lastUpdateSecond_ - second >= interval_) {
         lastUpdateSecond_ = second;
-        OnUpdate.RaiseSteadily();
+        OnUpdate.RaiseEveryFrame();
     }
     if (remainTime > 0) return;
     OnComplete.Raise();

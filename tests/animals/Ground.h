@@ -12,7 +12,8 @@ struct GroundTest : PlayerTest {
     GroundTest() {
         engine::Assets::Open("build/package"); // made by tools/pack
         auto scene = engine::Assets::Load<engine::ObjectTree>("Assets/HotRes/Scene/Hunt/Hunt");
-        engine::World::Current().InstantiateBelow(scene->Original(), engine::World::Current().ActiveScene());
+        engine::World::Current().InstantiateChildren(scene->Original(),
+                                                     engine::World::Current().ActiveScene());
     }
 
     static game::GameData::AIItem Item(int prey, const char* model) {

@@ -111,7 +111,7 @@ class MatchTest : public testing::Test {
         return folder;
     }
 
-    const PassingFolder folder_;
+    const TemporaryFolder folder_;
     std::optional<RealGame> game_;
 
   protected:
@@ -364,7 +364,7 @@ TEST_F(MatchTest, AMissionThatCantStartIsRefusedBeforeThePlayerPays) {
 
 TEST_F(MatchTest, AGroundThatCantLoadLeadsBackToTheMainScreen) {
     Start(false);
-    const PassingFolder folder;
+    const TemporaryFolder folder;
     Manifest manifest;
     manifest.files = {{"Assets/HotRes/Models/Hunt02.glb", "model", "broken", "", "", 1, {}}};
     std::ofstream(folder.path + "/broken") << "?";

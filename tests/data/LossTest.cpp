@@ -194,7 +194,7 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
         Use("e");
         codes.Delete(is("e"));
         Table<PlayerTimeData>().DeleteAll();
-        Together([] { // the caller sees the changes in any case
+        InTransaction([] { // the caller sees the changes in any case
             Use("f");
             Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
         });
@@ -215,7 +215,7 @@ TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
         Database other(profile.File(DataFiles::kPlayer), engine::Settings::Text("database.password"),
                        Database::Mode::Build);
         other.Run("begin immediate");
-        Together([] { Use("a"); });
+        InTransaction([] { Use("a"); });
         const auto begun = std::chrono::steady_clock::now();
         Use("b");
         EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(1))
@@ -275,10 +275,10 @@ TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
     ASSERT_TRUE(profile.Start());
     Use("a");
     const int before = diskWaits;
-    DataMgr::Instance().BringToDisk();
+    DataMgr::Instance().FlushToDisk();
     EXPECT_GT(diskWaits, before);
     const FullDisk full;
-    EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
+    EXPECT_THROW(DataMgr::Instance().FlushToDisk(), DatabaseError);
 }
 
 // No further change is needed for that.
@@ -306,7 +306,7 @@ TEST(Loss, OtherChangesDontWaitForASlowDisk) {
     diskTakes = 1000;
     Use("a");
     usleep(1'800'000);
-    DataMgr::Instance().BringToDisk();
+    DataMgr::Instance().FlushToDisk();
     double longest = 0;
     for (int i = 0; i < 100; ++i) {
         const auto before = std::chrono::steady_clock::now();
@@ -326,7 +326,7 @@ TEST(Loss, AStartReportsWhatItCantFlush) {
     engine::Create("game")->Add<GamePlay>(); // so that the game counts as starting
     const FullDisk almost(GameUtil::GetFileLength(profile.File(DataFiles::kPlayer) + "-wal") + 4096);
     Use(std::string(20'000, 'a'));
-    EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
+    EXPECT_THROW(DataMgr::Instance().FlushToDisk(), DatabaseError);
 }
 
 TEST(Loss, AFolderWithTheNameOfAFileIsPutAside) {
@@ -353,7 +353,7 @@ TEST(Loss, OnAFullDiskARestoreFailsButTheGameStarts) {
     const SmallDisk disk(profile.folder + "/data");
     if (!disk.mounted) GTEST_SKIP() << "this machine does not allow mounting a small disk";
     ASSERT_TRUE(profile.Start());
-    Together([] {
+    InTransaction([] {
         for (int i = 0; i < 500; ++i) Use("a code of some length");
     });
     Table<PlayerData>().Update(nullptr, "nickName", "Cloud");

@@ -20,7 +20,7 @@
 #include "game/data/Rows.h"
 #include "game/data/player/PlayerTables.h"
 #include "tools/src/authoring/PackTables.h"
-#include "tools/src/shared/PassingFolder.h"
+#include "tools/src/shared/TemporaryFolder.h"
 
 class Profile {
   public:
@@ -58,7 +58,7 @@ class Profile {
     }
     std::string File(const std::string& name) const { return folder + "/data/" + name; }
 
-    const PassingFolder passing;
+    const TemporaryFolder passing;
     const std::string& folder = passing.path;
     std::unique_ptr<engine::Runtime> runtime;
 

@@ -256,7 +256,7 @@ TEST(DeskTest, WhatAnAccountsSaveHasNoMoreComesAlong) {
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
                          {{"id", ServerCall::PlayerId()}, {"content", elsewhere}}, {});
     player.runtime->Run(60);
-    GoogleCloudSave::LookAgain();
+    GoogleCloudSave::CheckServerAgain();
     player.runtime->Run(1);
     GoogleCloudSave::CheckNeedPop();
 

@@ -292,9 +292,9 @@ TEST_F(AimingTest, TheScoresTurnTransparentNearTheCrosshair) {
 
 TEST_F(AimingTest, TheMousePointerIsHiddenOnTheScopesPicture) {
     auto hides = [&] {
-        engine::Input::hidesArrow = false;
+        engine::Input::hidesPointer = false;
         Wait(0.02);
-        return engine::Input::hidesArrow;
+        return engine::Input::hidesPointer;
     };
     EXPECT_FALSE(hides());
     Do("down");

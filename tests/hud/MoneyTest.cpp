@@ -162,7 +162,7 @@ TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
     for (const auto& [name, strike] : deals) {
         const std::string before = all();
         int change = 1;
-        for (; DiesBefore(change, strike); ++change) {
+        for (; IsKilledBefore(change, strike); ++change) {
             Start();
             EXPECT_EQ(all(), before) << name << ", killed before change " << change;
         }

@@ -78,7 +78,7 @@ struct Menu : HuntStage {
 
 TEST_F(Menu, TheBackgroundIsAntiAliasedLikeTheHunt) {
     engine::Display::Open({.width = 64, .height = 32, .offscreen = true}).resting = true;
-    engine::Hardware::This().processorDraws = false;
+    engine::Hardware::This().softwareRendering = false;
     Device::SetQuality(Quality::VeryHigh);
     Main();
     auto land = std::static_pointer_cast<RenderTexture>(engine::FindFirst<LivingGround>()->Now->texture);

@@ -40,7 +40,7 @@ TEST_F(DealTest, IsKeptAsAWholeOrNotAtAll) {
     for (const auto& [name, strike] : deals) {
         const std::string before = Belongings();
         int change = 1;
-        for (; DiesBefore(change, strike); ++change)
+        for (; IsKilledBefore(change, strike); ++change)
             EXPECT_EQ(Belongings(), before) << name << ", killed before change " << change;
         EXPECT_GT(change, 2) << name;
         EXPECT_NE(Belongings(), before) << name;

@@ -43,7 +43,7 @@ struct PlayerTest : testing::Test {
 
     // Runs `strike` in a child process that is killed before its n-th change of the database (`change`).
     // Returns false if it makes fewer changes.
-    bool DiesBefore(int change, const std::function<void()>& strike) {
+    bool IsKilledBefore(int change, const std::function<void()>& strike) {
         device.runtime.reset();
         pid_t child = fork();
         if (child == 0) {

@@ -25,7 +25,7 @@ TEST_F(PurseTest, IsCreatedByTheFirstBalanceAndBelongsToTheCloudSave) {
     EXPECT_EQ(DataMgr::PlayerSql2Json().find("Balance"), std::string::npos);
 
     // A failed transaction also removes the new table. The row stays in memory, for the next change to write.
-    EXPECT_THROW(Together([] {
+    EXPECT_THROW(InTransaction([] {
                      Modes().gold.Earn(70);
                      throw std::runtime_error("broken");
                  }),

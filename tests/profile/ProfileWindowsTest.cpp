@@ -287,7 +287,7 @@ TEST_F(Accounts, TheSeasonsAnswerMayComeWhenTheAccountHasGone) {
 
 // The game was found damaged while the device was offline.
 TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
-    const PassingFolder device;
+    const TemporaryFolder device;
     const RealGame::Options home{.folder = device.path, .desk = true};
     {
         RealGame game(home);

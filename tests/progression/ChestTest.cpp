@@ -158,7 +158,7 @@ TEST_F(ChestTest, IsOpenedAsAWholeOrNotAtAll) {
     Hunter().UpdateHunterDiamond(50);
     const std::string before = Belongings();
     int change = 1;
-    for (; DiesBefore(change, [] { Chests().OpenSlot(kBig, 2, 40); }); ++change)
+    for (; IsKilledBefore(change, [] { Chests().OpenSlot(kBig, 2, 40); }); ++change)
         EXPECT_EQ(Belongings(), before) << "killed before change " << change;
     EXPECT_GT(change, 5);
     EXPECT_NE(Belongings(), before);

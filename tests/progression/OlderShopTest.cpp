@@ -54,13 +54,13 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
 TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
     const int slot = SlotOf(*Good(kFreeDiamonds).m_data);
     HunterShopOffer offer = Offer(kFreeDiamonds);
-    EXPECT_EQ(offer.BackAt(), 0);
+    EXPECT_EQ(offer.AvailableAt(), 0);
     const int before = Hunter().HunterDiamond;
     EXPECT_FALSE(offer.Take().empty());
     EXPECT_EQ(Hunter().HunterDiamond, before + 10);
     EXPECT_TRUE(offer.Take().empty());
     EXPECT_TRUE(Shop().TakeOffer(Good(kFreeDiamonds), slot).empty());
-    EXPECT_GT(offer.BackAt(), 0);
+    EXPECT_GT(offer.AvailableAt(), 0);
     EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it isn't free";
 }
 
@@ -79,7 +79,7 @@ TEST_F(OlderShopTest, AChestForDiamondsComesWhollyOrNotAtAll) {
     };
     const Belongings before = state();
     int change = 1;
-    for (; DiesBefore(change, strike); ++change) EXPECT_EQ(state(), before) << "before change " << change;
+    for (; IsKilledBefore(change, strike); ++change) EXPECT_EQ(state(), before) << "before change " << change;
     EXPECT_GT(change, 2);
     const Belongings after = state();
     EXPECT_NE(after, before);

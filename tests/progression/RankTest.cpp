@@ -307,7 +307,7 @@ TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {
     const std::string before = state(); // the start finds the tier won
     EXPECT_TRUE(before.starts_with("1 ends")) << before;
     int change = 1;
-    for (; DiesBefore(change, [] { Ranks().FinishSeason([](int, const auto&) {}); }); ++change)
+    for (; IsKilledBefore(change, [] { Ranks().FinishSeason([](int, const auto&) {}); }); ++change)
         EXPECT_EQ(state(), before) << "killed before change " << change;
     EXPECT_GT(change, 3);
     EXPECT_TRUE(state().starts_with("0 ends"));

@@ -123,7 +123,8 @@ TEST_F(ShopTest, FreeOffersComeBackWhenTheySay) {
         EXPECT_FALSE(Shop().TakeOffer(good, slot).empty()) << refresh;
         EXPECT_EQ(told, 1);
         if (seconds == 0) break;
-        EXPECT_EQ(Shop().OfferBackAt(PurchaseItemType::Diamond, slot), static_cast<int64_t>(now) + seconds)
+        EXPECT_EQ(Shop().OfferReturnTime(PurchaseItemType::Diamond, slot),
+                  static_cast<int64_t>(now) + seconds)
             << refresh;
         now += static_cast<double>(seconds) - 1;
         Again();
@@ -140,12 +141,12 @@ TEST_F(ShopTest, AClockThatWasAheadLocksNoFreeOffer) {
     const double today = now;
     now += 365 * 86400.0;
     EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
-    EXPECT_NE(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0);
+    EXPECT_NE(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0);
     now = today;
-    EXPECT_EQ(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0);
+    EXPECT_EQ(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0);
     EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
     now -= 60; // the server's time comes, and the clock was a little ahead
-    EXPECT_NE(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0) << "it was still taken";
+    EXPECT_NE(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0) << "it was still taken";
 }
 
 TEST_F(ShopTest, AFreeOfferIsTakenAsAWholeOrNotAtAll) {
@@ -155,11 +156,11 @@ TEST_F(ShopTest, AFreeOfferIsTakenAsAWholeOrNotAtAll) {
     };
     auto state = [this] {
         Again();
-        return std::pair(Owned(), Shop().OfferBackAt(PurchaseItemType::Chest, 0) != 0);
+        return std::pair(Owned(), Shop().OfferReturnTime(PurchaseItemType::Chest, 0) != 0);
     };
     const auto before = state();
     int change = 1;
-    for (; DiesBefore(change, strike); ++change) EXPECT_EQ(state(), before) << "before change " << change;
+    for (; IsKilledBefore(change, strike); ++change) EXPECT_EQ(state(), before) << "before change " << change;
     EXPECT_GT(change, 3);
     EXPECT_TRUE(state().second);
 }

@@ -203,7 +203,7 @@ TEST_F(StoreTest, AKilledDeliveryIsRepeatedCompletely) {
         return std::pair(Owned(), Table<DeliveredOrder>().GetTableLength());
     };
     int change = 1;
-    for (; DiesBefore(change, strike); ++change)
+    for (; IsKilledBefore(change, strike); ++change)
         EXPECT_EQ(state(), std::pair(before, 0)) << "killed before change " << change;
     EXPECT_GT(change, 8);
     const auto after = state();

@@ -278,7 +278,7 @@ TEST_F(TaskTest, RewardsArePaidAndNotedTogether) {
     };
     const std::string before = state();
     int change = 1;
-    for (; DiesBefore(change, [] { Tasks().GetTaskAward(kHunts); }); ++change)
+    for (; IsKilledBefore(change, [] { Tasks().GetTaskAward(kHunts); }); ++change)
         EXPECT_EQ(state(), before) << "killed before change " << change;
     EXPECT_GT(change, 1);
     EXPECT_NE(state(), before);

@@ -525,7 +525,7 @@ TEST(Models, ComeOutOfAPackageAsTheyWentIn) {
 }
 
 TEST_F(RenderTest, OnALowerLevelACardDrawsOnlyTheSceneWithFewerPixels) {
-    Hardware::This().processorDraws = false;
+    Hardware::This().softwareRendering = false;
     Display::Current()->Resize(2560, 64);
     Painter::Current().SetQuality(1);
     int scene = 0;

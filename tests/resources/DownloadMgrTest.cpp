@@ -49,7 +49,7 @@ struct DownloadMgrTest : testing::Test, FileServer {
 TEST_F(DownloadMgrTest, TenRunAtOnceAndTheUrgentOneIsNext) {
     for (int i = 0; i < 13; ++i) Offer(std::to_string(i), "file " + std::to_string(i));
     Init();
-    port.fileOrders[""] = {.seconds = 0.2f, .times = 10};
+    port.fileFaults[""] = {.seconds = 0.2f, .times = 10};
     std::vector<std::string> begun;
     std::vector<std::shared_ptr<DownloadBase>> all;
     for (int i = 0; i < 13; ++i) {
@@ -88,7 +88,7 @@ TEST_F(DownloadMgrTest, AGroupDownloadsMissingFilesAndResumesPartialOnes) {
     Put(HUtils::DataPathWithPlatform() + "weapon/moor", "whole");
     Put(HUtils::DataPathWithPlatform() + "weapon/reed.png.temp", std::string(20'000, 'b'));
     Init();
-    port.fileOrders["reed.json"] = {.breaksAt = 30'000};
+    port.fileFaults["reed.json"] = {.breaksAt = 30'000};
     const auto group = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
     EXPECT_EQ(group->TotalLength(), 80'000);
     EXPECT_EQ(DownloadMgr::Download("weapon", DownloadPriorty::Queue), group);
@@ -113,7 +113,7 @@ TEST_F(DownloadMgrTest, AGroupMayFetchAllAtOnce) {
     Offer("moor", "never comes");
     Offer("reed", "the rifle");
     Init();
-    port.fileOrders["moor"] = {.silent = true};
+    port.fileFaults["moor"] = {.silent = true};
     const auto group = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
     group->SetParallel(true);
     EXPECT_TRUE(Until([&] { return Here("reed") == "the rifle"; })) << "it doesn't wait for the other";

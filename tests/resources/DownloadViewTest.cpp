@@ -22,7 +22,7 @@ struct DownloadViewTest : testing::Test, FileServer {
 };
 
 TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndTellsOnce) {
-    port.fileOrders["howl"] = {.breaksAt = 1'000'000};
+    port.fileFaults["howl"] = {.breaksAt = 1'000'000};
     const auto first = Howl(), second = Howl();
     view->SetDownloader(first, callback);
     view->SetDownloader(second, callback); // replaces the first

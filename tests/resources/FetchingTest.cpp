@@ -41,7 +41,7 @@ TEST_F(FetchingTest, BadServersCostTimeNeverContent) {
           Case{"damaged", {.damaged = true}, false}}) {
         SCOPED_TRACE(each.name);
         std::filesystem::remove_all(data + "/fetched");
-        port.fileOrders = {{"Audio/wolf howl.txt", each.order}};
+        port.fileFaults = {{"Audio/wolf howl.txt", each.order}};
         auto download = Assets::DownloadByTags({"Hunt"});
         ASSERT_EQ(download->FileCount(), 1);
         int errors = 0;
@@ -87,7 +87,7 @@ TEST_F(FetchingTest, AWrongLengthAFullDiskAndAStrangeHashBringNothing) {
 }
 
 TEST_F(FetchingTest, AFileRequestedTwiceIsDownloadedOnceAndKept) {
-    port.fileOrders[""] = {.seconds = 0.2f, .times = 1};
+    port.fileFaults[""] = {.seconds = 0.2f, .times = 1};
     auto one = Assets::DownloadByTags({"Hunt"}), other = Assets::DownloadByTags({"Hunt", "Chapter1"});
     one->Begin();
     other->Begin();

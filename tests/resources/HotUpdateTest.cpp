@@ -41,7 +41,7 @@ struct HotUpdateTest : testing::Test, FileServer {
 };
 
 TEST_F(HotUpdateTest, TakesTheNewContentAndNotesItsVersion) {
-    port.fileOrders["levels/two.json"] = {.breaksAt = 60'000, .times = 1};
+    port.fileFaults["levels/two.json"] = {.breaksAt = 60'000, .times = 1};
     EXPECT_NE(Launch(), "");
     EXPECT_EQ(Here("levels/one"), "old one") << "one new file alone must not be installed";
     EXPECT_EQ(HUtils::GetLocalGameVersion(), "1.2.3");

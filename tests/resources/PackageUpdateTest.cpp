@@ -58,7 +58,7 @@ TEST_F(PackageUpdateTest, TheNewPackageComesWholeAndStays) {
 }
 
 TEST_F(PackageUpdateTest, CutOffAtAnyFrameItIsTheOldOrTheNewOne) {
-    port.fileOrders["deer.txt"] = {.seconds = 0.02f};
+    port.fileFaults["deer.txt"] = {.seconds = 0.02f};
     bool wasOld = false, wasNew = false;
     for (int frames = 0; frames < 400 && !wasNew; frames += 3) {
         engine::Settings::Set("network", "local");
@@ -88,7 +88,7 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
           Case{"silence", right, {{"manifest.sha256", {.silent = true}}}}}) {
         SCOPED_TRACE(each.name);
         Put(folder + "/manifest.json", each.list);
-        port.fileOrders = each.orders;
+        port.fileFaults = each.orders;
         Start();
         EXPECT_EQ(Text("hills") + ", " + Text("deer"), "old hills, old deer");
     }

@@ -29,7 +29,7 @@ void ServeTo(const std::string& folder) {
 }
 
 TEST(WholeGame, StartsWithoutItsHuntsFetchesThemAndHunts) {
-    const PassingFolder slim;
+    const TemporaryFolder slim;
     pack::HoldBack("build/package", {"Hunt"}, slim.path);
     ServeTo("build/package");
     RealGame game({.desk = true, .package = slim.path});
@@ -69,7 +69,7 @@ TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
 }
 
 TEST(WholeGame, FetchingNothingIsAnError) {
-    const PassingFolder served;
+    const TemporaryFolder served;
     ServeTo(served.path);
     RealGame game({.desk = true, .proving = true});
     EXPECT_THROW(game.Play("fetch Proving"), engine::ScriptError);

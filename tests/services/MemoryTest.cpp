@@ -28,7 +28,7 @@ constexpr size_t kPage = 16 << 20;
 
 TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
     if (!mallopt(M_TOP_PAD, 0)) GTEST_SKIP() << "another allocator is at work";
-    engine::ReadyMemory(48);
+    engine::PrepareMemory(48);
     double present = 0;
     for (int i = 0; i < 1000 && present < 1; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -41,7 +41,7 @@ TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
 
 TEST(Memory, DataWrittenMeanwhileStays) {
     std::vector<std::vector<uint32_t>> blocks;
-    engine::ReadyMemory(96);
+    engine::PrepareMemory(96);
     for (uint32_t i = 0; i < 5; ++i) blocks.emplace_back(kPage / sizeof(uint32_t), 0x01010101 * (i + 1));
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the background thread may still be working
     for (uint32_t i = 0; i < 5; ++i)
@@ -49,12 +49,12 @@ TEST(Memory, DataWrittenMeanwhileStays) {
 }
 
 TEST(Memory, MemoryBehindTheHeapIsNotTouched) {
-    engine::ReadyMemory(48); // leaves a large free piece, but not enough for the next call
+    engine::PrepareMemory(48); // leaves a large free piece, but not enough for the next call
     const uintptr_t end = (reinterpret_cast<uintptr_t>(sbrk(0)) / kPage + 1) * kPage;
     ASSERT_NE(mmap(reinterpret_cast<void*>(end), kPage, PROT_READ,
                    MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
               MAP_FAILED);
-    engine::ReadyMemory(192);
+    engine::PrepareMemory(192);
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // a wrong address would crash it by now
 }
 

@@ -13,7 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
-#include "tools/src/shared/PassingFolder.h"
+#include "tools/src/shared/TemporaryFolder.h"
 
 using namespace engine;
 
@@ -36,11 +36,11 @@ struct SoundTest : testing::Test {
             SoundClip::Read({"Assets/Audio/" + name, ReadFile("content/package/Audio/" + name).value(), {}}));
     }
     std::vector<float> Record(double seconds) {
-        const PassingFolder folder; // other tests may record at the same time
+        const TemporaryFolder folder; // other tests may record at the same time
         const std::string file = folder.path + "/recorded.wav";
-        Sounds::Current().HearWith(std::make_unique<SoundRecorder>(file));
+        Sounds::Current().SetOutput(std::make_unique<SoundRecorder>(file));
         runtime.Run(seconds);
-        Sounds::Current().HearWith(nullptr);
+        Sounds::Current().SetOutput(nullptr);
         const std::string bytes = ReadFile(file).value();
         std::vector<float> values((bytes.size() - 44) / sizeof(float));
         std::memcpy(values.data(), bytes.data() + 44, values.size() * sizeof(float));

@@ -180,7 +180,7 @@ TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
     area->Stop();
     EventSystem::Current().dragThreshold = 1; // as in a hunt
     Do(TouchPhase::Began, {0, 0});
-    Do(TouchPhase::Moved, {3, 4}); // less than `kTrembling`
+    Do(TouchPhase::Moved, {3, 4}); // less than `kClickTolerance`
     Do(TouchPhase::Ended, {1, 2});
     EXPECT_EQ(heard, "press release click ");
 

@@ -175,7 +175,7 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     below->depth = -1; // drawn before the windows
     below->SetEnabled(false);
     runtime->Run(0.1);
-    if (!Hardware::This().processorDraws) GTEST_SKIP() << "a graphics card draws everything";
+    if (!Hardware::This().softwareRendering) GTEST_SKIP() << "a graphics card draws everything";
 
     // Samples around the sign's first position, at its second one, at the place and at the edge.
     auto drawn = [&] {

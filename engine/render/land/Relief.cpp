@@ -90,7 +90,7 @@ std::shared_ptr<Texture> Relief() {
         // Seen through a scope, its pixels are about as large as the screen's, so it needs no mipmaps. The
         // software renderer also saves the time for interpolating.
         const auto filter =
-            Hardware::This().processorDraws ? Texture::Filter::Nearest : Texture::Filter::Linear;
+            Hardware::This().softwareRendering ? Texture::Filter::Nearest : Texture::Filter::Linear;
         auto made = std::make_shared<Texture>(std::move(picture), filter, Texture::Wrap::Repeat);
         made->SetGrey();
         return made;

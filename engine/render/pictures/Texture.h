@@ -34,7 +34,7 @@ class Texture : public Asset {
     // don't `Write` to such a texture.
     void SetGrey() { grey_ = true; }
 
-    bool IsSent() const { return handle_ != 0; }
+    bool IsUploaded() const { return handle_ != 0; }
 
     // The pixels as loaded or written. Empty if they are only on the graphics card.
     const Picture& Pixels() const { return image_; }

@@ -48,7 +48,7 @@ std::vector<Painter::Look> Painter::LooksOf(const SceneObject& thing) {
     return looks;
 }
 
-void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
+void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
     if (!Display::Current()) return;
     for (const Renderer* renderer : renderers_) // also those out of view: the camera may turn to them later
         if (renderer->object->IsOnOneOf(camera.layerMask))

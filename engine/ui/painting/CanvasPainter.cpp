@@ -388,7 +388,7 @@ void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
     const auto last = thenEnd.base() - lastOrder_.begin();
     stale_.insert(stale_.end(), lastBounds_.begin() + first, lastBounds_.begin() + last);
 
-    auto isAsBefore = [&](int shape) {
+    auto isUnchanged = [&](int shape) {
         for (; shape >= 0; shape = shapes_[static_cast<size_t>(shape)].above)
             if (const auto at = static_cast<size_t>(shape);
                 at >= shapesBefore.size() || !(shapes_[at] == shapesBefore[at]))
@@ -396,7 +396,7 @@ void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
         return true;
     };
     for (const auto& [drawn, shape] : order_)
-        if (!isAsBefore(shape)) stale_.push_back(drawn->bounds);
+        if (!isUnchanged(shape)) stale_.push_back(drawn->bounds);
 }
 
 // Updates the context for a node and everything below it.

@@ -139,10 +139,11 @@ void UiAtlas::Tidy() {
     std::erase_if(large_, [](const auto& each) { return each.second.life.expired(); });
     // Textures are lost with the display that they were made for.
     const auto isLost = [](const auto& each) {
-        return each.second.made.texture && !each.second.made.texture->IsSent();
+        return each.second.made.texture && !each.second.made.texture->IsUploaded();
     };
     const bool isFull = pages_.size() > kMostPages;
-    if (!isFull && (pages_.empty() || pages_[0]->texture->IsSent()) && std::ranges::none_of(large_, isLost))
+    if (!isFull && (pages_.empty() || pages_[0]->texture->IsUploaded()) &&
+        std::ranges::none_of(large_, isLost))
         return;
     pages_.clear();
     entries_.clear();

@@ -246,7 +246,7 @@ bool GoogleCloudSave::IsChoiceDue() {
     return state.isRestored || (IsOffered() && state.postponed != state.result);
 }
 
-void GoogleCloudSave::LookAgain() {
+void GoogleCloudSave::CheckServerAgain() {
     IfSafeToUpload([] {});
 }
 
@@ -306,7 +306,7 @@ bool GoogleCloudSave::CloudData2Local() {
     return true;
 }
 
-bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
+bool GoogleCloudSave::AddPurchaseToRestored(DeliveredOrder order) {
     if (!State().isRestored) return false;
     auto& orders = Table<DeliveredOrder>();
     orders.Insert(order); // the store may report it twice
@@ -319,7 +319,7 @@ bool GoogleCloudSave::LeaveToNext(DeliveredOrder order) {
 
 void GoogleCloudSave::KeepLocal() {
     // The upload reads the file, and the game closes afterwards.
-    if (!Guarded("saving this device's progress", nullptr, [] { DataMgr::Instance().BringToDisk(); }))
+    if (!Guarded("saving this device's progress", nullptr, [] { DataMgr::Instance().FlushToDisk(); }))
         return ShowText("Save13");
     AskLater(); // don't ask again unless the upload fails
     State().fromGoogle = false;

@@ -33,7 +33,8 @@ class GoogleCloudSave {
     static bool IsChoiceDue();  // the player may still choose it, or has: it replaces this device's progress
     static void CheckNeedPop(); // opens the dialog if it is offered
     static void AskLater();     // asks again at the next start, or if there is newer progress
-    static void LookAgain();    // checks the server again when the player returns; uploads do so themselves
+    static void
+    CheckServerAgain(); // checks the server again when the player returns; uploads do so themselves
     // Called at the start if this device has no readable progress. Restores the server's if it was already
     // downloaded, and returns whether it was restored. If it comes later, it is offered to the player, even
     // if it was uploaded from here.
@@ -48,7 +49,7 @@ class GoogleCloudSave {
     static bool CloudData2Local();
     // Adds a purchase that is made after `CloudData2Local` to the restored progress. Returns false if nothing
     // was restored.
-    static bool LeaveToNext(DeliveredOrder order);
+    static bool AddPurchaseToRestored(DeliveredOrder order);
     // Overwrites it with this device's progress, then shows the notice that closes the game. If that fails,
     // both stay.
     static void KeepLocal();

@@ -18,7 +18,7 @@ void GameResult::EarnGoldReward() {
 
 void GameResult::EarnTotalReward() {
     if (isPaid_) return;
-    Together([this] {
+    InTransaction([this] {
         EarnGoldReward();
         PlayerOtherModes::Instance().level.AddExp(exp);
     });

@@ -179,7 +179,7 @@ void MissionBattle::Reward() {
         done.push_back({task->item.taskName, task->item.param1});
     result->HeadShotReward = static_cast<int64_t>(values.sumBonus.value);
     result->getHeadShotGold = result->HeadShotReward > 0;
-    Together([&] {
+    InTransaction([&] {
         mission_->Complete(done);
         result->EarnTotalReward();
     });

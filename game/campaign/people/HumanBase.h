@@ -72,7 +72,7 @@ class HumanBase : public AIBase {
     bool PreChangeHp(HitMaterial part, const IArrow* arrow);
     void AddHp(int value);
     void InitBirthProperty();
-    static HitMaterial GetRandomHitMaterial() { return AnyPart(); }
+    static HitMaterial GetRandomHitMaterial() { return RandomBodyPart(); }
     virtual bool CanBeAttackedByPlayer() const { return true; }
     virtual bool HaveLastArrow() const { return true; }
     virtual bool JudgeLaterArrow() const { return false; }

@@ -71,7 +71,7 @@ void HumanBase::BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector
         Util::SetTag(view_->object, ConstKey::Tag_Ai_Dead, true);
     }
     if (Ctrl() && Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->DisableNavMesh();
-    const HitMaterial by = part ? part->hitMaterial : AnyPart();
+    const HitMaterial by = part ? part->hitMaterial : RandomBodyPart();
     if (part && by == HitMaterial::Head) EventCenter::Dispatch(ConstKey::Newbie_HeadShot);
 
     hp = 0;

@@ -53,7 +53,7 @@ REFLECT_ENUM(ActionName, DetonateBombs, UnLoadNPC, LoadNPC, TakeBox, DropBox, Di
              PlayTankFireEffects, ThrowFireBottle, SharkAttack)
 
 // Reduces the atmosphere to morning, dusk or night, for code that only distinguishes these.
-constexpr SceneAtmosphere HourOf(SceneAtmosphere atmosphere) {
+constexpr SceneAtmosphere BasicAtmosphere(SceneAtmosphere atmosphere) {
     return atmosphere == SceneAtmosphere::Dusk || atmosphere == SceneAtmosphere::Night
                ? atmosphere
                : SceneAtmosphere::Morn;

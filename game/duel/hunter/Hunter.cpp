@@ -26,10 +26,10 @@ namespace game {
 
 namespace {
 
-constexpr int kFinger = Input::kMadeUp + 1; // not used by other script steps
-constexpr Vector2 kThumb{560, -190};        // where the thumb rests, relative to the canvas' centre
-constexpr float kStanding = 0.25f;          // metres per second; slower animals count as standing
-constexpr float kScopeOpens = 5;            // longest wait for the scope, in seconds
+constexpr int kFinger = Input::kFirstScriptFinger + 1; // not used by other script steps
+constexpr Vector2 kThumb{560, -190}; // where the thumb rests, relative to the canvas' centre
+constexpr float kStanding = 0.25f;   // metres per second; slower animals count as standing
+constexpr float kScopeOpens = 5;     // longest wait for the scope, in seconds
 
 Ref<Role> HuntersRole() {
     return Player::player ? Player::player->role : nullptr;

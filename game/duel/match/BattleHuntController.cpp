@@ -34,7 +34,7 @@ static void CountKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
     if (!hunter || !part) return;
     HunterTaskSystem& tasks = Tasks();
-    Together([&] {
+    InTransaction([&] {
         if (part->IsRed()) {
             const bool heart = part->PartType == E_BodyPort::Heart;
             tasks.SpecialKillRecord(heart ? 1 : 2);

@@ -22,7 +22,7 @@ void BattleHuntUICtrl::OnRestart(const LevelInfo&) {
 }
 
 void BattleHuntUICtrl::OnExit(OutGameStation) {
-    engine::EventSystem::Current().dragThreshold = engine::EventSystem::kTrembling;
+    engine::EventSystem::Current().dragThreshold = engine::EventSystem::kClickTolerance;
     UIController::Instance().UnLoadUI(WinName::HudUI); // the next battle makes a new one
 }
 

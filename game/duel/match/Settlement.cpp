@@ -86,7 +86,7 @@ void ChargeMatch(const HuntingGround& ground) {
     player.HunterScore_InBattleShow = player.HunterScore;
     player.LoseScore_InBattleShow = LossOn(ground);
     HunterBulletSystem& bullets = Bullets();
-    Together([&] {
+    InTransaction([&] {
         player.UpdateHunterCurrency(-ground.EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);
         MoveScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
@@ -104,7 +104,7 @@ void RefundMatch() {
     HunterPlayer& player = TheHunter();
     HunterBulletSystem& bullets = Bullets();
     const int stake = std::exchange(player.LoseScore_InBattleShow, 0);
-    Together([&] {
+    InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         player.UpdateHunterCurrency(ground->EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
@@ -118,7 +118,7 @@ void TellCostOfAbandonedMatch() {
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();
         if (!stake) return {}; // already told
-        Together([] {
+        InTransaction([] {
             Table<HuntStake>().DeleteAll();
             // Leaving a match counts as a loss.
             Table<HunterPlayerData>().Update(nullptr, "HunterWinningStreak", 0);
@@ -204,7 +204,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
     auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
-    Together([&] {
+    InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         if (hunt.m_mission)
             TheHunter().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);

@@ -217,7 +217,8 @@ void Wound(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const Arr
     const bool isBody = part && part->PartType == E_BodyPort::Body;
     if (!isBody && met && met->aiBase() == animal) return met->OnHit(attack, *seen);
     if (!part) return;
-    const Vector3 point = isBody ? hitPoint : part->transform->Position(); // small parts may lie beside the line
+    const Vector3 point =
+        isBody ? hitPoint : part->transform->Position(); // small parts may lie beside the line
     part->OnHit(
         attack,
         {.point = point, .normal = -shot.Bullet->transform->Forward(), .collider = part->Get<Collider>()});

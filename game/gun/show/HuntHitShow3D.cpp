@@ -139,7 +139,7 @@ void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
     }
     showCamera->transform->SetPosition(TransAnimalPoint->transform->Position() + Vector3(3, 1, 0));
     showCamera->transform->LookAt(TransAnimalPoint->transform->Position());
-    Painter::Current().Rehearse(*showCamera, looks);
+    Painter::Current().PrecompileShaders(*showCamera, looks);
     DestroyNow(animal);
 }
 

@@ -146,7 +146,8 @@ void SniperGunInputPart::OnPointDown() {
 // With a mouse there is no second finger, so the space bar fires as well.
 void SniperGunInputPart::OnUpdate() {
     FitCrosshair();
-    if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) engine::Input::hidesArrow = true;
+    if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene())
+        engine::Input::hidesPointer = true;
     if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 

@@ -10,7 +10,7 @@ namespace game {
 bool EventPoints::Spend(int64_t cost) {
     if (!JudgeEnough(cost)) return false;
     OnOwnCountChanged.Raise(count(), count() - cost);
-    Together([&] {
+    InTransaction([&] {
         AddCost(cost);
         Add(-cost);
     });

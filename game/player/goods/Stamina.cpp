@@ -44,7 +44,7 @@ std::unique_ptr<EnergyGood> FindEnergyGood(const std::string& id) {
 bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const std::function<void()>& grant) {
     if (type != PurchaseType::Diamond && type != PurchaseType::Gold) return false;
     bool paid = false;
-    Together([&] {
+    InTransaction([&] {
         paid = PayPrice(type, price, std::move(retry));
         if (paid) grant();
     });
@@ -127,7 +127,7 @@ void EnergyValue::SetTime(DateTime time) {
 bool EnergyValue::ChangeEnergy(float count) {
     if (count < 0 && static_cast<float>(energyValue) + count < 0) return false;
     if (count == 0) return true;
-    Together([&] {
+    InTransaction([&] {
         if (count < 0 && energyValue >= MaxEnergy()) SetTime(TimerMgr::Instance().GetNow());
         GetObjDirect(static_cast<int>(count));
     });
@@ -160,7 +160,7 @@ int EnergyValue::GetRemainSecondsToNext() {
 }
 
 void EnergyValue::TimerAddEnergy(int value) {
-    Together([&] {
+    InTransaction([&] {
         GetObjDirect(value);
         SetTime(energyValue == MaxEnergy() ? DateTime() : energyTime.AddSeconds(RecoveryTime()));
     });

@@ -148,7 +148,7 @@ void HunterBulletSystem::EquipBullet() {
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (curBullet.hunterPlayerBulletData && curBullet.hunterPlayerBulletData->ReleaseNum == 0) {
         // One transaction: a bullet without a stock must not stay equipped, because it would cost nothing.
-        Together([&] {
+        InTransaction([&] {
             Table<HunterPlayerBulletData>().Delete(
                 [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
             curBullet.hunterPlayerBulletData = nullptr;

@@ -145,7 +145,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     auto debris = WeaponDebirsDic.find(id);
     bool enough = first && debris != WeaponDebirsDic.end() && debris->second >= first->debris;
     if (weapon && enough && !IsHaveWeapon(id)) {
-        Together([&] {
+        InTransaction([&] {
             InsertOwned(id);
             UpdateHunterWeaponDebris(id, -first->debris);
         });
@@ -186,7 +186,7 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
         return;
     }
     PlayUISound("WJ_up");
-    Together([&] {
+    InTransaction([&] {
         ++(*owned)->Level;
         Table<HunterPlayerWeaponData>().Update(*owned);
         UpdateHunterWeaponDebris(weaponId, -debrisCost);
@@ -209,7 +209,7 @@ void HunterWeaponInfo::BuyWeapon() {
     if (IsOwner) return; // a second tap must not pay again
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
-    Together([this] {
+    InTransaction([this] {
         InsertOwned(WeaponId);
         IsOwner = true;
         system_.SetLevel(*this, 1);
@@ -234,7 +234,7 @@ bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
 }
 
 // Checks the gold, too, because after some hours of play there are enough fragments for most rifles.
-bool HunterWeaponSystem::CanRise(int weaponId) const {
+bool HunterWeaponSystem::CanLevelUp(int weaponId) const {
     return WeaponIsLevelUp(weaponId) &&
            Upgrade(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;
 }

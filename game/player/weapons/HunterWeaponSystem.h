@@ -70,7 +70,7 @@ class HunterWeaponSystem {
     void OnBuySuccess(HunterWeaponInfo& weapon);
     static bool WeaponIsNew(int weaponId);
     bool WeaponIsLevelUp(int weaponId) const; // whether there are enough fragments for the next level
-    bool CanRise(int weaponId) const;         // whether there are enough fragments and gold
+    bool CanLevelUp(int weaponId) const;      // whether there are enough fragments and gold
 
     // ---- The equipped rifle ----
     void SelectWeapon(int weaponId);

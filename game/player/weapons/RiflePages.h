@@ -13,7 +13,7 @@ struct ComparedRifles {
 };
 
 // For the window that shows a rifle that was unlocked or upgraded.
-struct RifleRise {
+struct RifleUpgrade {
     bool isUnlock = false;
     WinName back = WinName::HunterWeaponLevelUp; // the window to return to
     HunterWeaponInfo *rifle = nullptr, *comparedWith = nullptr;

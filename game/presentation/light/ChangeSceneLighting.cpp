@@ -89,7 +89,7 @@ void ChangeSceneLighting::Apply(const SceneInfo& info) {
     air.fogEnd = info.fogEndDistance;
     air.fogDensity = info.fogDensity;
     air.probes = info.LightProbes;
-    LightWindows(info.sceneName, HourOf(info.Atmosphere) != SceneAtmosphere::Morn);
+    LightWindows(info.sceneName, BasicAtmosphere(info.Atmosphere) != SceneAtmosphere::Morn);
     LightStrips(info.sceneName, info.Atmosphere == SceneAtmosphere::Night);
     ShowHour(info.Atmosphere);
     SetLightMap(info.Lightmaps);

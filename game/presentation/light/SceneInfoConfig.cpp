@@ -14,7 +14,7 @@ void SceneInfoConfig::TestChangLight() const {
     ChangeSceneLighting::SetMeshRenderer(sceneInfo);
     if (const Ref<SceneObject> built = Find(FormatText("{0}_Building_static", sceneInfo.sceneName)))
         if (const Ref<SceneObject> strips = built->Child("dengdai"))
-            strips->SetActive(HourOf(sceneInfo.Atmosphere) != SceneAtmosphere::Morn);
+            strips->SetActive(BasicAtmosphere(sceneInfo.Atmosphere) != SceneAtmosphere::Morn);
 }
 
 } // namespace game

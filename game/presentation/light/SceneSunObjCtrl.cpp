@@ -39,7 +39,7 @@ void SceneSunObjCtrl::Show(SceneName scene, SceneAtmosphere atmosphere, const st
 void SceneSunObjCtrl::SetSunPos(SceneName scene, SceneAtmosphere atmosphere, Vector3 position) {
     GameDebug::Log(FormatText("设置太阳坐标  场景{0}   氛围{1}   坐标({2}, {3}, {4})", scene, atmosphere,
                               position.x, position.y, position.z));
-    const bool isDay = HourOf(atmosphere) == SceneAtmosphere::Morn,
+    const bool isDay = BasicAtmosphere(atmosphere) == SceneAtmosphere::Morn,
                isDusk = atmosphere == SceneAtmosphere::Dusk;
     Ref<SceneObject> shown;
     if (scene == SceneName::Chicago) shown = isDusk ? ChicagoDusk : isDay ? ChicagoDay : nullptr;

@@ -257,7 +257,7 @@ Rewards HuntingChestSystem::OpenSlot(int chestID, int index, int diamonds) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (!slot || chestID == 0 || slot->ChestID != chestID || player.HunterDiamond < diamonds) return {};
     Rewards rewards;
-    Together([&] {
+    InTransaction([&] {
         if (diamonds > 0) player.UpdateHunterDiamond(-diamonds);
         slot->ChestID = slot->CurState = 0;
         slot->LastTime = 0;
@@ -276,7 +276,7 @@ Rewards HuntingChestSystem::OpenChest(int chestID, bool operateData) {
 Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateData) {
     GameDebug::Log(FormatText("HC-------------OpenChest {0}------------------------", chest.ID));
     const Rewards rewards = RollContents(chest);
-    Together([&] {
+    InTransaction([&] {
         if (operateData)
             for (const HunterChestInfo& reward : rewards) Grant(reward);
         Tasks().OpenChestRecord(chest.grade);

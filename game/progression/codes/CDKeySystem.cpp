@@ -75,7 +75,7 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
         --asked_;
         if (answer.code == "-1") { // the session has expired; the next try gets a new one
             GamePlay::Instance()->ResetLoginAllInfo();
-            GoogleCloudSave::LookAgain();
+            GoogleCloudSave::CheckServerAgain();
         }
         if (!answer.ok) return OnFailed(answer.code.empty() ? "" : answer.message);
         if (isUsed()) return OnFailed(kUsed); // the button was pressed twice
@@ -87,7 +87,7 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
             auto number = [&](const char* name) { return static_cast<int>(NumberIn(gift, name, kMost)); };
             awards.push_back({static_cast<CDKAwardType>(number("type")), number("id"), number("count")});
         }
-        Together([&] {
+        InTransaction([&] {
             for (const CDKAward& award : awards) Grant(award);
             PlayerUsedCDKeyData used;
             used.Key = code;

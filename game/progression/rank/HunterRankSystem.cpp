@@ -145,7 +145,7 @@ Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
 // end, in the same window.
 void HunterRankSystem::EndNewcomerPeriod() {
     const int place = Stored()->PlayerRanking, score = Stored()->PlayerRankScore;
-    Together([&] {
+    InTransaction([&] {
         if (place <= CurPlayerRankdData->areaA) {
             StoreList(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
             RecordSeasonEnd(SeasonEndState::Up, place);
@@ -157,7 +157,7 @@ void HunterRankSystem::EndNewcomerPeriod() {
 }
 
 Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
-    Together([&] {
+    InTransaction([&] {
         StoreList(list);
         RecordSeasonEnd(SeasonEndState::Up, 1);
         SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, 0);
@@ -181,7 +181,7 @@ void HunterRankSystem::EnterSeason(Then then) {
 
 void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     const auto player = Stored();
-    Together([&] {
+    InTransaction([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
         // A season earlier than the stored one means that a clock is wrong. Then none has ended, and neither
         // has one when the clock is right again.
@@ -255,7 +255,7 @@ void HunterRankSystem::FinishSeason(
     if (std::exchange(finishing_, true)) return; // the button was pressed twice
     int chest = 0;
     HuntingChestSystem::Rewards rewards;
-    Together([&] {
+    InTransaction([&] {
         for (const auto& end : Table<HunterSeasonEndData>().tableList()) {
             auto tier = Row<HunterRank>(end->Tier);
             bool isDown = end->State == static_cast<int>(SeasonEndState::Down);
@@ -298,7 +298,7 @@ void HunterRankSystem::StoreList(const Leaderboard& list) const {
         row.Avatar = each.Avatar;
         row.HeadBox = each.HeadBox;
     }
-    Together([&] {
+    InTransaction([&] {
         Table<HunterPlayerCurrentSeasonData>().DeleteAll();
         Table<HunterPlayerCurrentSeasonData>().InsertAll(rows);
     });

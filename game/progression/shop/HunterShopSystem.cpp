@@ -111,7 +111,7 @@ HunterShopSystem::HunterShopSystem() {
 
 // ---- Free offers ----
 
-int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
+int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType kind, int slot) {
     const Offers* offers = OffersOf(kind);
     const auto row = SlotRow(slot);
     if (!offers || !row) return 0;
@@ -142,8 +142,8 @@ bool HunterShopSystem::TakeOffer(PurchaseItemType kind, int slot, const std::str
         engine::Log::Error(ToText(kind) + " has no free offer in slot " + std::to_string(slot));
         return false;
     }
-    if (OfferBackAt(kind, slot) != 0) return false;
-    Together([&] {
+    if (OfferReturnTime(kind, slot) != 0) return false;
+    InTransaction([&] {
         grant();
         (*row).*offers->backAt = ReturnTime(refreshType);
         Table<HunterShopRefresh>().Update(row);
@@ -160,7 +160,7 @@ std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
         int slot = 0; // in the order in which the shop lists them
         for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(offers.kind))
             if (CostsNothing(*good->m_data) && SlotRow(slot))
-                count += OfferBackAt(offers.kind, slot++) == 0 && good->CanBeSold();
+                count += OfferReturnTime(offers.kind, slot++) == 0 && good->CanBeSold();
     }
     return waiting;
 }
@@ -200,7 +200,7 @@ static Routine ThankWhenFree(PurchaseThanks thanks) {
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
 }
 
-void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+void HunterShopSystem::ShowReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
     if (UIController::Instance().IsHunting())
         BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
     else

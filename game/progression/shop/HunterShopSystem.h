@@ -14,7 +14,7 @@ class HunterShopSystem {
     HunterShopSystem(); // restores first purchases and opened grounds from the player's file
 
     // ---- Free offers and videos: six slots for each kind of good ----
-    static int64_t OfferBackAt(PurchaseItemType kind, int slot); // Unix seconds; 0 = available now
+    static int64_t OfferReturnTime(PurchaseItemType kind, int slot); // Unix seconds; 0 = available now
     // Grants the good and starts its cool-down, in one transaction, and updates the badges of the shop and
     // the main screen. Returns nothing during the cool-down, and for a good that isn't free. The caller shows
     // the rewards; for a chest by `HuntingChestSystem::ShowOpened`.
@@ -29,7 +29,7 @@ class HunterShopSystem {
     void PushGift(int occasion);
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
     // Thanks the player for a purchase in a window. During a hunt, shows a line of text instead.
-    static void TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
+    static void ShowReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
 
     // ---- Rarely needed, because the shelves update themselves ----
     static void HunterGiftUnShelf();

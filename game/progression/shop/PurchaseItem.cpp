@@ -183,7 +183,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::f
         return;
     }
     Rewards rewards;
-    Together([&] {
+    InTransaction([&] {
         player.UpdateHunterDiamond(-price);
         rewards = Unpack();
     });
@@ -199,7 +199,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::f
 Rewards PurchaseItem::Grant(float times) {
     const bool isFirst = times != 0 && IsDoubled();
     Rewards rewards;
-    Together([&] {
+    InTransaction([&] {
         rewards = Unpack(times == 0 ? 1 : times, isFirst);
         if (isFirst) {
             FirstPurchaseStatus bought;
@@ -226,7 +226,7 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
     auto amount = [&](int count) {
         return static_cast<int>(times * static_cast<float>(count) * (std::exchange(doubled, false) ? 2 : 1));
     };
-    Together([&] {
+    InTransaction([&] {
         for (HunterChestInfo each : contents_) {
             if (each.AwardType == ChestAwardType::WeaponDebris) // enough to unlock it
                 each.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(each.WeaponDebrisID, 1);

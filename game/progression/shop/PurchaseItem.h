@@ -52,7 +52,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
     void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
 
-    // ---- Granting; call it in the same transaction (`Together`) as the payment ----
+    // ---- Granting; call it in the same transaction (`InTransaction`) as the payment ----
     // Grants a good that was sold for real money, and records a first or limited purchase.
     virtual Rewards Grant(float times = 1);
     // Grants the contents. `times` multiplies gold and diamonds; `doubled` doubles the first of them.

@@ -102,9 +102,9 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
     DeliveredOrder row;
     row.OrderID = order;
     row.Product = product;
-    if (GoogleCloudSave::LeaveToNext(row)) return false;
+    if (GoogleCloudSave::AddPurchaseToRestored(row)) return false;
     if (known) AllowDoubleAgain(good);
-    Together([&] {
+    InTransaction([&] {
         rewards = good.Grant(times);
         if (known) {
             known->isDue = false;
@@ -118,7 +118,7 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
 
 // Returns false if not everything could be saved, for example on a full disk.
 bool SaveAll() {
-    return engine::Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().BringToDisk(); });
+    return engine::Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().FlushToDisk(); });
 }
 
 // If the product is the membership that is sold with the last gift, returns that gift, otherwise null. The
@@ -141,7 +141,7 @@ void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& 
     if (!good.IsPackage()) return;
     EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // updates an open shop
     if (UIController::Instance().IsHunting())              // no window opens there
-        return HunterShopSystem::TellReceived(good, rewards);
+        return HunterShopSystem::ShowReceived(good, rewards);
     const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
 }
@@ -211,7 +211,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     using enum E_PurchaseItemState;
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
     // If nothing can be saved, the player would lose the good when the game ends.
-    if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().TakesChanges()) {
+    if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().CanSave()) {
         engine::Log::Error(good.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(Words("hunt_235"));
         if (failed) failed();
@@ -251,7 +251,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (request.done)
         request.done(rewards);
     else if (!good->IsPackage()) // no caller waits for it any more
-        HunterShopSystem::TellReceived(*good, rewards);
+        HunterShopSystem::ShowReceived(*good, rewards);
     good->RaiseSold();
     ShowPackage(*good, rewards, request.place);
     GoogleCloudSave::UploadData2Cloud(true);
@@ -312,7 +312,7 @@ Routine StorePurchases::DeliverLostOrders() {
             all = HuntingChestSystem::MergeChestData(std::move(all), rewards);
         }
         for (const auto& [id, rewards] : arrived)
-            HunterShopSystem::TellReceived(*PurchaseSystem::Instance().GetPurchaseItems(id), rewards);
+            HunterShopSystem::ShowReceived(*PurchaseSystem::Instance().GetPurchaseItems(id), rewards);
         if (package) engine::Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
         if (package || !arrived.empty()) GoogleCloudSave::UploadData2Cloud(true);
         // If not everything is saved, the orders stay in the store, which lists them again at the next start.

@@ -115,7 +115,7 @@ void HunterTaskSystem::Record(HunterTaskType type, const Rule& rule) {
         if (change != Change::Silent) Tell(task, before, GetTaskPros(*row), change == Change::Reached);
     }
     if (changed.empty()) return;
-    Together([&] {
+    InTransaction([&] {
         for (const auto& row : changed) Table<HunterPlayerTaskData>().Update(row);
     });
 }
@@ -191,7 +191,7 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
     auto task = Row<HunterTask>(taskID);
     if (!row || !task) return false;
     auto next = Row<HunterTask>(task->NextTask);
-    Together([&] {
+    InTransaction([&] {
         Pay(*task);
         TaskRules::MoveToNext(*row, *task, next.get(), next ? ScoreOn(TaskRules::GoalOf(*next).what) : 0);
         Table<HunterPlayerTaskData>().Update(row);
@@ -222,7 +222,7 @@ void HunterTaskSystem::CheckTaskRefresh() {
     // has sent its time, the clock may also be a day behind now, which is tolerated.
     const int64_t doubt = TimeUtil::IsSync() ? 0 : kDay;
     if (daily == 0 || isNewDay || daily > day + doubt || weekly > week + 7 * doubt)
-        Together([&] {
+        InTransaction([&] {
             if (isNewDay) RefreshTask(now >= weekly);
             Table<HunterPlayerData>().UpdateAll(
                 nullptr, {"HunterDailyTaskRefreshTime", "HunterWeekTaskRefreshTime"}, {day, week});
@@ -244,7 +244,7 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
     if (!first || first->TaskTour < ground) return ReplaceTasks(ground);
-    Together([&] {
+    InTransaction([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Week)) continue;
             TaskRules::Restart(*row);
@@ -258,7 +258,7 @@ void HunterTaskSystem::ReplaceTasks(int ground) {
     for (const auto& task : Table<HunterTask>().tableList())
         if (BelongsToGround(ground, *task)) rows.push_back(RowFor(*task));
     std::map<int, int> paid;
-    Together([&] {
+    InTransaction([&] {
         // Pays for the reached tasks that the player hasn't collected.
         for (const auto& row : HunterPlayerTaskDatas)
             if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached) {
@@ -282,7 +282,7 @@ void HunterTaskSystem::AddNewTasks() {
     auto first = held.empty() ? nullptr : Row<HunterTask>(held[0]->TaskID);
     if (!first) return;
     std::set<int> taken;
-    Together([&] {
+    InTransaction([&] {
         for (const auto& row : held) {
             taken.insert(row->TaskID);
             auto task = Row<HunterTask>(row->TaskID);

@@ -55,7 +55,7 @@ std::vector<engine::PackedFile> RequiredFiles(const engine::Package& fresh,
 
 // Flushes the name of a file to the disk, in a background thread.
 Routine FlushName(std::string path) {
-    const std::shared_future<void> kept = std::async(std::launch::async, engine::KeepNameOf, path);
+    const std::shared_future<void> kept = std::async(std::launch::async, engine::FlushFolderOf, path);
     if (engine::Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
     co_await Until([kept] { return kept.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
@@ -99,7 +99,7 @@ void ResHotUpdate::OpenLastUpdate() {
     if (HUtils::IsExit(now + kList)) engine::AddPackage(now);
 }
 
-void ResHotUpdate::GiveUpLast() {
+void ResHotUpdate::RejectLastUpdate() {
     const std::string now = ListsFolder() + "/now" + kList;
     if (!HUtils::IsExit(now)) return;
     std::error_code error;

@@ -43,7 +43,7 @@ class ResHotUpdate {
     static constexpr const char* version = "1.0";
 
     static void OpenLastUpdate();          // opens the package of the last update
-    static void GiveUpLast();              // rejects the last update, because the game can't start with it
+    static void RejectLastUpdate();        // rejects the last update, because the game can't start with it
     static Routine UpdatePackageVersion(); // only logs the server's version
     static Routine UpdatePackageManifest();
     // Returns the path of a file that is read directly, such as the tables: the updated file if there is one,

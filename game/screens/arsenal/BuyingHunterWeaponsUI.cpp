@@ -149,7 +149,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
     LevelUp->SetActive(isOwned && isReady);
     for (const char* part : {"Icon", "Label"}) // greyed if the player can't afford the level
-        LevelUp->Child(part)->Get<engine::Graphic>()->greyed = !Rifles().CanRise(rifle.WeaponId);
+        LevelUp->Child(part)->Get<engine::Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
     Max->SetActive(isOwned && isTop);
     Equip->SetActive(isEquipped && !isReady && !isTop);
     EquipAbove->SetActive(isEquipped && !Equip->ActiveSelf());

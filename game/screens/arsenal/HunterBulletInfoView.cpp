@@ -192,7 +192,7 @@ void HunterBulletInfoView::BuyGiftBullet(int slot) {
     if (HunterPlayer::hunterPlayer->HunterDiamond < good->DiamondPrice())
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     good->BuyItemUseDiamond("BulletView", [this, good](const PurchaseItem::Rewards& rewards) {
-        HunterShopSystem::TellReceived(*good, rewards);
+        HunterShopSystem::ShowReceived(*good, rewards);
         RefreshBulletInfoView();
     });
 }

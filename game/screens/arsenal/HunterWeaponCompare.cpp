@@ -47,7 +47,7 @@ class HunterWeaponCompare : public UIViewBase {
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
     void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other, bool isRight);
-    void ShowResult(const RifleRise& rise);
+    void ShowResult(const RifleUpgrade& rise);
 
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
     MoneyCount gold_, diamonds_;
@@ -92,17 +92,18 @@ void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, Hu
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
     closeAnimationTime = 0.6f; // leaves time to see the gains before the result opens
-    ShowResult(RifleRise{.back = winName, .rifle = &rifle, .comparedWith = &other, .isRight = isRight});
+    ShowResult(RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &other, .isRight = isRight});
 }
 
 void HunterWeaponCompare::UnlockWeapon() {
     if (IsLeaving() || otherInfo->IsOwner) return;
     Rifles().HunterUnlockWeapon(otherInfo->WeaponId);
     if (otherInfo->IsOwner)
-        ShowResult(RifleRise{.isUnlock = true, .back = winName, .rifle = otherInfo, .comparedWith = curInfo});
+        ShowResult(
+            RifleUpgrade{.isUnlock = true, .back = winName, .rifle = otherInfo, .comparedWith = curInfo});
 }
 
-void HunterWeaponCompare::ShowResult(const RifleRise& rise) {
+void HunterWeaponCompare::ShowResult(const RifleUpgrade& rise) {
     UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, rise);
 }
 

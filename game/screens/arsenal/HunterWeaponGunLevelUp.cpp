@@ -52,7 +52,7 @@ class HunterWeaponGunLevelUp : public UIViewBase {
         return kRifleValues[value].of(*curData) - kRifleValues[value].of(*foreData);
     }
 
-    RifleRise rise;
+    RifleUpgrade rise;
     HunterWeaponInfo* curInfo = nullptr;
     std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the old level and the new one
     RoutineHandle animation_;
@@ -63,7 +63,7 @@ REGISTER_COMPONENT(HunterWeaponGunLevelUp)
 
 void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    if (const auto* given = args.Get<RifleRise>()) rise = *given;
+    if (const auto* given = args.Get<RifleUpgrade>()) rise = *given;
     curInfo = rise.rifle ? rise.rifle : Rifles().currentWeapon;
 
     animation_.Stop();

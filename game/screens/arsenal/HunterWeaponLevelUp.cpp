@@ -37,7 +37,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);
         closeAnimationTime = 0.6f; // leaves time to see the gains before the result opens
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
-                                         RifleRise{.back = winName, .rifle = curInfo});
+                                         RifleUpgrade{.back = winName, .rifle = curInfo});
     }
 
     void Close() {

@@ -55,7 +55,7 @@ class HunterRewardSummaryCell : public engine::Component {
             ShowPicture(place, kind == reward.kind ? reward.picture : "");
 
         const HunterWeaponSystem& rifles = Rifles();
-        const bool isReady = reward.kind == RewardLook::Rifle && rifles.CanRise(given.WeaponDebrisID);
+        const bool isReady = reward.kind == RewardLook::Rifle && rifles.CanLevelUp(given.WeaponDebrisID);
         Ready->SetActive(isReady);
         if (isReady)
             ReadyText->text =

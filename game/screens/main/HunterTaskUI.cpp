@@ -180,7 +180,7 @@ class HunterTaskUI : public UIViewBase {
         RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
         ShowTasks();
         ShowReached();
-        items.ComeIn();
+        items.FadeIn();
     }
 
     // Lists tasks with a prize to collect first, then running ones, then finished ones.

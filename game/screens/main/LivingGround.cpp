@@ -134,7 +134,7 @@ void LivingGround::OnUpdate() {
     using Filter = engine::Texture::Filter;
     picture_->SetFilter(drawn == all ? Filter::Nearest : Filter::Linear);
     constexpr float kBusy = 0.019f;
-    const int every = engine::Hardware::This().processorDraws ? 3 : Time::realDt >= kBusy ? 2 : 1;
+    const int every = engine::Hardware::This().softwareRendering ? 3 : Time::realDt >= kBusy ? 2 : 1;
     const bool draws = ++undrawn_ >= every || !picture_->Exists(); // the first picture is drawn at once
     if (draws) undrawn_ = 0;
     camera_->SetEnabled(draws);

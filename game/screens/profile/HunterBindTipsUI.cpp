@@ -51,7 +51,7 @@ class HunterBindTipsUI : public UIViewBase {
         if (!chest_ || GoogleCloudSave::IsTipCloudSave() || wasRewarded.IsThere()) return;
         wasRewarded = true;
         HuntingChestSystem::Rewards rewards;
-        Together([&] {
+        InTransaction([&] {
             rewards = Chests().OpenChest(*chest_);
             HunterPlayer::hunterPlayer->UpdateHunterDiamond(kDiamonds);
         });

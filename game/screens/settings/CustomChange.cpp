@@ -6,7 +6,7 @@ REGISTER_COMPONENT(CustomChange)
 
 void CustomChange::InitInfo(bool isPvp) {
     const auto saved = PlayerSetting::playerSetting->GetCustom(object->name, isPvp);
-    tempCustomInfo = saved ? *saved : PlayerSetting::Designed(object->name, isPvp);
+    tempCustomInfo = saved ? *saved : PlayerSetting::DefaultPlace(object->name, isPvp);
     Place()->SetCustom(tempCustomInfo, isPvp);
 }
 

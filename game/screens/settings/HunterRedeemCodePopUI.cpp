@@ -117,7 +117,7 @@ void HunterRedeemCodePopUI::ShowAwards(const std::vector<CDKAward>& awards) {
     PlayUISound("Successful_Purchase");
     for (size_t i = 0; i < awards.size(); ++i) cellList.At(i).Show(awards[i]);
     cellList.HideFrom(awards.size());
-    cellList.ComeIn();
+    cellList.FadeIn();
 }
 
 void HunterRedeemCodePopUI::CloseAward() {

@@ -36,7 +36,7 @@ void GoodsItemBase::Refresh(PurchaseItem& good) {
 void GoodsItemBase::CheckOffer() {
     const bool isOffer = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
     const auto kind = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
-    const int64_t backAt = isOffer ? HunterShopSystem::OfferBackAt(kind, slot) : 0;
+    const int64_t backAt = isOffer ? HunterShopSystem::OfferReturnTime(kind, slot) : 0;
     coolDownEnd_.Clear();
     if (backAt != 0) {
         if (timeBtnText) Countdown::Show(timeBtnText, backAt);

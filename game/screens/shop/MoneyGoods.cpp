@@ -82,7 +82,7 @@ class DiamondGoodsItem : public MoneyGoodsItem {
         }
         if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::free))
             return ShowReceivedTip("hunt_142", rewards);
-        HunterShopSystem::TellReceived(good, rewards);
+        HunterShopSystem::ShowReceived(good, rewards);
     }
 };
 
@@ -100,7 +100,7 @@ class GoldGoodsItem : public MoneyGoodsItem {
         }
         if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::video))
             return ShowReceivedTip("hunt_141", rewards);
-        HunterShopSystem::TellReceived(good, rewards);
+        HunterShopSystem::ShowReceived(good, rewards);
     }
 };
 

@@ -68,10 +68,10 @@ HunterShopOffer::Terms HunterShopOffer::Now() const {
 
 // ---- Deals ----
 
-int64_t HunterShopOffer::BackAt() const {
+int64_t HunterShopOffer::AvailableAt() const {
     const auto kind = static_cast<PurchaseItemType>(HunterShop->Type); // both enums have the same numbers
     const bool isFree = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
-    return isFree ? HunterShopSystem::OfferBackAt(kind, slot) : 0;
+    return isFree ? HunterShopSystem::OfferReturnTime(kind, slot) : 0;
 }
 
 Rewards HunterShopOffer::Grant(float amount) const {
@@ -98,7 +98,7 @@ Rewards HunterShopOffer::BuyForDiamonds() {
     const auto cost = static_cast<int64_t>(terms.cost);
     Rewards rewards;
     if (Way() != HunterShopGetWayType::diamond || cost <= 0) return rewards;
-    Together([&] {
+    InTransaction([&] {
         if (Player::player->diamond.Spend(cost)) rewards = Grant(terms.get);
     });
     if (!rewards.empty()) CountDiscount();

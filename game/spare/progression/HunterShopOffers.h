@@ -28,7 +28,7 @@ struct HunterShopOffer {
         bool isDouble = false;      // the first purchase for money gives twice as much
     };
     Terms Now() const;
-    int64_t BackAt() const; // when it is available again, in Unix seconds; 0 = now
+    int64_t AvailableAt() const; // when it is available again, in Unix seconds; 0 = now
 
     // ---- Each is a single transaction; an empty result means that nothing has changed ----
     PurchaseItem::Rewards Take();           // for nothing, or after the player has watched the video

@@ -58,7 +58,7 @@ class HunterShopOfferCell : public engine::Component {
 
 void HunterShopOfferCell::ShowButtons() {
     using enum HunterShopGetWayType;
-    const int64_t backAt = offer_->BackAt();
+    const int64_t backAt = offer_->AvailableAt();
     for (auto [button, way] :
          {std::pair(&freeBtn, free), {&videoBtn, video}, {&cashBtn, cash}, {&diamondBtn, diamond}})
         (*button)->object->SetActive(backAt == 0 && offer_->Way() == way);
@@ -272,7 +272,7 @@ void HunterShopView::Got(const HunterShopOffer& offer, const PurchaseItem::Rewar
     if (offer.huntingChest)
         HuntingChestSystem::ShowOpened(offer.huntingChest->ID, rewards, "HunterShop");
     else if (offer.Way() == HunterShopGetWayType::cash && good)
-        HunterShopSystem::TellReceived(*good, rewards);
+        HunterShopSystem::ShowReceived(*good, rewards);
     else if (isGift && offer.HunterShop->hunterShopType == HunterShopType::Gold)
         BlackFlyTipSpawner::Show(FormatText(Words("shop_got_gold"), Grouped(rewards.front().CurrencyCount)));
     ShowAgain();

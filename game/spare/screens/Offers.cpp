@@ -226,7 +226,7 @@ class WatchADS : public VideoOffer {
     }
     static void Grant(int64_t gold) {
         Player::player->SetWatchTime();
-        Together([gold] {
+        InTransaction([gold] {
             PlayerOtherModes& modes = PlayerOtherModes::Instance();
             modes.energyValue.GetObjDirect(kEnergy);
             Player::player->diamond.Earn(kDiamonds);

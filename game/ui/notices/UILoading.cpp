@@ -17,9 +17,9 @@ constexpr float kFade = 0.3f;
 
 // Reserves memory behind the loading screen. While it loads, a hunt needs about this much more than the
 // previous one, and as much again for pictures that it loads later.
-void ReadyMemory() {
+void PrepareMemory() {
     constexpr int kMegabytes = 64;
-    if (engine::Display::Draws()) engine::ReadyMemory(kMegabytes);
+    if (engine::Display::Draws()) engine::PrepareMemory(kMegabytes);
 }
 
 } // namespace
@@ -36,7 +36,7 @@ Ref<CanvasGroup> UILoading::Begin() {
 void UILoading::Opened(bool showLoding) {
     UIController::Instance().isLoading = true;
     ++m_loadingCache;
-    ReadyMemory();
+    PrepareMemory();
     if (showLoding) loadingAnim->SetActive(true);
 }
 
@@ -62,7 +62,7 @@ void UILoading::Close(float minTime, Action callback) {
 
 Routine UILoading::CloseLoading(float minTime, Action callback) {
     Ref<UILoading> self(this);
-    ReadyMemory();
+    PrepareMemory();
     co_await RealSeconds(minTime);
     if (!self) co_return;
     tween.Kill();

@@ -71,7 +71,7 @@ void Appear(const Ref<SceneObject>& thing, bool isShown) {
     isShown ? fader->Show() : fader->Hide();
 }
 
-void ComeIn(const Ref<SceneObject>& row, size_t place) {
+void FadeIn(const Ref<SceneObject>& row, size_t place) {
     constexpr float kSeconds = 0.15f, kEach = 0.035f;
     const float delay = kEach * static_cast<float>(place);
     auto group = row->GetOrAdd<CanvasGroup>();

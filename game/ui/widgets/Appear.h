@@ -21,6 +21,6 @@ void Appear(const Ref<T>& part, bool isShown) {
 
 // Fades in a row of a list, which is active already. `place` is its index: each row starts a little later
 // than the one before it.
-void ComeIn(const Ref<SceneObject>& row, size_t place);
+void FadeIn(const Ref<SceneObject>& row, size_t place);
 
 } // namespace game

@@ -35,9 +35,9 @@ class ListRows {
     }
 
     // Fades in the visible rows, one after the other.
-    void ComeIn() {
+    void FadeIn() {
         for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i)
-            game::ComeIn(cells_[i]->object, i);
+            game::FadeIn(cells_[i]->object, i);
     }
 
   private:

@@ -114,7 +114,7 @@ void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
     ReportOnce("tutorial_step_2_7");
 }
 
-HitMaterial AIBase::AnyPart() {
+HitMaterial AIBase::RandomBodyPart() {
     static const std::vector parts = {HitMaterial::Arm, HitMaterial::Body, HitMaterial::Leg,
                                       HitMaterial::Head};
     return engine::Random::Pick(parts);
@@ -132,7 +132,7 @@ void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
     if (OnDie) OnDie(velocity);
-    if (AiCtrl) AiCtrl->OnDie(hitPart ? hitPart->hitMaterial : AnyPart());
+    if (AiCtrl) AiCtrl->OnDie(hitPart ? hitPart->hitMaterial : RandomBodyPart());
 }
 
 } // namespace game

@@ -67,7 +67,7 @@ class AIBase : public engine::Object {
 
   protected:
     void ChangeStation(AIState state);
-    static HitMaterial AnyPart();
+    static HitMaterial RandomBodyPart();
 
     const Ref<SceneObject> parent_;
     bool isDead_ = false;

@@ -125,7 +125,7 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
 // looked up for 0 points. Without the added ones that would find the weakest plays, even for a robot that is
 // to win. Those for a robot that is to lose are found below 0, and make about as many points as a beginner
 // there. Those for a robot that is to win are found above 0, and make more.
-std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
+std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
     constexpr int kChoice = 10;
     const auto best = static_cast<float>(plays.back().score);
@@ -258,7 +258,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
         Json& candidates = byRoutes[route] = Json::array();
-        for (const Play& play : WithFoot(std::move(plays), ground)) {
+        for (const Play& play : WithNewcomerPlays(std::move(plays), ground)) {
             const BattleRecoderInfo& first = turns[static_cast<size_t>(play.turns[0])];
             ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.place};
             for (int turn : play.turns) candidate.FM.push_back(turn + 1);

@@ -48,7 +48,7 @@ class Turn {
         KeepShadersIn((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
         engine::Time::simulated = false; // load files in the background, as in play
-        engine::Painter::Current().KeepPace(true);
+        engine::Painter::Current().AdaptQuality(true);
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();

@@ -70,7 +70,7 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::BuyingHunterWeaponsUI, Nothing},
     {WinName::HunterWeaponCompare, [] { return WinArgs{ComparedRifles{Rifle(0), Rifle(1)}}; }},
     {WinName::HunterWeaponLevelUp, [] { return WinArgs{Rifle(0)}; }},
-    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{RifleRise{.rifle = Rifle(0)}}; }},
+    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{RifleUpgrade{.rifle = Rifle(0)}}; }},
     {WinName::BuyingHunterBulletsUI, Nothing},
     {WinName::HunterBulletInfoView, [] { return WinArgs{BulletPage{Bullets().currentBullet}}; }},
     {WinName::GiftBagUI, Nothing},

@@ -69,10 +69,10 @@ int main(int count, char** arguments) try {
     engine::Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
     CLI::App app("Plays a script and lists its slow frames", "tools/frames");
     app.add_option("script", script, "Script to play; see engine/program/Script.h")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--data", data, "Folder of the player's files")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--least", least, "Milliseconds from which a frame is listed")->capture_default_str();
     app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
@@ -83,7 +83,7 @@ int main(int count, char** arguments) try {
     engine::Application::GoHome({});
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // write each line at once, also into a pipe
 
-    TakeDataFolder(data);
+    ClaimDataFolder(data);
     RealGame game({.folder = data,
                    .desk = true,
                    .waits = false,
@@ -95,7 +95,7 @@ int main(int count, char** arguments) try {
                            .pictures = data}});
     engine::Program& program = game.program;
     engine::Display& display = engine::Display::Open(picture);
-    engine::Painter::Current().KeepPace(!finest);
+    engine::Painter::Current().AdaptQuality(!finest);
     engine::Time::simulated = false; // load files in the background, as in play
     program.Play(WithoutPictures(script));
 

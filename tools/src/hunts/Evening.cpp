@@ -120,7 +120,7 @@ class Evening {
         if (hunts_ < 3) return;  // new players haven't found the shop yet
         for (const auto& good : PurchaseSystem::Instance().itemList)
             if (good->m_data->Stype == kFree &&
-                HunterShopSystem::OfferBackAt(static_cast<PurchaseItemType>(good->m_data->type), 0) == 0)
+                HunterShopSystem::OfferReturnTime(static_cast<PurchaseItemType>(good->m_data->type), 0) == 0)
                 systems_.hunterShopSystem->TakeOffer(*good, 0);
     }
 

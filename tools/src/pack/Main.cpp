@@ -19,7 +19,7 @@ int main(int count, char** arguments) {
         ->delimiter(',');
     app.add_option("--into", into, "Folder for that package")
         ->type_name("DIR")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     CLI11_PARSE(app, count, arguments);
     engine::Application::GoHome({});

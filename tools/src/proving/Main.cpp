@@ -27,7 +27,7 @@ int main(int count, char** arguments) try {
                "Steps are those of engine/program/Script.h and tools/src/shared/proving/Steps.h.");
     app.add_option("steps", steps, "Script steps to play, one in each argument");
     app.add_option("--script", script, "Play the steps of this file instead")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->check(CLI::ExistingFile);
     std::pair size(options.run.width, options.run.height);
     app.add_option("--size", size, "Width and height of the picture")
@@ -35,7 +35,7 @@ int main(int count, char** arguments) try {
         ->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "Open no window, only save pictures");
     app.add_option("--shots", options.run.pictures, "Folder for pictures")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     bool log = false;
     app.add_flag("--log", log, "Log what the game does");
@@ -48,7 +48,7 @@ int main(int count, char** arguments) try {
     if (log) engine::Settings::Set("log", "all");
     engine::Program::EndOnSignals();
     RealGame game(options);
-    if (!options.run.offscreen) engine::Sounds::Current().HearWith(std::make_unique<engine::SoundDevice>());
+    if (!options.run.offscreen) engine::Sounds::Current().SetOutput(std::make_unique<engine::SoundDevice>());
     std::string all = "open HunterMainUI\n";
     for (const std::string& step : steps) all += step + "\n";
     game.program.Play(script.empty() ? engine::Script::Parse(all, "steps") : engine::Script::Read(script));

@@ -42,7 +42,7 @@ int main(int count, char** arguments) {
     std::vector<std::pair<std::string, std::string>> orders;
     desktop::ServerSettings settings;
     app.add_option("--data", folder, "Folder of the server's data")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--host", host, "Address to listen on; for a phone, one that it can reach")
         ->capture_default_str();
@@ -51,7 +51,7 @@ int main(int count, char** arguments) {
         ->capture_default_str();
     app.add_option("--files", files, "Folder whose files the games can download")
         ->type_name("DIR")
-        ->transform(engine::Application::FromHere)
+        ->transform(engine::Application::AbsolutePath)
         ->check(CLI::ExistingDirectory);
     app.add_option("--season", settings.seasonSeconds, "Seconds that a season lasts")
         ->check(CLI::Range(700, 1 << 30))

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kProving = "build/proving";
 
 // Called before the program is created, because that may already need the player's folder.
-const Program::Options& Prepare(const RealGame::Options& options, std::optional<PassingFolder>& passing) {
+const Program::Options& Prepare(const RealGame::Options& options, std::optional<TemporaryFolder>& passing) {
     // Offers and seasons depend on the date, so each new player starts on the same Tuesday.
     if (options.folder.empty() && options.run.speed != 1) Time::SetUnixClock([] { return 1'797'336'000.0; });
     Application::SetDataFolder(options.folder.empty() ? passing.emplace().path : options.folder);

@@ -12,7 +12,7 @@
 
 #include "desktop/Desk.h"
 #include "engine/program/Program.h"
-#include "tools/src/shared/PassingFolder.h"
+#include "tools/src/shared/TemporaryFolder.h"
 
 class RealGame {
   public:
@@ -38,7 +38,7 @@ class RealGame {
     static bool IsAtRest(); // whether a window is open, and none is opening or closing
 
   private:
-    std::optional<PassingFolder> passing_;
+    std::optional<TemporaryFolder> passing_;
 
   public:
     engine::Program program;

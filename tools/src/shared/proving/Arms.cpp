@@ -58,7 +58,7 @@ Routine Hold(Program&, const Script::Step& step) {
         weapon->LoadWeaponPart();
         if (role->gun) role->gun->ActiveWeapon(false);
     });
-    co_await Script::Patiently(step, [] { return Weapon::InHand() ? "" : "it has no model"; });
+    co_await Script::KeepTrying(step, [] { return Weapon::InHand() ? "" : "it has no model"; });
 }
 
 std::shared_ptr<FieldGun> GunInHand(const Script::Step& step) {
@@ -132,7 +132,7 @@ Routine Phone(Program&, const Script::Step& step) {
     const bool takes = !Player::player->role->ContainBuff(BuffID::GunTakePhone);
     if (!gun->phoneObj) GivePhone(*gun);
     takes ? gun->PlayTakePhone() : gun->PlayPutDownPhone();
-    co_await Script::Patiently(step, [takes, gun] {
+    co_await Script::KeepTrying(step, [takes, gun] {
         const bool holds =
             takes ? gun->phoneObj->ActiveSelf() : Player::player->role->ContainBuff(BuffID::GunTakePhone);
         return holds == takes ? "" : "the hunter's hands are busy";
@@ -153,9 +153,10 @@ Routine Keys(Program&, const Script::Step&) {
 
 [[maybe_unused]] const bool knowsArms =
     Script::Register("gun", 1, TakeGun) && Script::Register("hold", 1, Hold) &&
-    Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kAlone, LastShot) &&
-    Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kAlone, Drone) &&
-    Script::Register("phone", Script::kAlone, Phone) && Script::Register("keys", Script::kAlone, Keys);
+    Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kNoArguments, LastShot) &&
+    Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kNoArguments, Drone) &&
+    Script::Register("phone", Script::kNoArguments, Phone) &&
+    Script::Register("keys", Script::kNoArguments, Keys);
 
 } // namespace
 

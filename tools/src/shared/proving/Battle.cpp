@@ -23,7 +23,7 @@ Routine Battle(Program&, const Script::Step& step) {
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     MissionBattle& battle = MissionBattle::Instance();
     battle.EnterBattle(*mission, 0, static_cast<int>(step.numbers[0]));
-    co_await Script::Patiently(
+    co_await Script::KeepTrying(
         step, [&battle] { return battle.CurBattleTaskInfo() ? "" : "the node isn't set up"; });
 }
 
@@ -34,7 +34,7 @@ Routine Shoot(Program&, const Script::Step& step) {
 }
 
 [[maybe_unused]] const bool knowsBattle =
-    Script::Register("battle", 1, Battle) && Script::Register("shoot-can", Script::kAlone, Shoot);
+    Script::Register("battle", 1, Battle) && Script::Register("shoot-can", Script::kNoArguments, Shoot);
 
 } // namespace
 
@@ -46,7 +46,7 @@ Routine FireAt(const Script::Step& step, Ref<Transform> target) {
     const auto isOver = [role, target] {
         return !role || !role->gun || !target || FindFirst<AnimatorObject>();
     };
-    co_await Script::Patiently(step, [role, isOver] {
+    co_await Script::KeepTrying(step, [role, isOver] {
         return isOver() || role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open";
     });
     co_await RealSeconds(0.5f);

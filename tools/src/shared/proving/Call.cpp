@@ -15,8 +15,8 @@ Routine Call(Program&, const Script::Step& step) {
     const UIModel* window = UIController::Instance().currentUI();
     if (!window || !World::Current().CallByName(window->viewBase()->object, step.name, ""))
         throw ScriptError(step.where + ": the window has no " + step.name);
-    co_await Script::Patiently(step,
-                               [] { return RealGame::IsAtRest() ? "" : "the window doesn't come to rest"; });
+    co_await Script::KeepTrying(step,
+                                [] { return RealGame::IsAtRest() ? "" : "the window doesn't come to rest"; });
 }
 
 [[maybe_unused]] const bool knowsCall = Script::Register("call", 0, Call);

@@ -43,7 +43,7 @@ Routine Fetch(Program&, const Script::Step& step) {
         throw ScriptError(step.where + ": the server has nothing with this tag that isn't here");
     UIController& windows = UIController::Instance();
     windows.PopupWin(WinName::DownloadPopUI);
-    co_await Script::Patiently(step, [&windows] {
+    co_await Script::KeepTrying(step, [&windows] {
         return windows.GetView<DownloadPopUI>(WinName::DownloadPopUI) ? "" : "its window doesn't open";
     });
     windows.GetView<DownloadPopUI>(WinName::DownloadPopUI)->downloadUI->SetDownloader(download);
@@ -66,7 +66,7 @@ Routine Update(Program&, const Script::Step& step) {
 }
 
 [[maybe_unused]] const bool knowsFetch =
-    Script::Register("fetch", 0, Fetch) && Script::Register("update", Script::kAlone, Update);
+    Script::Register("fetch", 0, Fetch) && Script::Register("update", Script::kNoArguments, Update);
 
 } // namespace
 

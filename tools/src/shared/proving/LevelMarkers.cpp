@@ -102,7 +102,7 @@ Routine Show(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool knowsLevelMarkers = Script::Register("markers", Script::kAlone, Show);
+[[maybe_unused]] const bool knowsLevelMarkers = Script::Register("markers", Script::kNoArguments, Show);
 
 } // namespace
 

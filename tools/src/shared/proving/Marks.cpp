@@ -60,7 +60,7 @@ Routine Measure(Program&, const Script::Step& step) {
 }
 
 [[maybe_unused]] const bool knowsMarks =
-    Script::Register("mark", Script::kAlone, Mark) && Script::Register("ruler", 2, Measure);
+    Script::Register("mark", Script::kNoArguments, Mark) && Script::Register("ruler", 2, Measure);
 
 } // namespace
 

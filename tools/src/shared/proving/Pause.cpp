@@ -23,7 +23,7 @@ Routine Restart(Program&, const Script::Step& step) {
     BattleControllerBase& battle = Battle();
     if (!battle.clock) throw ScriptError(step.where + ": there is no battle");
     battle.Restart();
-    co_await Script::Patiently(step, [&battle] {
+    co_await Script::KeepTrying(step, [&battle] {
         const MissionBattle& forOne = MissionBattle::Instance();
         const auto* hunter = battle.player;
         const bool isSetUp = !forOne.Node() || forOne.CurBattleTaskInfo();
@@ -32,7 +32,7 @@ Routine Restart(Program&, const Script::Step& step) {
 }
 
 [[maybe_unused]] const bool knowsPause =
-    Script::Register("rest", 1, Rest) && Script::Register("restart", Script::kAlone, Restart);
+    Script::Register("rest", 1, Rest) && Script::Register("restart", Script::kNoArguments, Restart);
 
 } // namespace
 

@@ -21,7 +21,7 @@ Routine Watch(Program&, const Script::Step& step) {
     Mission* mission = ChapterController::Instance().FindMission(kMission);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     MissionBattle::Instance().EnterBattle(*mission);
-    co_await Script::Patiently(step, [&step] {
+    co_await Script::KeepTrying(step, [&step] {
         Ref<AnimatorObject> scene = FindFirst<AnimatorObject>();
         return scene && scene->timeline->Time() >= step.numbers[0] ? "" : "the cut scene doesn't come so far";
     });

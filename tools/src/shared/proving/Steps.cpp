@@ -21,14 +21,14 @@ namespace proving {
 Routine Arrive(const Script::Step& step) {
     MissionBattle& battle = MissionBattle::Instance();
     battle.ExitBattle(OutGameStation::Break); // from an earlier step
-    co_await Script::Patiently(step,
-                               [&battle] { return battle.Node() ? "the last battle doesn't end" : ""; });
+    co_await Script::KeepTrying(step,
+                                [&battle] { return battle.Node() ? "the last battle doesn't end" : ""; });
     auto rests = [] { return RealGame::IsAtRest() ? "" : "the game doesn't come to rest"; };
-    co_await Script::Patiently(step, rests);
+    co_await Script::KeepTrying(step, rests);
     if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) co_return;
     ToMainScreen();
     co_await NextFrame();
-    co_await Script::Patiently(step, rests);
+    co_await Script::KeepTrying(step, rests);
 }
 
 namespace {
@@ -40,7 +40,7 @@ void Prepare() {
 }
 
 Routine Begin(const Script::Step& step) {
-    co_await Script::Patiently(step, Hunter::WhyItCantAim);
+    co_await Script::KeepTrying(step, Hunter::WhyItCantAim);
 }
 
 Routine Duel(Program&, const Script::Step& step) {
@@ -69,7 +69,7 @@ Routine Orders(Program&, const Script::Step& step) {
     chapters.SelectMode(mission->modeType);
     chapters.SelectMission(mission);
     SwitchToCommandExhibitionUI();
-    co_await Script::Patiently(step, [] {
+    co_await Script::KeepTrying(step, [] {
         const UIModel* open = UIController::Instance().currentUI();
         return open && open->winName() == WinName::CommandExhibitionUI && RealGame::IsAtRest()
                    ? ""
@@ -77,9 +77,9 @@ Routine Orders(Program&, const Script::Step& step) {
     });
 }
 
-[[maybe_unused]] const bool knowsSteps = Script::Register("duel", Script::kAlone, Duel) &&
+[[maybe_unused]] const bool knowsSteps = Script::Register("duel", Script::kNoArguments, Duel) &&
                                          Script::Register("ground", 1, OnGround) &&
-                                         Script::Register("orders", Script::kAlone, Orders);
+                                         Script::Register("orders", Script::kNoArguments, Orders);
 
 } // namespace
 

@@ -65,7 +65,7 @@ Routine ShootOnce(const Script::Step& step) {
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {
         MissionBattle::Instance().Restart();
-        co_await Script::Patiently(step, [] { return IsAsked() ? "" : "the node doesn't restart"; });
+        co_await Script::KeepTrying(step, [] { return IsAsked() ? "" : "the node doesn't restart"; });
         co_return;
     }
     WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifle);
@@ -80,7 +80,7 @@ Routine PlayAll(const Script::Step& step) {
     Mission* mission = ChapterController::Instance().FindMission(kMission);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     battle.EnterBattle(*mission);
-    co_await Script::Patiently(step, [&battle] { return battle.Node() ? "" : "the ground isn't loaded"; });
+    co_await Script::KeepTrying(step, [&battle] { return battle.Node() ? "" : "the ground isn't loaded"; });
     constexpr double kPatience = 600; // seconds; each node has its own limits
     const double began = Time::realTime;
     while (battle.Level() && !UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable()) {
@@ -92,7 +92,7 @@ Routine PlayAll(const Script::Step& step) {
         co_await RealSeconds(0.3f);
     }
     UIController::Instance().CloseWin(WinName::MainResultAdsPop);
-    co_await Script::Patiently(step, [&battle] {
+    co_await Script::KeepTrying(step, [&battle] {
         return !battle.Level() && RealGame::IsAtRest() ? "" : "the main screen doesn't open";
     });
 }

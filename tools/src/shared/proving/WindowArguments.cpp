@@ -60,7 +60,7 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::HunterWeaponLevelUp: return {own};
     case WinName::HunterWeaponCompare: return ComparedRifles{own, other};
     case WinName::HunterWeaponGunLevelUp:
-        return RifleRise{true, WinName::HunterWeaponCompare, other, own, true};
+        return RifleUpgrade{true, WinName::HunterWeaponCompare, other, own, true};
     case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBullet)};
     case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamonds, {}};
     case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamonds, diamonds->Contents()};

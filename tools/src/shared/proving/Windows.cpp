@@ -90,7 +90,7 @@ Routine Open(Program&, const Script::Step& step) {
         windows.PopupWin(name, OpenFlag::Popup, ArgumentsOf(name));
     else
         windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
-    co_await Script::Patiently(step, [name] {
+    co_await Script::KeepTrying(step, [name] {
         const UIModel* open = UIController::Instance().currentUI();
         return open && open->winName() == name && RealGame::IsAtRest() ? "" : "the window doesn't open";
     });

@@ -7,14 +7,14 @@
 #include <stdexcept>
 #include <string>
 
-class PassingFolder {
+class TemporaryFolder {
   public:
-    PassingFolder() = default;
-    ~PassingFolder() {
+    TemporaryFolder() = default;
+    ~TemporaryFolder() {
         std::error_code none;
         std::filesystem::remove_all(path, none);
     }
-    PassingFolder(const PassingFolder&) = delete;
+    TemporaryFolder(const TemporaryFolder&) = delete;
 
     const std::string path = Make();
 
