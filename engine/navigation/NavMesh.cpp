@@ -154,7 +154,7 @@ std::pair<unsigned char*, int> MakeData(const Geometry& land, const rcConfig& me
 std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layers) {
     Geometry land;
     PhysicsWorld& world = PhysicsWorld::Current();
-    world.Settle(layers);
+    world.UpdateColliders(layers);
     for (const Collider* collider : world.Near(min, max))
         if (!collider->trigger && collider->object->IsOnOneOf(layers) &&
             !collider->object->NearestAbove<Rigidbody>())
