@@ -1,7 +1,7 @@
-"""Makes an animal of species.py: a closed skin on joints, its organs and head zone, and its clips.
+"""Makes the models of the animals in species.py: skin, joints, organs, the hit zone of the head, and clips.
 
-The body is a smooth union of tapered tubes; the same tubes give joints, bone weights and fur colours. Inside this
-script x is to the animal's left, -y forwards, z up, the ground at z = 0.
+The body is a smooth union of tapered tubes. The same tubes also define the joints, the bone weights and the
+fur colours. In this script, x points to the animal's left, -y forwards and z up; the ground is at z = 0.
 """
 import math
 from types import SimpleNamespace
@@ -18,7 +18,7 @@ from moves import GAITS, HIDDEN, LEGS, Mover, trot_of
 from shade import vertex_light
 from species import SPECIES
 
-FAR = 420        # triangles of the skin as seen from afar
+FAR = 420        # triangles of the distant model's skin
 
 
 # ---------------------------------------------------------------------------------------------
@@ -33,7 +33,7 @@ def mirrored(nodes):
 
 
 def tubes_of(spec):
-    """Every tube by name; legs, cheek ruffs and folded wings twice."""
+    """Returns all tubes by name. Legs, cheek ruffs and folded wings get a left and a right one."""
     tubes = {k: to_xyz(spec[k]) for k in ("torso", "neck", "head", "tail", "mane", "beard") if k in spec}
     for pair in ("foreleg", "hindleg", "ruff", "fold"):
         if pair in spec:
@@ -42,7 +42,8 @@ def tubes_of(spec):
 
 
 def refine(nodes, steps=5):
-    """Catmull-Rom through the nodes; last column is the position along the tube, 0 to 1."""
+    """Returns points on a Catmull-Rom curve through the nodes. The last column is the
+    position along the tube, 0 to 1."""
     n = np.column_stack([nodes, np.linspace(0, 1, len(nodes))])
     p = np.vstack([2 * n[0] - n[1], n, 2 * n[-1] - n[-2]])
     out = []
@@ -53,7 +54,8 @@ def refine(nodes, steps=5):
 
 
 def piece_distance(points, a, b):
-    """Distance of points to one straight piece with elliptical ends, and the position along the tube."""
+    """Returns the distance from each point to a straight piece with elliptical ends, and the
+    position along the tube."""
     axis = b[:3] - a[:3]
     length = np.linalg.norm(axis)
     axis = axis / length
@@ -73,7 +75,7 @@ def piece_distance(points, a, b):
 
 
 def tube_distance(points, nodes):
-    """For loose points: distance to the tube and position along it."""
+    """Returns the distance from each point to the tube, and the nearest position along it."""
     fine = refine(nodes)
     found = [piece_distance(points, a, b) for a, b in zip(fine, fine[1:])]
     d, along = np.array([f[0] for f in found]), np.array([f[1] for f in found])
@@ -88,7 +90,7 @@ def smooth_union(a, b, k):
 
 
 def body_field(tubes, axes, blend):
-    """Signed distance on the grid; each tube only touches the cells near it."""
+    """Returns the signed distance to the body on the grid. Each tube only changes the cells near it."""
     shape = tuple(len(a) for a in axes)
     step = axes[0][1] - axes[0][0]
 
@@ -108,14 +110,15 @@ def body_field(tubes, axes, blend):
     core = smooth_union(core, on_grid(tubes["neck"]), blend)
     core = smooth_union(core, on_grid(tubes["head"]), blend / 2)
     whole = core
-    for name, nodes in tubes.items():        # limbs melt into the body, never into each other
+    for name, nodes in tubes.items():        # limbs blend into the body, but not into each other
         if name not in ("torso", "neck", "head"):
             whole = np.minimum(whole, smooth_union(core, on_grid(nodes), blend))
     return whole
 
 
 def surface_nets(field, origin, step):
-    """Quads around the zero level: one vertex per crossed cell, one quad per crossed grid edge."""
+    """Returns vertices and quads of the zero level: one vertex per crossed cell, one
+    quad per crossed grid edge."""
     inside, n = field < 0, field.shape
     total = np.zeros(tuple(m - 1 for m in n) + (3,), np.float32)
     count = np.zeros(total.shape[:3], np.float32)
@@ -157,7 +160,7 @@ def surface_nets(field, origin, step):
 
 
 def build_skin(spec, tubes, counts):
-    """The closed body surface once for each count of triangles: arrays of vertices and triangles."""
+    """Builds the closed body surface once for each triangle count. Returns arrays of vertices and triangles."""
     step = spec["voxel"]
     every = np.vstack(list(tubes.values()))
     size = every[:, 3:].max(1)[:, None]
@@ -171,8 +174,8 @@ def build_skin(spec, tubes, counts):
     ob = bpy.data.objects.new("Skin", mesh)
     bpy.context.scene.collection.objects.link(ob)
 
-    # The group holds the collapse back: strongly on the head, where the scope looks, and a little
-    # everywhere, which keeps triangles even instead of long and thin.
+    # The vertex group limits the decimation: strongly on the head, where players look through the scope, and
+    # a little everywhere, so that triangles stay even instead of long and thin.
     share, _ = tube_shares(verts, tubes, step)
     keep = .06 + sum(share[k] * v for k, v in {"head": .6, **spec.get("detail", {})}.items())
     group = ob.vertex_groups.new(name="coarse")
@@ -180,7 +183,7 @@ def build_skin(spec, tubes, counts):
         group.add(np.flatnonzero(keep.round(2) == level).tolist(), 1 - min(level, .9), "REPLACE")
     mod = ob.modifiers.new("Decimate", "DECIMATE")
     mod.vertex_group, mod.vertex_group_factor = "coarse", .03
-    mod.use_collapse_triangulate = True              # use_symmetry stays off: it folds triangles over
+    mod.use_collapse_triangulate = True              # use_symmetry stays off, because it folds triangles over
     skins = []
     for count in counts:
         mod.ratio = count / (2 * len(quads))
@@ -216,7 +219,7 @@ def blob(centre, size, colour, rings=4, sides=8):
 
 
 def ear(at, tip, width, back, inside):
-    """A cupped leaf: ridge behind, hollow in front."""
+    """Returns an ear: a cupped leaf with a ridge behind and a hollow in front."""
     base, end = np.array((at[1], -at[0], at[2])), np.array((tip[1], -tip[0], tip[2]))
     up = end - base
     forward = np.array((.35, -1.0, 0))
@@ -254,7 +257,7 @@ def tube(nodes, colour, sides=5):
 
 
 def along_rings(verts, sides, colour):
-    """Joins rings of corners, and closes the last one."""
+    """Connects rings of vertices with triangles and closes the last ring."""
     tris, last = [], len(verts) - sides
     for a in range(0, last, sides):
         for s in range(sides):
@@ -265,18 +268,20 @@ def along_rings(verts, sides, colour):
 
 
 def curl(at, radius, turn, out, thick, colours, rings=17, sides=6):
-    """A ram's horn, curled about a place beside the head; each value holds for its root and its tip. turn: degrees from
-    straight ahead, over the top; out: to the side; colours: of its rings in turn."""
+    """Returns a ram's horn that curls around `at`, a point beside the head. radius, turn, out and thick are
+    pairs of values for its root and its tip. turn: degrees from straight ahead, over the top. out: distance
+    to the side. colours: used for its rings in turn."""
     t = np.linspace(0, 1, rings)
     mix = lambda ends, share=t: ends[0] + (ends[1] - ends[0]) * share
-    a, r, x = np.radians(mix(turn)), mix(radius), mix(out, t ** .4)      # soon clear of the neck, whichever way that bends
+    # Moves out early, so that it stays clear of the neck.
+    a, r, x = np.radians(mix(turn)), mix(radius), mix(out, t ** .4)
     spoke = np.column_stack([0 * t, -np.cos(a), np.sin(a)])
     p = (0, -at[0], at[1]) + spoke * r[:, None] + np.column_stack([x, 0 * t, 0 * t])
     axis = np.gradient(p, axis=0)
     axis /= np.linalg.norm(axis, axis=1, keepdims=True)
     side = np.cross(axis, spoke)
     size = mix(thick, t ** 1.8) * np.where(np.arange(rings) % 2, .94, 1.04)
-    size[0] *= .5                                            # its open end stays in the skull
+    size[0] *= .5                                            # hides the open end in the skull
     verts = [p[i] + size[i] * (spoke[i] * math.cos(b) + .86 * side[i] * math.sin(b))
              for i in range(rings) for b in (np.arange(sides) + .5) * 2 * math.pi / sides]
     verts, tris, _ = along_rings(verts, sides, colours[0])
@@ -284,7 +289,8 @@ def curl(at, radius, turn, out, thick, colours, rings=17, sides=6):
 
 
 def plate(outline, colour, thick=.02):
-    """Flat star-shaped piece, such as a moose's palm: (f, x, z) around its edge."""
+    """Returns a flat piece such as a moose's palm. outline: (f, x, z) around its edge,
+    which must be star-shaped."""
     p = np.array([(x, -f, z) for f, x, z in outline])
     n = len(p)
     normal = sum(np.cross(p[i] - p.mean(0), p[(i + 1) % n] - p.mean(0)) for i in range(n))
@@ -295,9 +301,10 @@ def plate(outline, colour, thick=.02):
 
 
 def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
-    """The open left wing as (joint, part): an arched arm and hand, and under them a fan of single feathers.
-    tilt: of the standing body; chord: depth at the shoulder; length: of the longest feather of the hand; fingers: how far
-    the feathers of the hand stand apart; arm, hand: colours of the upper side; rows: colours of the feathers, inner first."""
+    """Returns the open left wing as pairs (joint, part): an arched arm and hand, and a fan of feathers below
+    them. tilt: degrees by which the standing body leans. chord: depth at the shoulder. length: of the longest
+    hand feather. fingers: how far the hand feathers are spread. arm, hand: colours of the upper side. rows:
+    colours of the feathers, inner ones first. far: a simpler wing for the distant model."""
     c, s = math.cos(math.radians(tilt)), math.sin(math.radians(tilt))
     place = lambda a, out, up: (at[0] + a * c - up * s, at[1] + out, at[2] + a * s + up * c)     # forwards, outwards, up
 
@@ -322,7 +329,7 @@ def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
              (2, shell([(.96 * wrist, .30 * chord, -.26 * chord, lift, .08 * chord), (wrist + .30 * length, .24 * chord, -.10 * chord, lift, .05 * chord),
                         (wrist + .52 * length, .12 * chord, .04 * chord, lift, .02 * chord)], hand))]
     inner = 0 if far else 7
-    for i in range(inner):                                   # they lie like tiles, the outer under the inner
+    for i in range(inner):                                   # they overlap like tiles, outer under inner
         out = wrist * (i + .3) / (inner - .4)
         parts.append((1, feather((-.12 * chord, out, lift * min(1, 2 * i / inner) - .004 * i * chord), (-chord * (1.02 - .05 * abs(i - 3)), out + .05 * wrist, -.02 * chord),
                                  1.35 * wrist / inner, rows[min(i * len(rows[:-1]) // inner, len(rows) - 2)])))
@@ -342,20 +349,20 @@ def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
 
 
 def flipped(part):
-    """The same part on the other side of the body."""
+    """Returns the part mirrored to the other side of the body."""
     verts, tris, colours = part
     return verts * (-1, 1, 1), tris[:, ::-1], colours
 
 
 def headgear(spec, sides=5):
-    """Horns, antlers, tusks and beards of the left side."""
+    """Returns the horns, antlers and tusks of the left side."""
     return [*(tube(nodes, colour, sides) for colour, nodes in spec.get("spikes", [])), *(plate(outline, colour) for colour, outline in spec.get("plates", [])),
             *(curl(**each, **({"rings": 9, "sides": 4} if sides < 5 else {})) for each in spec.get("curls", []))]
 
 
 def loose_parts(spec, skin, far=False):
-    """Everything that is not skin, as (bone, part); eyes, mouth and nose are set on the surface by a ray.
-    far: only what makes the outline."""
+    """Returns all parts that aren't skin as pairs (bone, part). Ray casts find the surface for eyes, mouth
+    and nose. far: only parts that change the outline."""
     def side(f, z, depth=0.0):
         return skin.ray_cast(Vector((1, -f, z)), Vector((-1, 0, 0)))[0].x - depth
 
@@ -398,7 +405,7 @@ def loose_parts(spec, skin, far=False):
 # Skeleton and weights
 # ---------------------------------------------------------------------------------------------
 def skeleton(spec, tubes):
-    """Bones as name: (parent, head, tail); order is parents first. 'body' turns the whole animal."""
+    """Returns the bones as name: (parent, head, tail), parents first. 'body' turns the whole animal."""
     t, n, h, tail = (tubes[k][:, :3] for k in ("torso", "neck", "head", "tail"))
     bones = {"body": (None, t[4], t[4] + (0, 0, .1)),
              "pelvis": ("body", t[3], t[1]), "spine": ("body", t[3], t[5]), "chest": ("spine", t[5], t[6]),
@@ -430,7 +437,7 @@ BONES_OF = {"torso": ("pelvis", "spine", "chest"), "neck": ("chest", "neck_1", "
 
 
 def tube_shares(points, tubes, softness):
-    """How much each point belongs to each tube (sums to 1), and its position along each."""
+    """Returns each point's share of each tube (they sum to 1), and its position along each tube."""
     found = {k: tube_distance(points, v) for k, v in tubes.items()}
     d = np.array([f[0] for f in found.values()])
     share = np.exp(-(d - d.min(0)) / softness)
@@ -438,7 +445,8 @@ def tube_shares(points, tubes, softness):
 
 
 def bone_weights(verts, tris, tubes, bones, softness):
-    """Share of the tube times nearness to the tube's bones, evened out over the mesh; 4 bones a vertex."""
+    """Returns bone weights, at most 4 per vertex: the tube's share times the nearness to its
+    bones, smoothed over the mesh."""
     names = list(bones)
     share, _ = tube_shares(verts, tubes, softness)
     weights = np.zeros((len(verts), len(names)))
@@ -466,7 +474,7 @@ def bone_weights(verts, tris, tubes, bones, softness):
 # Colour, painted per face
 # ---------------------------------------------------------------------------------------------
 def where(spec, tubes, centre, normal):
-    """What a table's functions are asked with: see s in species.py."""
+    """Returns the argument `s` for the functions in species.py, where its fields are explained."""
     share, along = tube_shares(centre, tubes, spec["blend"] / 4)
     none = np.zeros(len(centre))
     share, along = ({**dict.fromkeys(BONES_OF, none), **d} for d in (share, along))
@@ -481,7 +489,8 @@ def where(spec, tubes, centre, normal):
 
 
 def shaggy(spec, tubes, verts, tris):
-    """Long fur stands off in tufts: every corner of the skin by its own share of the table's length."""
+    """Moves the skin's vertices outwards for tufts of long fur, each by a random share
+    of the length from `shag`."""
     if "shag" not in spec:
         return verts
     normals = np.zeros_like(verts)
@@ -489,7 +498,7 @@ def shaggy(spec, tubes, verts, tris):
         np.add.at(normals, tris[:, i], facing(verts[tris]))
     normals /= np.maximum(np.linalg.norm(normals, axis=1, keepdims=True), 1e-12)
     length = spec["shag"](where(spec, tubes, verts, normals)) * np.random.default_rng(5).uniform(-.35, 1, len(verts))
-    return verts + (normals + (0, .35, -.45)) * length[:, None]          # it lies backwards and hangs
+    return verts + (normals + (0, .35, -.45)) * length[:, None]          # the fur hangs down and back
 
 
 def facing(corners):
@@ -498,7 +507,7 @@ def facing(corners):
 
 
 def paint(spec, tubes, verts, tris):
-    """One colour a triangle: the fur, then the layers of the table, then a little variation."""
+    """Returns one colour per triangle: the fur, then the layers of `paint`, then a little random variation."""
     s = where(spec, tubes, verts[tris].mean(1), facing(verts[tris]))
     colour = np.tile(rgb(spec["fur"]), (len(tris), 1))
     for tint, amount in spec["paint"]:
@@ -520,12 +529,12 @@ def join(parts):
 
 
 def backbone(spec, tubes):
-    """The spine with the upper ribs; those below would hide heart and lungs."""
+    """Returns the spine and the upper parts of the ribs. The lower parts would hide the heart and the lungs."""
     thick = .011 * tubes["torso"][5, 2] + .002
     torso = refine(tubes["torso"])[:, :5]
     at = lambda t: np.array([np.interp(t * (len(torso) - 1), range(len(torso)), torso[:, i]) for i in range(5)])
 
-    def inner(t, angle, share=.80):              # a place inside the skin; angle from straight up
+    def inner(t, angle, share=.80):              # a point inside the skin; the angle counts from straight up
         x, y, z, deep, wide = at(t)
         return -y, x + wide * share * math.sin(angle), z + deep * share * math.cos(angle)
 
@@ -538,12 +547,12 @@ def backbone(spec, tubes):
 # Putting it together
 # ---------------------------------------------------------------------------------------------
 def upright(points):
-    """To the file's axes: x left, y up, z forwards."""
+    """Converts to the file's axes: x left, y up, z forwards."""
     return np.asarray(points, float)[..., [0, 2, 1]] * (1, 1, -1)
 
 
 def bake(glb, mover):
-    """Each clip as one pose a frame."""
+    """Adds all clips to the file, with one pose per frame."""
     for name, (frames, at) in mover.clips().items():
         poses = [at(f / frames) for f in range(frames + 1)]
         if mover.worst_slip > .01 and name in ("Walk", "Trot", "Run"):
@@ -579,7 +588,7 @@ def make_animal(name, path):
         return order[tris], np.take_along_axis(weights, order, 1)[tris]
 
     def dress(verts, tris, weights, far):
-        """The skin with all that stands on it: places, colours and joints of its triangles' corners."""
+        """Returns positions, colours and joints for the triangle corners of the skin and of all parts on it."""
         colours = paint(spec, tubes, verts, tris)
         for bone, (part_verts, part_tris, part_colours) in loose_parts(spec, BVHTree.FromPolygons(verts.tolist(), tris.tolist()), far):
             tris = np.vstack([tris, part_tris + len(verts)])
@@ -601,7 +610,7 @@ def make_animal(name, path):
     for joint, (parent, head, _) in bones.items():
         hidden = [HIDDEN] * 3 if joint in ("wing_l_1", "wing_r_1") else None
         glb.node(joint, parent or "Rig", upright(head), size=hidden)
-    # From where a metre is 40 pixels high, the coarse skin does.
+    # At this distance the animal is about 40 pixels high, and the coarse skin is good enough.
     change, counts = round(24 * max(node[2] + node[3] for node in spec["torso"])), []
     for node, parts in skins.items():
         places, colours, joints = dress(*parts, far=node == "Far")
@@ -618,7 +627,7 @@ def make_animal(name, path):
     follows = bone_weights(v, t, {"torso": tubes["torso"]}, bones, spec["blend"] * .45)
     glb.node("Backbone", "Rig", mesh=glb.mesh("Backbone", upright(v[t]), colour, "plain", joints=joints_of(follows, t)))
     glb.skin("Backbone", names)
-    # Head zone, for shots only: the hull of the skin around the head and of the brain. The game never draws it.
+    # The hit zone for the head: the convex hull of the head's skin and of the brain. The game never draws it.
     _, brain, size = spec["organs"]["Brain"]
     v, t = convex_hull(np.vstack([skin[tube_distance(skin, tubes["head"])[0] < spec["blend"] * .2], blob(brain, np.multiply(size, 1.12), "#ffffff")[0]]))
     middle = v.mean(0)

@@ -1,5 +1,7 @@
-"""Guns of battles that aren't a duel, and how their hunter arrives. The guns keep the measures of rifles.py, so that the
-same hands hold them; even the pistol has a fore-end for the left one.
+"""Guns for battles other than the duel, and the clips in which the hunter arrives there.
+
+The guns have the measures of rifles.py, so that the same hands can hold them. Even the pistol has a
+fore-end for the left hand.
 """
 import math
 
@@ -11,7 +13,7 @@ from shapes import box, move, rod, skeleton, slab, still, stud, tube
 
 
 def receiver(c, back=-.062, front=.176, low=.030, high=.080):
-    """A closed box with a port on the right; the handle that loads it is the node "bolt"."""
+    """Returns a closed receiver with a port on the right. Its loading handle is the node "bolt"."""
     return [slab([(back, low + .010, high - .008, .0130), (back + .010, low, high, .0180), (front - .012, low, high, .0190), (front, low + .006, high - .006, .0160)],
                  c.get("box", "steel"), cut=.3),
             box(.040, .100, .052, .070, .003, "dark", x=-.0172, cut=.1),
@@ -72,7 +74,7 @@ ARMS = {
         parts=lambda c: [
             rod([(-.040, 0, .030, .0210, .0165), (-.052, 0, -.004, .0215, .0170), (-.068, 0, -.046, .0220, .0175), (-.084, 0, -.086, .0240, .0175), (-.088, 0, -.098, .0200, .0150)],
                 "wood", sides=8, bands={3: "wood_low"}),
-            # the magazine stands before the trigger
+            # the magazine is in front of the trigger
             box(.062, .124, -.050, .034, .0135, "box", cut=.25).on("magazine"), box(.060, .126, -.060, -.050, .0150, "dark", cut=.3).on("magazine"),
             slab([(.126, .020, .050, .0170), (.150, .012, .051, .0215), (.320, .016, .050, .0210), (.345, .028, .047, .0140)], "wood", strips=WALNUT),
             tube([(.120, .0135), (.180, .0125), (.200, .0105), (.450, .0080)], "steel", BORE, sides=10), tube([(.444, .0085), (.447, .0120), (.468, .0120), (.470, .0100), (.470, .0050)], "dark", BORE, sides=8, ends=("dark", "pad")),
@@ -81,13 +83,13 @@ ARMS = {
 
 
 # ---------------------------------------------------------------------------------------------
-# The rope that he slides down, with knots that pass him
+# The rope that the hunter slides down. Its knots show the movement
 # ---------------------------------------------------------------------------------------------
 ROPE = dict(colours=dict(rope="#C9B184", rope_low="#A58C60", knot="#8C7248"), up=2.5, down=6.2, knots=.85)
 
 
 def rope(spec):
-    """Hangs from above through the origin, which is the eye: before the hands of the clip "Rope"."""
+    """Returns the rope. The origin is the eye; the rope hangs where the hands of the clip "Rope" hold it."""
     at, size = GRIPPED, .0125
     line = [(at[0], at[1], z, size, size) for z in (-spec["down"], spec["up"])]
     parts = [rod(line, "rope", sides=6, strips=["rope", "rope_low"], ends=("rope_low", None))]
@@ -99,20 +101,21 @@ def rope(spec):
 
 
 # ---------------------------------------------------------------------------------------------
-# How he arrives: each clip ends where FP_Idle begins
+# The hunter's arrivals: each clip ends where FP_Idle begins
 # ---------------------------------------------------------------------------------------------
 GRIPPED = (.440, -.010)                                                     # where the rope hangs: ahead, to the left
-AWAY = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)           # on his back
+AWAY = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)           # on the hunter's back
 
 
 def between(a, b, t):
-    """From one move of a joint to another."""
+    """Interpolates between two transforms of a joint."""
     (p, q, _), (r, s, _) = a.decompose(), b.decompose()
     return Matrix.Translation(p.lerp(r, t)) @ q.slerp(s, t).to_matrix().to_4x4()
 
 
 def pose(gun, left=None, right=None, free=0):
-    """left, right: where that wrist is, from the eye, and how the fist is turned, while the hand is free of the gun."""
+    """left, right: position of a free hand's wrist relative to the eye, and rotation of its fist. free: 0 =
+    both hands still hold the gun, 1 = these hands have left it."""
     moves = hand_pose(HANDS, gun)
     for side, hand in (("l", left), ("r", right)):
         if not hand or free <= 0:
@@ -128,12 +131,12 @@ def pose(gun, left=None, right=None, free=0):
 
 
 def up_to_ready(gun, t, start):
-    """The last part of every arrival."""
+    """The last part of every arrival: brings the gun to the ready position."""
     return mix(gun, breathe(READY, 0), ease(t, start, 1))
 
 
 def run(t):
-    """Six steps with the gun across his chest."""
+    """Six steps, with the gun across the chest."""
     step, fast = 6 * math.pi * t, 1 - ease(t, .68, .95)
     gun = nudge(LOW, (0, .020 * fast * math.sin(step), .026 * fast * abs(math.sin(step)) - .012), roll=5 * fast * math.sin(step), pitch=3 * fast * math.cos(2 * step))
     return pose(up_to_ready(gun, t, .70))
@@ -147,7 +150,7 @@ def jump(t):
 
 
 def climb_wall(t):
-    """Both hands on the edge, then he is above it and they press it down."""
+    """The hands grip the edge of a wall and pull the hunter up, then push down on it."""
     reach, rise = ease(t, 0, .18), ease(t, .26, .56)
     edge = .120 - .400 * rise + .012 * math.sin(9 * math.pi * t) * (1 - rise)
     hands = {side: ((.400 - .05 * rise, x, edge), (0, 30 - 70 * rise, 0)) for side, x in (("left", .150), ("right", -.170))}
@@ -155,18 +158,19 @@ def climb_wall(t):
 
 
 def crawl(t):
-    """On his elbows, the gun lying across them."""
+    """Crawls on the elbows, with the gun across them."""
     pull, low = math.sin(6 * math.pi * t), 1 - ease(t, .68, .92)
     gun = dict(at=(.400 + .030 * low * abs(pull), -.060 + .030 * low * pull, -.235 + .018 * low * abs(pull)), yaw=46 + 9 * low * pull, pitch=-6, roll=-24 - 7 * low * pull)
     return pose(up_to_ready(gun, t, .70))
 
 
 def slide(t):
-    """Down the rope, hand above hand, and a landing that bends the knees."""
+    """Slides down the rope, hand above hand, and lands with bent knees."""
     landing, swing = math.sin(math.pi * ease(t, .60, .80)), math.sin(5 * math.pi * t) * (1 - ease(t, .4, .62))
     f, x = GRIPPED
     hands = dict(left=((f - .066, x + .092 + .004 * swing, -.010 - .060 * landing), (90, 90, 0)), right=((f - .096, x - .043 + .004 * swing, -.175 - .060 * landing), (0, 20, 0)))
-    passes = 4.6 * ease(t, 0, .64) + 3 * ease(t, .84, 1)                    # the knots; at last it is pulled up
+    # How far the knots have moved up; in the end, the rope is pulled up.
+    passes = 4.6 * ease(t, 0, .64) + 3 * ease(t, .84, 1)
     return pose(up_to_ready(AWAY, t, .74), free=1 - ease(t, .66, .84), **hands) | {"sheng_zi": Matrix.Translation((0, 0, passes))}
 
 
@@ -183,11 +187,12 @@ def kick(t):
 # A phone, which the left hand holds as it holds a fore-end
 # ---------------------------------------------------------------------------------------------
 PHONE = dict(shell="#2C353B", glass="#BFDCD6", bar="#33525A", land="#8DB27A", water="#6FA9BE", mark="#E0603C")
-READS = ((.400, .106, -.112), (8, 76, 4))                                   # that wrist, and how the fist is turned
+# Position of the left wrist and rotation of the fist that holds the phone.
+READS = ((.400, .106, -.112), (8, 76, 4))
 
 
 def phone(c):
-    """Its origin is the wrist. On the glass: a map with a mark."""
+    """Returns a phone that shows a map with a mark. Its origin is the wrist."""
     f, z, wide = .198, .0145, .0325
     parts = [box(f, f + .148, z, z + .008, wide, "shell", cut=.12), box(f + .008, f + .140, z + .0075, z + .0085, wide - .004, "glass", cut=.02),
              box(f + .126, f + .140, z + .0080, z + .0090, wide - .004, "bar", cut=.02), box(f + .012, f + .074, z + .0080, z + .0090, .012, "land", x=.014, cut=.4),
@@ -197,12 +202,12 @@ def phone(c):
 
 
 def take_phone(t):
-    """The gun goes out of sight, and the left hand comes back without it."""
+    """Moves the gun out of sight, then raises the left hand with the phone."""
     return pose(mix(breathe(READY, 0), AWAY, ease(t, 0, .45)), left=READS, free=ease(t, .45, .95))
 
 
 def alone(clips):
-    """Clips for the joints of Hands.glb, and for the rope beside them, without a body of their own."""
+    """Returns a file that only contains clips, for the joints of Hands.glb and for the rope."""
     joints = hand_joints(HANDS) | {"sheng_zi": (None, (0, 0, 0))}
     glb = skeleton(joints)
     move(glb, joints, clips)
@@ -210,7 +215,7 @@ def alone(clips):
 
 
 def muffler(_):
-    """In the place of the brake of FieldSniper, whose measures it has."""
+    """Returns a silencer that replaces the muzzle brake of FieldSniper."""
     shell = [(.815, .0120), (.818, .0205), (.850, .0205), (.853, .0190), (1.000, .0190), (1.006, .0165), (1.006, .0060), (.985, .0055)]
     return still([tube(shell, "dark", BORE, ends=("dark", "pad"), bands={2: "steel"})], {}, {"Muffler": (None, (0, 0, 0))}, reach=.03)
 
@@ -223,7 +228,7 @@ ITEMS = {name: (rifle, spec) for name, spec in ARMS.items()} | {"SlideRope": (ro
 def make_arms(name, path):
     build, spec = ITEMS[name]
     glb = build(spec)
-    if name in ARMS:             # it loads itself, for whoever shows it without hands
+    if name in ARMS:             # a loading clip for guns that are shown without hands
         glb.clip("GunReload", {("bolt", "translation"): [(0, BORE, -.070 * (ease(t, 6, 12) - ease(t, 15, 20))) for t in range(25)]})
     glb.write(path)
     return f"{glb.triangles()} triangles" if "meshes" in glb.file else f"{len(spec)} clips"

@@ -1,7 +1,7 @@
-"""Bakes the light that comes from everywhere, and that of lamps, into pictures: one for each time of day.
+"""Bakes ambient light and lamp light into light maps, one for each time of day.
 
-Each flat piece gets a patch of the picture. Half of full brightness is as bright as the thing's own colour, so that a
-lamp can make it brighter than that. The sun isn't in there: its shadows move.
+Each flat piece gets a patch of the picture. A value of .5 shows the thing's own colour, so that lamps can
+make it brighter than that. Sunlight isn't baked, because its shadows move.
 """
 import struct
 import zlib
@@ -14,15 +14,16 @@ from mathutils.bvhtree import BVHTree
 import looks
 from shade import above, sphere
 
-SIZE, GRAIN = 256, 1.75      # pixels of the picture, and for a metre
+SIZE, GRAIN = 256, 1.75      # pixels per side of the picture, and pixels per metre
 RAYS, REACH = 96, 30
-HOURS = {"Morn": ("morning", 0), "Dusk": ("dusk", .8), "Night": ("night", 1.15)}        # name, its light, how bright lamps are
+# Name, light from looks.py, brightness of the lamps.
+HOURS = {"Morn": ("morning", 0), "Dusk": ("dusk", .8), "Night": ("night", 1.15)}
 LAMP = looks.rgb("#FFC27A")
 LAMP_REACH = 13
 
 
 class Patch:
-    """The part of the picture that some pieces in one plane share."""
+    """The part of the picture for one piece, or for several in the same plane."""
 
     def __init__(self, outlines):
         points = np.concatenate(outlines)
@@ -38,7 +39,7 @@ class Patch:
         self.pixels = [1 if side < .45 else max(2, int(np.ceil(side * GRAIN)) + 1) for side in self.size]
 
     def spots(self):
-        """Where each pixel lies; those beside a single piece take its nearest place."""
+        """Returns the position of each pixel. Pixels outside a single piece use the nearest point on it."""
         w, h = self.pixels
         u, v = np.meshgrid(*(np.linspace(0, 1, n) if n > 1 else [.5] for n in (w, h)))
         flat = self.low + np.column_stack([u.ravel(), v.ravel()]) * self.size
@@ -49,14 +50,14 @@ class Patch:
         return flat[:, :1] * self.across + flat[:, 1:] * self.up + self.normal * self.depth
 
     def points(self, corners):
-        """Texture points of a piece: from the middle of the first pixel to that of the last."""
+        """Returns the texture coordinates of a piece, from the centre of the first pixel to that of the last."""
         flat = (np.column_stack([corners @ self.across, corners @ self.up]) - self.low) / np.maximum(self.size, 1e-9)
         pixels = np.array(self.pixels)
         return (self.at + .5 + np.where(pixels > 1, flat, 0) * (pixels - 1)) / SIZE
 
 
 def within(points, corners):
-    """Points outside a convex outline move to its edge."""
+    """Moves points outside a convex outline to its edge."""
     best, away = points.copy(), np.full(len(points), np.inf)
     out = np.zeros(len(points), bool)
     for a, b in zip(corners, np.roll(corners, -1, 0)):
@@ -70,7 +71,7 @@ def within(points, corners):
 
 
 def pack(patches):
-    """Rows of falling height."""
+    """Places the patches in rows, the highest first."""
     x = y = row = 0
     for patch in sorted(patches, key=lambda p: (-p.pixels[1], -p.pixels[0])):
         w, h = patch.pixels
@@ -86,7 +87,8 @@ def triangles(corners):
 
 
 def bake(pieces, mapped, floor, lamps, path):
-    """pieces: (corners, colour, node); what isn't mapped only throws shade. Returns the texture points of each."""
+    """pieces: (corners, colour, node). Unmapped ones only cast shadows. Returns the texture coordinates of
+    each piece, or None for an unmapped one."""
     points, sides, owners = [], [], []
     for number, (corners, *_) in enumerate(pieces):
         sides += [tuple(len(points) + i for i in t) for t in triangles(corners)]
@@ -153,7 +155,8 @@ def lamp_light(tree, spot, normal, lamps):
 
 
 def spread(light, hidden):
-    """Pixels inside of something else take the light of their neighbours, or it would look dark beside them."""
+    """Gives pixels that lie inside another shape the light of their neighbours. Otherwise they
+    would show as dark edges."""
     light, known = light.copy(), ~hidden
     while known.any() and not known.all():
         padded, seen = np.pad(light * known[..., None], ((1, 1), (1, 1), (0, 0))), np.pad(known, 1)
@@ -166,7 +169,7 @@ def spread(light, hidden):
 
 
 def write_png(path, rows):
-    """The first row is the upper one."""
+    """rows: from top to bottom."""
     chunk = lambda kind, data: struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
     raw = b"".join(b"\0" + row.tobytes() for row in rows)
     head = struct.pack(">IIBBBBB", rows.shape[1], rows.shape[0], 8, 2, 0, 0, 0)

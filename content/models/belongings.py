@@ -1,4 +1,7 @@
-"""What people hold, wear and fly with. Places are (f, x, z) as in shapes.py; the origin is where a hand or a back holds it."""
+"""Things that people hold, wear and fly with.
+
+Positions are (f, x, z) as in shapes.py. The origin is where a hand or a back holds the thing.
+"""
 import math
 
 from shapes import Part, box, peg, pot, prism, rod, slab, still, stud, tube
@@ -10,7 +13,7 @@ COLOURS = dict(
 
 
 def automatic():
-    """A short rifle with a bent magazine."""
+    """A short rifle with a curved magazine."""
     return [box(-.16, .20, -.018, .048, .019, "steel", bands={}), box(-.10, .14, .046, .066, .014, "dark"),
             slab([(-.44, -.075, .036, .017), (-.40, -.078, .040, .019), (-.17, -.020, .040, .016)], "wood", cut=.3, ends=("wood_low", "wood_low")),
             slab([(.20, -.016, .050, .021), (.34, -.008, .052, .019), (.42, .002, .046, .016)], "wood", cut=.35, bands={1: "wood_low"}),
@@ -27,7 +30,7 @@ def pistol():
 
 
 def long_rifle():
-    """With a scope, for who shoots from afar."""
+    """A sniper rifle with a scope."""
     return [slab([(-.46, -.095, .020, .018), (-.40, -.098, .026, .021), (-.16, -.034, .020, .017), (.10, -.022, .022, .020), (.40, -.004, .022, .015)], "olive", cut=.35, bands={0: "rubber", 3: "olive_low"}),
             tube([(-.14, .019), (.12, .018), (.14, .013), (.78, .010), (.785, .017), (.86, .017)], "dark", z=.036, sides=8),
             tube([(-.13, .021), (-.07, .021), (-.05, .014), (.10, .014), (.13, .025), (.20, .025)], "steel", z=.094, sides=8, ends=("glass", "glass")),
@@ -36,7 +39,7 @@ def long_rifle():
 
 
 def bat():
-    """Held at its end; the other one points forwards."""
+    """A truncheon that points forwards from the hand."""
     return [tube([(-.07, .017), (-.06, .021), (.08, .019), (.10, .016), (.46, .022), (.50, .019)], "rubber", sides=8, bands={0: "strap", 1: "strap", 2: "strap_low"}),
             peg(.105, .012, .120, 0, .015, "rubber", sides=7)]
 
@@ -47,7 +50,7 @@ def grenade():
 
 
 def rotor(x):
-    """A ring with its blades, level, beside the back."""
+    """A level ring with rotor blades, beside the back."""
     ring = [(.26 * math.cos(a), x + .26 * math.sin(a), .30, .028, .012) for a in (i * math.pi / 6 for i in range(13))]
     blades = [prism([(-.245, -.004), (.245, -.004), (.245, .004), (-.245, .004)], -.026, .026, "bright").moved(x=x, z=.30, turn=turn) for turn in (20, 110)]
     return [rod(ring, "shell", along=(0, 0, 1), sides=6), stud(0, x, .24, .33, .030, "dark", sides=7), *blades,
@@ -55,14 +58,14 @@ def rotor(x):
 
 
 def flying_device():
-    """A pack with two rotors; it hangs on a back, so all of it lies behind."""
+    """A backpack with two rotors. All of it is behind the origin, as people wear it on the back."""
     pack = [slab([(-.16, -.20, .20, .13), (-.06, -.24, .24, .16), (.0, -.22, .22, .15)], "shell", cut=.35, bands={0: "shell_low"}, ends=("shell_low", "shell_low")),
             pot([(-.30, .030), (-.24, .045), (-.10, .045)], "dark", sides=7).moved(f=-.08, x=.08), pot([(-.30, .030), (-.24, .045), (-.10, .045)], "dark", sides=7).moved(f=-.08, x=-.08)]
     return pack + [p.moved(f=-.10) for x in (.52, -.52) for p in rotor(x)]
 
 
 def canopy():
-    """Cells of a wing, bent down at the tips, 3.4 metres above the harness."""
+    """The wing of a paraglider: cells that curve down at the tips, 3.4 metres above the harness."""
     parts, cells = [], 12
     place = lambda k: (4.2 * math.sin(k), 3.4 - 3.0 * (1 - math.cos(k)))
     for i in range(cells):
@@ -84,7 +87,7 @@ def canopy():
 
 
 def harness():
-    """What stays with the pilot: a seat and its straps, behind him."""
+    """The seat and straps of a paraglider, behind the pilot. They stay with the pilot."""
     return [slab([(-.14, -.46, .14, .15), (-.05, -.50, .18, .17), (.0, -.48, .16, .16)], "strap", cut=.3, ends=("strap_low", "strap_low")),
             slab([(-.05, -.60, -.48, .17), (.22, -.60, -.52, .17)], "strap_low", cut=.3)]
 
@@ -98,7 +101,7 @@ def cigarette():
 
 
 # ---------------------------------------------------------------------------------------------
-# A helicopter, whole and as it lies there
+# A helicopter, intact and as a wreck
 # ---------------------------------------------------------------------------------------------
 def hull(paint, low, glass, roof=0.0):
     return [rod([(1.72, 0, .78, .10, .12), (1.45, 0, .86, .40, .46), (.95, 0, 1.02, .66, .66), (.25, 0, 1.10, .74, .72), (-.55, 0, 1.12, .66, .62), (-1.05, 0, 1.22, .34, .32), (-1.35, 0, 1.28, .17, .17)],
@@ -125,7 +128,7 @@ def helicopter():
 
 
 def wreck():
-    """Broken behind the cabin, burnt, one blade left."""
+    """Burnt and broken behind the cabin, with pieces of the rotor beside it."""
     front = [p.moved(z=-.34, turn=16, axis=(1, 0, 0)) for p in hull("burnt", "burnt_low", "burnt_low")[:1]]
     boom = rod([(-1.50, .30, .40, .17, .17), (-2.70, .85, .22, .12, .12), (-3.70, 1.25, .10, .08, .08)], "burnt", sides=7, ends=("burnt_low", "burnt_low"))
     fin = prism([(-3.90, .02), (-3.45, .06), (-3.70, .70), (-4.00, .66)], -.03, .03, "shell_low").moved(x=1.30, turn=-12, axis=(1, 0, 0))
@@ -134,7 +137,7 @@ def wreck():
     return [*front, boom, fin, *lying, *rods]
 
 
-# What: its parts, and the empty places that the game looks for.
+# name: (function that returns the parts, empty nodes that the game looks up).
 ITEMS = {
     "Automatic": (automatic, {"muzzle": (.67, 0, .028)}), "Pistol": (pistol, {"muzzle": (.118, 0, .038)}), "LongRifle": (long_rifle, {"muzzle": (.865, 0, .036)}), "PoliceBat": (bat, {"muzzle": (.50, 0, 0)}),
     "Grenade": (grenade, {}), "FlyingDevice": (flying_device, {}), "Paraglider": (canopy, {}), "Harness": (harness, {}), "Camera": (camera, {}), "Cigarette": (cigarette, {}),

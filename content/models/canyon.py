@@ -1,10 +1,10 @@
-"""Sunfall Canyon, the scene "Hunt03": red rock in layers, terraces on the left, an arch on the right, pools in a dry river bed."""
+"""Sunfall Canyon, the scene "Hunt03": red rock in layers, terraces, an arch, and pools in a dry river bed."""
 import numpy as np
 
 from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, smooth_line, step
 from looks import LIGHTS
 
-# The terraces: how far their edges are from the stand, how deep they are, how high they lie.
+# Terraces, from the lowest up: distance of the edge from the stand, depth, height.
 TERRACES = (106, 7, -3.4), (114.5, 7, 1.3), (124.5, 8, 8)
 
 ARCH = polar(18.5, 149)
@@ -12,7 +12,7 @@ ON_ARCH = (*polar(18.5, 146.8), 20.9)      # where an eagle sits
 
 
 def terrace(number, direction, share=.12):
-    """Between the edge and the back of a terrace, counted from below."""
+    """Returns a point on a terrace. number: 0 = the lowest. share: 0 = at its edge, 1 = at its back."""
     edge, deep, _ = TERRACES[number]
     return (*polar(direction, edge + deep * share),)
 
@@ -26,7 +26,7 @@ class Canyon(Land):
     ridge_pines = 0
     backdrop = "juniper"
 
-    # What is left of the river, from the hunter to the gap.
+    # The pools that are left of the river, from the hunter to the gap.
     lakes = [[(3, 48), (9, 43), (19, 39.5), (31, 40), (40, 44), (42, 51), (34, 57), (23, 60), (14, 57.5), (7, 54)],
              [(-17, 76), (-11, 69), (-1, 66), (7, 69), (9, 76), (2, 83), (-7, 86), (-15, 83)],
              [(-20, 116), (-11, 107), (-2, 108), (3, 117), (-3, 128), (-14, 127)],
@@ -38,14 +38,13 @@ class Canyon(Land):
     tracks = [[(32, 92), (54, 82)], [(28, 151), (60, 142)]]
 
     ridges = [(700, "wood", [(-60, 1.2, 30), (-30, .7, 14), (-6, .35, 12), (16, .5, 14), (44, 1, 24), (70, 1.3, 24)])]
-    # Distance, direction, half width and height in degrees.
     blows = (-8, 96), (16, 116), (-16, 140), (14, 176), (40, 60)      # where dust rises
     mesas = [(430, -52, 13, 15), (470, 47, 12, 11), (620, 36, 4.2, 9.5),
              (900, -13.5, 3, 8), (980, -6.4, 1.5, 6.6), (1300, 3.5, 3.6, 4.4), (1500, 30.5, 3.2, 5.6),
              (2100, -21, 8, 6), (2600, -1, 7, 3.1), (3400, 19, 9, 1.3), (3800, 42, 11, 4), (3900, -40, 14, 4.6)]
     clouds = [(-44, 27, 18, .9), (-18, 19, 15, .6), (6, 25, 22, .8), (30, 18, 15, .6), (50, 30, 20, 1), (-30, 12, 13, .4), (12, 12.5, 10, .35)]
 
-    # Layers of rock: up to which height, and their colour.
+    # Layers of rock, from the lowest up: height of the top, colour.
     layers = ((-7.2, "coral"), (-5.4, "deep"), (-4.8, "cream"), (-1.4, "rust"), (1.2, "deep"), (4.4, "rust"), (5.1, "cream"), (9.4, "coral"),
               (13, "rust"), (18, "coral"), (19, "cream"), (24, "sand"), (99, "cream"))
 
@@ -74,24 +73,24 @@ class Canyon(Land):
                   "bands": [(-6, "#587CA0"), (2, "#4A6E98"), (5, "#3E5F8C"), (8.5, "#33517E"), (13, "#294470"), (19, "#213762"),
                             (27, "#1A2C54"), (38, "#142246"), (55, "#0E1A38")], "disc": (-3, 19, 1.7, "#F6F0DC", "#C8D8F0"),
                   "stars": 420},
-        # Heat: hardly a shadow, and the far tables swim in white air.
+        # Heat: hardly any shadows, and the distant mesas fade into white haze.
         "noon": {**LIGHTS["noon"], "sun_azimuth": -124, "sun_height": 58, "sun": "#FFF0D0", "sun_strength": .6, "sky": "#A4A8B0", "earth": "#9C7660",
                  "fog_near": "#E6D6C4", "fog_middle": "#E4DCD0", "fog_far": "#E2E4DE", "fog_start": 120, "fog_density": .0009, "mist": 8, "mist_height": 18,
                  "bands": [(-6, "#F2E8DA"), (2, "#EEE9DC"), (5, "#DFE6DE"), (8.5, "#C6DCDE"), (13, "#A8CEDA"), (19, "#8ABED4"), (27, "#70AECB"),
                            (38, "#5A9FC2"), (55, "#4A90B6")]},
-        # The wind takes half of the bed with it: what is far is gone, the sun a pale coin.
+        # A dust storm: distant things disappear, and the sun is a pale disc.
         "mist": {**LIGHTS["mist"], "sun_azimuth": 78, "sun_height": 26, "sun": "#FFD098", "sun_strength": .66, "sky": "#A88E78", "earth": "#80604E",
                  "fog_near": "#D2A077", "fog_middle": "#DCAE84", "fog_far": "#E8C296", "fog_start": 75, "fog_density": .0011, "mist": 9, "mist_height": 30,
                  "water": "#E8CCAA",
                  "bands": [(-6, "#E6BE92"), (2, "#E5BC90"), (5, "#E2B78A"), (8.5, "#DCB086"), (13, "#D2A780"), (19, "#C69E7C"), (27, "#B8967C"),
                            (38, "#A88E7E"), (55, "#988682")], "disc": (17.6, 9, 2, "#FFF2CC", "#F6D8A4"), "cloud": "#D8B48E", "cloud_low": "#C8A080"},
-        # A thunderstorm stands over the tables. Below its edge it is still bright, and the wet rock glows.
+        # A thunderstorm above the mesas. The sky below it is still bright, and the wet rock glows.
         "rain": {**LIGHTS["rain"], "sun_azimuth": 82, "sun_height": 20, "sun": "#FFC89A", "sun_strength": .62, "sky": "#78809C", "earth": "#5E4C54",
                  "fog_near": "#7C7888", "fog_middle": "#9C8C90", "fog_far": "#D0AC94", "fog_start": 120, "fog_density": .0008, "mist": 6, "mist_height": 16,
                  "water": "#A8B0C0",
                  "bands": [(-6, "#F4CE9C"), (2, "#EEC398"), (4.2, "#CFA694"), (6.5, "#948A98"), (10, "#6C7088"), (16, "#5A607A"), (24, "#4E546E"),
                            (36, "#444A64"), (55, "#3C4058")], "cloud": "#565C76", "cloud_low": "#747088"},
-        # The storm has passed: washed air, blue shadows, and a rock that is as red as it ever gets.
+        # After the storm: clear air, blue shadows and very red rock.
         "clearing": {**LIGHTS["clearing"], "sun_azimuth": 96, "sun_height": 23, "sun": "#FFD49A", "sun_strength": 1.12, "sky": "#6C86A8", "earth": "#6A504C",
                      "fog_near": "#A4B0B8", "fog_middle": "#B4C0C4", "fog_far": "#DCD8C8", "fog_start": 220, "fog_density": .0004, "mist": 4, "mist_height": 10,
                      "water": "#C8DCE4",
@@ -188,7 +187,7 @@ class Canyon(Land):
         return nearest(x, y, self.bed)[0]
 
     def build_cliffs(self, chance):
-        """Three terraces that end one after another towards the gap, and the rim above them."""
+        """Returns three terraces, which end one after another towards the gap, and the rim above them."""
         way = np.append(np.arange(-92, -44, 7), np.arange(-42, -13.5, 2))
         (one, deep1, low), (two, deep2, middle), (three, deep3, high) = TERRACES
         low = mix(self.floor, low, step(-15.5, -17.5, way))
@@ -206,7 +205,8 @@ class Canyon(Land):
         return [lines]
 
     def relief(self, x, y):
-        """The bed lies a little lower than the flats beside it, and far behind the terraces the land is high."""
+        """The river bed is slightly lower than the flats beside it. Far behind the
+        terraces, the land is high."""
         bank = 1.5 * step(6, 14, self.from_bed(x, y) + 3 * self.noise(x, y, 17, 4))
         return self.floor + bank * step(400, 260, np.hypot(x, y)) + 22 * step(-76, -120, x) + 12 * step(90, 150, x)
 
@@ -237,7 +237,7 @@ class Canyon(Land):
             put("cottonwood", x, y, tall)
         for x, y, tall in ((16, 25, 2.4), (19, 26, 1.4), (-13, 25, 1.6), (-33, 48, 2.6), (-30, 46, 1.5)):
             put("rock", x, y, tall)
-        # Animals pass below them and behind a trunk.
+        # Animals pass below their crowns and behind their trunks.
         for x, y, tall in ((-17.5, 92, 9), (-23, 88, 8), (30, 63, 8)):
             put("cottonwood", x, y, tall, anywhere=True)
         edge = lambda x, y: step(8, 13, self.from_bed(x, y)) * ~self.on_cliff(x, y)

@@ -1,6 +1,7 @@
-"""What the hunter holds and opens: hands, bullets, die, dice table, chest, and the stand around the eye.
+"""The models of the hunter's hands, bullets, die, dice table and chest, and of the stand.
 
-Rifles are in rifles.py. Places are (f, x, z) as in shapes.py; the origin of hands and stand is the eye.
+The rifles are in rifles.py. Positions are (f, x, z) as in shapes.py. The origin of the hands and of the
+stand is the hunter's eye.
 """
 import math
 
@@ -13,20 +14,21 @@ from looks import ramp as ease
 from rifles import BORE, RIFLES, SIGHT, rifle
 from shapes import Part, boards, box, grown, jointed, pot, prism, rod, still, tube
 
-READY = dict(at=(.480, -.135, -.185), yaw=5, pitch=3, roll=-5)      # place of the rifle's origin seen from the eye
+# Position of the rifle's origin relative to the eye.
+READY = dict(at=(.480, -.135, -.185), yaw=5, pitch=3, roll=-5)
 EYE = dict(at=(.150, 0, -SIGHT), yaw=0, pitch=0, roll=0)
 LOW = dict(at=(.460, -.060, -.265), yaw=34, pitch=-17, roll=-12)
 
 
 def finger(way, joint, hand, r):
-    """A bent finger along (f, x, z) points; the first ring stays with the hand."""
+    """Returns a bent finger along (f, x, z) points. Its first ring moves with the hand."""
     size = np.interp(np.arange(len(way)), [0, len(way) - 2, len(way) - 1], [r * 1.08, r, r * .62])
     joints = [{hand: 1}, {hand: .5, joint: .5}] + [{joint: 1}] * (len(way) - 2)
     return rod([(*p, s, s) for p, s in zip(way, size)], "glove", (.2, .1, .97) if joint.endswith("_r") else (1, 0, 0), sides=6, joints=joints)
 
 
 def sleeve(wrist, elbow, side):
-    """Glove cuff, reflective band and jacket, from the wrist towards the elbow."""
+    """Returns a sleeve from the wrist towards the elbow: glove cuff, reflective band, jacket."""
     wrist, elbow = np.array(wrist), np.array(elbow)
     way = (elbow - wrist) / np.linalg.norm(elbow - wrist)
     rings = [(-.012, .0290), (.016, .0310), (.018, .0385), (.030, .0400), (.032, .0415), (.042, .0420), (.052, .0425), (.062, .0430), (.064, .0415),
@@ -70,7 +72,7 @@ def hand_parts(h):
 
 
 def turned(yaw=0, pitch=0, roll=0):
-    """In (f, x, z): yaw to the left, muzzle up, and leaning to the right."""
+    """Returns a rotation in (f, x, z) by degrees: yaw to the left, pitch up, roll to the right."""
     r = [Matrix.Rotation(math.radians(a), 4, axis) for a, axis in ((yaw, (0, 0, 1)), (-pitch, (0, 1, 0)), (roll, (1, 0, 0)))]
     return r[0] @ r[1] @ r[2]
 
@@ -100,7 +102,7 @@ def raise_to_eye(t):
 
 
 def take_up(t):
-    """From the lowered rifle of Hunt_IdleFight to the ready one of FP_Idle, with a short settling."""
+    """Moves from the lowered rifle of Hunt_IdleFight to the ready rifle of FP_Idle and settles there."""
     return nudge(mix(LOW, READY, ease(t, 0, .75)), (0, 0, .010 * math.sin(math.pi * ease(t, .5, 1))), pitch=2.2 * math.sin(math.pi * ease(t, .55, 1)))
 
 
@@ -112,7 +114,8 @@ def fire(t):
 
 
 def work_bolt(t):
-    """Hand to the knob, up, back, forward, down, hand to the grip."""
+    """The hand moves to the knob, lifts the bolt, pulls it back, pushes it forward, turns it down
+    and returns to the grip."""
     reach = ease(t, .02, .20) * (1 - ease(t, .80, .98))
     lift = ease(t, .22, .32) * (1 - ease(t, .66, .76))
     back = ease(t, .32, .46) * (1 - ease(t, .52, .66))
@@ -123,7 +126,7 @@ def work_bolt(t):
 
 
 def work_lever(t):
-    """The fingers stay in the loop below the trigger, swing it down and forward, and back."""
+    """The fingers stay in the lever's loop and swing it down, forward and back."""
     lever = ease(t, .16, .42) * (1 - ease(t, .50, .78))
     tilt = ease(t, 0, .25) * (1 - ease(t, .75, 1))
     jolt = math.sin(math.pi * ease(t, .34, .46)) - math.sin(math.pi * ease(t, .70, .82))
@@ -131,7 +134,7 @@ def work_lever(t):
                 lever=lever)
 
 
-HAND_CLIPS = {    # name: (frames, what happens at time t from 0 to 1)
+HAND_CLIPS = {    # name: (frames, time from 0 to 1 -> arguments of hand_pose)
     "FP_Open": (15, lambda t: dict(rifle=raise_to_eye(t))),
     "FP_Close": (15, lambda t: dict(rifle=raise_to_eye(1 - t))),
     "FP_Idle": (90, lambda t: dict(rifle=breathe(READY, t))),
@@ -150,7 +153,7 @@ LEVER_TURN, LEVER_HINGE = 46, (.050, 0, .006)
 
 
 def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0, lever=0):
-    """How each joint moves the points it carries, from the rest pose, in eye coordinates."""
+    """Returns for each joint the transform from the rest pose, in eye coordinates."""
     start, at = Matrix.Translation(READY["at"]), place(rifle)
     rest = start.inverted()
 
@@ -175,7 +178,7 @@ def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0, lever=0):
 
 
 def forearm(h, side, hand):
-    """It points to an elbow that follows the hand only a little."""
+    """Returns the transform of a forearm. Its elbow follows the hand only a little."""
     start = Matrix.Translation(READY["at"])
     wrist, elbow = start @ Vector(h["wrist_" + side]), start @ Vector(h["elbow_" + side])
     now = hand @ wrist
@@ -184,7 +187,7 @@ def forearm(h, side, hand):
 
 
 def hand_joints(h):
-    """All stand upright, so their own axes are the model's."""
+    """Returns the joints. They aren't rotated, so their axes are those of the model."""
     start = Vector(READY["at"])
     heads = {"root": (None, -start), "weapon": ("root", (0, 0, 0)), "bolt": ("weapon", (0, 0, BORE))}
     for side in "rl":
@@ -195,7 +198,7 @@ def hand_joints(h):
 
 
 def hands(h):
-    """Rest pose: rifle at the ready place, not turned."""
+    """Returns the hands. In the rest pose, the rifle is at its ready position, but not rotated."""
     parts = hand_parts(h)
     for p in parts:
         p.points = p.points + np.array(Vector(READY["at"]))
@@ -224,11 +227,11 @@ BULLETS = {      # tip: (f, radius) from the case's mouth forwards
                         bands={1: "plume", 3: "tip_top"}, colours=dict(tip="#5a5480", tip_top="#7d74b0", plume="#c792ff", brass="#8d9ba0",
                             brass_low="#66757b")),
 }
-THICK = 1.45                     # drawn stouter than real ones, to read as small pictures
+THICK = 1.45                     # thicker than real ones, so that small pictures are recognisable
 
 
 def bullet(spec):
-    """Points forward, as it flies. The game hides `case` in flight."""
+    """Returns a round that points forwards. The game hides `case` in flight."""
     thick = lambda rings: [(f, r * THICK) for f, r in rings]
     shell = tube(thick(CASE), "brass", sides=10, bands={2: "brass_low", 3: "brass_low", 4: "brass_low", 6: "brass_low"}, ends=("brass_low", "brass_low"))
     primer = tube([(-.0259, .0030), (-.0250, .0030)], "bright", sides=8)
@@ -241,7 +244,7 @@ CRATE = dict(wood="#b58a55", wood_low="#946d40", wood_in="#5a4129", rope="#d9c9a
 
 
 def crate(c):
-    """An open box for bullets; pictures put a few of a kind into it."""
+    """Returns an open box. pictures.json puts a few bullets of a kind into it."""
     w, h, t, parts = .038, .050, .005, []
     for z in (0, .0255):
         for side in (1, -1):
@@ -264,11 +267,12 @@ PIPS = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 3: [(-1, -1), (0, 0), (1, 1)], 4: [(
 SIDES = {1: ((0, 0, 1), (1, 0, 0)), 6: ((0, 0, -1), (1, 0, 0)), 2: ((1, 0, 0), (0, 1, 0)), 5: ((-1, 0, 0), (0, 1, 0)),
          3: ((0, 1, 0), (0, 0, 1)), 4: ((0, -1, 0), (0, 0, 1))}                 # face: normal and one edge, as (f, x, z)
 H = math.sqrt(.5)
-FACE_UP = {1: (0, 0, 0, 1), 2: (-H, 0, 0, H), 3: (0, 0, H, H), 4: (0, 0, -H, H), 5: (H, 0, 0, H), 6: (1, 0, 0, 0)}       # turns as x, y, z, w
+# Quaternions x, y, z, w that turn each face up.
+FACE_UP = {1: (0, 0, 0, 1), 2: (-H, 0, 0, H), 3: (0, 0, H, H), 4: (0, 0, -H, H), 5: (H, 0, 0, H), 6: (1, 0, 0, 0)}
 
 
 def die(spec):
-    """The pips are cut into the faces, so nothing flickers."""
+    """Returns a die. The pips are cut into its faces, as separate shapes on them would flicker."""
     flat, points, tris, colours = 1 - spec["round"], [], [], []
 
     def add(corners, colour, normal, u, v):
@@ -312,13 +316,15 @@ BOUNCES = ((0, .34, .30), (.34, .60, .11), (.60, .78, .035), (.78, .88, .010))  
 
 
 def throw(t, half, up, face):
-    """The die at a moment of its throw, in the file's axes: it tumbles in from the left and rests with `up` on top."""
+    """Returns the die's position and rotation at time t of a throw, in the file's axes. It tumbles in from
+    the left and ends with the rotation `up`."""
     rest = half
     high = next((h * 4 * (t - a) / (b - a) * (1 - (t - a) / (b - a)) for a, b, h in BOUNCES if a <= t < b), 0)
     if t < .34:
         high = .26 * (1 - (t / .34) ** 2)
     left = (1 - min(t / .92, 1)) ** 1.8
-    # On an edge the die stands higher than on a face; it may not sink into the cloth while it turns.
+    # On an edge, the die's centre is higher than on a face. Raises it, so that it
+    # doesn't sink into the cloth.
     spin = Quaternion((.25 - .05 * face, 0, 1), math.radians(360 * 3 + 90) * left)
     yaw = Quaternion((0, 1, 0), math.radians(25 + 40 * face) * (1 + .6 * left))
     turn = yaw @ spin @ up
@@ -330,7 +336,7 @@ TABLE = dict(bark="#6b5342", bark_low="#57422f", wood="#c9a473", wood_low="#a984
 
 
 def dice_table(spec):
-    """A slice of a tree stump with a cloth-lined hollow, and the cup."""
+    """Returns a slice of a tree stump with a cloth-lined hollow, and the dice cup."""
     stump = pot([(-.045, .215), (-.040, .225), (-.006, .232), (.022, .226), (.026, .218), (.026, .190), (.022, .184), (.000, .180)], "bark", sides=16,
                 strips=["bark", "bark_low", "bark"], bands={3: "wood", 4: "wood", 5: "wood_low", 6: "wood_low"}, ends=("bark_low", "cloth"))
     rings = [pot([(.0262, r), (.0268, r), (.0268, r - .004), (.0262, r - .004)], "wood_low", sides=16, ends=(None, None)) for r in (.212, .201)]
@@ -350,7 +356,7 @@ CHEST = dict(
 
 
 def lean_in(part, high, by=.10):
-    """The body is a little narrower at the foot."""
+    """Makes the body slightly narrower at the bottom."""
     part.points[:, :2] *= 1 - by * np.clip(1 - part.points[:, 2:3] / high, 0, 1)
     return part
 
@@ -430,8 +436,8 @@ def chest(c):
 
 
 # ---------------------------------------------------------------------------------------------
-# What shines out of an open chest: flat rays that widen, in an upright sheet whose foot is the chest's mouth; and the
-# shadow below it. The game gives them their colours.
+# The light of an open chest: flat rays that widen from its opening, all in one upright plane. And the chest's
+# shadow. The game sets their colours.
 # ---------------------------------------------------------------------------------------------
 CHEST_LIGHT = dict(
     wide=((-72, 5), (-49, 8), (-24, 6), (-4, 8), (22, 7), (45, 6), (70, 7)), narrow=((-60, 3), (-36, 3), (-12, 4), (9, 3), (34, 4), (58, 3)),
@@ -467,7 +473,7 @@ STAND = dict(at=1.06, high=-.565, colours=dict(bark="#5c4a3c", bark_low="#46382e
 
 
 def log(a, b, r, knots=7, seed=1):
-    """A slightly crooked trunk between two points."""
+    """Returns a slightly crooked trunk between two points."""
     a, b, rng = np.array(a, float), np.array(b, float), np.random.default_rng(seed)
     rings = []
     for t in np.linspace(0, 1, knots):
@@ -495,7 +501,7 @@ def stand(c):
                    (-.235, -.004, .036, -.006), (-.25, -.014, .020, -.030))],
               "canvas", (1, 0, 0), sides=10, bands={0: "canvas_low", 5: "canvas_low"})
     parts += [pad] + [p for x in (-.17, .17) for p in lashing(f, x, z + .018, .078, 1)]
-    for part in parts:       # the eye is at the origin and stays there: what it can't see needs no triangle
+    for part in parts:       # removes triangles that can't be seen from the hunter's eye, which never moves
         corners = part.points[part.tris]
         away = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
         seen = np.einsum("ij,ij->i", away, corners[:, 0]) < .12 * np.linalg.norm(away, axis=1)

@@ -1,7 +1,7 @@
-"""Writes binary glTF files: the one way out of all model scripts.
+"""Writes binary glTF files. All model scripts use it.
 
-Everything is given in glTF's own axes: x to the left of what is modelled, y up, z forwards, metres. Triangles come as
-corners (count, 3, 3), each with points of its own, because light breaks at every edge. Colours are display values.
+Input uses glTF's own axes: x to the model's left, y up, z forwards, in metres. Triangles are arrays of
+corners (count, 3, 3) without shared vertices, so that every edge looks sharp. Colours are display values.
 """
 import json
 import struct
@@ -13,13 +13,13 @@ FLOAT, USHORT, SHORT, UBYTE, UINT = 5126, 5123, 5122, 5121, 5125
 
 
 def linear(colour):
-    """Display values to the linear ones that glTF holds. The game turns them back while loading."""
+    """Converts display values to linear ones, as glTF requires. The game converts them back while loading."""
     c = np.asarray(colour, float)
     return np.where(c <= .04045, c / 12.92, ((np.maximum(c, 0) + .055) / 1.055) ** 2.4)
 
 
 def plain(value):
-    """Numbers short enough to read, and the same on every machine."""
+    """Rounds numbers, so that the file is readable and the same on every machine."""
     if isinstance(value, (list, tuple, np.ndarray)):
         return [plain(v) for v in value]
     if isinstance(value, (float, np.floating)):
@@ -39,7 +39,7 @@ class Glb:
         return len(entries) - 1
 
     def accessor(self, values, shape, component=FLOAT, normalized=False, bounds=False, target=None):
-        """One array in the file; the same array twice is stored once."""
+        """Adds an array to the file. Equal arrays are stored once."""
         dtype = {FLOAT: "<f4", USHORT: "<u2", SHORT: "<i2", UBYTE: "u1", UINT: "<u4"}[component]
         values = np.ascontiguousarray(values, dtype)
         key = (values.tobytes(), shape, component)
@@ -67,8 +67,8 @@ class Glb:
                                       "pbrMetallicRoughness": {"metallicFactor": 0, "roughnessFactor": 1}})
 
     def mesh(self, name, corners, colours, materials="plain", normals=None, joints=None, double_sided=False, blended=False, light=None):
-        """colours: one a triangle or one a corner, RGB or RGBA. materials: one name, or one a triangle.
-        joints: (numbers, weights) of each corner, four of each. light: where each corner lies in a light map."""
+        """colours: one per triangle or one per corner, RGB or RGBA. materials: one name, or one per triangle.
+        joints: (numbers, weights) of each corner, four of each. light: light-map coordinates of each corner."""
         corners = np.asarray(corners, float)
         count = len(corners)
         colours = np.asarray(colours, float)
@@ -103,13 +103,13 @@ class Glb:
         return self.add("meshes", {"name": name, "primitives": parts})
 
     def hull(self, name, points, tris):
-        """A shape for colliders, which is never drawn: nothing but places."""
+        """Adds a collision shape, which is never drawn. It only has positions."""
         part = {"attributes": {"POSITION": self.accessor(points, "VEC3", bounds=True, target=34962)}, "material": self.material("Zone"),
                 "indices": self.accessor(np.ravel(tris), "SCALAR", USHORT if len(points) < 65535 else UINT, target=34963)}
         return self.add("meshes", {"name": name, "primitives": [part]})
 
     def node(self, name, parent=None, at=(0, 0, 0), turn=None, size=None, mesh=None, extras=None):
-        """at: place in the whole model. The parent must stand upright; turn: quaternion x, y, z, w."""
+        """at: position in the whole model. The parent must not be rotated. turn: quaternion x, y, z, w."""
         entry = {"name": name}
         local = np.subtract(at, self.places[parent] if parent else (0, 0, 0))
         if np.abs(local).max() > 1e-9:
@@ -132,15 +132,16 @@ class Glb:
         return index
 
     def skin(self, node, joints):
-        """Lets the node's mesh follow the joints, whose numbers in the mesh are their places in the list."""
+        """Lets the node's mesh follow the joints. The mesh refers to them by their index in the list."""
         binds = np.tile(np.eye(4), (len(joints), 1, 1))
-        binds[:, 3, :3] = [-self.places[j] for j in joints]      # columns come first in glTF
+        binds[:, 3, :3] = [-self.places[j] for j in joints]      # glTF stores matrices by column
         skin = {"joints": [self.nodes[j] for j in joints], "skeleton": self.nodes[joints[0]],
                 "inverseBindMatrices": self.accessor(binds.reshape(-1, 16), "MAT4")}
         self.file["nodes"][self.nodes[node]]["skin"] = self.add("skins", skin)
 
     def clip(self, name, tracks):
-        """tracks: (node, "translation"|"rotation"|"scale"): one value a frame. What never leaves its rest is left out."""
+        """tracks: (node, "translation"|"rotation"|"scale"): one value per frame. Tracks that never leave
+        the rest pose are omitted."""
         samplers, channels = [], []
         for (node, path), values in tracks.items():
             values, entry = np.array(values, float), self.file["nodes"][self.nodes[node]]
@@ -174,7 +175,7 @@ class Glb:
         return sum(self.file["accessors"][part["indices"]]["count"] // 3 for mesh in self.file["meshes"] for part in mesh["primitives"])
 
 
-# ---- Reading back what this module wrote ----
+# ---- Reads files that this module wrote ----
 def read(path):
     with open(path, "rb") as file:
         data = file.read()
@@ -187,7 +188,8 @@ def read_extras(path, node):
 
 
 def read_triangles(path, wanted):
-    """Corners of all triangles of the nodes whose name is wanted, which must stand at the origin."""
+    """Returns the corners of all triangles in the nodes for whose name `wanted` is true.
+    These must be at the origin."""
     file, data = read(path)
     found = []
     for node in file["nodes"]:

@@ -1,16 +1,18 @@
-"""Makes a hunting ground with its lights from what its own file says: valley.py, lake.py, snow.py, canyon.py.
+"""Makes the model and the lights of a hunting ground from valley.py, lake.py, snow.py or canyon.py.
 
-One stand, one picture: everything is planned from the hunter's eye. The ground is triangulated in polar coordinates
-around it, so that triangles look equally big everywhere, and nothing may grow between it and an animal's route.
+The hunter never moves, so everything is planned for that one point of view. The ground is triangulated in
+polar coordinates around the stand, so that all triangles look equally big, and nothing may grow between the
+hunter and an animal's route.
 
-Materials say how the game draws: ground (lit, throws shadows), leaves (the same, but the wind bends them), grass (bends,
-too, seen from both sides, no shadow), water, image (what it shows upside down), sky, Zone (never drawn). Nodes by group:
+Each material says how the game draws a mesh: ground (lit, casts shadows), leaves
+(the same, but sways in the wind), grass (sways too, two-sided, casts no shadow), water, image (a reflection),
+sky, Zone (never drawn). Nodes by group:
     land     ground_a..h, water: what animals walk on and bullets hit
     far      ridges and the pines on them
-    props    pine_001, rock_001 ...: copies of few small meshes
+    props    pine_001, rock_001 ...: copies of a few small meshes
     thin     grass, heather, reeds
-    mirror   what still water shows upside down, below its half-clear surface
-    scope    what only the scope shows
+    mirror   reflections, which lie below the half-transparent surface of still water
+    scope    things that only the scope shows
     solid    the shapes of all props near enough to stop a bullet
     sky_<mood>, light_<mood>   one pair for each light
 """
@@ -28,16 +30,17 @@ from land import EYE, mix, polar, step
 from species import SPECIES
 from tables import animals
 
-FAN = 100                    # no ground at all beyond this direction
+FAN = 100                    # degrees from straight ahead; there is no ground beyond
 
 # ------------------------------------------------------------------ small tools
 
 glb = Glb()
-standing = []                # (name, triangles) of all that a bullet or a look may hit
+standing = []                # (name, triangles) of everything that can stop a bullet or block the view
 
 
 def throw(salt):
-    """New dice for each part of the ground, so that more grass moves no mountain."""
+    """Restarts the random numbers for one part of the ground, so that adding grass
+    doesn't change the mountains."""
     global rng
     rng = np.random.default_rng((here.seed, salt))
 
@@ -46,15 +49,15 @@ def rgb(colour):
     return looks.rgb(colour, here.palette)
 
 
-SWAY = math.radians(14)      # how far what faces the stand may be turned away from it
+SWAY = math.radians(14)      # largest random turn of things that face the stand
 
 
 class Facets:
-    """Triangles with a colour for each corner. They share no vertices, so that light breaks at every edge."""
+    """Triangles with a colour for each corner. They share no vertices, so that every edge looks sharp."""
 
     def __init__(self):
         self.points, self.colours, self.faces_stand = [], [], False
-        self.crowns = []           # of a tree: middle and half size of each, and the colour of its leaves
+        self.crowns = []           # of a tree: centre, half size and leaf colour of each crown
 
     def add(self, points, *colours):
         self.points += list(points)
@@ -66,11 +69,13 @@ class Facets:
         return flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12)
 
     def lifted(self):
-        """Normals half turned to the sky: leaves let light through, and a dark bush or crown would pass for an animal."""
+        """Returns normals that are bent towards the sky. Leaves let light through, and a dark bush or crown
+        could be mistaken for an animal."""
         return np.repeat(self.normals() * .45 + (0, 0, .55), 3, axis=0)
 
     def front(self):
-        """Drops what can't be seen from the front or from a little above: nobody ever walks round a tree."""
+        """Removes triangles that can't be seen from the front or slightly above, as the hunter
+        never walks around a tree."""
         x, y, z = self.normals().T
         seen = np.repeat(np.abs(x) * math.sin(SWAY) + np.maximum(z, 0) * .4 > y, 3)
         self.points = [p for p, keep in zip(self.points, seen) if keep]
@@ -90,7 +95,7 @@ class Facets:
 
 
 def axes(points):
-    """To the file's axes: x left, y up, z forwards."""
+    """Converts to the file's axes: x left, y up, z forwards."""
     return np.asarray(points, float)[..., [0, 2, 1]] * (-1, 1, 1)
 
 
@@ -107,19 +112,20 @@ def place(name, group, shape=None, at=(0, 0, 0), turn=0.0, size=(1, 1, 1), extra
 
 # ------------------------------------------------------------------ ground and water
 
-FACET = 0.55                 # 1: every triangle has its own plane, 0: smooth hills
-STEEP_WALL = .82             # height of the normal below which a cliff is bare rock
-STRETCH = 0.42               # across / along the view: flat ground is foreshortened, so triangles may be long
-PIECES = 8                   # cut like a cake: the scope draws one piece or two
+FACET = 0.55                 # 1 = flat-shaded triangles, 0 = smooth hills
+STEEP_WALL = .82             # a cliff is bare rock where the z of its normal is lower
+STRETCH = 0.42               # width / length of a triangle; long ones are fine on foreshortened ground
+PIECES = 8                   # meshes, one for each sector, so that the scope only draws one or two
 
 
 def fineness(radius):
-    """Degrees from point to point: fine where animals walk, coarse behind the rail and in the haze."""
+    """Returns the degrees between points: few where animals walk, more near the rail and in the haze."""
     return 9 if radius < here.rail else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
 
 
 def ground_points():
-    """Direction and log of distance: in this plane, equal triangles look equally big from the stand."""
+    """Returns points as (direction, log of distance). Triangles of equal size in this plane look
+    equally big from the stand."""
     points, radius, row = [], 1.2, 0
     while radius < 340:
         fine = fineness(radius)
@@ -138,7 +144,8 @@ def ground_points():
 
 
 def forced_edges():
-    """Lines that the mesh must follow: shores and crests are crisp, and cost no triangles."""
+    """Yields lines that become edges of the mesh, so that shores and crests are sharp
+    without extra triangles."""
     for shore in here.shores:
         yield np.vstack([shore, shore[:1]])
     for line, *_ in here.crest_lines:
@@ -149,7 +156,7 @@ def forced_edges():
 
 
 def build_ground():
-    """Places ground and water; returns their surface, on which everything else stands."""
+    """Adds the ground and the water. Returns their surface, on which everything else is placed."""
     points, edges = ground_points(), []
     for line in forced_edges():
         edges += [(len(points) + k, len(points) + k + 1) for k in range(len(line) - 1)]
@@ -157,7 +164,8 @@ def build_ground():
     scale = np.array([math.radians(1) / STRETCH, 1])
     points, _, faces, *_ = delaunay_2d_cdt([Vector(p) for p in points * scale], edges, [], 0, 1e-5)
     points, faces = np.array([tuple(p) for p in points]) / scale, np.array(faces)
-    faces = faces[np.ptp(points[faces, 0], axis=1) < 20]       # the triangulation also bridges the far edge
+    # Removes triangles across the open side, which the triangulation fills, too.
+    faces = faces[np.ptp(points[faces, 0], axis=1) < 20]
 
     x, y = polar(points[:, 0], np.exp(points[:, 1]))
     z = here.height(x, y)
@@ -173,13 +181,13 @@ def build_ground():
     walls = wall_normals(p[faces]) if here.pillars < 1 else {}
     for number, (f, is_wet) in enumerate(zip(faces, wet)):
         middle = p[f].mean(0)
-        if is_wet:                      # far water mirrors the bright horizon, near water the darker sky above
+        if is_wet:  # far water reflects the bright horizon, near water the darker sky above
             far = np.hypot(*p[f, :2].T) if here.mirror else np.full(3, math.hypot(*middle[:2]))
             tones = [mix(rgb("water_near"), rgb("water"), step(50, 190, r)) for r in far]
-            if here.frozen:             # drifts of snow have edges
+            if here.frozen:             # snow drifts have sharp edges
                 cover = float(here.water_plants(*middle[:2]))
                 water.add(p[f], np.append(mix(tones[0], rgb("cover"), cover) * rng.uniform(.96, 1.03), mix(1 - here.mirror, 1, cover)))
-            elif here.mirror:           # the flatter a look meets the water, the more of the sky it sees there
+            elif here.mirror:           # the flatter the viewing angle, the more of the sky is reflected
                 cover = here.water_plants(*p[f, :2].T)
                 water.add(p[f], *(np.append(mix(tone, rgb("cover"), c), mix(1 - here.mirror * step(-10, 90, r), 1, c))
                                   for tone, r, c in zip(tones, far, cover)))
@@ -196,7 +204,8 @@ def build_ground():
         if steep and here.layers:
             pieces_of_it = list(layered(p[f]))
             normals += normals[-3:] * (len(pieces_of_it) - 1)
-            share = 1 if here.on_cliff(*middle[:2]) else step(here.bare, here.bare - .12, flat[2])       # sand lies on what is less steep
+            # Sand covers rock that is less steep.
+            share = 1 if here.on_cliff(*middle[:2]) else step(here.bare, here.bare - .12, flat[2])
             for corners, tone in pieces_of_it:
                 land.add(corners, mix(colour[f].mean(0), tone, share))
         elif steep:
@@ -214,20 +223,22 @@ def build_ground():
 
 
 def wall_normals(corners):
-    """How light meets the triangles of a rock face, by their numbers: each in part as the whole wall around it. Pillars of
-    one width below level layers would look chequered in a low sun, which lights every other one."""
+    """Returns shading normals for the triangles of rock faces, by triangle number. Each is blended with
+    the average normal of the wall around it. Otherwise a low sun would light every other pillar, and the
+    wall would look chequered."""
     middles, large = corners.mean(1), np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
     flat = large / np.linalg.norm(large, axis=1)[:, None]
     cliff = (flat[:, 2] < STEEP_WALL) & here.on_cliff(*middles[:, :2].T)
     out = {}
     for i in np.flatnonzero(cliff):
-        wall = large[cliff & (np.linalg.norm(middles - middles[i], axis=1) < 14) & (flat @ flat[i] > .6)].sum(0)       # not round a corner
+        # Only triangles that face a similar direction.
+        wall = large[cliff & (np.linalg.norm(middles - middles[i], axis=1) < 14) & (flat @ flat[i] > .6)].sum(0)
         out[i] = mix(wall / np.linalg.norm(wall), flat[i], here.pillars)
     return out
 
 
 def layered(triangle):
-    """A triangle of bare rock, cut where one layer ends and the next begins: the pieces with their colours."""
+    """Cuts a triangle of bare rock at the boundaries between layers. Yields the pieces with their colours."""
     pieces, lowest, bright = [np.asarray(triangle)], -np.inf, rng.uniform(.94, 1.05)
     for top, colour in here.layers:
         if lowest < np.max(triangle, 0)[2] and top > np.min(triangle, 0)[2]:
@@ -242,7 +253,8 @@ def layered(triangle):
 
 
 def cut(corners, height):
-    """The parts of a triangle below and above a height, each as triangles that turn the same way."""
+    """Returns the parts of a triangle below and above a height, as two lists of
+    triangles with the same winding."""
     under, over = [], []
     for a, b in zip(corners, np.roll(corners, -1, 0)):
         (under if a[2] <= height else over).append(a)
@@ -258,20 +270,22 @@ def mirrored(points):
 
 
 def in_water(points):
-    """Do the looks at these mirrored points go through water?"""
+    """Returns for each mirrored point whether the line of sight to it passes through water."""
     x, y, z = np.asarray(points).T
     level = here.water_height(0, 0)
     share = np.where(z < level, (EYE - level) / (EYE - z), 2)
     return (share < .995) & here.wet(x * share, y * share)
 
 
-GROWTH = .5                  # metres of grass on a bank: water that is seen from so far shows it, and no feet of who stands behind
-# All over a triangle: of a bank, often only a strip by the shore is seen.
+# Metres by which reflected banks are raised, so that their grass hides the feet of animals behind them.
+GROWTH = .5
+# Samples all over a triangle, because often only a strip of a bank is reflected.
 SPOTS = np.array([(a, b, 8 - a - b) for a in range(9) for b in range(9 - a)]) / 8
 
 
 def mirror(name, corners, colours):
-    """The same triangles upside down, as far as the water shows them. They keep their light."""
+    """Adds the reflection of these triangles, as far as the water can show it. They
+    are lit like the originals."""
     level, out, normals = here.water_height(0, 0), Facets(), []
     for points, tones in zip(corners, colours):
         image = mirrored(points + np.outer(points[:, 2] > level + .01, (0, 0, GROWTH)))
@@ -283,7 +297,7 @@ def mirror(name, corners, colours):
 
 
 def surface(x, y):
-    """Height of the triangles, which is not quite that of the formula."""
+    """Returns the height of the ground's triangles, which differs slightly from `here.height`."""
     hit = land.ray_cast(Vector((x, y, 500)), Vector((0, 0, -1)))[0]
     return hit.z if hit else float(here.height(x, y))
 
@@ -291,7 +305,7 @@ def surface(x, y):
 # ------------------------------------------------------------------ far ridges
 
 def in_sight(point):
-    """Does it rise above the land in front of it (or nearly)?"""
+    """Returns whether the point is visible, or nearly so, above the land in front of it."""
     far = math.hypot(point[0], point[1])
     d = np.linspace(40, 330, 40)
     horizon = ((here.height(point[0] / far * d, point[1] / far * d) - EYE) / d).max()
@@ -299,7 +313,8 @@ def in_sight(point):
 
 
 def ridge_rows(distance, peaks, spacing):
-    """Four lines from crest to foot. Spurs and gullies alternate, so that the sun paints every second facet."""
+    """Returns four lines from a ridge's crest to its foot, and the crest's height in degrees. Spurs and
+    gullies alternate, so that the sun lights every other facet."""
     a = np.arange(-FAN - 5, FAN + 5, spacing)
     a = np.sort(np.append(a + rng.uniform(-.28, .28, len(a)) * spacing, [p[0] for p in peaks]))
     a = a[np.append(True, np.diff(a) > spacing * 0.4)]
@@ -308,7 +323,7 @@ def ridge_rows(distance, peaks, spacing):
     rows = []
     for share, back, fold, shift in ((1, 1, .02, 0), (.62, .90, .06, .5), (.27, .80, .07, 0), (None, .70, 0, 0)):
         spur = np.where(np.arange(len(a)) % 2, 1, -1) * fold * rng.uniform(.3, 1.4, len(a))
-        spur *= np.clip(top / 6, .12, 1)         # a low hill has shallow ones, or its facets lean over
+        spur *= np.clip(top / 6, .12, 1)         # a low hill has shallow spurs, or its facets would overhang
         r = distance * (back + spur + rng.uniform(-.02, .02, len(a)))
         up = np.full(len(a), -2.5) if share is None else top * (share + rng.uniform(-.1, .1, len(a)) * (share < 1))
         x, y = polar(a + (shift + rng.uniform(-.2, .2, len(a)) * (share != 1)) * spacing, r)
@@ -346,7 +361,7 @@ def build_ridges():
 
 
 def build_plain(out):
-    """Flat land from where the ground ends to the horizon."""
+    """Adds flat land from the end of the ground to the horizon."""
     columns = np.arange(-FAN, FAN + 1, 8)
     for near, far in zip(PLAIN, PLAIN[1:]):
         for a, b in zip(columns, columns[1:]):
@@ -357,18 +372,19 @@ def build_plain(out):
 
 
 PLAIN = 325, 430, 600, 850, 1250, 1900, 3000, 5500
-# From the foot up: share of the height, how far out, colour of what follows.
+# From the foot up: share of the height, distance from the middle (1 = half the width),
+# colour of the part above.
 MESA = (0, 1.5, "soil"), (.34, 1.05, "deep"), (.42, 1, "rust"), (.66, .97, "coral"), (.86, .94, "cream"), (1, .9, "")
 
 
 def build_mesa(out, distance, direction, half, tall):
-    """Walls of pillars and clefts on a slope of rubble. Only its front."""
+    """Adds the front of a table mountain: walls of pillars and clefts on a slope of rubble."""
     wide, tall = distance * math.tan(math.radians(half)), distance * math.tan(math.radians(tall)) + EYE - here.floor
     count = int(np.clip(2 + half * 1.5, 5, 12)) * 2 + 1
     turn = np.linspace(0, math.pi, count) + rng.uniform(-.3, .3, count) * math.pi / count
     fold = 1 + np.where(np.arange(count) % 2, 1, -1) * rng.uniform(.02, .09, count)
     middle, (ahead, right) = np.array(polar(direction, distance)), (np.array(polar(direction + a, 1)) for a in (0, 90))
-    top = 1 + np.repeat(rng.uniform(-.05, .03, count // 3 + 1), 3)[:count]      # its edge breaks off in steps
+    top = 1 + np.repeat(rng.uniform(-.05, .03, count // 3 + 1), 3)[:count]      # the upper edge has steps
     rows = []
     for share, out_by, _ in MESA:
         reach = (wide * (1 + (out_by - 1) * min(1, tall / wide)) * (1 + (fold - 1) * (1 if share > .3 else .5)))[:, None]
@@ -381,7 +397,8 @@ def build_mesa(out, distance, direction, half, tall):
 
 
 def keep_seen(ridges):
-    """Drops what the land or a nearer ridge hides from the hunter, and from the menu's eye, which sees further down a plain."""
+    """Removes triangles that the land or a nearer ridge hides from the hunter and from the menu's camera,
+    which stands higher and sees more of a plain."""
     corners, eyes = np.reshape(ridges.points, (-1, 3, 3)), [Vector((0, 0, EYE)), *([Vector((0, -2, EYE + 3))] if here.mesas else [])]
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(corners.size // 3).reshape(-1, 3).tolist())
 
@@ -395,7 +412,7 @@ def keep_seen(ridges):
 
 
 def plant_ridge(out, rows, wanted):
-    """Half pines: two tiers of two triangles, as nobody ever sees their backs."""
+    """Adds pines to a ridge: two tiers of two triangles each. They have no backs, which are never seen."""
     while wanted:
         k, row = rng.integers(len(rows[0]) - 1), rng.choice([0, 1, 1])
         u, v = rng.uniform(size=2)
@@ -407,7 +424,7 @@ def plant_ridge(out, rows, wanted):
         front = -np.array([foot[0], foot[1], 0]) / np.hypot(foot[0], foot[1])
         right = np.array([-front[1], front[0], 0])
         tone = mix(rgb("pine_dark"), rgb("pine"), rng.uniform())
-        if here.ridge_tree[0][0] > 0:            # else its lowest branches touch the ground
+        if here.ridge_tree[0][0] > 0:  # otherwise the lowest branches touch the ground and hide the trunk
             low, high = (foot + [0, 0, tall * (here.ridge_tree[0][0] + z)] for z in (-.16, .06))
             thick = right * tall * .022
             out.add((low + thick, high + thick, high - thick), rgb("trunk"))
@@ -437,7 +454,7 @@ def trunk(out, radius, z, tone):
 
 
 def pine(tiers, wide, sides=6, stem=True):
-    """Long and short corners of the skirts give the ragged outline."""
+    """Returns a pine. Long and short corners alternate in each tier, for a ragged outline."""
     out = Facets()
     if stem:
         trunk(out, 0.022, 0.2, rgb("trunk"))
@@ -467,7 +484,7 @@ BALL, BALL_FACES = icosahedron()
 
 
 def blob(out, at, size, low, high, rough, on_ground=False):
-    """A rough ball, tumbled so that no two show the same corner on top."""
+    """Adds a rough ball with a random rotation, so that no two look alike."""
     turn, _ = np.linalg.qr(rng.normal(size=(3, 3)))
     ball = BALL @ (turn * np.linalg.det(turn)) * rng.uniform(1 - rough, 1 + rough, (12, 1))
     for f in BALL_FACES:
@@ -491,7 +508,8 @@ def leafy(name):
 
 
 def bush(leaves, wide):
-    """Broad leaves that all spring from one foot, the outer ones leaning; a smooth shape would be a boulder."""
+    """Returns a bush of broad leaves that grow from one point, the outer ones leaning. A smooth shape
+    would look like a boulder."""
     out = Facets()
     for k in range(leaves):
         share, a = math.sqrt((k + .5) / leaves), k * 2.4 + rng.uniform(-.3, .3)
@@ -507,14 +525,14 @@ def bush(leaves, wide):
 
 
 def stone():
-    """With a flat top for a bird, .6 high."""
+    """Returns a rock whose flat top, at .6 of its height, is a perch for a bird."""
     out = rock(1)
     out.points = [np.minimum(p, (9, 9, .6)) for p in out.points]
     return out
 
 
 def birch(name, crowns=6, lowest=.46):
-    """A slender white stem that shows between airy leaves."""
+    """Returns a birch whose slender white stem shows between the leaves."""
     out, leaf, lean = Facets(), rgb(name), rng.uniform(-.05, .05)
     trunk(out, 0.02, 0.8, rgb("birch"))
     for k in range(crowns // 3):                   # dark marks on the bark
@@ -529,7 +547,7 @@ def birch(name, crowns=6, lowest=.46):
 
 
 def farbirch(name):
-    """A stem and a ragged crown of few triangles: many of them are a wood."""
+    """Returns a birch of few triangles, for distant woods."""
     out, leaf = Facets(), rgb(name)
     out.add(([-.018, -.06, -.1], [.018, -.06, -.1], [0, -.06, .5]), rgb("birch"))
     wide, turn = rng.uniform(.85, 1.15), rng.uniform(0, 6)
@@ -547,7 +565,8 @@ def farbirch(name):
 
 
 def snag():
-    """A dead tree; a bird sits on its top, one metre up for its `tall`. The branches reach away from the stand, as it falls towards it."""
+    """Returns a dead tree on whose top an eagle sits, exactly at the tree's height. The branches point away
+    from the stand, because an eagle that is shot falls towards it."""
     out = Facets()
     for foot, tip, thick in (((-.03, 0, -.1), (0, 0, 1), .035), ((0, .01, .88), (.09, .08, .97), .012),
                              ((0, .01, .49), (-.22, .23, .8), .026), ((0, .01, .65), (.2, .21, .88), .022),
@@ -567,13 +586,13 @@ def rock(tall):
     return out
 
 
-# A window in the rock, one metre tall: its outline and that of the hole, from foot to foot.
+# A rock arch, one metre tall: its outline and that of its opening, from foot to foot.
 ARCH = (((-1.1, -.16), (-.9, .2), (-.84, .5), (-.7, .78), (-.42, .95), (-.05, 1), (.34, .96), (.62, .86), (.8, .62), (1.02, .42), (1.2, .16), (1.62, -.16)),
         ((-.52, -.16), (-.5, .16), (-.46, .4), (-.36, .6), (-.2, .72), (.02, .76), (.24, .73), (.4, .62), (.48, .46), (.53, .28), (.58, .08), (.64, -.16)))
 
 
 def arch():
-    """Without its back. It shows the layers that it would have where it stands, 21 m tall."""
+    """Returns the arch without its back. Its layers match those of the canyon, where it is 21 m tall."""
     out, rings = Facets(), []
     for outer, inner in zip(*ARCH):
         outer, inner = np.array([outer[0], 0, outer[1]]), np.array([inner[0], 0, inner[1]])
@@ -590,7 +609,7 @@ def arch():
 
 
 def juniper(crowns=5):
-    """Short and twisted, with dense tufts that leave its limbs to be seen."""
+    """Returns a short, twisted juniper whose limbs show between dense tufts."""
     out, bend = Facets(), rng.uniform(-.12, .12)
     joints = np.array([(0, 0, -.06), (bend, 0, .2), (-bend * .4, 0, .42), (bend * .6, 0, .7)])
     limbs = [(*pair, .06 - .014 * k) for k, pair in enumerate(zip(joints, joints[1:]))]
@@ -614,7 +633,7 @@ def juniper(crowns=5):
 
 
 def cottonwood(name):
-    """A broad crown on a forked trunk."""
+    """Returns a tree with a broad crown on a forked trunk."""
     out, leaf = Facets(), rgb(name)
     trunk(out, .045, .42, rgb("birch"))
     for side in (-1, 1):
@@ -627,7 +646,7 @@ def cottonwood(name):
 
 
 def cactus(arms):
-    """A ribbed column with arms that turn upwards."""
+    """Returns a ribbed column with arms that turn upwards."""
     out = Facets()
 
     def column(points, thick):
@@ -644,7 +663,7 @@ def cactus(arms):
 
 
 def pebbles():
-    """Small stones, and the shade below them."""
+    """Returns small stones, each with a lit and a shaded side."""
     out = Facets()
     for _ in range(5):
         x, y, wide, tall = *rng.uniform(-.8, .8, 2), rng.uniform(.14, .42), rng.uniform(.1, .24)
@@ -660,7 +679,7 @@ BURIED = .18                 # share of a blade's height that is below the groun
 
 
 def tuft(count, root, tip, lean=.5, wide=.11, waist=0):
-    """Blades of mixed height that lean away from one foot, which is buried: nobody sees where they begin."""
+    """Returns blades of different heights that lean outwards. Their lower ends are below the ground."""
     out = Facets()
     for k in range(count):
         share = (k + .5) / count * 2 - 1          # from left to right as seen from the stand
@@ -668,7 +687,7 @@ def tuft(count, root, tip, lean=.5, wide=.11, waist=0):
         foot = np.array([share * .34 + rng.uniform(-.06, .06), rng.uniform(-.12, .12), -BURIED])
         top = foot + [lean * (share * .6 + rng.uniform(-.4, .4)), rng.uniform(-.1, .1), tall + BURIED]
         bright = rgb(tip) * rng.uniform(.85, 1.1)
-        if waist:                                  # broad leaves grow from a point
+        if waist:                                  # broad leaves have a pointed foot
             left, right = mix(foot, top, waist) - [half, 0, 0], mix(foot, top, waist) + [half, 0, .05]
             out.add((foot, right, top), rgb(root), mix(rgb(root), bright, .7), bright)
             out.add((foot, top, left), rgb(root), bright, mix(rgb(root), bright, .5))
@@ -727,7 +746,7 @@ def drift():
 
 
 KINDS = {
-    # Those that frame the picture are whole: their shadows lie right before the hunter.
+    # These stand beside the hunter. They keep their backs, because their shadows are visible.
     "tallpine": lambda: [pine(9, .17, sides=8)],
     "pine": lambda: [pine(5, .17), pine(4, .20), pine(4, .15)],
     "farpine": lambda: [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
@@ -756,18 +775,18 @@ KINDS = {
 FLOATING = ("lily", "drift")
 LEAVED = ("leafy", "cottonwood", "juniper", "tallJuniper", "tallbirch", "birch", "farbirch", "bush")
 THIN = ("grass", "heather", "reeds", "pebbles", *FLOATING)
-STIFF = ("rock", "stone", "snag", "arch", "cactus")          # all else that isn't thin bends in the wind
+STIFF = ("rock", "stone", "snag", "arch", "cactus")          # these don't sway in the wind
 kinds = {}
 
 
 def shapes(kind):
-    """The meshes of a kind, made when the first one is planted; each kind has dice of its own."""
+    """Returns the meshes of a kind; makes them on the first call. Each kind has its own random numbers."""
     global rng
     if kind not in kinds:
         held = rng
         throw(sum(map(ord, kind)))
         variants = KINDS[kind]()
-        if kind in THIN:     # normals point up: blades take the light of the ground they stand on
+        if kind in THIN:     # normals point up, so that blades are lit like the ground below them
             kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points)) for n, v in enumerate(variants)]
         else:
             variants = variants if kind in ("tallpine", "arch") else [v.front() for v in variants]
@@ -777,11 +796,12 @@ def shapes(kind):
     return kinds[kind]
 
 
-STROKE = .036                # height of a stroke in the water, as a share of the tree's
+STROKE = .036                # height of one stroke in a tree's reflection, as a share of the tree's height
 
 
 def twigs_of(mesh):
-    """What a scope shows of a tree's crowns: leaves that stand off them, so that none is a dark lump behind an animal."""
+    """Returns single leaves around a tree's crowns. Only the scope shows them, so that no crown is a
+    dark lump behind an animal."""
     if not hasattr(mesh, "twigs"):
         chance, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
         for at, size, leaf in mesh.crowns:
@@ -800,7 +820,7 @@ def twigs_of(mesh):
 
 
 def image_of(mesh):
-    """The mesh upside down, for still water, which draws it out into strokes."""
+    """Returns the mesh's reflection in still water, drawn as horizontal strokes."""
     if not hasattr(mesh, "image"):
         chance, mesh.image = np.random.default_rng(len(mesh.points)), Facets()
         edges, tones = mesh.points[:, [[0, 1], [1, 2], [2, 0]]], np.reshape(mesh.colours, (-1, 3, 4))[..., :3].mean(1)
@@ -812,7 +832,8 @@ def image_of(mesh):
             share = (z - low[cut]) / (high[cut] - low[cut])
             x = mix(edges[:, :, 0, 0][cut], edges[:, :, 1, 0][cut], share)
             tone = mix(tones[cut.any(1)].mean(0) * chance.uniform(.85, 1), rgb("water"), .42)
-            ragged = np.ptp(x) * (.12, .3)[k % 2] + .01          # long and short ones, or it would look sawn
+            # Long and short strokes alternate, or the edge would look like a saw.
+            ragged = np.ptp(x) * (.12, .3)[k % 2] + .01
             left, right = x.min() + chance.uniform(-.5, 1) * ragged, x.max() - chance.uniform(-.5, 1) * ragged
             middle, away = mix(left, right, chance.uniform(.15, .85)), .004 * (k % 2)
             tips = [[left, away, -z], [middle, away, -z - .8 * STROKE], [right, away, -z], [middle, away, -z + .8 * STROKE]]
@@ -823,7 +844,7 @@ def image_of(mesh):
 
 
 def upside_down(mesh):
-    """As it is: too thin for strokes, or too low."""
+    """Returns the mesh's exact reflection. For things that are too thin or too low for strokes."""
     if not hasattr(mesh, "image"):
         corners, tones = mesh.points * (1, 1, -1), np.reshape(mesh.colours, (-1, 3, 4))[..., :3]
         mesh.image = Facets()
@@ -834,7 +855,7 @@ def upside_down(mesh):
 
 
 def above_water(mesh, sunk):
-    """Clear water would show the open foot of a rock."""
+    """Returns the part of a rock above the water. In clear water, the open underside would be visible."""
     if not hasattr(mesh, "above"):
         mesh.above = Facets()
         for corners, tones in zip(mesh.points, np.reshape(mesh.colours, (-1, 3, 4))):
@@ -846,22 +867,25 @@ def above_water(mesh, sunk):
 
 # ------------------------------------------------------------------ where things stand
 
-STEM = {"leafy": .36, "birch": .34, "farbirch": .2}     # share of the height from which on it must be seen
-SCOPE_TUFTS = 1000           # tried, along all routes together: times the root of their number, as they share crests
-SMALL = .4                   # the middle of a back, in metres: grass would hide who is lower
+# The tree must be visible from this share of its height upwards.
+STEM = {"leafy": .36, "birch": .34, "farbirch": .2}
+# Attempts to plant tufts; multiplied by the square root of the number of routes, because routes share crests.
+SCOPE_TUFTS = 1000
+SMALL = .4                   # metres; grass could hide animals whose backs are lower
 SINK = {"rock": .22, "bush": .28, "farpine": .14}       # share of the height that is below the ground
 counts = {}
 
 
 def hides_route(x, y, top, radius):
-    """Would it stand between the eye and an animal's body, anywhere on a route?"""
+    """Returns whether a thing there would stand between the hunter's eye and an animal on any route."""
     far, way, sight = lines_of_sight
     along, beside = x * way[:, 0] + y * way[:, 1], np.abs(x * way[:, 1] - y * way[:, 0])
     return bool(np.any((along > 0) & (along < far + 1) & (beside < radius + 0.8) & (mix(EYE, sight, along / far) < top)))
 
 
 def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
-    """Plants one, unless it would stand in the water, on a route or in the line of sight."""
+    """Plants one and returns true. Returns false if it would stand in the water, on a route or in the line of
+    sight; `anywhere` skips these checks."""
     radius = tall * (.2 if kind.endswith(("pine", "birch", "cactus")) else .3 if kind == "leafy" else .42 if kind in ("cottonwood", "juniper", "tallJuniper") else .7)
     z = surface(x, y)
     if kind not in ("reeds", *FLOATING) and here.from_shore(x, y) < 1.2 and not anywhere:
@@ -903,7 +927,8 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
 
 
 def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
-    """Evenly over the picture, not over the land: as many between 50 and 100 m as between 100 and 200 m."""
+    """Plants many, spread evenly over the picture instead of the land: as many between 50 and 100 m
+    as between 100 and 200 m."""
     for _ in range(wanted * 60):
         x, y = polar(rng.uniform(-sector, sector), math.exp(rng.uniform(math.log(near), math.log(far))))
         if rng.uniform() < likely(x, y) and put(kind, x, y, rng.uniform(low, high), variant):
@@ -921,7 +946,8 @@ def build_plants():
 
 
 def build_scope_details():
-    """The scope sees a twentieth of the land at a time, so there it may be twenty times as rich."""
+    """Plants tufts along the routes, which only the scope shows. It shows a twentieth of the land at a time,
+    so there can be twenty times as much detail."""
     points = here.route_points
     for _ in range(round(SCOPE_TUFTS * len(here.routes) ** .5 / 5)):
         middle = points[rng.integers(len(points))]
@@ -938,17 +964,21 @@ def build_scope_details():
 # ------------------------------------------------------------------ sky
 
 def on_dome(direction, up):
-    """Heights shrink to the sides: this keeps bands and clouds level in a wide picture."""
+    """Returns a point on the sky. Heights shrink towards the sides, which keeps bands and clouds
+    level in a wide picture."""
     up = math.atan(math.tan(math.radians(min(up, 89.9))) * max(.45, math.cos(math.radians(direction))))
     x, y = polar(direction, 1000 * math.cos(up))
     return np.array([x, y, 1000 * math.sin(up)])
 
 
 def build_sky(mood, light):
-    """Flat bands with slanting edges, then halo, disc, clouds and stars; later ones are painted over earlier ones.
+    """Builds a sky: bands of colour, then halo, disc, clouds, aurora and stars. Later
+    ones cover earlier ones.
 
-    What is between half and fully opaque drifts with the clouds."""
-    out, chance = Facets(), np.random.default_rng(here.seed)      # its own dice: all moods get the same shapes
+    Everything with an alpha between .5 and 1 drifts with the clouds.
+    """
+    # The same seed for each mood, so that all have the same shapes.
+    out, chance = Facets(), np.random.default_rng(here.seed)
     bands, columns = light["bands"], np.arange(-180, 181, 15)
     edges = []
     for (up, _), (above, _) in zip(bands, bands[1:] + [(90, "")]):
@@ -996,9 +1026,9 @@ def build_sky(mood, light):
         a, up, size = chance.uniform(-90, 90), 13 + 45 * chance.uniform() ** 1.3, chance.uniform(.05, .14)
         star = (on_dome(a - size, up), on_dome(a, up + size * 1.6), on_dome(a + size, up))
         out.add(star, np.append(rgb("#DCE8F8"), chance.choice((.3, .4, .48, 1))))
-    if here.mirror:          # the water is half clear, and this is what lies below it
+    if here.mirror:          # the reflected sky lies below the water, which is half transparent
         upper = np.reshape(out.points, (-1, 3, 3)), np.reshape(out.colours, (-1, 3, 4))
-        if not here.frozen:      # water breaks sun and moon into strokes: whole, they lay in it like a plate
+        if not here.frozen:      # sun and moon are reflected as strokes; a whole disc would look like a plate
             upper = [np.delete(each, np.arange(*shining) // 3, 0) for each in upper]
         for points, tones in zip(*upper):
             if 0 < points[:, 2].max() and points[:, 2].min() < 600:
@@ -1018,7 +1048,8 @@ def build_sky(mood, light):
 # ------------------------------------------------------------------ all together
 
 def check_routes():
-    """Looks from the eye at an animal's back, all along the routes, and names what is in the way."""
+    """Casts rays from the hunter's eye to an animal's back, all along the routes, and
+    prints what blocks them."""
     owners = np.repeat(np.arange(len(standing)), [len(t) for _, t in standing])
     corners = np.concatenate([t for _, t in standing])
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(len(corners) * 3).reshape(-1, 3).tolist())
@@ -1032,7 +1063,7 @@ def check_routes():
 
 
 def build_solid():
-    """One mesh of all props within a bullet's reach, for colliders."""
+    """Adds one mesh of all props within a bullet's reach, for colliders."""
     near = [t for name, t in standing if not name.startswith(("ground", "water", "bush")) and np.hypot(*t[0, 0, :2]) < 240]
     points, tris = np.unique(np.concatenate(near).reshape(-1, 3).round(2), axis=0, return_inverse=True)
     glb.node("solid", mesh=glb.hull("solid", axes(points), tris.reshape(-1, 3)))

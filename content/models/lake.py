@@ -1,4 +1,4 @@
-"""The lake plain, the scene "Hunt02": wide water under a wide sky, reeds, birches on low headlands. Bird country."""
+"""The lake plain, the scene "Hunt02": wide water with reeds, birches on low headlands, and many birds."""
 import numpy as np
 
 from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, polar, step
@@ -22,7 +22,7 @@ class Lake(Land):
              [(15, 53), (22, 50), (31, 51), (37, 55), (30, 59), (20, 58)],
              [(0, 139), (6, 136), (14, 137), (19, 141), (11, 145), (3, 144)]]
 
-    # Two low headlands at the height of the eye.
+    # Two low headlands, as high as the hunter's eye.
     crests = [([(-110, 66, 4), (-86, 72, 3), (-66, 78, 2.4), (-50, 82, 1.6), (-42, 84, 0), (-34, 86, -2.2), (-26, 88, -4.3)], 20, 15),
               ([(120, 92, 4), (96, 100, 3), (76, 106, 2.6), (58, 111, 2.2), (46, 114.4, 1), (36, 117.4, -1.4), (26, 120.4, -4.4)],
                22, 15)]
@@ -111,7 +111,7 @@ class Lake(Land):
         1230104: dict(line=[(-54, 76), (-50, 70), (-44, 67.6), (-36, 72.2), (-28.6, 77.6)], across=(-45, 0, 0, 0, 0),
                       acts=[("Walk", 7), (LISTEN, 1), ("Walk", 4), (GRAZE, 2), ("Trot", 7), (LISTEN, 1), ("Walk", 5), (GRAZE, 1), ("Trot", None),
                             (LISTEN, 2)]),
-        # has the islet for itself
+        # grazes alone on the islet
         1230105: dict(line=[(17.4, 140.2), (13, 138.6), (8, 137.6), (3.4, 138.6), (1.4, 139.4)],
                       acts=[(GRAZE, 1), ("Walk", 4), (LISTEN, 2), ("Walk", 3.5), (GRAZE, 2), ("Walk", 4), (LISTEN, 2), ("Walk", None), (GRAZE, 1),
                             (LISTEN, 1)]),
@@ -150,7 +150,7 @@ class Lake(Land):
         # swims round the bay behind the gravel
         1310105: dict(line=[(22, 72, -.05), (32, 70, -.05), (42, 73, -.05), (47, 79, -.05)],
                       acts=[(SIT, 1), ("Swim", 9), (SIT, 1), ("Swim", 7), (SIT, 1), ("Swim", None), (SIT, 1)]),
-        # is off before the headland, and comes down nearer
+        # takes off before the headland and lands nearer
         1310106: dict(line=[(-22, 70, -.05), (-16, 68, -.05), (-4, 72, 4), (16, 84, 8), (30, 76, 6), (22, 64, 1.6), (12, 58.5, -.05), (5, 57, -.05),
                             (0, 57.5, -.05)],
                       acts=[("Swim", 5), (SIT, 1), ("Swim", 1.5), ("Fly", 79.5), ("Swim", 4), (SIT, 1), ("Swim", None), (SIT, 1)]),
@@ -207,7 +207,7 @@ class Lake(Land):
         blend("soil", .8 * step(7, 2, nearest(x, y, self.route_lines[1260101])[0]))       # where the boar rolls
 
     def plants(self, put, scatter):
-        # So tall that a scope looks through below their crowns.
+        # Tall enough for the scope to see through below their crowns.
         for x, y, tall, colour in ((-21, 21.5, 16, 0), (24.5, 23, 16, 1)):
             put("tallbirch", x, y, tall, colour, anywhere=True)
         put("snag", 13, 66, 6.5, anywhere=True)
@@ -222,7 +222,7 @@ class Lake(Land):
         put("rock", -14, 62, 1.2, anywhere=True)
         shore = lambda x, y: (-3 < self.from_shore(x, y) < .8) * step(-.2, .3, self.noise(x, y, 14, 6))
         for x, y in ((-14.5, 46.6), (-13.6, 47.2), (-12.9, 46.9), (-5.4, 49.2), (-4.2, 49), (2.6, 48.2), (3.4, 48.6), (10.2, 46.6), (11, 46.3)):
-            put("reeds", x, y, .8, anywhere=True)     # a shoal behind the nearest ducks
+            put("reeds", x, y, .8, anywhere=True)     # reeds behind the nearest ducks
         # Animals pass behind birches on the headland and behind reeds in the shallows, and none stops there.
         for direction, away, tall in ((32, 124.6, 8), (32.8, 125.4, 9), (24.4, 121, 8.5)):
             put("birch", *polar(direction, away), tall, anywhere=True)

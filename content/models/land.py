@@ -1,19 +1,19 @@
-"""What every hunting ground has in common, and the land as functions of x and y. Needs no Blender.
+"""The base class of all hunting grounds, with the land as functions of x and y. Needs no Blender.
 
-A ground is a class in a file of its own: valley.py, lake.py, snow.py, canyon.py. It gives numbers and, where it differs, the
-functions at the end of Land. x is to the right, y ahead, z up, in metres; the stand is at the origin. Directions are
-degrees from straight ahead, positive to the right.
+Each ground is a subclass in a file of its own: valley.py, lake.py, snow.py, canyon.py. It sets the values
+below and overrides the functions at the end of `Land` where it differs. x is to the right, y ahead, z up, in
+metres; the stand is at the origin. Directions are degrees from straight ahead, positive to the right.
 """
 import numpy as np
 
 from looks import LIGHTS, ramp, rgb
 
-# States of an animal on its route. GRAZE puts the head down to feed, LISTEN looks about.
+# States of an animal on its route. In GRAZE it puts its head down to feed, in LISTEN it looks around.
 GRAZE, LISTEN = "Stand_Idle", "Stand_Breathing"
 SIT_DOWN, SIT, GET_UP = "Trans_Stand_to_Sitting", "Sitting_Idle", "Trans_Sitting_to_Stand"
-HOWL = "Sitting_Breathing"   # of those whose shape says that they howl; others only breathe
+HOWL = "Sitting_Breathing"   # only animals with `howls` in species.py howl; the others just sit
 
-EYE = 1.7                    # above the stand
+EYE = 1.7                    # height of the hunter's eye above the stand
 
 
 def mix(a, b, t):
@@ -40,14 +40,15 @@ def smooth_line(points, pieces, closed=False):
 
 
 def walked_line(route, pieces):
-    """A route as (x, y, metres above the ground), never lower than written: a landing bird doesn't dive."""
+    """Returns a route as (x, y, metres above the ground). The height never falls below the lowest value in
+    the route, or a landing bird would dip too low."""
     points = np.array([(*point, 0)[:3] for point in route["line"]], float)
     line = smooth_line(points, pieces)
     return np.maximum(line, (-np.inf, -np.inf, points[:, 2].min()))
 
 
 def nearest(x, y, line):
-    """Distance to a line of points, and what else the line holds at its nearest place."""
+    """Returns the distance to a line of points, and the line's values at its nearest point."""
     x, y = np.asarray(x, float)[..., None], np.asarray(y, float)[..., None]
     a, way = line[:-1], np.diff(line, axis=0)
     t = np.clip(((x - a[:, 0]) * way[:, 0] + (y - a[:, 1]) * way[:, 1]) / np.maximum((way[:, :2] ** 2).sum(1), 1e-9), 0, 1)
@@ -65,39 +66,41 @@ def inside(x, y, outline):
 
 
 class Land:
-    # ---- numbers that every ground gives ----
+    # ---- values of each ground ----
     seed = 1
-    mountain_seed = 1        # try some: one of eight makes a fine mountain
-    floor = -9.0             # height of the land before the hunter; the stand is at 0
-    stream = []              # x, y, half width: along its middle
+    mountain_seed = 1        # seed of the far ridges; try several, as about one in eight looks good
+    floor = -9.0             # height of the land in front of the hunter; the stand is at 0
+    stream = []              # x, y, half width, along its centre
     lakes = []               # outlines as (x, y); one inside another is an island
-    crests = []              # (points as (x, y, height), metres it falls off to the front, and behind)
-    mesas = []               # table mountains on a plain: distance, direction, half width and height in degrees
-    layers = ()              # of bare rock, from below: up to which height, and its colour; without any it is rock and rock_dark
-    underfoot = "Grass"      # how a step sounds, and what a bullet throws up
-    tracks = []              # pale strips where animals walk: they are darker than their ground
-    ridges = []              # near to far: distance, colour, peaks as (direction, height in degrees, half width)
+    crests = []              # (points as (x, y, height), width of the front slope, width of the back slope)
+    mesas = []               # table mountains: distance; direction, half width and height in degrees
+    # Of bare rock, from the lowest up: height of its top, colour. Without layers, rock is rock and rock_dark.
+    layers = ()
+    underfoot = "Grass"      # selects the sound of steps and what a bullet throws up
+    tracks = []              # pale strips where animals walk, because the animals are darker than the ground
+    ridges = []  # near to far: distance, colour, peaks as (direction, height, half width) in degrees
     clouds = []              # direction, height, half width, half thickness, all in degrees
     routes = {}              # where animals walk and what they do there, see valley.py
     palette = {}             # colours that differ from looks.py
     lights = {mood: LIGHTS[mood] for mood in ("morning", "dusk", "night", "noon", "mist", "rain", "clearing")}
-    wind = 60, .5            # whither, and how many metres it bends the top of the tallest tree
-    mirror = 0.0             # share of the sky's picture in still water
+    wind = 60, .5            # direction it blows to, and how many metres it bends the top of the tallest tree
+    mirror = 0.0             # how much of the sky still water reflects, 0 to 1
     frozen = False
-    lean = None              # degrees at most that animals lean with the ground, where something soft hides their feet
-    bare = 0.0               # land steeper than this (height of its normal) is bare rock
-    pillars = 1              # how far each pillar of a cliff is lit by itself; 0: as the whole wall
-    snow_down, snowy = 0, .45        # how many rows of a far mountain bear snow, and how much
-    laden = .35              # how white the branches of firs are
+    lean = None              # most degrees by which animals lean with the slope, where snow hides their feet
+    bare = 0.0               # land whose normal has a lower z is bare rock
+    pillars = 1              # 1 = each pillar of a cliff is lit by itself, 0 = like the whole wall
+    snow_down, snowy = 0, .45        # how many rows of a far mountain are covered with snow, and how strongly
+    laden = .35              # how white the branches of pines are
     ridge_pines = 120
-    backdrop = "pine"        # the tree that stands behind a route here and there
-    ridge_tree = ((-.06, .68, .17), (.38, 1, .115))       # its tiers: where they begin and end, half width
-    bank = 16                # metres from the shore to where the land has its own height
+    backdrop = "pine"        # the tree that is planted here and there behind a route
+    # Tiers of a pine on a ridge: lower end, upper end, half width.
+    ridge_tree = ((-.06, .68, .17), (.38, 1, .115))
+    bank = 16                # metres from the shore until the land reaches its own height
 
-    # ---- how finely it is cut ----
-    sector = 46              # animals stay within this direction: fine ground here
-    hill = 12                # how far the stand's own hill reaches
-    rail = 19                # the rail of the stand hides what is nearer ahead
+    # ---- how finely the ground is divided into triangles ----
+    sector = 46              # degrees from straight ahead; animals stay inside, so the ground is finer there
+    hill = 12                # radius of the hill on which the stand is
+    rail = 19                # the rail of the stand hides the ground ahead that is nearer
 
     def __init__(self):
         chance = np.random.default_rng(self.seed)
@@ -134,7 +137,7 @@ class Land:
         return hit
 
     def from_shore(self, x, y):
-        """Metres to the shore, negative in the water."""
+        """Returns the metres to the shore, negative in the water."""
         away = np.min([nearest(x, y, np.vstack([shore, shore[:1]]))[0] for shore in self.shores], axis=0)
         return np.where(self.wet(x, y), -away, away)
 
@@ -158,7 +161,7 @@ class Land:
             away, at = nearest(x, y, line)
             nearer = (np.hypot(at[..., 0], at[..., 1]) - r) / np.maximum(away, 1)
             land = land + np.maximum(at[..., 2] - land, 0) * step(1, 0, away / mix(back, front, step(-.6, .6, nearer)))
-        for cliff in self.cliffs:          # straight from line to line
+        for cliff in self.cliffs:          # linear between neighbouring lines
             found = [nearest(x, y, line) for line in cliff]
             away, tops = np.array([d for d, _ in found]), np.array([at[..., 2] for _, at in found])
             one, two = np.argsort(away, axis=0)[:2]
@@ -167,16 +170,17 @@ class Land:
             between = inside(x, y, np.vstack([cliff[0], cliff[-1][::-1]])[:, :2]) | (pick(away, one) < .05)
             land = np.where(between, mix(pick(tops, one), pick(tops, two), share), land)
         land = mix(self.water_height(x, y) - (0 if self.mirror else .25), land, step(0, self.bank, self.from_shore(x, y)))
-        return land * (1 - 1 / (1 + (r / self.hill) ** 2.2))     # the stand's own hill, hollow enough to see over its edge
+        # The hill of the stand, hollow enough to see over its edge.
+        return land * (1 - 1 / (1 + (r / self.hill) ** 2.2))
 
-    # ---- what makes a ground's character ----
+    # ---- functions that give a ground its character ----
 
     def build_cliffs(self, chance):
-        """Rock faces: for each the lines (x, y, height) that it breaks at, from its foot to its top."""
+        """Returns the rock faces. Each is a list of lines (x, y, height) along its edges, from foot to top."""
         return []
 
     def relief(self, x, y):
-        """The large forms."""
+        """Returns the height of the large landforms."""
         return np.full(np.shape(x), self.floor)
 
     def roughness(self, x, y):
@@ -186,17 +190,17 @@ class Land:
         return self.floor - .75
 
     def water_plants(self, x, y):
-        """1 where they, or drifts of snow, cover it, so that it mirrors nothing."""
+        """Returns 1 where plants or snow drifts cover the water, so that it reflects nothing."""
         return np.zeros(np.shape(x))
 
     def scope_plant(self, x, y, dice):
-        """What grows along a route, for the scope alone."""
+        """Returns the kind of plant to put there along a route, for the scope only; "" for none."""
         if self.wet(x, y):
             return "lily" if dice < .3 else ""
         return "grass" if dice < .85 else "heather"
 
     def forest(self, x, y):
-        """0 open, 1 dense."""
+        """Returns the density of the forest: 0 = open, 1 = dense."""
         return np.zeros(np.shape(x))
 
     def colour(self, x, y, slope):

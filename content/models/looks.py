@@ -1,4 +1,4 @@
-"""The colours and lights of Pellory Vale, as displayed. What only one model wears stands in that model's table."""
+"""The common colours and the lights of Pellory Vale. Colours of a single model are in that model's table."""
 import numpy as np
 
 PALETTE = {
@@ -15,10 +15,12 @@ PALETTE = {
     "ink": "#10222A", "bone": "#F6EEDC", "gold": "#FFC93C", "gold_top": "#FFE9A0", "gold_low": "#E09A1E",
 }
 
-# The light of a ground at each hour and in each weather; engine/render/Environment.h says what the numbers do. A ground takes
-# those that suit it (`lights`) and changes in them what it likes. make_templates.py says what is heard and what falls.
+# The light of a ground for each time of day and weather. engine/render/Environment.h explains the numbers.
+# A ground selects lights in its `lights` and may override their values. make_templates.py defines their
+# sounds and precipitation.
 # bands: the sky from the horizon up, as (height in degrees, colour).
-# disc: direction, height, radius, colour, halo. It may stand elsewhere than the light comes from. None: clouds hide it.
+# disc: sun or moon as (direction, height, radius, colour, halo). It needn't be where the light comes from.
+#       None: hidden by clouds.
 LIGHTS = {
     "morning": dict(
         sun_azimuth=72, sun_height=30, sun="#FFE2B4", sun_strength=0.95, sky="#9AA5AE", earth="#6A675E",
@@ -41,7 +43,7 @@ LIGHTS = {
         bands=[(-6, "#56749A"), (3, "#4C6A92"), (6, "#425E86"), (9, "#385278"), (13, "#2E466C"), (18, "#263B60"),
                (25, "#1F3254"), (35, "#192A48"), (55, "#13223C")],
         disc=(-16, 15, 1.9, "#F2F0DC", "#C8D8F0"), cloud="#2C4264", cloud_low="#5A7BA4", stars=150),
-    # The sun is behind the hunter and high: clear colours, short shadows, hills blue with distance.
+    # The sun is high and behind the hunter: clear colours, short shadows, hills blue with distance.
     "noon": dict(
         sun_azimuth=112, sun_height=52, sun="#FFF3D8", sun_strength=0.85, sky="#98ABBC", earth="#706E5C", cloud_shade=.5,
         fog_near="#AFC8D2", fog_middle="#B4CCDA", fog_far="#C6DAE4",
@@ -49,7 +51,7 @@ LIGHTS = {
         bands=[(-6, "#D8E6E6"), (3, "#CDE0E6"), (6, "#BCD6E2"), (9, "#A8CADD"), (13, "#93BCD6"), (18, "#7FADCD"),
                (25, "#6C9EC4"), (35, "#5B8FB9"), (55, "#4C80AC")],
         disc=(38, 52, 2.2, "#FFFDF0", "#FFF8DC"), cloud="#FCFAF2", cloud_low="#D2DCE2", stars=0),
-    # Dawn: fog fills the valley, what is near stands dark before it.
+    # Dawn. Fog fills the valley, and near things are dark against it.
     "mist": dict(
         sun_azimuth=70, sun_height=17, sun="#FFD9AE", sun_strength=0.75, sky="#9B9EA6", earth="#6C6866",
         fog_near="#C4C6C2", fog_middle="#D8CFC0", fog_far="#EBD8BC",
@@ -57,7 +59,7 @@ LIGHTS = {
         bands=[(-6, "#ECDABE"), (3, "#EBD8BC"), (6, "#E6D3BC"), (9, "#DCCDBE"), (13, "#CFC7C0"), (18, "#BFC0C2"),
                (25, "#AEB7C0"), (35, "#9DADBB"), (55, "#8EA2B4")],
         disc=(-14, 8, 3.0, "#FFF4D6", "#FFE8BE"), cloud="#DCD2C6", cloud_low="#C8C2BE", stars=0),
-    # Low clouds, light from everywhere, and a little from the side that is left of the sun.
+    # Low clouds. Most light is ambient; a little comes from the side.
     "rain": dict(
         sun_azimuth=78, sun_height=40, sun="#E4EAEC", sun_strength=0.34, sky="#98A6AC", earth="#5E6662", cloud_shade=.2,
         fog_near="#8E9EA4", fog_middle="#9CAAB0", fog_far="#AEB9BC",
@@ -65,7 +67,7 @@ LIGHTS = {
         bands=[(-6, "#BEC6C4"), (3, "#B6C0C0"), (6, "#A9B5B8"), (9, "#9BA9AF"), (13, "#8D9CA4"), (18, "#80909A"),
                (25, "#758690"), (35, "#6B7C87"), (55, "#62737F")],
         disc=None, cloud="#8A99A1", cloud_low="#71828C", stars=0),
-    # The rain is over: a low sun shines below dark clouds, and the wet land is brighter than its sky.
+    # After the rain. A low sun shines below dark clouds, and the wet land is brighter than the sky.
     "clearing": dict(
         sun_azimuth=-104, sun_height=20, sun="#FFD08A", sun_strength=1.15, sky="#62707E", earth="#4C4E4E", cloud_shade=.55,
         fog_near="#7E8C90", fog_middle="#8A9498", fog_far="#A8A69C",
@@ -84,12 +86,12 @@ LIGHTS = {
 
 
 def rgb(colour, own=()):
-    """A name of the given table or the palette, or #RRGGBB, as three values from 0 to 1."""
+    """Returns a colour as three values from 0 to 1. colour: a name in `own` or in the palette, or #RRGGBB."""
     text = dict(own).get(colour) or PALETTE.get(colour, colour)
     return np.array([int(text[i:i + 2], 16) / 255 for i in (1, 3, 5)])
 
 
 def ramp(value, a=0, b=1):
-    """0 at a, 1 at b, smooth between; a may be above b."""
+    """Returns 0 at a and 1 at b, with a smooth curve between them. a may be greater than b."""
     t = np.clip((value - a) / (b - a), 0, 1)
     return t * t * (3 - 2 * t)

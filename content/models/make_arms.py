@@ -1,17 +1,17 @@
 #!/usr/bin/python3
-"""Puts the guns of arms.py to use: a template for each with its sounds and what the hands do, the rope that somebody
-slides down, and a sniper rifle that is a thing of its own, with parts and animators. Run it after make_models.py.
+"""Writes the templates for the guns of arms.py with their sounds and hand clips, for the rope and the phone,
+and for a sniper rifle with exchangeable parts and animators of its own. Run it after make_models.py.
 """
 from make_people import ASSETS, write
 from make_templates import ARMS, model, node
 
 PLAYER = dict(layer="Player")
-GUNS = {                     # folder: model, its shot, how loud the land answers, what else is heard
+GUNS = {                     # folder: model, shot, echo volume, other sounds
     "weapon_130101_name": ("FieldSniper", "Rifle_Fire_4", .06, {"DrawboltAudio": "Rifle_Bolt"}), "field_rifle": ("FieldRifle", "Rifle_Fire_3", .32, {}),
     "field_shotgun": ("FieldShotgun", "Rifle_Fire_5", .75, {"DrawboltAudio": "Rifle_Bolt"}), "field_pistol": ("FieldPistol", "Rifle_Fire_1", .4, {}),
 }
 SNIPER = "weapon_130101_name"
-STATES = {                   # of the sniper rifle's hands and of itself: their clips, and the seconds that they are held
+STATES = {                   # state: clip of the hands, clip of the sniper rifle, seconds
     "Idle": ("FP_Idle", None, 3), "TakeOutWeapon": ("Hunt_Idle", None, 1), "Shot": ("Fire", None, .6), "Reload": ("Bolt", "GunReload", 1.2), "DrawWait.0": ("FP_Idle", None, 3),
 }
 
@@ -25,14 +25,15 @@ def gun(name, shot, echo, sounds):
 
 
 def last_bullet(name, size, wide):
-    """Seen on its way: the tip alone, many times as large, and the air that it parts."""
+    """Returns the last bullet as the camera follows it: only its tip, many times as
+    large, with a trail of air."""
     tip = node("Look", model=model(name), position=[0, 0, -.03 * size[2]], scale=size, **{"with": {"case": {"active": False}}})
     air = {"type": "TrailRenderer", "materials": [f"{ASSETS}/Materials/Light"], "seconds": .3, "step": .3, "startWidth": wide, "endWidth": 2 * wide, "startColor": "#F2F6F690", "endColor": "#E4EEF000"}
     return node(children=[tip, node("Air", [air])])
 
 
 def animator(states, callbacks=()):
-    """states: name: clip. The first one is where it begins, and where all others lead."""
+    """states: name: clip. The first one is the start, and all others return to it."""
     first, *others = states
     machine = {"type": "StateMachine", "states": [{"name": f"Base.{name}", "clip": clip.split("#")[1]} for name, clip in states.items()],
                "transitions": [{"from": f"Base.{name}", "to": f"Base.{first}", "fade": .15} for name in others]}
@@ -41,7 +42,8 @@ def animator(states, callbacks=()):
 
 
 def held(states):
-    """What each kind of state takes; a dot parts it from the one that is meant."""
+    """Returns the duration of each state. A name can have two parts: the kind of state and, after
+    a dot, the state itself."""
     return {name.split(".")[0]: {"name": name.split(".")[0], "totalTime": seconds,
                                  "animStateList": {f"Base.{name}": {"name": name.split(".")[-1], "fullName": f"Base.{name}", "totalTime": seconds}}}
             for name, seconds in states.items()}

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Makes the game's models with Blender and writes them into package/Models.
 
-    make_models.py [NAME ...]      only the named ones: Wolf, Ridgeline7, Hunt ... Without a name, all that are there
+    make_models.py [NAME ...]      only the named ones, such as Wolf, Ridgeline7 or Hunt; by default, all of them
 """
 import subprocess
 import sys
@@ -10,7 +10,7 @@ from pathlib import Path
 
 HERE = Path(__file__).resolve().parent
 TARGET = HERE.parent / "package" / "Models"
-PROVING = HERE.parent / "proving" / "package" / "Models"     # of what isn't shipped
+PROVING = HERE.parent / "proving" / "package" / "Models"     # models that aren't shipped
 sys.path.insert(0, str(HERE))
 AT_ONCE = 3
 UNSHIPPED = """People Puddle Yard
@@ -22,7 +22,7 @@ ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      #
 
 
 def makers():
-    """Runs inside Blender: each model's name and what makes it."""
+    """Returns the function that makes each model, by name. Runs inside Blender."""
     from animals import make_animal
     from arms import ITEMS as ARMS, make_arms
     from belongings import ITEMS as BELONGINGS, make_belonging

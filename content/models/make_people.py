@@ -1,6 +1,7 @@
 #!/usr/bin/python3
-"""Puts people and their belongings to use: a template for each body with all that can be hit of it and how it falls, for what they
-hold, wear and fly with, the tables that tell where all of it lies, and what is seen of shots and bursts. Run it after make_models.py.
+"""Writes the templates for people, with the parts that can be hit and their ragdoll, for the things that
+they hold, wear and fly with, the tables that list all of these, and the effects of shots and explosions.
+Run it after make_models.py.
 """
 import json
 from pathlib import Path
@@ -23,7 +24,8 @@ def box(size, at):
 
 
 UP, DOWN = [0, 1, 0], [0, -1, 0]
-# joint: what is hit, kilograms, shape, and how it hangs on the next one. Elbows bend forwards, knees backwards.
+# joint: part that is hit, mass in kilograms, shape, and its connection to the joint above. Elbows bend
+# forwards, knees backwards.
 BODY = {
     PELVIS: ("Body", 14, box([.31, .20, .20], [0, .02, 0]), None),
     "chest": ("Body", 22, box([.34, .36, .22], [0, .08, 0]), dict(axis=UP, swing=35, twist=25)),
@@ -33,9 +35,10 @@ BODY = {
     **{f"thigh_{side}": (f"Leg{side.upper()}", 9, capsule(.080, .44, [0, -.20, 0]), dict(axis=DOWN, swing=80, twist=20)) for side in "lr"},
     **{f"shin_{side}": (f"Leg{side.upper()}", 5, capsule(.058, .44, [0, -.20, 0]), dict(kind="Hinge", axis=[1, 0, 0], swing=140)) for side in "lr"},
 }
-# Feet belong to the shins that carry them.
+# Feet have no mass of their own and move with the shins.
 FEET = {f"foot_{side}": (f"Leg{side.upper()}", box([.09, .08, .24], [0, -.045, .055])) for side in "lr"}
-AHEAD = [18.3, 156.3, 124.9]       # turns the right hand's places so that a rifle looks ahead while he aims
+# Rotation of the right hand's points, so that a rifle points ahead while the person aims.
+AHEAD = [18.3, 156.3, 124.9]
 POINTS = {"skull": {"HeadPoint": [0, .14, 0], "FacePoint": [0, .13, .11], "EyePoint": [0, .16, .10]}, "chest": {"BackPoint": [0, .08, -.12],
           "RealBackPoint": [0, .08, -.14]}, "spine": {"BodyPoint": [0, 0, 0]}, PELVIS: {"Waist": [0, .06, 0]},
           "hand_r": {"RightHandPoint": [0, -.07, .02, *AHEAD], "WeaponPoint": [0, -.07, .02, *AHEAD]}, "hand_l": {"LeftHandPoint": [0, -.07, .02]}}
@@ -64,13 +67,14 @@ def clips():
 
 
 def looks():
-    """Two villagers, and one who is either."""
+    """Returns the tables of looks: a man, a woman, and one that can be either."""
     of = lambda ID, name, sex: {"ID": ID, "CombinationName": name, "Head": "", "Hair": "", "Clothes": "", "Pants": "", "Sexuality": sex}
     return [of(1, "Man", "男"), of(2, "Woman", "女")], [{"ID": ID, "Model": model, "ModelName": name} for ID, model, name in ((1, "1", "Man"), (2, "2", "Woman"), (3, "1_2", "Anybody"))]
 
 
 def held(name, component, size=None, mass=1, middle=(0, 0, 0), children=(), **more):
-    """Its shape and weight sleep until it falls out of his hands."""
+    """Returns the template of a thing in a person's hands. Its collider and mass are inactive
+    until the person drops it."""
     body = [{**box(size, list(middle)), "enabled": False}, {"type": "Rigidbody", "enabled": False, "mass": mass}] if size else []
     return {"model": f"{ASSETS}/Models/{name}.glb", "components": [*body, component], "children": list(children), **more}
 
@@ -85,7 +89,8 @@ def weapons():
 
 
 def paraglider():
-    """It flies along its own y axis, with z to the left: so the game turns it when it sails on alone."""
+    """Its y axis points forwards and its z axis to the left, because the game turns it that
+    way when it flies on alone."""
     back = {"rotation": [-90, 0, 90]}
     return {"rotation": [0, -90, -90], "components": [{"type": "HuaXiangSan", "StayItem": "StayItem"}], "children": [
         {"name": "Wing", "model": f"{ASSETS}/Models/Paraglider.glb", **back}, {"name": "StayItem", "model": f"{ASSETS}/Models/Harness.glb", **back}]}
@@ -93,7 +98,7 @@ def paraglider():
 
 def goods():
     grenade = held("Grenade", {"type": "Grenade"}, [.07, .10, .07], .5)
-    grenade["components"][1]["angularDrag"] = 8                        # it stays about where it falls
+    grenade["components"][1]["angularDrag"] = 8                        # stops soon after it lands
     return {"Grenade": grenade, "FlyingDevice": held("FlyingDevice", {"type": "FeiXingQi"}), "Paraglider": paraglider(), "Camera": held("Camera", {"type": "AICamera"}),
             "Cigarette": held("Cigarette", {"type": "Butt"})}
 
@@ -111,19 +116,19 @@ def helicopter():
 
 
 def marked(animal):
-    """Knows where it was hit, and falls accordingly."""
+    """Returns an animal that knows where it was hit and falls accordingly."""
     mark = lambda joint, part: {joint: {"children": [{"name": f"{part}Mark", "components": [{"type": "HuntHitPart", "Part": part}]}]}}
     return {"use": f"{ASSETS}/Animal/{animal}", "with": {**mark("neck_1", "Head"), **mark("pelvis", "Body")}}
 
 
 def animals_table():
-    """The marked deer; those of the hunt have their rows from tools/pack."""
+    """Returns the row of the marked deer. tools/pack adds those of the hunt's animals."""
     return [{"ID": 101, "CarAndSpecialModel": "MarkedDeer", "CarAndSpecialModelName": "Marked deer", "CarAndSpecialModelRoute": "Animal",
              "CarAndSpecialModelColor": []}]
 
 
 def burst(*systems):
-    """The first system tells when it is over, so it lasts longest."""
+    """Returns an effect. It ends with its first particle system, so that one must last longest."""
     particles = lambda colours, **values: {"components": [{"type": "ParticleSystem", "materials": [f"{ASSETS}/Materials/Puff"], "throwsShadow": False, "color": colours[0], "colorB": colours[1], "seconds": .1,
                                                            "turn": [-60, 60], **values}]}
     return {"components": [{"type": "EffectBase"}], "children": [{"name": "particle", **particles(*systems[0][:1], **systems[0][1]), "children": [
@@ -157,7 +162,7 @@ def puddle():
 
 
 def stain(size):
-    """On a wall behind somebody who was shot; it looks into the wall."""
+    """Returns a blood stain for the wall behind a person who was shot. Its z axis points into the wall."""
     return {"components": [{"type": "EffectBase"}], "children": [
         {"name": "particle", "components": [{"type": "ParticleSystem", "burst": 0, "seconds": 8}]},
         {"name": "stain", "model": f"{ASSETS}/Models/Puddle.glb", "position": [0, 0, -.01], "rotation": [-90, 0, 0], "scale": [size, 1, size]}]}

@@ -1,8 +1,10 @@
 #!/usr/bin/python3
-"""Turns the routes of each ground into the timelines that move the animals: package/Scene/{scene}/Routes/{route}.json.
+"""Turns the routes of each ground into timelines that move the animals:
+package/Scene/{scene}/Routes/{route}.json.
 
-Run it after a ground or an animal's gait has changed: the animals walk on the ground's triangles, and as fast as their
-feet go. Each change of what an animal does is a signal "prey|speed of the clip|state" to the scene's route.
+Run it after a ground or an animal's gait has changed: the animals walk on the ground's triangles, and their
+speed follows from their gait. When an animal changes its state, the timeline sends the signal "prey|speed of
+the clip|state" to the route in the scene.
 """
 import json
 import sys
@@ -17,26 +19,29 @@ from tables import CONTENT, animals, rows
 
 MODELS, SCENES = CONTENT / "package" / "Models", CONTENT / "package" / "Scene"
 
-# How much faster than authored a gait is played; feet and path always agree.
+# Playback speed of each gait. The animal's speed changes with it, so that its feet don't slide.
 PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
-FREE = {"Swim": (SIT, .8), "Fly": ("Run", 9)}          # birds whose feet touch nothing: the state to show, metres a second
+# Moves without steps, for birds: the state to show, metres per second.
+FREE = {"Swim": (SIT, .8), "Fly": ("Run", 9)}
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
-FASTEST = 2.1               # legs that go faster only blur
+FASTEST = 2.1               # highest playback speed; faster legs would only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 SITS = (SIT_DOWN, SIT, HOWL)
+# Metres from an animal's middle to its feet. For others, the model tells.
 HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
         "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
-        "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot; others: as they were drawn
-LEAN = 16                   # degrees: on steeper ground bodies lean less than the land
-DEEPEST = .14               # metres that an animal's middle may sink where the land is humped between its feet
+        "Bighorn": .37, "Pronghorn": .34, "Puma": .34}
+LEAN = 16                   # degrees; on steeper slopes, bodies lean less than the ground
+DEEPEST = .14               # metres by which an animal's middle may sink into a hump between its feet
 ASIDE = 2.5                 # metres before a stop at which an animal begins to turn aside
-STEP = .25                  # seconds between two places of a moving animal
-EASE, PUSH = .2, 24         # an animal changes speed from so many seconds before to as many after, or longer: m/s² at most
-TURN, LONGEST = 45, 60
+STEP = .25                  # seconds between two keys of a moving animal
+# Speed changes within EASE seconds before and after, or longer if it would exceed PUSH m/s².
+EASE, PUSH = .2, 24
+TURN, LONGEST = 45, 60      # shortest and longest route, in seconds; HuntingPath.csv may set another minimum
 
 
 class Ground:
-    """Height of the land, as the game's axes see it: x right, y up, z ahead."""
+    """The triangles of a land, which give its height. In the game's axes: x right, y up, z ahead."""
 
     def __init__(self, path):
         triangles = read_triangles(path, lambda name: name.startswith("ground_") or name == "water") * (-1, 1, 1)
@@ -57,7 +62,7 @@ def ways_along(line):
 
 
 def stops_of(plan, end):
-    """After how many metres."""
+    """Returns the distances along the line at which the animal stops, in metres."""
     stops, way = [], plan.get("begins", 0.0)
     for act, amount in plan["acts"]:
         if act in PACE or act in FREE:
@@ -68,7 +73,8 @@ def stops_of(plan, end):
 
 
 def land_below(line, plan, ground):
-    """Its height as a bird follows it: the higher it flies, the less it drops where the land does."""
+    """Returns a smoothed height of the land below a flying bird. The higher the bird flies, the
+    less it follows the land."""
     along = ways_along(line)
     land = np.array([ground.height(x, z) for x, z in line[:, :2]])
     to_stop = np.min([np.abs(along - stop) for stop in stops_of(plan, along[-1])], axis=0)
@@ -78,7 +84,8 @@ def land_below(line, plan, ground):
 
 
 def across(line, plan):
-    """The same way, but wherever its animal stops, it has turned aside: who walks away from the stand shows a shoulder."""
+    """Returns the line with a turn before each stop, so that an animal that walks away from the stand
+    shows its shoulder there."""
     along = ways_along(line)
     ways = np.linspace(0, along[-1], round(along[-1] / .2))
     x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
@@ -111,17 +118,19 @@ def timeline(plan, prey, model, ground, most=LEAN):
         slope = np.arctan2(hind - fore, 2 * half)
         lean = np.clip(slope, -np.radians(most), np.radians(most))
         lean += (slope - lean) * .4
-        sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5         # rather a foot in the grass than one in the air
+        # A foot in the grass looks better than one in the air.
+        sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
         height = max((fore + hind) / 2 - sunk, land(way, x, z) - DEEPEST) + above
         if state in SITS:
-            height = hind - half * np.tan(lean) + above              # on its rump, whatever the forelegs have to do
+            # The rump is on the ground, wherever the forefeet are.
+            height = hind - half * np.tan(lean) + above
         return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in turn]
 
     time, way, before = 0.0, plan.get("begins", 0.0), None
     moments, changes, signals, sounds = [(0, way, None)], [], [], []
     for act, amount in plan["acts"]:
-        # A bird comes down where its line has a point: on a tree, a stone, the water.
+        # A bird may only rest where its line has a point: on a tree, a stone or the water.
         above = np.interp(way, along, line[:, 2])
         if act != "Fly" and above > .1 and min(abs(above - (*point, 0)[2]) for point in plan["line"]) > .05:
             raise ValueError(f"after {way:.1f} m it is to {act}, {above:.1f} m up in the air")
@@ -157,7 +166,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
 
 
 def eased(moments, changes):
-    """The same way in the same time, but nobody is at full speed, or stands, from one frame to the next."""
+    """Yields the same moments with smooth changes of speed. Distance and duration stay the same."""
     times, ways, _ = zip(*moments)
     states = {at + ease * part: None for at, _, ease in changes for part in (-1, -.5, 0, .5, 1)} | {time: state for time, _, state in moments}
     for time, state in sorted(states.items()):
@@ -166,7 +175,8 @@ def eased(moments, changes):
 
 
 def sparse(keys, unseen):
-    """Without those that lie on the straight way between others: a ground reads all of its routes before a hunt."""
+    """Returns the keys without those that lie on a straight line between others. This saves loading time, as
+    a ground loads all its routes before a hunt."""
     times, values = np.array([key["time"] for key in keys]), np.array([key["to"] for key in keys])
     kept = [0]
     for i in range(2, len(keys)):
@@ -181,7 +191,7 @@ def sparse(keys, unseen):
 def write(path, data):
     path.parent.mkdir(parents=True, exist_ok=True)
     text = json.dumps(data, separators=(",", ":"))
-    for word in ('"signals"', '"sounds"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
+    for word in ('"signals"', '"sounds"', '"paths"', '"places"', '"turns"', '{"time"'):  # one item per line
         text = text.replace(word, "\n" + word)
     path.write_text(text + "\n", encoding="utf-8")
 

@@ -1,9 +1,10 @@
 #!/usr/bin/python3
-"""Writes the templates that put models to use: animals, rifles, bullets, the hunter, effects, each ground as a scene.
+"""Writes the templates that use the models: animals, rifles, bullets, the hunter, effects,
+and each ground as a scene.
 
-One table a kind stands at the top; a node that the game looks up has the name of the field that takes it, so most
-references fill themselves. Components that the program doesn't know yet are left out and named at the end: run the
-script again once they are written.
+Each kind has a table at the top. Nodes that the game looks up are named like the field that refers to them,
+so most references need no line. Components that the program doesn't have yet are left out and printed at the
+end; run the script again once they exist.
 """
 import json
 import math
@@ -20,17 +21,20 @@ ASSETS = "Assets/HotRes"
 
 MATERIALS = f"{ASSETS}/Materials"
 
-# Components of the game, by the place where they stand. {part} is what can be hit of an animal, {seen} whether it can be
-# seen, {shot} a rifle's sound, {echo} how loud the land answers it, {bolt} how it is loaded, {arms} the clips of the hands, {focus} how a scope closes in
-# on a hit animal by its distance.
-# A template can't point at a node above: such fields are null, and the component looks for the nearest above itself.
+# The game's components, by the kind of node that gets them. `game()` replaces the names in braces:
+#     {part}   the part of an animal that can be hit; {seen}: its renderer, if it is visible
+#     {shot}   a rifle's sound; {echo}: how loud the land echoes it; {bolt}: the sound of loading it
+#     {arms}   the clips of the hands
+#     {focus}  how far a scope zooms in on a hit animal, by its distance
+# A template can't refer to a node above itself. Such fields are null, and the component
+# finds the nearest one above.
 GAME = {
     "animal": [              # root of an animal
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Wounds",
          "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "Openings": "{openings}", "BattleEndPurtenance": [None, "Backbone"]},
-        {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
+        {"type": "HuntPreyAnim", "clips": True}],  # gets a field for each state of an animal, see CLIPS
     "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}, {"type": "Footing", "feet": "{feet}"}],
-    "part": [                # each of its parts that can be hit
+    "part": [                # each part of an animal that can be hit
         {"type": "HuntAnimalPart", "PartType": "{part}", "Render": "{seen}", "RongjieArr": ["{seen}"],
          "RongjieMat": [f"{MATERIALS}/Dissolve"]}],
     "skin": [{"type": "DecalSet"}],
@@ -38,14 +42,14 @@ GAME = {
         {"type": "GunView", "bulletFirePoint": "qiangKouRoot", "firstGunAnim": "{arms}", "FireAudio": "{shot}", "SilencerFireAudio": "{shot}",
          "EchoVolume": "{echo}", "DrawboltAudio": "{bolt}"}],
     "bullet": [{"type": "HuntBullet"}],
-    "hunter": [{"type": "Role"}],                            # root of the role
+    "hunter": [{"type": "Role"}],                            # root of the hunter
     "camera": [              # the hunter's camera rig
         {"type": "PlayerCameraCtrl"}],
     "playerCamera": [{"type": "PlayerCamera", "camera": "."}],
     "environCamera": [{"type": "EnvironCamera", "camera": "."}],
     "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
     "landSounds": [{"type": "GroundSounds", "land": "{land}", "water": "{water}", "echo": "{echo}"}],
-    "waters": [              # on the land: what water and ice look like on each level of quality
+    "waters": [              # on the land: the materials of water and ice for each quality level
         {"type": "HuntGameQualitySwitch", "WaterPath": {"Low": f"{MATERIALS}/shui_low", "Middle": f"{MATERIALS}/shui", "High": f"{MATERIALS}/shui_high"},
          "IcePath": {"Low": f"{MATERIALS}/bing_low", "High": f"{MATERIALS}/bing_high"}}],
     "upside down": [{"type": "QualityObj", "qualities": ["Medium", "High", "VeryHigh", "Unknow"]}],
@@ -54,20 +58,23 @@ GAME = {
     "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}", "Around": "{around}"}],
     "diceShow": [{"type": "HuntShowShaiZi", "ShaoziAnim": "Shaizi"}],
     "effect": [{"type": "EffectBase"}],
-    "flight": [{"type": "CameraMove", "config": f"{ASSETS}/Scene/Menu/Views"}],     # of the eye behind the menu
+    "flight": [{"type": "CameraMove", "config": f"{ASSETS}/Scene/Menu/Views"}],     # moves the menu's camera
 }
 
 RESTS = {"Stand": "Stand", "Sitting": "Sit", "Lying": "Lie"}
-CLIPS = {                    # what an animal does in each of its states
+CLIPS = {                    # the clip for each state of an animal
     "Run": "Run", "Trot": "Trot", "Walk": "Walk", "WalkSlow": "Walk", "Stand_Idle": "Eat", "Stand_Breathing": "LookAround",
     **{f"{pose}_{what}": how + "Idle" for pose, how in (("Sitting", "Sit"), ("Lying", "Lie")) for what in ("Idle", "Breathing")},
     **{f"Trans_{a}_to_{b}": f"{RESTS[a]}To{RESTS[b]}" for a in RESTS for b in RESTS if a != b},
     "Death_Move_Head": "DeathHead", "Death_Move_Tail": "DeathTail", "Death_Stand": "DeathHead", "Death_Sitting": "DeathSit", "Death_Lying": "DeathLie",
-    "Hit_Move_Head": "HitWalk", "Hit_Move_Tail": "HitRun",   # of who walks; of who is faster
+    "Hit_Move_Head": "HitWalk", "Hit_Move_Tail": "HitRun",   # while it walks; while it is faster
     "Hit_Stand": "HitStand", "Hit_Sitting": "HitSit", "Hit_Lying": "HitLie",
 }
-TREADS = {"Light": .45, "Middle": 1.1, "Heavy": 9}      # how it is heard to walk, by its height up to so many metres
-RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot, how loud the land answers, how it is loaded
+# Weight class of an animal's steps, by its greatest height in metres.
+TREADS = {"Light": .45, "Middle": 1.1, "Heavy": 9}
+# Text key, which is the rifle's name in the tables: model, shot, echo volume, loading
+# sound if not the bolt's.
+RIFLES = {
     "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1", .32), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2", .4),
     "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4", .7), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced", .06),
     "rifle_659901_name": ("Emberfall", "Rifle_Fire_5", .75), "rifle_659902_name": ("Nightjar", "Rifle_Fire_6", 1),
@@ -80,28 +87,32 @@ ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_T
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
-BEHIND_MENU = {              # whither the eye looks, and who crosses where the menu's cards leave room; others: ahead, the first three
+# Direction of the menu's camera in degrees, and routes that cross between the menu's cards;
+# others: 0, the first three.
+BEHIND_MENU = {
     "Hunt": (7.0, [1230001, 1280001, 1350001]),
     "Hunt02": (38.0, [1230102, 1240101, 1260102]),
     "Hunt02_Winter": (6.4, [1280201, 1320201, 1270201]),
     "Hunt03": (9.0, [1380303, 1390302, 1370303]),
 }
-OPENINGS = [(-.42, -.75), (.78, -.5), (-.5, .66), (-.1, 1.0), (-.66, -.2), (.74, -1.0)]     # up and ahead, in lengths from hips to heart
-MILL = ("Hunt", [-13.3, -6.6, 168], 172)       # behind the menu, where its cards leave room: ground, place, whither it looks
-BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
-TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard ({} is the ground)
+# Where the scope opens: up and ahead of the heart, in lengths from hips to heart.
+OPENINGS = [(-.42, -.75), (.78, -.5), (-.5, .66), (-.1, 1.0), (-.66, -.2), (.74, -1.0)]
+# Visible between the menu's cards: scene, position, direction in degrees.
+MILL = ("Hunt", [-13.3, -6.6, 168], 172)
+BIRDS_AT = [-42, 30, 150]    # centre of their circle, between the ridge and the clouds
+TIMES = {  # lights of looks.py: name in the game, node that is active then, ambient sound ({} = ground)
     "morning": ("Morn", "白天打开，其余关闭", "{}_Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "{}_Dusk"),
     "night": ("Night", "晚上打开，其余关闭", "{}_Night"),
     "noon": ("Noon", "Noon", "{}_Day"), "mist": ("Mist", "Mist", "{}_Dusk"), "rain": ("Rain", "Rain", "Rain"),
     "snowfall": ("Snowfall", "Snowfall", "{}_Dusk"), "clearing": ("Clearing", "Clearing", "{}_Day"),
 }
-PLAIN = ("morning", "dusk", "night")       # those that the menu's clock knows
-FALLS = {                    # what falls then
+PLAIN = ("morning", "dusk", "night")       # the only ones behind the menu
+FALLS = {                    # precipitation
     "rain": {"drops": 170},
     "snowfall": {"drops": 240, "color": "#FFFFFFC8", "speed": .16, "length": .0055, "width": .0055, "sway": .05, "slant": .35},
 }
 
-AROUND = {                   # the colours of around.svg by day, in the order in which it names them below
+AROUND = {                   # daytime colours of around.svg, in the order of AROUND_NAMES
     "Hunt": "4F86B0 7FB0CC B4D2DC DCE6DC F2EBD2 A9B8C4 8496A8 9DB0A8 5E8A68 44705A 507C62 A2B46E 86A25E 6A8C54 4C7050 3C6248 D9B062 C0CC84",
     "Hunt02": "4A84A8 7CB0C4 B2D0D4 E0E2D0 F4E6C8 9FB2BA 7E94A0 A8BCBC B08A48 8C7444 9C7E46 A8C4C4 A8AE6C 84945A 5C7850 4A6A54 E0B45C C8D08C",
     "Hunt02_Winter": "6E94B8 9CBCD4 C4D6E2 DFE6EA EEF0EC E4ECF2 9DB0C8 B9C9D6 5A7C84 3F6270 4C6E78 EEF3F6 DCE6EE C2D2E0 A2B8CC 86A0BC DCE2EA FFFFFF",
@@ -120,7 +131,8 @@ unknown = set()
 
 
 def game(place, **names):
-    """The components of that place. A value that is nothing but {name} may be more than a text."""
+    """Returns the components for a kind of node. A value that is just {name} is replaced by that argument,
+    which needn't be a string."""
     def fill(value):
         if isinstance(value, dict):
             return {key: fill(each) for key, each in value.items()}
@@ -147,7 +159,8 @@ def height(animal):
 
 
 def animal(name):
-    """Root, then the model with its clip player; what is hit stands on the model's own nodes."""
+    """Returns an animal's template: a root with the model below it. The parts that can be hit
+    are the model's own nodes."""
     def part(which, seen=True, more=()):
         shape = {"type": "MeshCollider", **({"mesh": model(name, which)} if which != "Body" else {})}
         return {"layer": "NPC", "components": [shape, *game("part", part=which, seen="." if seen else None), *more]}
@@ -160,10 +173,12 @@ def animal(name):
         changes[joint] = {"children": [node(each) for each in names]}
     changes["Heart"]["children"] = [node("AimPointTrans"), *aim_points(name)]
     tall = height(name)
-    # A hit animal fills a third of the picture, however far it is: fov = 60 / value. A long tail leaves room for the damage.
+    # The scope zooms in until a hit animal fills a third of the picture, at any distance: field of view
+    # = 60 / value. Animals with a long tail are shown smaller, which leaves room for the damage.
     behind = -read_triangles(PACKAGE / "Models" / f"{name}.glb", lambda node: node == "Body")[:, :, 2].min()
     size = max(tall, .8 * behind)
-    trots = "trot_speed" in read_extras(PACKAGE / "Models" / f"{name}.glb", "Rig")       # birds don't, and nobody hears them walk
+    # Birds don't trot, and their steps are silent.
+    trots = "trot_speed" in read_extras(PACKAGE / "Models" / f"{name}.glb", "Rig")
     near, slope = 2.9 * size, .35 / size
     components = game("animal", openings=openings(name), focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
     for each in components:
@@ -173,13 +188,13 @@ def animal(name):
                 each[HOWL] = model(name, "Howl")
     if trots:
         components += game("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
-    wounds = node("Wounds", scale=[round(min(max(tall / .8, .3), 1), 2)] * 3)        # a duck bleeds less than a wolf
+    wounds = node("Wounds", scale=[round(min(max(tall / .8, .3), 1), 2)] * 3)  # small animals bleed less
     return node(components=components, children=[node("Anim", model=model(name), children=[wounds], **{"with": changes})])
 
 
 def openings(name):
-    """Where a scope opens on an animal, from its heart: beside the body, below it, above it, before it, so that one has to look before
-    one shoots. Each scene has its own, and nobody has far to go."""
+    """Returns positions at which a scope can open, relative to the heart: beside, below, above or in front of
+    the body. So the player always has to aim first, but never far. The game chooses one by the scene."""
     if name == "BaldEagle":
         return [[0, -.36, .06], [0, .3, -.3], [0, -.05, .38], [0, -.1, -.42]]     # it sits upright, with its tail behind the perch
     file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
@@ -188,7 +203,8 @@ def openings(name):
 
 
 def aim_points(name):
-    """Where a shot is worth so many rings, from the heart: back along the body, once level and once a little higher."""
+    """Yields points where a shot scores a certain number of rings: behind the heart, one level with
+    it, one slightly higher."""
     prey = next(each for each in rows("tables/HuntingPrey") if each["Mode"] == name)
     unit, floor, ky = (float(prey[column]) for column in ("HeartScore", "HeartFloor", "ky"))
     for rings, middle in (("910", 9.5), ("78", 7.5), ("56", 5.5), ("34", 3.5), ("12", 1.5)):
@@ -206,7 +222,8 @@ def rifle(name, shot, echo, bolt="Rifle_Bolt"):
 
 
 def hunter():
-    """The origin is the eye, so that turning the role turns the view. The world is drawn first, then hands and rifle."""
+    """Returns the hunter's template. Its origin is the eye, so that turning the hunter turns the view. One
+    camera draws the world, then another one the hands and the rifle."""
     arms = {"weapon": {"children": [node("gunRoot", rotation=[-90, 0, 0])]}}       # the game turns every rifle by 90 degrees
     cameras = [
         node("playerCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.02, "farPlane": 20, "depth": 1, "clear": "Depth",
@@ -224,7 +241,7 @@ LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
 
 
 def kill_camera(name):
-    """How a kill is seen again: from the side of the bullet, as near as the animal is small."""
+    """Returns the camera settings of the kill replay: from the bullet's side, and closer for small animals."""
     tall = height(name)
 
     def lens(away):
@@ -234,7 +251,7 @@ def kill_camera(name):
 
 
 def around(scene):
-    """What lies behind a kill that is seen again: the land of its ground, far away."""
+    """Writes the background of the kill replay: the ground's land, far away."""
     colours = dict(zip(AROUND_NAMES, AROUND[scene].split()))
     drawing = (CONTENT / "models/around.svg").read_text(encoding="utf-8")
     (PACKAGE / f"Scene/{scene}/Around_{scene}.svg").write_text(re.sub(r"{(\w+)}", lambda name: "#" + colours[name[1]], drawing), encoding="utf-8")
@@ -242,7 +259,8 @@ def around(scene):
 
 
 def shows(scene="Hunt"):
-    """Far below the valley: where a kill is seen again, and where the dice fall. Their cameras draw when the game asks."""
+    """Returns the sets of the kill replay and of the dice, far below the valley. Their cameras only
+    draw when the game asks."""
     def camera(name, light, position, rotation, fov, **more):
         lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "environment": f"{ASSETS}/Scene/Hunt/{light}", **more}
         return node(name, [lens], position=position, rotation=rotation)
@@ -261,7 +279,8 @@ def shows(scene="Hunt"):
 
 
 def hour(scene, mood):
-    """What the game looks up when it changes the time of day. The ground's model has light and sky; this is its air."""
+    """Returns the fog for a time of day, which the game looks up when the time changes. Light and sky
+    are in the ground's model."""
     air = GROUNDS[scene].lights[mood]
     info = {"sceneName": scene, "Atmosphere": TIMES[mood][0], "fogMode": "Valley", "fogColor": air["fog_near"],
             "fogStartDistance": air["fog_start"], "fogDensity": air["fog_density"]}
@@ -269,24 +288,26 @@ def hour(scene, mood):
 
 
 def scope_shapes(scene):
-    """Grass along the routes: hundreds of blades that only a scope can show. Copies of one mesh share a renderer."""
+    """Returns the kinds of plants that only the scope shows, once per mesh, because copies of a mesh share a
+    renderer. There are hundreds along the routes."""
     shapes = {(each["name"].rsplit("_", 1)[0], each.get("mesh"))
               for each in read(PACKAGE / "Models" / f"{scene}.glb")[0]["nodes"] if re.fullmatch(r"scope_\w+_\d+", each["name"])}
     return [kind for kind, _ in sorted(shapes)]
 
 
 def waters(scene, layer=None, components=()):
-    """Changes to the land's water, and to the land upside down that shines through it."""
+    """Returns the changes to the land's water and to its reflection, which lies below the water."""
     look = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/{'bing_high' if GROUNDS[scene].frozen else 'shui'}"]}
     more = [{"type": name} for name, there in (("WaterRings", not GROUNDS[scene].frozen), ("StillWater", GROUNDS[scene].mirror)) if there]
     changes = {"water": {**({"layer": layer} if layer else {}), "components": [*components, look, *more]}}
-    if GROUNDS[scene].frozen:           # the land upside down is lit as it stands: its own shadows would lie on it in stripes
+    if GROUNDS[scene].frozen:  # the reflection must not cast shadows: they would show on it as stripes
         changes |= {each: {"components": [{"type": "MeshRenderer", "throwsShadow": False}]} for each in ("mirror_land", "mirror_ridges")}
     return changes | {"mirror": {"components": game("upside down")}} if GROUNDS[scene].mirror else changes
 
 
 def walker(scene, route, *passer):
-    """What a route moves. Who howls there is heard from where it sits, but not behind the menu, where it only passes."""
+    """Returns the node that a route moves. An animal's howl comes from this node, except behind the
+    menu, where it is muted."""
     howls = any(act == HOWL for act, _ in GROUNDS[scene].routes[route]["acts"])
     voice = [{"type": "SoundSource", "mute": True}] if passer else [
         {"type": "SoundSource", "placed": True, "greatestDistance": 420}, {"type": "EffectevoCtrl"}]
@@ -298,7 +319,8 @@ def heard(sound):
 
 
 def ground(scene):
-    """What the battle looks up by name, the land with its colliders, and a light for each time of day."""
+    """Returns a ground's scene: the nodes that the battle looks up by name, the land with its colliders, and
+    a light for each time of day."""
     def routes():
         for route in GROUNDS[scene].routes:
             player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
@@ -325,7 +347,8 @@ def ground(scene):
 
 
 def blown(scene):
-    """The wind takes snow off the crests and dust out of a dry bed, so that the air moves even where no plant does."""
+    """Yields snow that is blown off the crests, or dust from a dry river bed. It shows the
+    wind where no plants grow."""
     if GROUNDS[scene].underfoot == "Sand":
         for x, z in GROUNDS[scene].blows:
             veil = particles(["#F0C89838", "#E0A87828"], loops=True, rate=9, most=60, lifetime=[3, 5.5], speed=[2.5, 5], size=[.5, 1.3],
@@ -341,7 +364,8 @@ def blown(scene):
 
 
 def menu(scene):
-    """The same land behind the main screen, without a battle: an eye above the stand, and animals that cross now and then."""
+    """Returns the land behind the main screen, without a battle, and the flight of its camera.
+    Animals cross it now and then."""
     hours = [node(TIMES[mood][0], [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood in PLAIN]
     ahead, ways = BEHIND_MENU.get(scene) or (0.0, list(GROUNDS[scene].routes)[:3])
     eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
@@ -357,14 +381,14 @@ def menu(scene):
     return place, flight(ahead)
 
 
-LENS = 34                    # degrees that the menu's eye sees
-LOOKS = [                    # where it stands and looks one after another: metres to the right, up, ahead; degrees down and to the right
+LENS = 34                    # field of view of the menu's camera, in degrees
+LOOKS = [  # stops of the menu's camera: metres to the right, up, ahead; degrees down, to the right
     (-1.2, -.1, -.2, .4, -4.5), (1.1, .2, .2, -.3, 4.5), (.2, .9, -.6, 1.1, .5)]
-SECONDS = 28                 # from one to the next
+SECONDS = 28                 # from one stop to the next
 
 
 def flight(ahead):
-    """Round and round, without a jump."""
+    """Returns a camera flight along these stops and back to the first one."""
     def at(look):
         right, up, forth, down, turn = LOOKS[look % len(LOOKS)]
         return [right, round(EYE + 3 + up, 2), round(-2 + forth, 2)], [round(2 + down, 2), round(ahead + turn, 2), 0]
@@ -372,22 +396,23 @@ def flight(ahead):
     return [{"positionFrom": a, "rotationFrom": b, "positionTo": c, "rotationTo": d, "moveTime": SECONDS, "cameraView": LENS} for a, b, c, d in ways]
 
 
-# Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.
+# Effects of a hit: short and muted. Sizes and speeds are real; the kill replay scales them with the animal.
 DUST, DROPS = ["#9A5A4E98", "#7C403888"], ["#7A2C28F0", "#5C1F1EF0"]
 def miss(dust, torn, length):
-    """Large enough to be seen in a scope from a hundred metres, and hardly slower than time: the game is slow then."""
+    """Returns the particles of a miss. They are large enough to be seen in a scope from a hundred metres, and
+    nearly keep their speed while the game is in slow motion."""
     return [dict(slowest=.7, burst=16, colors=dust, lifetime=[.7, 1.2], speed=[.8, 3.4], size=[.16, .34], angle=32, drag=3.5, sizeOverLife="0 0.4, 0.3 1, 1 1.7"),
             dict(slowest=.7, burst=22, colors=torn, lifetime=[.45, .9], speed=[2, 5.5], size=[.02, .05], angle=36, gravity=8, stretch=length / 5)]
 
 
 EFFECTS = {
-    "PenXue02": [            # in the hunt; as slow as the animal while the game nearly stands still to show the hit
+    "PenXue02": [  # in the hunt; nearly as slow as the animal while the game shows the hit in slow motion
         dict(slowest=.35, burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
         dict(slowest=.35, burst=14, colors=DROPS, lifetime=[.3, .6], speed=[1.5, 4.5], size=[.012, .03], angle=30, gravity=7, stretch=.012)],
-    "PenXue05": [            # where the bullet enters, seen again
+    "PenXue05": [            # kill replay: where the bullet enters
         dict(burst=10, colors=DUST, lifetime=[.4, .8], speed=[1.4, 5.5], size=[.13, .3], angle=50, drag=4, sizeOverLife="0 0.4, 0.3 1, 1 1.6"),
         dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[3, 10], size=[.035, .08], angle=40, gravity=2, stretch=.015)],
-    "PenXue03_Loop": [       # where it stops
+    "PenXue03_Loop": [       # kill replay: where the bullet stops
         dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
     "Hit_Grass": miss(["#D8C49C78", "#BCA67C68"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
     "Hit_Snow": miss(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
@@ -405,21 +430,22 @@ def particles(colors, material="Puff", **values):
 
 
 def in_flight(name):
-    """Fifteen times as large as it is, seen from behind and through a scope, a bullet would hide the animal. It glows instead, and is
-    not seen before it is small."""
+    """Returns a bullet in flight, as a glowing dot. Fifteen times as large as a real one and seen through a
+    scope from behind, it would hide the animal, so it only appears once it is far enough away to look small."""
     glow = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/Tracer"], "throwsShadow": False, "seenFrom": 1.8}
     return node("FlightObj", model=model(name), active=False, scale=[.3] * 3,
                 **{"with": {"case": {"active": False}, "projectile": {"components": [glow]}}})
 
 
 def bullet(name):
-    """With the thin trail of air that it draws while a kill is seen again."""
+    """Returns a bullet's template, with the thin trail of air that the kill replay shows."""
     air = particles(["#E4EEF070", "#C8D8DC40"], rate=90, loops=True, lifetime=[.2, .4], speed=[0, .01], size=[.0025, .005], sizeOverLife="0 0.6, 1 2.2")
     return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
 
 
 def effect(systems, material):
-    """The first system tells when the effect is over, so it lasts longest; the others hang below it."""
+    """Returns an effect. It ends with its first particle system, so that one must last longest. The
+    others are its children."""
     first, *others = (dict(system, material=material) for system in systems)
     return node(components=game("effect"), children=[
         node("particle", [particles(**first)], [node("drops", [particles(**other)]) for other in others])])
@@ -432,7 +458,8 @@ def write(location, template):
 
 
 def lands():
-    """Each ground that a player chooses, as the tables call it, and the scene of its missions. Two may share one."""
+    """Yields each ground that a player can choose, by the name of its picture, and its scene. Two
+    grounds may share a scene."""
     names = dict(re.findall(r"(\w+) = (\d+)", (CONTENT.parent / "game/core/SceneName.h").read_text(encoding="utf-8")))
     scenes = {number: name for name, number in names.items()}
     for row in rows("tables/HuntingGround"):

@@ -1,8 +1,8 @@
 #!/usr/bin/python3
-"""Puts Yard.glb to use: the scene "NewYork" with its hours, sun and clouds, and where its deer walk. Run it after
-make_models.py.
+"""Writes the templates for Yard.glb: the scene "NewYork" with its times of day, sun and clouds, and the
+routes of its deer. Run it after make_models.py.
 
-The yard stands in Pellory Vale, whose land, ridges and sky lie around it: the hunter's roof is its origin.
+The yard is in Pellory Vale, whose land, ridges and sky surround it. The scene's origin is the hunter's roof.
 """
 import json
 from pathlib import Path
@@ -18,10 +18,11 @@ ASSETS = "Assets/HotRes"
 SCENE = "NewYork"
 YARD = f"{ASSETS}/Models/Yard.glb"
 FLOOR = -7.4
-# Where in the valley: degrees from straight ahead of its stand, metres away, and how much lower the valley lies.
+# The yard's position in the valley, as seen from the valley's stand: degrees from straight ahead, metres
+# away, and how much lower the valley is.
 TURN, AWAY, DROP = -6, 160, 2.4
 
-ROUTES = {                   # deer that came for the grass: right of the gate, and left before the inn
+ROUTES = {                   # two deer: right of the gate, and on the left in front of the inn
     1230001: dict(line=[(15.5, 30), (18, 35), (20.5, 40), (19.5, 45), (15, 49)],
                   acts=[(GRAZE, 2), ("Walk", 5), (GRAZE, 1), (LISTEN, 1), ("Walk", 5), (GRAZE, 1), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
     1230002: dict(line=[(-21.5, 33), (-18, 38), (-19.5, 42), (-21, 44.5)],
@@ -36,7 +37,7 @@ class Flat:
 
 
 def drawn(material, part=None):
-    """The material that a part wears, and the part itself where it stands alone."""
+    """Returns a renderer with a material. part: the mesh, for a node outside the yard's own model."""
     return {"components": [{"type": "MeshRenderer", "materials": [f"{ASSETS}/Materials/{material}"], **({"mesh": f"{YARD}#{part}"} if part else {})}]}
 
 
@@ -53,7 +54,8 @@ def scene():
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
         *(node(name) for name in ("AICreator", "EffectPool", "Props", "Animator")),
         node("HuntPreyTime", children=[route(name) for name in ROUTES])])
-    # Nobody walks on the valley's land, but a bullet that leaves the yard has to end there. Its plants for the scope stand where no animal
+    # The valley's land is only there to stop bullets that leave the yard. Its scope plants are hidden,
+    # because no animal passes them, and its leafy trees, because they have no backs.
     # passes, and its leafy trees have no backs.
     away = {kind: {"active": False} for kind in ("scope_grass", "scope_heather", "scope_leafy_twigs", "scope_lily", "thin", "leafy")}
     away |= {f"ground_{i}": {"layer": "Default", "components": [{"type": "MeshCollider", "mesh": model("Hunt", f"ground_{i}")}]} for i in "abcdefgh"}
@@ -72,7 +74,8 @@ def scene():
 
 
 def rain():
-    """Over the whole yard, thicker before the hunter; none until somebody asks for it."""
+    """Returns rain over the whole yard, denser in front of the hunter. It is inactive
+    until the weather changes."""
     def fall(at, extent, rate, size):
         drops = particles(["#DCE6ECB0", "#B4C4D080"], loops=True, rate=rate, most=round(1.2 * rate), lifetime=[.9, 1.1], speed=[15, 18], size=size,
                           materials=[f"{MATERIALS}/BlownSnow"], shape="Box", extent=extent, turn=[0, 0], stretch=.05, seconds=1)
@@ -81,13 +84,13 @@ def rain():
 
 
 def sun():
-    """The glare around the sun of the sky, where a level's first node says: the yard's own template of that name."""
+    """Returns the glare around the sun. The game places it where the level's first node says."""
     suns = {"NewYorkDay": "sun_day", "NewYorkDusk": "sun_dusk", "ChicagoDay": "sun_day", "ChicagoDusk": "sun_dusk"}
     return node(components=[{"type": "SceneSunObjCtrl"}], children=[node(name, drawn("Glare", part)["components"], active=False) for name, part in suns.items()])
 
 
 def hour(mood):
-    """Its air, and the light that was baked for it."""
+    """Returns the fog and the light maps for a time of day."""
     name, air = TIMES[mood][0], LIGHTS[mood]
     baked = [{"lightmapIndex": 0, "path": f"model/Yard/{part}"} for part in ("floor", "roof", "walls", "inn", "forge", "things")]
     info = {"sceneName": SCENE, "Atmosphere": name, "Lightmaps": [f"{ASSETS}/Models/Yard_{name}"], "fogMode": "Valley", "fogColor": air["fog_near"],
@@ -96,7 +99,7 @@ def hour(mood):
 
 
 def flight():
-    """The camera of a menu that has the yard behind it."""
+    """Returns the camera flight of a menu with the yard in the background."""
     views = [((-9, -1.5, 4), (9, 2), (-4, -1, 6), (6, 14)), ((14, -3.5, 12), (4, -30), (8, -3, 14), (5, -14)), ((-16, -5, 22), (0, 30), (-10, -5.4, 24), (2, 52))]
     info = [{"positionFrom": a, "rotationFrom": [*b, 0], "positionTo": c, "rotationTo": [*d, 0], "moveTime": 24, "cameraView": 50} for a, b, c, d in views]
     return {"type": "CameraMoveConfig", "sceneInfo": [{"sceneName": SCENE, "cameraInfo": info}]}

@@ -1,7 +1,8 @@
-"""How the animals of species.py move: every clip as a pose at a moment.
+"""How the animals of species.py move: each clip is a function that returns the pose at a time.
 
-A pose is {bone: (pitch, roll, yaw) in degrees}, turns about the model's own x, y, z axes, and "shift" in metres. Positive
-pitch puts the nose down and a foot back; positive yaw looks left; +90 roll lies on the left side. "blades": how far the forelegs' first bones stand above their rest.
+A pose is {bone: (pitch, roll, yaw)}: degrees around the model's own x, y and z axes. Positive pitch lowers
+the nose or moves a foot back, positive yaw looks left, and a roll of +90 lies on the left side. "shift" moves
+the body, in metres. "blades" raises the upper bones of the forelegs, as shoulder blades do, in metres.
 """
 import math
 
@@ -11,9 +12,10 @@ from mathutils import Matrix, Vector
 from glb import FPS
 from looks import ramp
 
-HIDDEN = .001    # joint scale that makes the open wings of a standing bird vanish
+HIDDEN = .001    # joint scale that hides the open wings of a standing bird
 
-# Landing moment of each foot as a fraction of the cycle, and the share of the cycle it stands.
+# For each foot: when it lands, as a share of the cycle. duty: the share of the cycle
+# during which a foot stands.
 GAITS = {
     "walk":   dict(duty=.62, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
     "stalk":  dict(duty=.68, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
@@ -27,27 +29,29 @@ LEGS = ("foreleg_l", "foreleg_r", "hindleg_l", "hindleg_r")
 
 
 def pulse(t, a, b, c, d):
-    """Rises to 1 from a to b, falls to 0 from c to d."""
+    """Returns a pulse that rises to 1 from a to b and falls to 0 from c to d."""
     return float(ramp(t, a, b) - ramp(t, c, d))
 
 
 def pitch_of(v):
-    """Angle of a (forward, up) direction, growing with positive pitch."""
+    """Returns the pitch of a (forward, up) direction, in radians."""
     return math.atan2(-v[1], v[0])
 
 
 def trot_of(spec):
-    """Four-legged animals trot with steps a little longer and much quicker than their walk."""
+    """Returns the trot, which follows from the walk: slightly longer and much quicker steps. None for birds."""
     walk = spec["walk"]
     return dict(walk, style="trot", frames=round(.54 * walk["frames"]), reach=1.04 * walk["reach"], lift=1.25 * walk["lift"], head=.6 * walk.get("head", 6)) if "foreleg" in spec else None
 
 
 class Mover:
-    """verts, weights: the skin; horns: corners of what stands off the head, which may not sink into the ground."""
+    """Poses one animal. verts, weights: its skin. horns: vertices of horns and antlers, which
+    mustn't sink into the ground."""
 
     def __init__(self, spec, tubes, bones, verts, weights, horns):
         self.spec, self.bones, self.verts, self.weights, self.horns = spec, bones, verts, weights, horns
-        self.pads = {leg: tubes[leg][[2, 4], 3] for leg in LEGS if leg in tubes}                 # half as thick as elbow|knee, wrist|hock
+        # Half the thickness of elbow or knee, and of wrist or hock.
+        self.pads = {leg: tubes[leg][[2, 4], 3] for leg in LEGS if leg in tubes}
         self.joints = {leg: tubes[leg][[0, 2, 4, 6, 7], 1:3] * (-1, 1) for leg in LEGS if leg in tubes}   # (forward, up)
         self.height = tubes["torso"][5, 2] + tubes["torso"][5, 3]
         self.worst_slip = 0.0
@@ -59,7 +63,7 @@ class Mover:
         return Matrix.Rotation(y, 4, "Z") @ Matrix.Rotation(r, 4, "Y") @ Matrix.Rotation(p, 4, "X")
 
     def matrices(self, pose):
-        """How each bone moves the skin, as 4x4 matrices."""
+        """Returns a 4x4 matrix for each bone, which moves the skin from its rest pose."""
         out = {}
         for name, (parent, head, _) in self.bones.items():
             shift = Vector(head) + (Vector(pose.get("shift", (0, 0, 0))) if parent is None else Vector((0, 0, pose.get("blades", {}).get(name, 0))))
@@ -69,7 +73,9 @@ class Mover:
         return out
 
     def plant(self, pose, feet):
-        """Turns the leg joints so that each ball of the foot lands at its (forward, up) place."""
+        """Turns the leg joints so that the ball of each foot reaches its place. feet: {leg:
+        (forward, up, cannon, toe)}: metres from the rest pose, then the pitch of the cannon bone
+        and of the toe, in degrees."""
         moved = self.matrices(pose)
         for leg, (forward, up, cannon, toe) in feet.items():
             j = self.joints[leg]
@@ -96,7 +102,7 @@ class Mover:
             turns = [upper - pitch_of(j[1] - j[0]), lower - pitch_of(j[2] - j[1]), cannon, toe]
             for i, (now, before) in enumerate(zip(turns, [lean] + turns)):
                 pose[f"{leg}_{i + 1}"] = (math.degrees(math.remainder(now - before, 2 * math.pi)), 0, 0)
-        for _ in range(2) if self.sways(pose) else ():       # a body that sways leaves its feet where they stand
+        for _ in range(2) if self.sways(pose) else ():       # the feet stay in place while the body sways
             moved = self.matrices(pose)
             for leg in feet:
                 top, ball = (Vector(self.bones[f"{leg}_{i}"][1]) for i in (1, 4))
@@ -113,13 +119,13 @@ class Mover:
         return self.plant(pose, {leg: (0, 0, 0, 0) for leg in self.joints})
 
     def heights(self, pose):
-        """Of all skinned vertices."""
+        """Returns the heights of all vertices of the skin."""
         m = self.matrices(pose)
         rows = np.array([np.array(m[b])[2] for b in self.bones])
         return ((self.weights @ rows) * np.column_stack([self.verts, np.ones(len(self.verts))])).sum(1)
 
     def lowest(self, pose, bones=None):
-        """Lowest skinned vertex, of all or of those that follow the given bones."""
+        """Returns the height of the lowest vertex, of all or only of those that follow the given bones."""
         z = self.heights(pose)
         if bones:
             follows = self.weights[:, [list(self.bones).index(b) for b in bones]].sum(1)
@@ -131,7 +137,7 @@ class Mover:
         return self.plant(*self.stride(t, kind, move))
 
     def stride(self, t, kind, move):
-        """The pose without its legs, and where the feet are."""
+        """Returns the pose without its legs, and the feet as `plant` takes them."""
         g, reach, lift = GAITS[kind], move["reach"], move["lift"]
         wave = lambda turns, at=0: math.sin(2 * math.pi * (turns * t - at))
         leaps = kind in ("gallop", "sprint")
@@ -147,7 +153,7 @@ class Mover:
                     "pelvis": (0, roll * wave(1, .30), 0), "chest": (0, -roll * wave(1, .05), 0),
                     "neck_1": (low + 2.5 * wave(2, .15), roll * wave(1, .05), -2 * wave(1)), "skull": (2 - low, 0, 0),
                     "tail_1": (0, 0, 7 * wave(1)), "tail_2": (0, 0, 6 * wave(1, .1))}
-        if kind == "stalk":                                  # low, the head still and before the shoulders, whose blades rise in turn
+        if kind == "stalk":  # low, with a still head in front of the shoulders, whose blades rise in turn
             x, y, z = pose["shift"]
             pose.update(shift=(x, y, z - .07 * self.height), neck_1=(low, roll * wave(1, .05), 0), skull=(-.8 * low, 0, 0), tail_3=(0, 0, 9 * wave(1, .25)),
                         blades={leg + "_1": .045 * self.height * (1 + math.cos(2 * math.pi * (t - g[leg] - .45 * g["duty"]))) for leg in self.joints if leg.startswith("fore")})
@@ -168,9 +174,9 @@ class Mover:
         return self.ears(pose, t, back=.5 if leaps else 0), feet
 
     def fly(self, t, move):
-        """Birds only: body level, legs trailing, wings beating; the path gives the height."""
+        """For birds: the body is level, the legs trail, the wings beat. The route sets the height."""
         beat, tilt = math.sin(2 * math.pi * t), self.spec["wings"]["tilt"]
-        rise = math.cos(2 * math.pi * t)                     # 1 while the wing goes up: then it bends and turns its edge up
+        rise = math.cos(2 * math.pi * t)  # 1 while the wings go up; they bend and tilt then
         low, middle, head = move["neck"]
         pose = {"wings": 1, "shift": (0, 0, -.03 * self.height * beat), "body": (tilt, 0, 0),
                 "neck_1": (low, 0, 0), "neck_2": (middle, 0, 0), "skull": (head, 0, 0), "tail_1": (move.get("tail", 0) + 4 * beat, 0, 0)}
@@ -183,7 +189,8 @@ class Mover:
         return pose
 
     def idle(self, t):
-        """Eight seconds of standing about: an ear at a sound, a shift of weight with a step, a nibble at the flank, a shake."""
+        """Eight seconds of standing: it listens, shifts its weight with a step, nibbles at its
+        flank and shakes itself."""
         breath, sway = math.sin(6 * math.pi * t), pulse(t, .20, .27, .40, .48)
         nibble, shake = pulse(t, .50, .56, .66, .72), pulse(t, .77, .80, .86, .92)
         busy = math.sin(2 * math.pi * 34 * t)
@@ -201,7 +208,8 @@ class Mover:
         return self.step(pose, t, "foreleg_l", .27, .35, "hindleg_l", .31, .39)
 
     def ears(self, pose, t, alert=0.0, back=0.0, flap=0.0, flicks=()):
-        """alert: both turn forwards; back: laid back; flicks: moments at which one of them twitches, left and right in turn."""
+        """Sets the ears. alert: both turn forwards. back: both are laid back. flap: degrees by which both
+        swing. flicks: times at which the left and the right one twitch in turn."""
         if "ear_l_1" not in self.bones:
             return pose
         for sign, which in ((1, "l"), (-1, "r")):
@@ -210,7 +218,7 @@ class Mover:
         return pose
 
     def step(self, pose, t, *steps):
-        """Stands, and lifts the named feet for a moment: (leg, from, to), one after the other."""
+        """Stands, but lifts the given feet for a moment. steps: leg, start, end, next leg, start, end ..."""
         feet = {leg: (0, 0, 0, 0) for leg in self.joints}
         for leg, start, end in zip(steps[::3], steps[1::3], steps[2::3]):
             if leg in feet and start < t < end:
@@ -219,7 +227,8 @@ class Mover:
         return self.plant(pose, feet)
 
     def look_around(self, t):
-        """First the ears hear it, then the head turns to it. Hoofed animals stamp, the others take the scent."""
+        """First the ears turn forwards, then the head looks left and right. Hoofed animals
+        stamp, the others sniff."""
         turn = float(ramp(t, .06, .16) - 2 * ramp(t, .42, .54) + ramp(t, .86, .97))
         up, hoofed = pulse(t, .02, .10, .84, .96), self.spec.get("hoofed")
         scent = 0 if hoofed else pulse(t, .20, .26, .36, .40) + pulse(t, .60, .66, .76, .80)
@@ -231,12 +240,13 @@ class Mover:
         return self.step(pose, t, *(("foreleg_r", .61, .67, "foreleg_r", .71, .76) if hoofed else ()))
 
     def grazing(self, depth):
-        """Head down; the shoulders sink too, or a short neck would curl under the chest."""
+        """Returns the pose with the head down. The shoulders sink, too, or a short neck
+        would curl under the chest."""
         return self.stand({"shift": (0, 0, -.09 * self.height * depth), "body": (9 * depth, 0, 0), "chest": (10 * depth, 0, 0),
                            "neck_1": (42 * depth, 0, 0), "neck_2": (16 * depth, 0, 0), "skull": (-14 * depth, 0, 0)})
 
     def eat(self, t):
-        if self.eat_depth is None:                           # how far down brings the nose to the ground
+        if self.eat_depth is None:  # find the depth at which the nose is at the ground
             lo, hi, wanted = 0.0, 1.6, self.spec.get("eat_height", .015)
             for _ in range(14):
                 mid = (lo + hi) / 2
@@ -250,9 +260,9 @@ class Mover:
         pose["tail_1"] = (0, 0, 16 * math.sin(2 * math.pi * 6 * t) * (pulse(t, .22, .27, .36, .42) + pulse(t, .60, .64, .70, .76)))
         return self.ears(pose, t, flicks=(.28, .45, .52, .71))
 
-    # --- hits that don't kill; s: seconds since then. What is there at once comes in as the clip fades in ---------------
+    # --- hits that don't kill; s: seconds since the hit. Clips start abruptly, as the game fades them in ---
     def hit_standing(self, s):
-        """A start, a stagger, then it stands tense, with its head up, its ears back and a foot off the ground."""
+        """It flinches and staggers, then stands tense: head up, ears back, one foot off the ground."""
         h, start, stagger, tense = self.height, float(1 - ramp(s, .12, .40)), pulse(s, .08, .25, .60, 1.0), pulse(s, .45, .85, 4.0, 4.6)
         rock, breath, look = math.sin(2 * math.pi * 1.5 * s), math.sin(2 * math.pi * 2.2 * s), pulse(s, 2.6, 2.8, 3.4, 3.8)
         pose = {"shift": (.05 * h * stagger * rock, .06 * h * start, -.09 * h * start - .035 * h * stagger - (.05 - .004 * breath) * h * tense),
@@ -261,14 +271,15 @@ class Mover:
                 "neck_1": (-22 * start + 10 * stagger - 13 * tense, 0, 14 * start - 12 * look), "neck_2": (-6 * start, 0, 10 * start - 12 * look),
                 "skull": (16 * start + 4 * stagger + 7 * tense, 8 * start - 5 * stagger * rock, 12 * start - 14 * look), "tail_1": (-8 * max(start, tense), 0, 0)}
         feet = {}
-        for i, leg in enumerate(self.joints):                # a quick step each that catches the body, and one back
+        # Each foot makes a quick step to keep the balance, and one back.
+        for i, leg in enumerate(self.joints):
             out, back = np.clip(((s - .10 - .05 * i) / .16, (s - .56 - .05 * i) / .16), 0, 1)
             up = math.sin(math.pi * out) + math.sin(math.pi * back)
             feet[leg] = (.3 * self.spec["walk"]["reach"] * (-1) ** i * float(ramp(out) - ramp(back)), .7 * self.spec["walk"]["lift"] * up, 24 * up, 22 * up)
         return self.hurt(pose, start, tense, feet)
 
     def hit_walking(self, s):
-        """A start, and on at a walk, on three legs."""
+        """It flinches, then walks on with three legs."""
         h, walk, start, lame = self.height, self.spec["walk"], float(1 - ramp(s, .12, .40)), pulse(s, .25, .55, 5, 5.5)
         t = s * FPS / walk["frames"]
         pose, feet = self.stride(t % 1, walk.get("style", "walk"), walk)
@@ -278,14 +289,14 @@ class Mover:
         return self.hurt(pose, start, lame, feet)
 
     def hit_running(self, s):
-        """It stumbles over its forelegs; then it runs on."""
+        """It stumbles over its forelegs, then runs on."""
         reach, dip = self.spec["walk"]["reach"], float(1 - ramp(s, .25, .67))
         pose = {"shift": (0, 0, -.2 * self.height * dip), "body": (13 * dip, 6 * dip, 0), "neck_1": (14 - 34 * dip, 0, 14 * dip), "skull": (12 * dip, 8 * dip, 8 * dip)}
         feet = {leg: (reach * ahead, 0, 0, 0) for leg, ahead in zip(self.joints, (.2, .5, .4, -.2))}
         return self.hurt(pose, dip, .7 * dip, feet)
 
     def hurt(self, pose, start, lame, feet=()):
-        """Ears, tail and wings of one that was hit, and a foreleg that bears no weight."""
+        """Adds to a pose what all hits share: ears, tail and wings, and a foreleg that bears no weight."""
         if "wings" in self.spec:
             pose.update(wings=HIDDEN + .8 * start, wing_l_1=(0, -42 * start, 0), wing_r_1=(0, 42 * start, 0))
         elif lame and feet:
@@ -299,7 +310,8 @@ class Mover:
 
     # --- sitting and lying: a rest is (pose, feet), feet as `plant` takes them ------------------
     def fold(self, pose, leg, kneel):
-        """The leg as it lies on the ground under a body that stands as in the pose."""
+        """Returns the place of a folded foot, as `plant` takes it, for a body that lies
+        or sits in the given pose."""
         j, (thick, pad) = self.joints[leg], self.pads[leg]
         m = self.matrices(pose)["chest" if leg.startswith("fore") else "pelvis"]
         top = m @ Vector((0, -j[0][0], j[0][1]))
@@ -321,13 +333,15 @@ class Mover:
         return (*(ball - j[3]), cannon, cannon * (.8 if kneel else 0))
 
     def rest(self, how):
-        """"Stand", "Sit" or "Lie". What doesn't sit on its haunches sits like a deer: on its chest, with the head up."""
+        """Returns a rest: "Stand", "Sit" or "Lie". Animals that don't sit on their haunches sit like a deer:
+        on the chest, with the head up."""
         if how not in self.rests:
             if how == "Stand":
                 self.rests[how] = {}, {leg: (0, 0, 0, 0) for leg in self.joints}
             else:
                 haunches = how == "Sit" and self.spec.get("sits")
-                for floor in np.arange(0, .12, .015) * self.height:                     # thick thighs hold the body up
+                # Thick thighs keep the body off the ground.
+                for floor in np.arange(0, .12, .015) * self.height:
                     pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie" and not self.spec.get("cat"))
                     feet = {leg: (0, 0, 0, 0) if haunches and leg.startswith("fore") else self.fold(pose, leg, self.spec.get("hoofed"))
                             for leg in self.joints}
@@ -337,7 +351,7 @@ class Mover:
         return self.rests[how]
 
     def on_haunches(self, floor):
-        """Leans back about the shoulders until the rump touches the ground."""
+        """Returns the pose that leans back around the shoulders until the rump touches the ground."""
         at = Vector((0, *(self.joints["foreleg_l"][0] * (-1, 1))))
 
         def lean(angle):
@@ -353,7 +367,7 @@ class Mover:
         return self.lay_tail(lean(lo))
 
     def on_chest(self, floor, asleep):
-        """Chest and belly on the ground; asleep: with the chin there, too."""
+        """Returns the pose with chest and belly on the ground. asleep: the chin is on the ground, too."""
         pose, lo, hi = {}, -25.0, 45.0
         for _ in range(12):
             pose = {"body": ((lo + hi) / 2, 0, 0)}
@@ -367,11 +381,12 @@ class Mover:
                 pose.update(neck_1=(62 * mid, 0, 14 * mid), neck_2=(10 * mid, 0, 12 * mid), skull=(-52 * mid, 0, 0))
                 lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > .01 * self.height else (lo, mid)
         else:
-            self.clear(pose, "neck_1", (-1, 0, 0), ["skull"], .02 * self.height, 40)          # a beard hangs clear of the ground
+            # Keeps a beard off the ground.
+            self.clear(pose, "neck_1", (-1, 0, 0), ["skull"], .02 * self.height, 40)
         return pose
 
     def lay_tail(self, pose):
-        """Out of the ground; a cat's lies along it and round to the left."""
+        """Raises the tail out of the ground. A cat's tail lies on the ground and curves to the left."""
         if self.spec.get("cat"):
             for bone, away in (("tail_1", 10), ("tail_2", 42), ("tail_3", 100)):
                 parent, top, end = self.bones[bone]
@@ -384,12 +399,13 @@ class Mover:
         return self.clear(pose, "tail_1", (1, 0, 0), ["tail_2", "tail_3"])
 
     def swing(self, pose, bone, parent, turn):
-        """Turns a bone as seen from outside, however the body lies."""
+        """Turns a bone in the model's coordinates, whatever the rotation of its parent."""
         lies = self.matrices(pose)[parent].to_3x3().normalized()
         pose[bone] = tuple(math.degrees(a) for a in (lies.inverted() @ turn @ lies).to_euler("XYZ"))
 
     def clear(self, pose, bone, way, followers, floor=0.0, most=170):
-        """Turns a bone one way, only as far as it must, until what follows it is above the floor."""
+        """Turns a bone in one direction, no farther than needed, until the bones that
+        follow it are above the floor."""
         start = pose.get(bone, (0, 0, 0))
 
         def turn(angle):
@@ -405,7 +421,8 @@ class Mover:
         return pose
 
     def between(self, here, there, k, tip=0.0):
-        """On the way from one rest to another; tip: degrees that the chest goes down before the rump."""
+        """Returns a pose between two rests. k: 0 to 1. tip: degrees by which the chest
+        goes down before the rump."""
         (a, feet_a), (b, feet_b) = self.rest(here), self.rest(there)
         mix = lambda p, q: tuple(x + (y - x) * k for x, y in zip(p, q))
         still = (0, 0, 0)
@@ -415,7 +432,8 @@ class Mover:
         return self.plant(pose, {leg: mix(feet_a[leg], feet_b[leg]) for leg in self.joints})
 
     def change(self, here, there):
-        """Hoofed animals go down on their knees first and get up with the rump first; others sit on the way."""
+        """Returns the clip from one rest to another. Hoofed animals lie down chest first and get up rump
+        first; the others the other way round."""
         tip = 9 if self.spec.get("hoofed") else -9
         return lambda t: self.between(here, there, float(ramp(t, .04, .96)), tip if "Stand" in (here, there) else 0)
 
@@ -448,7 +466,8 @@ class Mover:
 
     # --- death -------------------------------------------------------------------------------
     def corpse(self, side):
-        """On its side (1: the left one, -1: the right one), legs, head and tail on the ground."""
+        """Returns the pose of a dead animal on its side, with legs, head and tail on the ground.
+        side: 1 = left, -1 = right."""
         if "wings" in self.spec:
             return self.fallen_bird(side)
         rise = math.degrees(-pitch_of(np.subtract(self.bones["skull"][1], self.bones["neck_1"][1])[1:] * (-1, 1)))
@@ -461,7 +480,7 @@ class Mover:
         for leg in self.joints:
             self.lay(pose, leg + "_1", (0, side, 0), [f"{leg}_{i}" for i in (2, 3, 4)])
         self.lay(pose, "tail_1", (0, 0, side), ["tail_2", "tail_3"])
-        for angle in range(0, 80, 4):                        # horns and antlers hold the head up: it turns until it is low
+        for angle in range(0, 80, 4):  # horns and antlers keep the head up: turns it until it is low
             pose["neck_2"], pose["skull"] = (0, -.4 * side * angle, 0), (-14, -.6 * side * angle, 0)
             self.lay(pose, "neck_1", (0, 0, -side), ["neck_2", "skull"])
             if self.lowest(pose, ["skull"]) < .04 * self.height:
@@ -469,7 +488,7 @@ class Mover:
         return pose
 
     def lay(self, pose, bone, way, followers):
-        """Turns a bone one way, or back, until what follows it lies on the ground."""
+        """Turns a bone in one direction, or back, until the bones that follow it lie on the ground."""
         start, lo, hi = pose.get(bone, (0, 0, 0)), -40.0, 80.0
         for _ in range(12):
             mid = (lo + hi) / 2
@@ -481,7 +500,8 @@ class Mover:
             lo, hi = (mid, hi) if lowest < -.01 * self.height else (lo, mid)
 
     def fallen_bird(self, side):
-        """On its breast, with limp wings: from the shoulders down to the ground, then along it."""
+        """Returns the pose of a dead bird on its breast. Its limp wings hang from the shoulders to the
+        ground and lie along it."""
         low, middle, head = self.spec["run"]["neck"]
         tilt = self.spec["wings"]["tilt"]
         pose = {"body": (tilt, 10 * side, 14 * side), "neck_1": (low, 0, 0), "neck_2": (middle, 0, 14 * side),
@@ -500,20 +520,21 @@ class Mover:
         return pose
 
     def fall_seconds(self, here):
-        """From the hit until the trunk lies: nothing holds it."""
+        """Returns the seconds from the hit until the trunk is on the ground, in free fall."""
         return max(.28, .06 + math.sqrt(2 * (.5 if here == "Stand" else .3) * self.height / 9.81))
 
     def death(self, s, side, at_tail, here):
-        """s seconds after the hit. A start, the legs give way (at_tail: the hind legs first), the trunk drops and rolls onto
-        its side, legs and head come down after it. Then nothing moves."""
+        """Returns the pose s seconds after the deadly hit. The animal flinches, the legs give way
+        (at_tail: the hind legs first), the trunk drops and rolls onto its side, and legs and head
+        follow. Then nothing moves."""
         if side not in self.corpses:
             self.corpses[side] = self.corpse(side)
         end, land, still, h = self.corpses[side], self.fall_seconds(here), (0, 0, 0), self.height
         k = min(1, s / land)
         start = float(1 - ramp(s, .06, .20))
         tumble = max(0, (k - .30) / .70) ** 2
-        limp = min(1, max(0, (s - .45 * land) / (.55 * land + .06))) ** 2                  # legs, after the trunk
-        held = k ** 2 * (1 - min(1, max(0, s - .8 * land) / (.2 * land + .10)) ** 2)       # the head, above where it will lie
+        limp = min(1, max(0, (s - .45 * land) / (.55 * land + .06))) ** 2  # the legs follow the trunk
+        held = k ** 2 * (1 - min(1, max(0, s - .8 * land) / (.2 * land + .10)) ** 2)  # the head falls last
         if here == "Stand":
             down = self.between(here, "Lie", min(1, .12 + 1.1 * k ** 2), -14 if at_tail else 16)
             down.update(dict.fromkeys(("neck_1", "neck_2", "skull"), still))
@@ -531,13 +552,15 @@ class Mover:
         for leg in self.joints if tumble else ():
             self.clear(pose, leg + "_1", (0, side, 0), [f"{leg}_{i}" for i in (2, 3, 4)], -.015 * h, 90)
         roll = math.radians(pose["body"][1])
-        up = np.array((math.cos(roll), 0, math.sin(roll)))                                 # how a tail turns to rise; a neck turns the other way
+        # Axis that raises the tail; the neck needs the opposite one.
+        up = np.array((math.cos(roll), 0, math.sin(roll)))
         self.clear(pose, "tail_1", up, ["tail_2", "tail_3"], -.02 * h)
         self.clear(pose, "neck_1", -up, ["skull"], -.012 * h, 100)
         return self.ears(pose, 0, back=.6)
 
     def clips(self):
-        """name: (frames, pose at time t). All but the Hit and Death clips loop."""
+        """Returns name: (frames, function that returns the pose at t, from 0 to 1). The Hit, Death
+        and To clips don't loop."""
         walk, run = self.spec["walk"], self.spec["run"]
         trot = trot_of(self.spec)
 

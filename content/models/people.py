@@ -1,8 +1,9 @@
-"""People: one skeleton, two bodies that hang on it, and what both can do.
+"""People: one skeleton, two bodies that use it, and the clips that they share.
 
-Places are (f, x, z) as in shapes.py. A pose is {joint: (pitch, roll, yaw)} in degrees, turns about the model's own axes:
-positive pitch bows a trunk and swings a limb back, positive roll lifts the left side, positive yaw looks left. "shift"
-moves everybody, "lift" keeps the feet off the ground; otherwise the lowest point of the body stands on it.
+Positions are (f, x, z) as in shapes.py. A pose is {joint: (pitch, roll, yaw)}: degrees around the
+model's own axes. Positive pitch bows the trunk and swings a limb back, positive roll raises the left
+side, positive yaw looks left. "shift" moves the whole body. "lift" is the height of its lowest point
+above the ground, 0 by default.
 """
 import math
 
@@ -26,10 +27,11 @@ COLOURS = dict(
 
 
 # ---------------------------------------------------------------------------------------------
-# Their bodies
+# The bodies
 # ---------------------------------------------------------------------------------------------
 def body(slim, coat, coat_low, trousers, collar, hem):
-    """What both have in common. slim: width of trunk and limbs; hem: how far the coat reaches down."""
+    """Returns the parts that both bodies share. slim: width of trunk and limbs. hem: height
+    of the coat's lower edge."""
     s, parts = slim, []
     parts.append(rod([(0, 0, hem, .140 * s, .212 * s), (0, 0, .97, .114 * s, .178 * s), (0, 0, 1.005, .104 * s, .152 * s), (0, 0, 1.10, .100 * s, .148 * s),
                       (.006, 0, 1.25, .116 * s, .176 * s), (.004, 0, 1.38, .112 * s, .190 * s), (0, 0, 1.455, .080, .120 * s), (0, 0, 1.50, .060, .066)],
@@ -51,7 +53,7 @@ def body(slim, coat, coat_low, trousers, collar, hem):
 
 
 def head(hair, low, long):
-    """low: how far down the hair reaches at the back; the face looks forwards."""
+    """low: height at which the hair ends at the back. The face looks forwards."""
     on = {"skull": 1}
     sides = [hair, hair, hair, "skin", "skin", "skin", "skin", "skin"]
     parts = [rod([(0, 0, 1.47, .046, .048), (.010, 0, 1.56, .046, .048)], "skin_low", sides=6, ends=(None, None), joints=[{"chest": 1}, on]),
@@ -85,7 +87,7 @@ def woman():
 
 
 # ---------------------------------------------------------------------------------------------
-# What they do
+# Their clips
 # ---------------------------------------------------------------------------------------------
 def wave(t, turns=1, at=0.0):
     return math.sin(2 * math.pi * (turns * t - at))
@@ -96,7 +98,7 @@ def pulse(t, a, b, c, d):
 
 
 def both(joint, pitch=0.0, out=0.0, yaw=0.0):
-    """Both limbs alike; out: away from the body."""
+    """Returns the same pose for the left and the right limb. out: degrees away from the body."""
     return {joint + "_l": (pitch, out, yaw), joint + "_r": (pitch, -out, -yaw)}
 
 
@@ -130,7 +132,7 @@ def look_around(t):
 
 
 def gait(t, swing, knee, arms, elbow, bow):
-    """One leg after the other; the knee folds while it comes forwards."""
+    """The legs step in turn. A knee bends while its leg swings forwards."""
     pose = {PELVIS: (0, 0, .16 * swing * wave(t)), "spine": (bow, 0, 0), "chest": (.4 * bow, 0, -.3 * swing * wave(t)), "skull": (-1.2 * bow, 0, .14 * swing * wave(t))}
     for side, at, out in (("l", 0, 1), ("r", .5, -1)):
         leg, bent = wave(t, 1, at), max(0, math.cos(2 * math.pi * (t - at)))         # forwards at t = .25
@@ -151,7 +153,7 @@ def run(t):
 
 
 def flee(t):
-    """Bent low, the hands over the head."""
+    """Runs bent low, with the hands over the head."""
     return plus(gait(t, 40, 84, 0, 0, 24), {**both("arm", -118, 26), **both("forearm", -104, 0, 20)})
 
 
@@ -161,7 +163,7 @@ def greet(t):
 
 
 def listen(t):
-    """A start, then he looks for where it came from."""
+    """Flinches, then looks around for the source of a sound."""
     start = pulse(t, 0, .08, .16, .40)
     return plus(look_around(t), {"spine": (12 * start, 0, 0), "skull": (8 * start, 0, 0), **both("arm", -26 * start, 14 * start), **both("forearm", -50 * start),
                                  **both("thigh", -16 * start), **both("shin", 30 * start)})
@@ -191,7 +193,7 @@ def sit(t):
 
 
 def step_down(t):
-    """From a cart or a car: a hop, and he straightens up."""
+    """Hops down from a cart or a car and straightens up."""
     fold = float(ramp(t, .30, .45) - ramp(t, .5, 1))
     return {**plus(stand(0), {**both("thigh", -48), **both("shin", 84), **both("foot", -30), "spine": (24, 0, 0), **both("arm", -30, 16)}, fold),
             "lift": .45 * (1 - float(ramp(t, .05, .36))), "shift": (.5 * float(ramp(t, 0, .4)), 0, 0)}
@@ -201,7 +203,7 @@ LOW_READY = {"arm_r": (-8, -26, 30), "forearm_r": (-78, 0, 0), "hand_r": (-20, 0
 
 
 def carry(t):
-    """The gun low before him."""
+    """Holds the gun low in front of the body."""
     return plus(LOW_READY, {"chest": (-1.2 * wave(t), 0, 0), "skull": (0, 0, 8 * wave(t, 1, .2))})
 
 
@@ -211,13 +213,13 @@ def run_armed(t):
 
 
 def hover(t):
-    """Between two rotors, the hands on their levers."""
+    """Flies between two rotors, with the hands on their levers."""
     a = wave(t)
     return {"spine": (6, 2 * a, 0), "skull": (4, 0, 10 * wave(t, 1, .2)), **both("arm", -22 + 2 * a, 12), **both("forearm", -62), **both("thigh", -16 + 3 * a, 5), **both("shin", 34 - 4 * a), **both("foot", 24)}
 
 
 def bat_up(t):
-    """Ready to strike."""
+    """Holds a truncheon, ready to strike."""
     return plus(stand(t), {"arm_r": (-58, -64, 20), "forearm_r": (-104, 0, 0), "hand_r": (40, 0, 0), "arm_l": (-34, 8, 0), "forearm_l": (-58, 0, -16), "thigh_l": (-16, 4, 0), "shin_l": (16, 0, 0),
                            "thigh_r": (10, -4, 0), "shin_r": (8, 0, 0), "spine": (6, 0, 0), "chest": (0, 0, -14), "skull": (-4, 0, 12)})
 
@@ -228,7 +230,7 @@ def strike(t):
 
 
 def throw(t):
-    """With the left arm; it lets go at .45."""
+    """Throws with the left arm. The hand lets go at t = .45."""
     back, over = pulse(t, 0, .26, .32, .50), pulse(t, .32, .50, .62, 1)
     rest = {**RELAXED, **{joint: turn for joint, turn in LOW_READY.items() if joint.endswith("_r")}}
     return plus(plus(rest, {"arm_l": (50, 60, 0), "forearm_l": (-96, 0, 0), "spine": (-10, 0, 0), "chest": (-8, 0, 34), "thigh_l": (16, 4, 0), "thigh_r": (-22, -4, 0),
@@ -237,23 +239,24 @@ def throw(t):
 
 
 def glide(t):
-    """Below a wing or a pair of rotors: he sits in his straps and holds on to them."""
+    """Hangs below a paraglider or a pair of rotors, sits in the straps and holds on to them."""
     a = wave(t)
     return {"spine": (-8, 1.5 * a, 0), "skull": (10, 0, 10 * wave(t, 1, .2)), **both("arm", -128, 14 + a), **both("forearm", -44), **both("thigh", -58 + 2 * a, 4), **both("shin", 44 - 4 * a), **both("foot", 18)}
 
 
-TOPPLED, OUT, DROP = .5, 1.4186, 2.0609        # what part of the first clip is seen, and how far the game then moves him
+# Share of the first clip that is shown; metres that the game then moves the person out and down.
+TOPPLED, OUT, DROP = .5, 1.4186, 2.0609
 
 
 def topple(t):
-    """Over a railing, head first."""
+    """Falls over a railing, head first."""
     over = float(ramp(t, .05, .75))
     return {PELVIS: (104 * over, 0, 0), **both("arm", -60 * over, 26 * over), **both("forearm", -40 * over), **both("thigh", -18 * over), **both("shin", 40 * over), "skull": (-24 * over, 0, 0),
             "shift": (.62 * over, 0, 0), "lift": .42 * over}
 
 
 def plunge(t):
-    """On from there, turning, until he lies on his back."""
+    """Continues the fall, turning, until the person lies on the back."""
     first, k = topple(TOPPLED), float(ramp(t, 0, .96))
     limbs = plus({joint: turn for joint, turn in first.items() if joint not in (PELVIS, "shift", "lift")}, {**both("arm", -50, 30), "thigh_l": (-30, 8, 0), "shin_l": (40, 0, 0)}, math.sin(math.pi * k))
     return {**limbs, PELVIS: (first[PELVIS][0] + (266 - first[PELVIS][0]) * k, 0, 0), "shift": ((first["shift"][0] - OUT) * (1 - k), 0, 0), "lift": (first["lift"] + DROP) * (1 - k)}
@@ -264,13 +267,13 @@ def crash(t):
     return between(last, {**last, **both("arm", -10, 60), **both("forearm", -16), **both("thigh", -4, 10), **both("shin", 12)}, float(ramp(t, 0, .7)))
 
 
-HURT = {      # where he was hit: how he gives way
+HURT = {      # part that was hit: pose right after the hit
     "Arm": {"chest": (6, -8, 26), "arm_l": (-20, -6, 0), "forearm_l": (-70, 0, -50), "arm_r": (-30, -10, 0), "forearm_r": (-80, 0, 60), "skull": (12, 0, 10)},
     "Leg": {"spine": (20, 10, 0), "thigh_l": (-38, 6, 0), "shin_l": (70, 0, 0), "thigh_r": (-12, 0, 0), "shin_r": (20, 0, 0), **both("arm", -34, 12), **both("forearm", -40)},
     "Chest": {"spine": (26, 0, 0), "chest": (18, 0, 0), "skull": (10, 0, 0), **both("arm", -40, -4), **both("forearm", -84, 0, 30), **both("thigh", -12), **both("shin", 22)},
     "Head": {"spine": (-10, 0, 0), "chest": (-10, 0, 8), "skull": (-34, 10, 14), **both("arm", -16, 22), **both("forearm", -50)},
 }
-LYING = {     # pitch of the whole body at last: on the back or on the face; and how the limbs lie
+LYING = {     # part that was hit: final pitch of the body (on the back or on the face), pose of the limbs
     "Arm": (-88, {"arm_l": (-20, 46, 0), "forearm_l": (-40, 0, 0), "arm_r": (10, -30, 0), "thigh_l": (-22, 8, 0), "shin_l": (40, 0, 0), "skull": (0, 0, 30)}),
     "Leg": (86, {**both("arm", -120, 20), **both("forearm", -60), "thigh_r": (-10, -12, 0), "shin_r": (34, 0, 0), "skull": (-10, 0, 50)}),
     "Chest": (-89, {**both("arm", -8, 54), **both("forearm", -30), "thigh_r": (-26, -8, 0), "shin_r": (50, 0, 0), "skull": (-6, 0, -26)}),
@@ -302,10 +305,10 @@ CLIPS = {**LOOPS, "AIEventSayHello": (60, greet), "Listen": (75, listen), "Fire"
 
 
 # ---------------------------------------------------------------------------------------------
-# Into the file
+# Writing to the file
 # ---------------------------------------------------------------------------------------------
 def moves(pose):
-    """How each joint moves what hangs on it, from rest."""
+    """Returns for each joint the transform from the rest pose."""
     found = {}
     for joint, (parent, place) in JOINTS.items():
         pitch, roll, yaw = (math.radians(a) for a in pose.get(joint, (0, 0, 0)))
@@ -316,7 +319,7 @@ def moves(pose):
 
 
 def grounded(parts):
-    """Poses with the lowest point of the body on the ground."""
+    """Returns a function that turns a pose into transforms, with the lowest point of the body on the ground."""
     points, owners = np.vstack([p.points for p in parts]), [max(j, key=j.get) for p in parts for j in p.joints]
     mine = {joint: np.array([owner == joint for owner in owners]) for joint in JOINTS}
 
@@ -329,7 +332,8 @@ def grounded(parts):
 
 
 def speed(at, frames):
-    """Metres a second at which the feet don't slide: how far one is carried back while it stands."""
+    """Returns the speed at which the feet don't slide, in metres per second: how far a foot
+    moves back while it stands."""
     ankle = Vector(JOINTS["foot_l"][1])
     way = [(moves(at(i / 60))["foot_l"] @ ankle).x for i in range(60)]
     return round(2 * (max(way) - min(way)) / frames * 30, 2)
@@ -345,7 +349,7 @@ def make_people(name, path):
 
 
 def make_puddle(name, path):
-    """What is left where somebody died: flat, and dark enough for grass and stone."""
+    """Makes the blood on the ground below a dead person: flat, and dark enough to show on grass and stone."""
     def spot(x, y, size, sides, rough):
         edge = [(x + size * math.cos(a) * (1 + rough * math.sin(3 * a + 1) + rough * math.sin(7 * a)), y + .87 * size * math.sin(a) * (1 + rough * math.cos(5 * a)), .004)
                 for a in np.arange(sides) * 2 * math.pi / sides]

@@ -1,6 +1,7 @@
-"""What stands about in battles beyond the hunt: it breaks or turns. Metres, made of boards and turned parts.
+"""Props that break or turn, for battles other than the hunt. In metres.
 
-A node `whole` gives way to `broken`, `sails` and `wheels` turn round their own place.
+The game shows the node `broken` instead of `whole` once a prop breaks. `sails` and `wheels`
+turn around their origins.
 """
 import math
 
@@ -12,7 +13,7 @@ WOOD = dict(board="#8A6A4C", board_low="#6E523C", board_top="#A88560", iron="#4A
 
 
 def board(f, x, z, colour="board"):
-    """From corner to corner, each a pair."""
+    """Returns a board. f, x, z: where it begins and ends along each axis."""
     return prism([(f[0], z[0]), (f[1], z[0]), (f[1], z[1]), (f[0], z[1])], *x, colour)
 
 
@@ -41,7 +42,7 @@ def cargo_box():
     return [p.on("whole") for p in parts] + [p.on("broken") for p in pieces], {"CargoBox": (None, (0, 0, 0)), "whole": ("CargoBox", (0, 0, 0)), "broken": ("CargoBox", (0, 0, 0))}
 
 
-# ---- A lantern on its post: the glass goes, the frame stays ----
+# ---- A lantern on a post. Only its glass breaks ----
 def lamp():
     post = [sweep([(0, 0, 0, .10, .10), (0, 0, .35, .085, .085), (0, 0, 2.75, .06, .06)], "board", cut=.3, along=(0, 1, 0), ends=("board_low", "board_top")),
             board((-.06, .72), (-.035, .035), (2.50, 2.58), "board_top"),
@@ -94,7 +95,7 @@ def cart():
     return parts + wheels, {"Cart": (None, (0, 0, 0)), "wheels": ("Cart", (-.05, 0, .47))}
 
 
-# ---- Ore: grey rock, and what glitters in it ----
+# ---- Ore: grey rock with golden crystals ----
 def lump(rng, size, colour):
     """A stone with flat sides."""
     rings = [(0, 0, z * size, r * size * (.85 + .3 * rng.random()), r * size * (.85 + .3 * rng.random())) for z, r in ((-.1, .62), (.25, 1), (.62, .82), (.9, .35))]
@@ -109,7 +110,7 @@ def ore():
     return parts, {"Ore": (None, (0, 0, 0))}
 
 
-# ---- A tin, dented once it is hit ----
+# ---- A tin, which is dented after a hit ----
 def can():
     def tin(squeeze=0):
         return [pot([(0, .030), (.004, .034), (.012, .034), (.014, .033), (.060, .033 - squeeze), (.106, .033), (.108, .034), (.116, .034), (.120, .030)], "tint",

@@ -1,7 +1,9 @@
-"""The hunter's rifles as numbers, and what they share, so that every rifle fits the hands and the eye:
+"""The hunter's rifles as numbers, and the parts that they share.
 
-trigger at the origin, bore at BORE, scope axis at SIGHT with its rear rim at f = -0.045, the grip's place, and a fore-end
-0.020 to 0.0255 half wide under the left hand at f = 0.27. Silhouette tells them apart, colour comes second.
+All have the same measures, so that every rifle fits the hands and the eye: the trigger is at the origin, the
+bore at the height BORE, the scope's axis at SIGHT with its rear rim at f = -0.045, the grip is always in the
+same place, and the fore-end is 0.020 to 0.0255 half wide where the left hand holds it, at f = 0.27. The
+silhouette distinguishes the rifles; colour comes second.
 """
 from shapes import box, peg, prism, rod, slab, still, stud, tube
 
@@ -25,7 +27,7 @@ def trigger():
 
 
 def handle(c):
-    """What the right hand draws back."""
+    """Returns the bolt handle, which the right hand pulls back."""
     return [
         rod([(-.030, -.010, .060, .0050, .0060), (-.031, -.030, .056, .0042, .0050), (-.036, -.046, .044, .0038, .0045), (-.040, -.054, .034, .0040, .0045)],
             "bright", (1, 0, 0), sides=6),
@@ -34,7 +36,7 @@ def handle(c):
 
 
 def action(c):
-    """Receiver, trigger and guard; the bolt is a node of its own."""
+    """Returns receiver, trigger and guard. The bolt is a node of its own."""
     parts = [
         slab([(-.062, .040, .072, .0130), (-.054, .034, .078, .0175), (.040, .032, .079, .0185), (.046, .032, .076, .0175),
               (.118, .032, .076, .0175), (.124, .032, .079, .0185), (.176, .034, .079, .0185), (.184, .040, .075, .0150)],
@@ -54,7 +56,7 @@ def action(c):
 
 
 def lever_action(c):
-    """A tall receiver with flat sides. What loads it is the loop below, through which the hand's fingers reach."""
+    """Returns a tall receiver with flat sides, and the loading lever: a loop around the fingers."""
     loop = [(.052, .014), (.050, -.012), (.036, -.025), (.006, -.028), (-.010, -.036), (-.020, -.062), (-.030, -.090), (-.052, -.105), (-.086, -.104),
             (-.103, -.090), (-.101, -.066), (-.092, -.046)]
     return [
@@ -62,7 +64,8 @@ def lever_action(c):
              "frame", cut=.30),
         slab([(-.030, .0770, .0822, .0070), (.156, .0770, .0822, .0070)], "dark", cut=.3),
         box(.030, .108, .050, .070, .003, "dark", x=-.0170, cut=.1), box(.036, .102, .053, .066, .003, "bright", x=-.0182, cut=.3),
-        rod([(.040, -.0165, .030, .0085, .0040), (.112, -.0165, .032, .0085, .0040)], "bright", cut=.45),     # where the rounds go in
+        # Loading gate.
+        rod([(.040, -.0165, .030, .0085, .0040), (.112, -.0165, .032, .0085, .0040)], "bright", cut=.45),
         *[peg(f, -.0170, -.0215, z, .0042, "dark", 6) for f, z in ((-.020, .030), (.134, .022))],
         blade(), rod([(f, 0, z, .0048, .0085) for f, z in loop], "frame_low", sides=4).on("bolt"),
         tube([(-.078, .0060), (-.074, .0090), (-.058, .0105), (-.040, .0105)], "bright", BORE, sides=8),
@@ -70,7 +73,7 @@ def lever_action(c):
 
 
 def falling_block(c):
-    """A short, high frame. The block stands behind the barrel, and a spur below the guard draws it down."""
+    """Returns a short, high frame. The block is behind the barrel, and a lever below the guard lowers it."""
     spur = [(.052, .014), (.050, -.014), (.034, -.026), (.004, -.029), (-.010, -.038), (-.019, -.062), (-.024, -.086), (-.016, -.104), (.002, -.106), (.008, -.092)]
     return [
         slab([(-.066, .022, .050, .0145), (-.052, .010, .066, .0190), (-.020, .002, .078, .0205), (.062, .000, .080, .0210), (.082, .010, .078, .0200)],
@@ -83,7 +86,8 @@ def falling_block(c):
 
 
 def scope(front=.285, bell=.0255, body=.0145, turret=.012, rings=(.035, .165), band=None, glass="glass"):
-    """Rear rim and axis are the same on every rifle. The two lenses are recessed end caps."""
+    """Returns a scope. Its rear rim and its axis are the same on every rifle. The two
+    lenses are recessed end caps."""
     tubes = [
         tube([(-.036, .0170), (-.045, .0180), (-.045, .0212), (-.018, .0212), (-.014, .0195), (-.006, .0195), (-.002, .0212), (.008, .0205), (.022, body),
               (front - .085, body), (front - .050, bell - .002), (front - .008, bell), (front, bell), (front, bell - .003), (front - .010, bell - .0045)],
@@ -99,7 +103,7 @@ def scope(front=.285, bell=.0255, body=.0145, turret=.012, rings=(.035, .165), b
 
 
 def long_scope(front=.500, body=.0110, rings=(.020, .420)):
-    """The old kind: as thin as a finger, as long as the barrel allows, and held at both ends."""
+    """Returns an old-fashioned scope: thin, nearly as long as the barrel, mounted at both ends."""
     tubes = [
         tube([(-.036, .0170), (-.045, .0180), (-.045, .0212), (-.022, .0212), (-.016, .0170), (-.004, body + .002), (.006, body), (front - .070, body), (front - .060, body + .004),
               (front, body + .005), (front, body + .002), (front - .010, body + .001)],
@@ -122,7 +126,7 @@ def barrel(end, r0=.0125, r1=.0090, colour="steel", sides=10, **options):
 
 
 def brake(f, long=.075, r=.0150, colour="dark", groove="steel", cuts=3):
-    """Muzzle piece with grooves."""
+    """Returns a muzzle brake with grooves."""
     rings, step = [(f, .009), (f + .002, r)], (long - .016) / cuts
     for i in range(cuts):
         a = f + .010 + i * step
@@ -283,7 +287,7 @@ RIFLES = {
             slab([(-.322, -.104, .040, .0205), (-.280, -.104, .046, .0225), (-.225, -.094, .049, .0230), (-.170, -.066, .042, .0205), (-.125, -.032, .032, .0175),
                   (-.092, -.010, .031, .0165), (-.056, .010, .046, .0170)], "wood", strips=WALNUT),
             slab([(-.286, -.034, .050, .0120), (-.255, -.040, .056, .0165), (-.190, -.030, .052, .0155), (-.160, -.010, .040, .0110)], "grain", x=.009, sides=8),
-            # the butt plate holds on to the shoulder with two horns
+            # the butt plate, with two horns that hold on to the shoulder
             rod([(-.352, 0, .072, .0050, .0130), (-.338, 0, .052, .0075, .0190), (-.326, 0, .010, .0085, .0205), (-.328, 0, -.050, .0085, .0205), (-.344, 0, -.098, .0080, .0190),
                  (-.384, 0, -.122, .0060, .0130), (-.404, 0, -.118, .0035, .0100)], "brass", cut=.3),
             grip("wood_low", .0185, .0160, -.078), rod([(-.079, 0, -.074, .0195, .0165), (-.083, 0, -.083, .0185, .0160)], "brass", sides=8),
@@ -310,7 +314,7 @@ RIFLES = {
             *[box(f, f + .030, .026, .036, w, "crest", cut=.3) for f, w in ((.330, .0256), (.376, .0254), (.422, .0248), (.468, .0242))],
             tube([(.170, .0185), (.245, .0175), (.825, .0150), (.825, .0050)], "steel", BORE, sides=10, strips=["steel", "crest"]),
             brake(.820, .115, .0235, "bill", "crest", 2),
-            # it stands on two legs
+            # the bipod
             box(.452, .500, -.004, .016, .0160, "crest", cut=.3),
             *[p for s, step in ((1, .034), (-1, -.020)) for p in (
                 rod([(.477, .014 * s, .004, .0090, .0090), (.477 + step, .034 * s, -.060, .0085, .0085)], "crest", (1, 0, 0), sides=6),

@@ -1,6 +1,6 @@
-"""Soft shadows in folds and corners, painted into the colours of a model once and for all.
+"""Ambient occlusion: soft shadows in folds and corners, stored in the colours of a model.
 
-The values multiply colours as displayed.
+Multiply display colours by the returned values.
 """
 import math
 
@@ -10,20 +10,20 @@ from mathutils.bvhtree import BVHTree
 
 
 def sphere(rays):
-    """Directions evenly over the sphere."""
+    """Returns directions that are evenly distributed over the sphere."""
     i = np.arange(rays) + .5
     z, a = 1 - 2 * i / rays, i * math.pi * (3 - math.sqrt(5))
     return np.column_stack([np.cos(a) * np.sqrt(1 - z * z), np.sin(a) * np.sqrt(1 - z * z), z])
 
 
 def above(normal, directions):
-    """Directions over a surface, more of them straight up."""
+    """Returns directions in the hemisphere above a surface, most of them near the normal."""
     way = directions + normal * 1.02
     return way / np.linalg.norm(way, axis=1, keepdims=True)
 
 
 def vertex_light(verts, tris, reach, rays=48, strength=.65):
-    """For closed skins: 1 in the open, lower in folds, one value a vertex."""
+    """For closed skins. Returns one value per vertex: 1 in the open, lower in folds."""
     tree = BVHTree.FromPolygons(verts.tolist(), tris.tolist())
     normals = np.zeros_like(verts)
     face = np.cross(verts[tris[:, 1]] - verts[tris[:, 0]], verts[tris[:, 2]] - verts[tris[:, 0]])
@@ -38,10 +38,12 @@ def vertex_light(verts, tris, reach, rays=48, strength=.65):
 
 
 def face_light(groups, reach, strength=.6, rays=40):
-    """For built things: groups of triangles (count, 3, 3), all seen together; one value a triangle for each group.
+    """For parts built from shapes. groups: triangles (count, 3, 3), which all shade each other. Returns one
+    value per triangle for each group.
 
-    A flat face gets one value, or the two triangles of a large one would show a diagonal. Samples that lie hidden
-    inside another shape don't count."""
+    Triangles in the same plane get one value, or a large face would show its diagonal. Samples that lie
+    inside another shape don't count.
+    """
     corners = np.concatenate(groups)
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(len(corners) * 3).reshape(-1, 3).tolist())
     directions, faces, keys = sphere(rays), {}, []

@@ -1,7 +1,7 @@
-"""Building blocks of everything made by hand: cross-sections strung along a line, and boards.
+"""Building blocks for models made of parts: cross-sections along a line, and boards.
 
-Places are (f, x, z): forward, to the left, up, in metres. Each function returns a part: points, triangles, one colour
-name a triangle and, for what moves, the joints of each point.
+Positions are (f, x, z): forward, to the left, up, in metres. Each function returns a part: points, triangles,
+one colour name per triangle and, if the part moves, the joints of each point.
 """
 import math
 
@@ -20,7 +20,7 @@ class Part:
         self.node = node
         a, b, c = self.points[self.tris].transpose(1, 0, 2)
         if np.einsum("ij,ij->", np.cross(a - self.points.mean(0), b - self.points.mean(0)), c - self.points.mean(0)) < 0:
-            self.tris = self.tris[:, ::-1]             # a closed shape turned inside out
+            self.tris = self.tris[:, ::-1]             # a closed shape that was inside out
 
     def on(self, node):
         self.node = node
@@ -33,7 +33,7 @@ class Part:
 
 
 def outline(sides, cut):
-    """Unit cross-section: a round polygon, or a box with cut corners."""
+    """Returns a cross-section of radius 1: a regular polygon, or a box with cut corners if `cut` is given."""
     if cut is not None:
         k = 1 - cut
         return np.array([(1, -k), (1, k), (k, 1), (-k, 1), (-1, k), (-1, -k), (-k, -1), (k, -1)])
@@ -42,8 +42,9 @@ def outline(sides, cut):
 
 
 def sweep(rings, colour, sides=10, cut=None, along=None, ends=None, bands={}, strips=None, joints=None):
-    """rings: (f, x, z, half height, half width). Sections stand upright, or across the line if `along` names the
-    direction of their width. bands: colour of single lengths; strips: colours by side; joints: one dict a ring."""
+    """rings: (f, x, z, half height, half width). The sections stand upright, or across the line if `along`
+    gives the direction of their width. bands: colours of single sections, by index. strips: colours by side.
+    joints: one dict per ring."""
     rings, shape = np.array(rings, float), outline(sides, cut)
     n, m = len(rings), len(shape)
     centre = rings[:, :3]
@@ -72,7 +73,7 @@ def sweep(rings, colour, sides=10, cut=None, along=None, ends=None, bands={}, st
 
 
 def tube(rings, colour, z=0, x=0, sides=12, **options):
-    """Turned part: (f, radius). Rings may step back, which gives rims and bores."""
+    """Round part along f: (f, radius). f may decrease from ring to ring, which makes rims and bores."""
     return sweep([(f, x, z, r, r) for f, r in rings], colour, sides, **options)
 
 
@@ -82,7 +83,7 @@ def slab(rings, colour, x=0, **options):
 
 
 def rod(rings, colour, along=(0, 1, 0), **options):
-    """Bent part: (f, x, z, half height, half width), sections across its line."""
+    """Bent part: (f, x, z, half height, half width), with sections across its line."""
     return sweep(rings, colour, along=along, **options)
 
 
@@ -91,22 +92,22 @@ def box(f0, f1, b, t, w, colour, x=0, cut=.2, **options):
 
 
 def peg(f, x0, x1, z, r, colour, sides=8, tip=.8):
-    """Short round piece across the rifle, such as a turret or a screw."""
+    """Short round part across the rifle, such as a turret or a screw."""
     return rod([(f, x0, z, r, r), (f, x1 * .8 + x0 * .2, z, r, r), (f, x1, z, r * tip, r * tip)], colour, (1, 0, 0), sides=sides)
 
 
 def stud(f, x, z0, z1, r, colour, sides=8, tip=.8):
-    """Short round piece standing up."""
+    """Short round part that stands upright."""
     return rod([(f, x, z0, r, r), (f, x, z1 * .8 + z0 * .2, r, r), (f, x, z1, r * tip, r * tip)], colour, (1, 0, 0), sides=sides)
 
 
 def pot(rings, colour, sides=12, **options):
-    """Turned part standing up: (height, radius)."""
+    """Round part that stands upright: (height, radius)."""
     return tube(rings, colour, sides=sides, **options).moved(turn=-90, axis=(0, 1, 0))
 
 
 def prism(profile, x0, x1, colour):
-    """A convex (f, z) outline drawn out from x0 to x1."""
+    """Extrudes a convex (f, z) outline from x0 to x1."""
     n = len(profile)
     points = [(f, x, z) for x in (x0, x1) for f, z in profile]
     tris = [(0, k, k + 1) for k in range(1, n - 1)] + [(n, n + k + 1, n + k) for k in range(1, n - 1)]
@@ -121,7 +122,7 @@ def boards(outer, inner, x0, x1, colours):
 
 
 def grown(profile, by):
-    """The outline moved outwards, for straps."""
+    """Returns the outline moved outwards by `by`, for straps."""
     p = np.array(profile, float)
     way = np.gradient(p, axis=0)
     out = np.column_stack([-way[:, 1], way[:, 0]]) / np.linalg.norm(way, axis=1, keepdims=True)
@@ -129,15 +130,16 @@ def grown(profile, by):
 
 
 # ---------------------------------------------------------------------------------------------
-# Into the file
+# Writing to the file
 # ---------------------------------------------------------------------------------------------
 def axes(points):
-    """To the file's axes: x left, y up, z forwards."""
+    """Converts to the file's axes: x left, y up, z forwards."""
     return np.asarray(points, float)[..., [1, 2, 0]]
 
 
 def add_mesh(glb, name, parts, lights, palette, origin=(0, 0, 0), joints=None):
-    """Colours named tint* go to the material "tint", which the game multiplies by a class or player colour."""
+    """Colours named tint* get the material "tint", which the game multiplies by the
+    colour of a class or player."""
     corners = np.concatenate([p.points[p.tris] for p in parts]) - origin
     names = [c for p in parts for c in p.colours]
     table = {c: rgb(c, palette) for c in set(names)}
@@ -146,7 +148,8 @@ def add_mesh(glb, name, parts, lights, palette, origin=(0, 0, 0), joints=None):
 
 
 def still(parts, palette, nodes, reach, extras=None):
-    """nodes: name: (parent, place); parts without a node belong to the first. extras go there too."""
+    """Returns a model without clips. nodes: name: (parent, position). Parts without a node belong to the
+    first one, which also gets the extras."""
     glb, lights, first = Glb(), face_light([p.points[p.tris] for p in parts], reach), next(iter(nodes))
     for name, (parent, place) in nodes.items():
         mine = [(p, light) for p, light in zip(parts, lights) if (p.node or first) == name]
@@ -156,8 +159,9 @@ def still(parts, palette, nodes, reach, extras=None):
 
 
 def jointed(name, parts, palette, joints, clips, reach, extras=None):
-    """One mesh on joints, or several: parts is then {name: parts}. joints: name: (parent, place). clips: name: (frames,
-    time -> {joint: move from rest}). extras go to the node "Rig"."""
+    """Returns a model with joints and one mesh, or several if parts is {name: parts}. joints: name:
+    (parent, position). clips: name: (frames, time -> {joint: transform from the rest pose}). The
+    node "Rig" gets the extras."""
     glb, order = skeleton(joints, extras), list(joints)
     for body, own_parts in (parts if isinstance(parts, dict) else {name: parts}).items():
         numbers, weights = np.zeros((0, 4)), np.zeros((0, 4))

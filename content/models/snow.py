@@ -1,4 +1,4 @@
-"""Snow country, the scene "Hunt02_Winter": high and steep, rock faces with ledges, a frozen lake below the peaks."""
+"""Snow country, the scene "Hunt02_Winter": a frozen lake below steep peaks, and a rock face with ledges."""
 import numpy as np
 
 from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, step
@@ -6,7 +6,7 @@ from looks import LIGHTS
 
 
 def ledge(direction, share=.5):
-    """Between the edge and the back of the middle ledge of the rock face."""
+    """Returns a point on the middle ledge of the rock face. share: 0 = at its edge, 1 = at its back."""
     return (*polar(direction, 132 + 5 * share),)
 
 
@@ -17,7 +17,7 @@ class Snow(Land):
     bare, snow_down, snowy, laden = .62, 1, .8, .8
     ridge_pines = 150
     wind = 60, .85
-    lean = 7                             # their feet stand in snow
+    lean = 7                             # because snow hides their feet
     hills = -92, 60                      # the snow slope on the left: where it begins, how high it gets
 
     lakes = [[(-40, 42), (-26, 32), (-8, 27), (12, 27), (32, 33), (46, 44), (52, 60), (46, 76), (32, 88), (22, 98), (19, 112),
@@ -123,7 +123,7 @@ class Snow(Land):
         1280203: dict(line=[(-68, 80), (-57, 85.2), (-46, 89.4), (-37, 92), (-27, 93.8), (-16, 97)],
                       acts=[("Trot", 8), (LISTEN, 2), ("Trot", 13), (GRAZE, 1), ("Run", 8), (LISTEN, 2), ("Trot", 6), (SIT_DOWN, 1), (SIT, 1),
                             (GET_UP, 1), ("Trot", None), (LISTEN, 2)]),
-        # comes after it over the ice
+        # follows the leader of the pack over the ice
         1280204: dict(line=[(-40, 70), (-28, 76), (-14, 78), (0, 80), (14, 84), (24, 90)],
                       acts=[(LISTEN, 1), ("Trot", 12), (GRAZE, 1), ("Run", 13), (LISTEN, 2), ("Trot", 10), (GRAZE, 1), ("Walk", 5), (LISTEN, 1),
                             ("Run", None), (LISTEN, 3)]),
@@ -193,19 +193,22 @@ class Snow(Land):
     }
 
     def build_cliffs(self, chance):
-        """The rock face on the right, from its foot up over two ledges that rise with it."""
+        """Returns the rock face on the right, from its foot over two ledges to its top.
+        The ledges rise with it."""
         way = np.arange(15, 92, 2.6)
         low = self.floor + 9 * step(14, 42, way)
         middle = low + 9 * step(15, 25, way)
         top = middle + 8 * step(17, 32, way) + 13 * step(31, 48, way)
-        brink = np.where((way > 25) & (way < 31), top[np.abs(way - 28).argmin()] - .4, top)      # level, for who stands there
+        # Level, because an animal stands there.
+        brink = np.where((way > 25) & (way < 31), top[np.abs(way - 28).argmin()] - .4, top)
         rows = [(119, self.floor, 1), (122, mix(self.floor, low, .6), 1), (124, low, .5), (128, low + .3, .4),
                 (130, mix(low, middle, .55), 1), (132.5, middle, .2), (137, middle + .3, .2), (140, mix(middle, top, .45), 1.2),
                 (145, brink, .25), (183, top + 6.5 * step(15, 25, way), .2)]
         lines = []
         for away, tall, rough in rows:
             shift = chance.uniform(-1, 1, (3, len(way))) * rough * ((.9,), (1.3,), (.9,))
-            tall = mix(self.floor, tall + shift[2] * step(15, 22, way), step(90, 56, way))       # it sinks into the slope again
+            # The rock face merges into the slope.
+            tall = mix(self.floor, tall + shift[2] * step(15, 22, way), step(90, 56, way))
             lines.append(np.stack([*polar(way + shift[0], away + shift[1]), tall], 1))
         return [lines]
 
@@ -221,7 +224,7 @@ class Snow(Land):
         return np.maximum(left, back) * step(50, 80, np.hypot(x, y)) * ~self.on_cliff(x, y)
 
     def water_plants(self, x, y):
-        """Drifts of snow on the ice."""
+        """Returns where snow drifts cover the ice."""
         return .85 * step(.1, .45, self.noise(x, y, 22, 12))
 
     def scope_plant(self, x, y, dice):
@@ -237,7 +240,8 @@ class Snow(Land):
     def plants(self, put, scatter):
         put("snag", 6, 84, 5.5, anywhere=True)
         for x, y, tall in ((-9.5, 56, 2.8), (-6.8, 55, 1.9), (-11.8, 57.2, 1.5)):
-            put("rock", x, y, tall, anywhere=True)        # frozen in; who crosses the near ice passes behind them
+            # Frozen into the ice; animals that cross it pass behind them.
+            put("rock", x, y, tall, anywhere=True)
         for x, y, tall in ((-22, 19, 15), (-27, 26, 12), (-36, 27, 18), (31, 27, 13), (36, 24, 17), (46, 32, 16)):
             put("tallpine", x, y, tall)
         for x, y, tall in ((-43, 96, 8), (-49, 93, 7), (-60, 89, 9), (-36, 98, 6), (37, 109, 8), (47, 104, 7), (57, 98, 8),
@@ -247,7 +251,7 @@ class Snow(Land):
             put("pine", x, y, tall)
         for x, y, tall in ((18, 24, 2), (21, 25, 1.2), (-14, 25, 1.6), (-34, 82, 2.4), (24, 97, 2), (-47, 84, 1.6), (44, 106, 2)):
             put("rock", x, y, tall)
-        # Cover: who walks behind it comes out again on the other side. No animal stops there.
+        # Cover: animals pass behind it and come out on the other side. None stops there.
         for direction, away, tall in ((22, 107.6, 3.2), (30.8, 106.2, 3.4), (31.1, 133.2, 3), (28.8, 179, 3.4), (-31.4, 149.5, 3.4)):
             put("rock", *polar(direction, away), tall, anywhere=True)
         for direction, away, tall in ((-35.6, 149, 6.5), (-33, 98.5, 6)):

@@ -1,27 +1,41 @@
-"""The animals as numbers; animals.py makes the models of them.
+"""The animals as numbers. animals.py makes their models.
 
-Lengths are metres, places (f, x, z): forward, to the animal's left, up. A tube node is (f, x, z, half depth, half width):
-a centre, then the half axes of its cross-section.
+Lengths are in metres. A position is (f, x, z): forwards, to the animal's left, up. A node of a tube is
+(f, x, z, half depth, half width): a centre and the half axes of the cross-section there.
 
-torso: 8 nodes, rump to breast    neck: 4, inside the chest to the skull    head: skull to nose
-foreleg, hindleg: 8 nodes; 0, 2, 4, 6, 7 are the joints (shoulder|hip, elbow|knee, wrist|hock, ball, toe)
-hoofed: kneels to lie down; sits: on its haunches; howls: sitting, with its nose to the sky
-tail_up: how high a gallop throws the tail, 1 if left out; cat: lies with its head up, the tail along the ground
-tail: 5 nodes   optional, 4 nodes each: mane (under the neck), beard; pairs: ruff (cheek fur), fold (folded wings)
-shag: how far the fur's tufts stand off, in metres; crest: bristles along the back (colour, places from the neck on, length)
-spikes: round pieces such as horns, (colour, nodes of (f, x, z, radius)); plates: flat ones, (colour, outline); curls: see curl()
-wings: see wing() in animals.py
-paint: layers of (colour, amount); s gives per triangle its place f, x, z, the upward part of its normal, its position
-along the limb (0 to 1) and its share of each tube (s.torso, s.head, ...); pure browns turn black
-at night, greyish ones don't
-organs: name: (joint, centre, half size), both as (forward, side, up)
-walk, trot, run: frames a cycle, length of a foot's stand in metres, lift of the foot; walk's head: degrees by which it is
-carried lower than at rest, roll: of shoulders and hips; a bird's run: degrees of the wings' beat and of the stretched neck
+torso            8 nodes, from the rump to the breast
+neck             4 nodes, from inside the chest to the skull
+head             from the skull to the nose
+foreleg, hindleg 8 nodes. Joints: 0 (shoulder or hip), 2 (elbow or knee), 4 (wrist or hock), 6 (ball), 7 (toe)
+tail             5 nodes
+mane, beard      optional, 4 nodes each; the mane is below the neck
+ruff, fold       optional, given for the left side: cheek fur, folded wing
+hoofed           kneels to lie down
+sits             sits on its haunches
+howls            howls while it sits, with its nose to the sky
+cat              lies with its head up and its tail along the ground
+tail_up          how high the tail rises in a gallop; 1 by default
+eat_height       height of the nose while the animal feeds
+shag             how far the fur's tufts stand off the skin
+crest            bristles along the back: colour, positions from the neck on, length
+spikes           round parts such as horns: (colour, nodes of (f, x, z, radius))
+plates           flat parts: (colour, outline)
+curls, wings     see curl() and wing() in animals.py
+organs           name: (joint, centre, half size), both as (forwards, sideways, up)
+walk, run        frames per cycle; reach: metres that a foot moves back while it stands; lift: of a foot.
+                 head: degrees by which a walking animal lowers it; roll: degrees of its shoulders and hips.
+                 A bird's run is flight. flap: degrees of the wings; neck: degrees of its bends
 
-voxel: 1/60 to 1/100 of the shoulder height and below the thinnest half depth; larger loses legs and beaks.
-blend: 5 to 6 times voxel; larger turns shoulders to dough, smaller shows seams.
-detail: .5 for a tube with stripes, or its triangles run lengthwise and the stripes break up.
-reach: walk .7 to 1 of the elbow height, run .8 to 1.3; too large and a foot misses the ground, which the script reports.
+paint: layers of (colour, amount). `amount` is a function of s, which has for each triangle its position f, x,
+z, the upward part of its normal (up), its position along the limb from 0 to 1 (along), and its share of each
+tube (torso, head, ...). Pure browns turn black at night, greyish ones don't.
+
+How to choose the numbers:
+
+voxel    1/60 to 1/100 of the shoulder height, and less than the thinnest half depth, or legs and beaks vanish
+blend    5 to 6 times voxel; with more, shoulders look like dough, with less, seams show
+detail   .5 for a tube with stripes, or its triangles run lengthwise and break up the stripes
+reach    walk: .7 to 1 of the elbow height, run: .8 to 1.3; if the script says that a foot misses its place, less
 """
 import numpy as np
 

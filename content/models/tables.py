@@ -1,4 +1,4 @@
-"""What the scripts need of the game's tables."""
+"""Reads the game's tables for the scripts."""
 import csv
 from functools import cache
 from pathlib import Path
@@ -13,9 +13,11 @@ def read(table):
 
 @cache
 def rows(table):
-    """Of "tables/HuntingPrey" or "levels/levels": dictionaries of texts, with what tables/defaults.csv adds."""
+    """Returns the rows of a table such as "tables/HuntingPrey" or "levels/levels" as dictionaries of strings.
+    Includes the columns from tables/defaults.csv."""
     found = read(table)
-    for line in sorted(read("tables/defaults"), key=lambda line: line["ID"] != ""):       # exceptions last
+    # Rows with an ID last, because they override the general ones.
+    for line in sorted(read("tables/defaults"), key=lambda line: line["ID"] != ""):
         if f"tables/{line['table']}" == table:
             for row in found:
                 if line["ID"] in ("", row["ID"]):
@@ -24,5 +26,5 @@ def rows(table):
 
 
 def animals():
-    """The model of each animal by its ID."""
+    """Returns the model name of each animal by its ID."""
     return {int(row["ID"]): row["Mode"] for row in rows("tables/HuntingPrey")}

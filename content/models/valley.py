@@ -1,4 +1,4 @@
-"""Pellory Vale, the scene "Hunt": hills that reach into a valley from both sides, a stream that winds between them."""
+"""Pellory Vale, the scene "Hunt": a valley between hills, with a stream that winds through it."""
 import numpy as np
 
 from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, polar, step
@@ -6,7 +6,7 @@ from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, pola
 
 class Valley(Land):
     seed, mountain_seed = 23, 11
-    hills = ((-58, 46), (84, 40))       # left and right of the stream: where they begin, how high they get
+    hills = ((-58, 46), (84, 40))       # left and right of the stream: where they begin, how high they rise
 
     # The bends lead the eye from the right to the gap below the sun.
     stream = [(82, -45, 3), (80, -10, 3), (73, 24, 2.5), (57, 48, 3), (28, 62, 2.2), (4, 82, 4), (-2, 106, 9), (16, 132, 7),
@@ -30,10 +30,11 @@ class Valley(Land):
                         (75, 9, 15)])]
     clouds = [(-58, 22, 16, 1.5), (-38, 15, 15, 1.3), (-20, 18.5, 11, .9), (8, 21, 18, 1.4), (33, 17, 13, 1.1), (52, 22, 15, 1.4)]
 
-    # line: (x, y) of a route. acts: a state of the animal and how much of it: metres for what moves (None: to the end of
-    # the line), whole rounds of its clip for what stands or rests. Each route lasts 40 to 60 s.
-    # begins: so many metres along the line, where its first ones can't be seen from the stand.
-    # across: so many degrees it turns aside at each stop, where it walks straight away from the stand.
+    # line: (x, y) points of a route; for birds with a height.
+    # acts: states of the animal, each with an amount: metres if it moves (None: to the end of the line), or
+    #     how often its clip plays. A route lasts 45 to 60 s; HuntingPath.csv may set another minimum.
+    # begins: metres to skip at the beginning of the line, where the animal can't be seen from the stand.
+    # across: degrees by which an animal that walks straight away from the stand turns aside at each stop.
     routes = {
         # steps out of the heather on the spur, stops, listens, goes on
         1280001: dict(line=[(-43, 68.3), (-33, 66.7), (-21, 64.7), (-9, 62), (4, 60), (17, 54), (28, 47)],
@@ -161,7 +162,7 @@ class Valley(Land):
         1230010: dict(line=[(72, 94.6), (60, 98.3), (48, 101.4), (37, 101.5), (28, 95), (21, 88), (16, 80)],
                       acts=[("Run", 20), (LISTEN, 2), ("Walk", 5), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1),
                             ("Walk", 6), (LISTEN, 1), ("Trot", None), (GRAZE, 1)]),
-        # has its scent, follows it with the nose down, a step behind its way: it may lie there
+        # follows the scent of the fleeing deer, a step beside its route, because the deer may lie there
         1280006: dict(line=[(-70, 134.5), (-56, 132.8), (-43, 132), (-30, 130.5), (-20, 128.5), (-15, 118.5)],
                       acts=[(GRAZE, 1), ("Trot", 14), (GRAZE, 1), (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Walk", 5),
                             (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Trot", None)]),
@@ -229,7 +230,7 @@ class Valley(Land):
         return self.floor + 0.042 * np.maximum(0, y - 110)
 
     def sides(self, x, y):
-        """Metres up the left and the right hillside."""
+        """Returns how far a point is up the left and up the right hillside, in metres; 0 between them."""
         wider = 0.4 * np.maximum(0, y - 140)           # so that far ridges stand behind the knolls
         return np.maximum(0, self.hills[0][0] - 8 - wider - x), np.maximum(0, x + 8 - self.hills[1][0] - wider)
 
@@ -242,7 +243,7 @@ class Valley(Land):
         return self.rise(nearest(x, y, self.middle)[1][..., 1]) - .75
 
     def forest(self, x, y):
-        """It comes down on both sides and closes the valley behind the last route."""
+        """The forest covers both hillsides and closes the valley behind the last route."""
         edge = 14 * self.noise(x, y, 40, 5)
         left, right = step(0, 26, self.hills[0][0] - 4 - x + edge), step(0, 30, x - self.hills[1][0] - 8 + edge)
         back = step(0, 40, y - 215 + edge) * step(10, 30, np.abs(x + 30 + edge))
@@ -260,7 +261,8 @@ class Valley(Land):
         for x, y, tall, colour in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
                                    (-49, 73.5, 7, 1), (72, 128, 9, 0)):
             put("leafy", x, y, tall, colour)
-        for x, y, tall in ((50, 81, 5), (55.5, 78, 5.5)):        # on the slope, below every route: no crown fills the scope
+        # Below all routes, so that no crown fills the scope.
+        for x, y, tall in ((50, 81, 5), (55.5, 78, 5.5)):
             put("leafy", x, y, tall, 1, anywhere=True)
         for x, y, tall in ((62, 86.5, 1), (48, 88, .9), (40, 87, .8), (31, 90, .8), (66, 94, 1.2), (35, 96.5, 1), (-22, 52.5, 1), (-9, 48.5, .7),
                            (6, 47.5, .8), (17, 50, .9), (-18, 125, 1.2), (22, 96, 1)):

@@ -1,7 +1,7 @@
-"""The yard: a walled place between two houses, on a terrace above Pellory Vale. The stage of the proving mission.
+"""The model of the yard, the scene of the proving mission: a walled yard with two houses above Pellory Vale.
 
-Places are (x, y, z): to the right, ahead, up, in metres. The hunter stands on a roof at the origin and looks over the
-yard, whose floor lies FLOOR below him. What each of the nodes is for stands in make_yard.py.
+Positions are (x, y, z): to the right, ahead, up, in metres. The hunter stands on a roof at the origin and
+looks down on the yard, whose floor is at FLOOR. make_yard.py shows what each node is for.
 """
 import math
 
@@ -31,7 +31,7 @@ def rgb(colour):
 
 
 class Faces:
-    """Flat pieces of any node: corners, a colour, and the node they belong to."""
+    """Collects flat polygons: the node that they belong to, corners, colour."""
 
     def __init__(self):
         self.all = []
@@ -44,7 +44,7 @@ faces = Faces()
 
 
 class Spot:
-    """Builds in its own directions: x along a front, -y towards who looks at it, z up from the floor."""
+    """Builds in local coordinates: x along a front, -y towards the viewer, z up from the floor."""
 
     def __init__(self, node, x=0, y=0, z=FLOOR, turn=0):
         self.node, self.at, a = node, np.array([x, y, z], float), math.radians(turn)
@@ -69,7 +69,8 @@ class Spot:
         faces.add(self.node, self.place(corners), colour, grain)
 
     def box(self, x0, x1, y0, y1, z0, z1, colour, top=None, skip="B", lean=0):
-        """lean: how much narrower it is above, on each side. skip: sides that nobody sees: Front Back Left Right Top Bottom."""
+        """lean: how much narrower the top is, on each side. skip: letters of the sides that are never seen:
+        Front, bacK, Left, Right, Top, Bottom."""
         a, b, c, d = ((x0, y0), (x1, y0), (x1, y1), (x0, y1))
         up = [(x0 + lean, y0 + lean), (x1 - lean, y0 + lean), (x1 - lean, y1 - lean), (x0 + lean, y1 - lean)]
         low, high = [(*p, z0) for p in (a, b, c, d)], [(*p, z1) for p in up]
@@ -82,7 +83,7 @@ class Spot:
             self.face(low[::-1], colour)
 
     def turned(self, rings, colour, sides=8, top=None, bands={}):
-        """Upright round things: (height, radius) from the foot up."""
+        """Adds a round thing that stands upright. rings: (height, radius) from the bottom up."""
         a = (np.arange(sides) + .5) * 2 * math.pi / sides
         circle = np.column_stack([np.cos(a), np.sin(a)])
         points = [np.column_stack([circle * r, np.full(sides, z)]) for z, r in rings]
@@ -94,7 +95,7 @@ class Spot:
             self.face(points[-1], top)
 
     def lump(self, size, colour, tip=None, rough=.16):
-        """A crown, a heap, a cloud: twenty triangles, none like the other."""
+        """Adds an irregular lump of twenty triangles, for a tree's crown or a heap of hay."""
         corners, sides = icosahedron()
         corners = corners * (1 + chance.uniform(-rough, rough, (12, 1))) * size
         for side in sides:
@@ -113,8 +114,8 @@ def icosahedron():
 
 # ------------------------------------------------------------------ the ground
 
-HUNTERS = (-10, 12, NEAR, 1.2)          # his house: left, right, back, front
-RAMP = (-28.4, -10, NEAR + .6, -1.4)    # rises to the right, up to his roof
+HUNTERS = (-10, 12, NEAR, 1.2)          # the hunter's house: left, right, back, front
+RAMP = (-28.4, -10, NEAR + .6, -1.4)    # rises to the right, up to the hunter's roof
 INN, FORGE = (-19, -3, 48), (10, 31, -24)     # left, right, front; near, far, front
 GATE = (9.5, 14.5)
 WELL, TREE = (6.5, 21), (19, 27)
@@ -163,12 +164,13 @@ def build_floor():
 # ------------------------------------------------------------------ walls
 
 def build_walls():
-    """Stones of a metre or two, none quite as high as its neighbour; outside the wall goes down to the meadow."""
+    """Builds the walls from segments, each slightly higher or lower than the next. Outside, they
+    reach down to the meadow."""
     runs = [((LEFT, NEAR), (LEFT, FAR)), ((LEFT, FAR), (GATE[0], FAR)), ((GATE[1], FAR), (RIGHT, FAR)), ((RIGHT, FAR), (RIGHT, NEAR)), ((RIGHT, NEAR), (HUNTERS[1], NEAR))]
     for a, b in runs:
         a, b = np.array(a, float), np.array(b, float)
         length, turn = np.linalg.norm(b - a), math.degrees(math.atan2(*(b - a)[::-1]))
-        run = Spot("walls", *a, FLOOR, turn)             # the yard lies on its -y side
+        run = Spot("walls", *a, FLOOR, turn)             # the yard is on its -y side
         steps = np.linspace(0, length, round(length / 4.8) + 1)
         for x0, x1 in zip(steps, steps[1:]):
             high = 2.7 + chance.uniform(-.14, .14)
@@ -195,7 +197,7 @@ def build_walls():
 
 
 def build_hunters_house():
-    """Its flat roof is the hunter's stand, and the ramp leads up to it."""
+    """Builds the house whose flat roof is the hunter's stand, and the ramp up to it."""
     x0, x1, y0, y1 = HUNTERS
     up, front = Spot("walls"), Spot("walls", (x0 + x1) / 2, y1, FLOOR, 180)      # seen from the yard, x to the left
     half, high = (x1 - x0) / 2, -FLOOR
@@ -210,7 +212,8 @@ def build_hunters_house():
         up.on("roof").face([(a, middle, high), (b, middle, high), (b, y1, high), (a, y1, high)], "paving_low", .05)
     rail = Spot("walls", 0, 0, 0)
     rail.box(x0, x1, y1 - .32, y1 + .12, 0, .5, "plaster", skip="BT")
-    slabs = np.linspace(x0 - .05, x1 + .05, 17)                               # right before the hunter's feet: single stones, worn and mossy
+    # Right in front of the hunter's feet: single stones, worn and mossy.
+    slabs = np.linspace(x0 - .05, x1 + .05, 17)
     rail.face([(x0, y1 - .34, .5), (x1, y1 - .34, .5), (x1, y1 + .14, .5), (x0, y1 + .14, .5)], "stone_low")
     for a, b in zip(slabs, slabs[1:]):
         near, far, top = y1 - .4 - chance.uniform(0, .05), y1 + .2 + chance.uniform(0, .05), .62 + chance.uniform(0, .05)
@@ -271,7 +274,7 @@ def door(wall, colour, wide=1.4, high=2.3):
     wall.box(-w - .5, w + .5, -.75, 0, -.05, .14, "coping", skip="BK")
 
 
-LAMPS = []                   # where light comes from at dusk and night: place, and how much
+LAMPS = []                   # lights at dusk and night: position, brightness
 
 
 def lantern(wall, x, z):
@@ -282,7 +285,7 @@ def lantern(wall, x, z):
 
 
 def shingles(roof, a, b, c, d, colour, rows=4, columns=4):
-    """A slope from eaves (a, b) to ridge (d, c), in courses of different tones."""
+    """Adds a roof slope from the eaves (a, b) to the ridge (d, c), in rows of tiles with different tones."""
     a, b, c, d = (np.array(p, float) for p in (a, b, c, d))
     for i in range(rows):
         for k in range(columns):
@@ -291,7 +294,7 @@ def shingles(roof, a, b, c, d, colour, rows=4, columns=4):
 
 
 def build_inn():
-    """Its gable looks over the yard; the porch has a flat roof on which somebody can stand."""
+    """Builds the inn. Its gable faces the yard, and people can stand on the flat roof of its porch."""
     left, right, front = INN
     middle, half, deep, eaves, ridge = (left + right) / 2, (right - left) / 2, 6.0, 5.8, 11.4
     house = Spot("inn", middle, front)
@@ -337,7 +340,7 @@ def build_inn():
 
 
 def build_forge():
-    """A long house at the left, low enough to look over."""
+    """Builds the forge: a long house on the left, low enough to look over."""
     near, far, front = FORGE
     half, deep, eaves, ridge = (far - near) / 2, 6.0, 4.0, 7.6
     house = Spot("forge", front, (near + far) / 2, FLOOR, 90)
@@ -451,7 +454,7 @@ def build_things():
 
 
 def build_strings():
-    """Lights over the yard for the night, from the inn to tree and forge."""
+    """Adds the strings of lights over the yard, for the night."""
     for a, b in (((-4, 47, 4.6), (17.5, 28, 4.4)), ((-17, 47, 4.8), (-23.2, 28, 3.4)), ((17, 25.5, 4.4), (11.6, 1.5, 6.6))):
         line = [mix(np.array(a), np.array(b), t) - (0, 0, 1.5 * (1 - (2 * t - 1) ** 2)) for t in np.linspace(0, 1, 9)]
         rope = Spot("NewYork_dengdai")
@@ -464,11 +467,11 @@ def build_strings():
 
 
 def build_sky():
-    """What a level shows above the yard: the glare of sun or evening sun, and clouds."""
+    """Adds what a level can show above the yard: clouds, and the glare of the sun by day and at dusk."""
     for node, colour, size in (("sun_day", "#FFF0CC", 120), ("sun_dusk", "#FFC890", 150)):
         a = np.arange(24) * math.pi / 12
         rim = np.column_stack([np.cos(a), np.zeros(24), np.sin(a)]) * size
-        # Fainter and fainter, so that neither its edge nor the ridge below the sun is seen as a line.
+        # The glare fades out, so that neither its edge nor the ridge below the sun shows as a line.
         rings = [(0, .15), (.3, .095), (.6, .03), (1, 0)]
         for (near, bright), (far, faint) in zip(rings, rings[1:]):
             for k in range(24):
@@ -486,12 +489,12 @@ def build_sky():
 # ------------------------------------------------------------------ into the file
 
 MATERIALS = {"leaves": "leaves", "tufts": "grass", "NY_PD_D": "glass", "NewYork_dengdai": "bulbs", "sun_day": "glare", "sun_dusk": "glare", "clouds": "clouds"}
-APART = ("sun_day", "sun_dusk", "clouds")       # made here, but put up by others: not below the yard itself
+APART = ("sun_day", "sun_dusk", "clouds")       # placed by other templates, not as part of the yard
 MAPPED = ("floor", "roof", "walls", "inn", "forge", "things")
 
 
 def axes(points):
-    """To the file's axes: x left, y up, z forwards."""
+    """Converts to the file's axes: x left, y up, z forwards."""
     return np.asarray(points, float)[..., [0, 2, 1]] * (-1, 1, 1)
 
 
