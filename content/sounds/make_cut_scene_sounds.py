@@ -1,6 +1,10 @@
 #!/usr/bin/python3
-"""Renders what cut scenes of battles beyond the hunt sound like into proving/package/Audio/, or only the named ones: a
-few seconds each, played by the hunt's own instruments. Needs numpy and oggenc, as make_sounds.py does."""
+"""Renders the sounds of the cut scenes in battles other than the hunt into proving/package/Audio/.
+
+    make_cut_scene_sounds.py [NAME ...]    all of them, or only the named ones
+
+Each lasts a few seconds and uses the instruments of make_sounds.py. Needs numpy and oggenc, too.
+"""
 import os
 import sys
 from concurrent.futures import ProcessPoolExecutor
@@ -12,7 +16,7 @@ import make_sounds as hunt
 hunt.FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'proving', 'package', 'Audio')
 NOTES = 'D E G A B'.split()
 
-# What happens in a scene, and which of its tunes it has: no two of a kind are the same.
+# Cut scenes by what happens in them. Scenes of the same kind get different tunes.
 SCENES = {
     'arrives': 'Teach_enter BOSS_enter BOSS2_enter boss03_enter boss04_enter CJHR_8 RCDH9 Boss9RCDH haidaotoutou C10_BOSS_Enter C11_BOSS_Enter '
                'C12_BossEntrance C13BOSSEntrance',
@@ -27,7 +31,8 @@ def note(step, octave):
     return NOTES[step % 5] + str(octave + step // 5)
 
 
-# Each gives touches as the hunt's interface has them: second, instrument, note, loudness, seconds of cloth or steel.
+# Each function yields touches as in INTERFACE of make_sounds.py: second, instrument, note, level,
+# seconds for cloth and slide.
 
 def arrives(tune):
     """Steps of a drum that grow, and a held string that rises with them."""
@@ -43,21 +48,21 @@ def leaves(tune):
 
 
 def drags(tune):
-    """Something heavy comes nearer by a rope, in jerks."""
+    """Something heavy is pulled nearer by a rope, in jerks."""
     for i in range(4):
         yield from ((.5 * i, 'cloth', 500 + 90 * tune, 1, .34), (.5 * i + .1, 'slide', 700, .25, .25), (.5 * i + .36, 'stock', 140 + 12 * i, .8))
     yield from ((2.05, 'drum', 'D2', 1.2), (2.05, 'bass', note(tune, 2), 1))
 
 
 def strikes(tune):
-    """A breath, a blade through the air, and the end."""
+    """A breath, a blade through the air, a heavy blow."""
     yield from ((0, 'fiddle', note(tune, 4), .16), (.55, 'cloth', 1500 + 160 * tune, 1, .2), (.62, 'slide', 1900, .3, .14))
     yield from ((.76, 'steel', 800 + 90 * tune, .9), (.78, 'drum', 'D2', 1.4), (.78, 'bass', 'D2', 1.1), (1.3, 'drum', 'A2', .5))
     yield from ((1.3, 'fiddle', note(tune, 3), .2), (1.3, 'mallet', note(tune + 1, 3), .4))
 
 
 def unfolds(tune):
-    """For longer scenes: a slow beat under a tune of eight notes, which closes where it began."""
+    """For longer scenes: a slow beat under a tune of eight notes, which ends on its first note."""
     yield from ((.8 * i, 'drum', ('D2', 'A2')[i % 2], .6 + .07 * i) for i in range(7))
     yield from ((1.6 * i, 'bass', ('D2', 'G2', 'A2', 'D2')[i], .8) for i in range(4))
     yield from ((.4 + .6 * i, 'lute', note((tune * 3 + step) % 7, 4), .5) for i, step in enumerate((0, 2, 1, 3, 4, 3, 2, 0)))
@@ -81,7 +86,7 @@ def phrase(name):
     return x * np.clip((end + 2.4 - np.arange(len(x)) / hunt.SR) / 1.6, 0, 1)
 
 
-hunt.KINDS['scene'] = (None, -17, False, 4)                      # equally loud, whoever strikes the drum
+hunt.KINDS['scene'] = (None, -17, False, 4)                      # all scenes are equally loud
 hunt.CLIPS.update({name: (phrase, 'scene') for name in KINDS})
 
 if __name__ == '__main__':

@@ -1,6 +1,8 @@
 #!/usr/bin/env python3
-"""Writes the sounds that only the proving mission has into proving/package/Audio/: short noises and knocks, from
-nothing but this page. Needs `oggenc`."""
+"""Renders the sounds that only the proving mission uses into proving/package/Audio/: short noises and knocks.
+
+Needs nothing but `oggenc`.
+"""
 import math
 import os
 import random
@@ -11,11 +13,12 @@ import wave
 RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
 
-# Each a list of touches: second, loudness, pitch of its ring (0: none), how long it rings, dullness of its noise.
+# Each sound is a list of touches: second, loudness, pitch of the ringing in Hz (0 = none), its decay in
+# seconds, brightness of the noise from 0 to 1.
 SOUNDS = {
     'xiandankeluodi': [(0, .8, 1900, .02, .35), (.11, .5, 2100, .018, .35), (.18, .3, 2250, .015, .35),
                        (.22, .18, 2300, .012, .35)],                       # a spent shell on the ground
-    'run1': [(i * .29, .55 + .1 * (i % 2), 95, .03, .06) for i in range(7)],   # his steps
+    'run1': [(i * .29, .55 + .1 * (i % 2), 95, .03, .06) for i in range(7)],   # the hunter's steps
     'Jump': [(0, .35, 0, 0, .05), (.42, .95, 80, .06, .05), (.5, .4, 130, .03, .08)],
     'Cable_drop': [(i * .035, .16 + .1 * math.sin(i / 9), 0, 0, .3) for i in range(36)] + [(1.3, .8, 85, .05, .05)],
     'Cart_roll': [(i * .25 + .02 * (i * 7 % 3), .3 + .1 * (i * 5 % 4), (0, 210, 0, 255, 0, 190)[i % 6], .035, .05)
@@ -24,7 +27,7 @@ SOUNDS = {
                      (.2, .25, 4800, .05, .8), (.31, .2, 5600, .04, .8), (.44, .12, 4100, .05, .8)],   # a lantern's glass
     'Break_wooden_box': [(0, 1, 110, .05, .25), (.03, .8, 340, .02, .5), (.07, .5, 520, .015, .5), (.15, .6, 180, .03, .2),
                          (.24, .35, 290, .02, .3), (.36, .25, 230, .02, .2)],
-    # People's guns, what bursts, and who falls.
+    # Guns of people, explosions, and people who fall.
     'AK47_sound': [(0, 1, 140, .05, .5), (.015, .8, 70, .09, .12), (.07, .3, 0, 0, .06), (.16, .14, 0, 0, .04)],
     'Pistol_sound': [(0, 1, 230, .03, .6), (.012, .6, 110, .05, .15), (.08, .2, 0, 0, .05)],
     'AWM_sound': [(0, 1, 90, .08, .45), (.02, .9, 55, .14, .10), (.10, .5, 0, 0, .05), (.24, .3, 0, 0, .035), (.42, .16, 0, 0, .03)],
@@ -33,11 +36,11 @@ SOUNDS = {
     'Gatling_end': [(i * (.045 + i * .005), .5 - .03 * i, 520 - 26 * i, .02, .2) for i in range(14)],
     'grenade': [(0, 1, 48, .20, .5), (.03, .9, 38, .26, .08), (.12, .6, 0, 0, .05), (.26, .4, 0, 0, .04), (.46, .25, 0, 0, .03), (.7, .12, 0, 0, .03)],
     'shuaisi': [(0, .15, 0, 0, .04), (.18, .2, 0, 0, .04), (1.3, 1, 62, .09, .07), (1.42, .4, 80, .05, .06)],
-    # The hunter himself: what he sees through breaks, he groans, and his gun drops.
+    # The hunter: glass breaks, a groan, and the gun drops.
     'boliposui': [(0, 1, 2600, .04, .9), (.015, .8, 3900, .06, .9), (.05, .6, 4700, .07, .8), (.11, .5, 3300, .08, .8), (.19, .4, 5100, .07, .8),
                   (.28, .3, 4200, .09, .8), (.42, .2, 5600, .06, .8), (.6, .12, 4600, .07, .8)],
     'nansi1': [(0, .5, 172, .07, .10), (.05, .7, 156, .09, .08), (.12, .6, 139, .11, .07), (.21, .35, 121, .12, .06), (.62, .8, 70, .08, .10), (.74, .3, 310, .03, .2)],
-    # What flies, drives and searches for him.
+    # A drone, a target lock, a car, a tin, and a helicopter that crashes.
     'zhenchaji': [(i * .031, .25 + .25 * min(1, i / 30), 310 + 2.4 * min(i, 40) + 9 * (i % 3), .05, .2) for i in range(62)],
     'suodingmubiao': [(0, .5, 1480, .03, .05), (.09, .5, 1480, .03, .05), (.2, .8, 1976, .09, .05)],
     'Car_move': [(i * .05, .55 + .12 * (i % 2), 62 + 5 * (i % 4), .05, .06) for i in range(40)],

@@ -3,11 +3,11 @@
 
     make_sounds.py [NAME ...]              all clips, or only the named ones
 
-Needs numpy and oggenc (vorbis-tools). Every clip has its own random seed, made
-from its name, so the files are the same each time and each alone.
+Needs numpy and oggenc (vorbis-tools). Each clip's random seed comes from its name, so its file is always the
+same, whether it is rendered alone or with others.
 
-Order of the file: tools, spaces, instruments, interface, rifles, impacts,
-animals, ambience, tension, music, and last the list of clips.
+Order of the file: tools, spaces, instruments, interface, rifles, impacts, animals, ambience, tension, music,
+and last the list of clips.
 """
 import os
 import subprocess
@@ -28,7 +28,7 @@ FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'package
 
 
 def hz(note):
-    """Frequency of a note written like D4 or Bb3; a number passes through."""
+    """Returns the frequency of a note such as D4 or Bb3. Numbers are returned unchanged."""
     if not isinstance(note, str):
         return float(note)
     step = {'C': -9, 'D': -7, 'E': -5, 'F': -4, 'G': -2, 'A': 0, 'B': 2}[note[0]]
@@ -37,12 +37,12 @@ def hz(note):
 
 
 def seeded(name):
-    """Random numbers that depend on the name alone."""
+    """Returns a random generator that only depends on the name."""
     return np.random.default_rng(zlib.crc32(name.encode()))
 
 
 def count(seconds):
-    """Seconds as a number of samples."""
+    """Returns the number of samples for a duration."""
     return int(round(seconds * SR))
 
 
@@ -51,7 +51,7 @@ def times(seconds):
 
 
 def curve(points, t, soft=0.02):
-    """Line through break points (time, value), corners rounded over `soft` seconds."""
+    """Returns a line through the points (time, value), with its corners rounded over `soft` seconds."""
     y = np.interp(t, *zip(*points))
     w = np.hanning(max(3, count(soft)))
     pad = len(w) // 2
@@ -59,13 +59,13 @@ def curve(points, t, soft=0.02):
 
 
 def band(low, high, steep=2):
-    """Gain curve of a band pass; steep 1 is 6 dB an octave."""
+    """Returns the gain curve of a band pass. steep: 1 = 6 dB per octave."""
     return lambda f: (1 + (low / np.maximum(f, 1)) ** (2 * steep)) ** -.5 \
         * (1 + (f / high) ** (2 * steep)) ** -.5
 
 
 def filtered(x, gain, loop=False):
-    """x with its spectrum multiplied by gain(f); a loop stays a loop."""
+    """Returns x with its spectrum multiplied by gain(f). A loop still loops without a click."""
     n = x.shape[-1]
     size = n if loop else n + SR // 4
     f = np.fft.rfftfreq(size, 1 / SR)
@@ -73,7 +73,7 @@ def filtered(x, gain, loop=False):
 
 
 def noise(r, n, gain):
-    """Noise with a given spectrum, RMS 1. It is periodic: its end fits its start."""
+    """Returns noise with the given spectrum and an RMS of 1. It is periodic, so it can be looped."""
     f = np.fft.rfftfreq(n, 1 / SR)
     z = gain(f) * np.exp(1j * TAU * r.random(len(f)))
     z[0] = 0
@@ -82,7 +82,8 @@ def noise(r, n, gain):
 
 
 def grains(r, n, rate, gain):
-    """Noise made of single touches, `rate` a second, many weak and few strong: gravel, leaves, water."""
+    """Returns noise made of single clicks, `rate` per second, many weak and few strong, for
+    gravel, leaves and water."""
     x = np.zeros(n)
     at = r.integers(0, n, max(1, int(rate * n / SR)))
     np.add.at(x, at, r.standard_normal(len(at)) * r.random(len(at)))
@@ -91,7 +92,7 @@ def grains(r, n, rate, gain):
 
 
 def drift(r, n, rate):
-    """Slow random movement, about -1 to 1, with changes up to `rate` Hz. It is periodic too."""
+    """Returns slow random movement, about -1 to 1, with changes up to `rate` Hz. It is periodic, too."""
     m = min(n, max(32, int(16 * rate * n / SR)))
     f = np.arange(m // 2 + 1) * SR / n
     z = np.exp(-(f / rate) ** 2 + 1j * TAU * r.random(len(f)))
@@ -101,20 +102,20 @@ def drift(r, n, rate):
 
 
 def dense(x, drive):
-    """Bends the peaks as an ear or a recorder does; drive is the level of the loudest 30 ms."""
+    """Compresses the peaks, as a recorder does. drive: the level of the loudest 30 ms."""
     power = np.diff(np.cumsum(x ** 2)[::count(.03)]) / count(.03)
     return np.tanh(x * drive / np.sqrt(power.max()))
 
 
 def convolve(x, ir, loop=False):
-    """x in the space `ir`. In a loop the tail runs on into the beginning."""
+    """Returns x with the reverb of an impulse response. In a loop, the end's reverb continues at the start."""
     n = x.shape[-1] if loop else x.shape[-1] + ir.shape[-1] - 1
     n = n if loop else 1 << (n - 1).bit_length()
     return np.fft.irfft(np.fft.rfft(x, n) * np.fft.rfft(ir, n), n)
 
 
 def put(buffer, x, second, gain=1.0, pan=0.0, loop=False):
-    """Adds x to a buffer, mono or stereo; in a loop it wraps round the end."""
+    """Adds x to a mono or stereo buffer at the given second. In a loop, it continues at the start."""
     if buffer.ndim == 2:
         x = x * np.array([[np.cos((pan + 1) * np.pi / 4)], [np.sin((pan + 1) * np.pi / 4)]])
     n, at = buffer.shape[-1], count(second)
@@ -130,29 +131,31 @@ def put(buffer, x, second, gain=1.0, pan=0.0, loop=False):
 
 # -------------------------------------------------------------------- spaces
 
-# Land answers from its slopes: metres away, level, depth in seconds. Farther slopes answer later, duller and longer; uneven
-# gaps keep the echo from galloping. Then its band: woods give back what is bright, snow swallows it.
+# Echoes of each ground: its slopes as (distance in metres, level, depth in seconds), then the lowest and the
+# highest frequency. Farther slopes answer later, duller and longer. Irregular distances keep the echo from
+# sounding rhythmical. Woods absorb high frequencies, snow absorbs most of them.
 ECHOES = {
     'Valley': ([(6, .25, .02), (17, .25, .05), (38, .25, .09), (71, .32, .12), (104, .18, .16), (158, .20, .20),
                 (221, .11, .28), (305, .09, .34), (402, .05, .42)], 110, 6000),
-    # Nothing near; then one far shore after the other, each a clap of its own.
+    # No slopes near by, but several distant shores, each with a distinct echo.
     'Lake': ([(196, .30, .05), (287, .09, .07), (418, .26, .09), (655, .14, .16), (790, .06, .30)], 90, 5000),
-    # A dull breath at once, and a long roll from the mountains.
+    # A short, dull sound at once, then a long rumble from the mountains.
     'Snow': ([(24, .10, .08), (90, .16, .16), (170, .24, .30), (290, .24, .45), (430, .20, .60), (610, .12, .75)], 45, 900),
-    # The near wall claps back, and then the shot runs from wall to wall down the canyon, each time a little softer and longer.
+    # A sharp echo from the near wall, then the shot runs from wall to wall down the canyon,
+    # softer and longer each time.
     'Canyon': ([(108, .34, .05), (126, .16, .08), (238, .32, .08), (262, .12, .12), (371, .27, .11), (509, .22, .15), (640, .17, .20),
                 (778, .13, .26), (905, .09, .34)], 80, 4200),
 }
 
 
 def air(metres):
-    """Gain curve of a way through the air, which swallows the highs first."""
+    """Returns the gain curve of the air over a distance. Air absorbs high frequencies first."""
     return lambda f: 10 ** (-metres * .0003 * (f / 1000) ** 1.4)
 
 
 @lru_cache(None)
 def answer(land, seconds):
-    """Mono impulse response of a hunting ground, without the direct sound."""
+    """Returns the mono impulse response of a hunting ground, without the direct sound."""
     r, n, t = seeded(land.lower()), count(seconds), times(seconds)
     ir = np.zeros(n)
     slopes, low, high = ECHOES[land]
@@ -170,7 +173,8 @@ def valley():
 
 @lru_cache(None)
 def room(seconds, bright):
-    """Stereo impulse response of a hall of wood: highs die first. Gain 1 from 200 to 2000 Hz."""
+    """Returns the stereo impulse response of a wooden hall, where high frequencies fade first. The gain
+    is 1 from 200 to 2000 Hz."""
     n, t = count(seconds), times(seconds)
     ir = np.zeros((2, n))
     for side in (0, 1):
@@ -184,19 +188,19 @@ def room(seconds, bright):
 
 
 # --------------------------------------------------------------- instruments
-# Each takes a frequency and returns one note or one touch. The interface, the
-# rifle's mechanism and the music share them: that is what makes them one family.
+# Each takes a frequency and returns a single note or contact. The interface, the mechanisms of the rifles and
+# the music share them, so that all sounds belong together.
 
 
 def struck(f, modes, seconds, rise=.0008):
-    """A struck body: modes are (ratio, level, decay in seconds)."""
+    """Returns the sound of a body that is struck. modes: (ratio to f, level, decay in seconds)."""
     t = times(seconds)
     x = sum(a * np.sin(TAU * f * q * t) * np.exp(-t / d) for q, a, d in modes if f * q < 16000)
     return x * np.minimum(1, t / rise)
 
 
 def tap(f, low, high, decay, seconds=.06):
-    """The noise of the touch itself."""
+    """Returns the short noise of the contact itself."""
     r = seeded('tap%d' % f)
     t = times(seconds)
     return noise(r, len(t), band(low, high)) * np.exp(-t / decay) * np.minimum(1, t / .0006)
@@ -224,7 +228,7 @@ def coin(f):
 
 @lru_cache(None)
 def latch(f):
-    """Two small steel parts that meet; f only colours the ring."""
+    """Two small steel parts that click into each other. f only changes the colour of the ringing."""
     x = np.zeros(count(.12))
     for at, level in ((0, .55), (.011, 1)):
         put(x, tap(f + at, 1200, 9000, .0022), at, .5 * level)
@@ -234,7 +238,7 @@ def latch(f):
 
 @lru_cache(None)
 def steel(f):
-    """Rifle parts that meet: a hard tick and many short modes from f upwards, none of them in tune."""
+    """Rifle parts that hit each other: a hard tick and many short modes from f upwards, none of them in tune."""
     r, t = seeded('steel%d' % f), times(.3)
     x = 1.6 * noise(r, len(t), band(f, 15000, 1)) * np.exp(-t / .003)
     for q in np.geomspace(f, 15000, 26) * r.uniform(.92, 1.08, 26):
@@ -244,7 +248,7 @@ def steel(f):
 
 @lru_cache(None)
 def slide(f, seconds):
-    """Steel that runs in steel, from f upwards, faster and faster."""
+    """Steel that slides on steel, faster and faster. f: its lowest frequency."""
     r, t = seeded('slide%d' % f), times(seconds)
     x = grains(r, len(t), 9000, band(f, 13000, 1)) * (1 + .8 * drift(r, len(t), 70))
     return .5 * x * np.sin(np.pi * (t / seconds) ** 1.5) ** .8
@@ -252,7 +256,7 @@ def slide(f, seconds):
 
 @lru_cache(None)
 def stock(f):
-    """The wooden stock takes the blow: a dull knock without a note."""
+    """The wooden stock of a rifle that takes a blow: a dull knock without a note."""
     r, t = seeded('stock%d' % f), times(.15)
     return noise(r, len(t), band(f, 2.5 * f, 1.5)) * np.exp(-t / .016) * np.minimum(1, t / .001)
 
@@ -340,8 +344,8 @@ PLAY = {'cloth': cloth, 'wood': wood, 'metal': metal, 'coin': coin, 'latch': lat
         'steel': steel, 'slide': slide, 'stock': stock}
 
 # ----------------------------------------------------------------- interface
-# One key: D E G A B, five notes that fit under both pieces of music, in any order.
-# (second, instrument, note, level[, seconds of the cloth])
+# All notes are D, E, G, A or B. They fit both pieces of music, in any order.
+# (second, instrument, note, level[, seconds for cloth and slide])
 
 INTERFACE = {
     # touches
@@ -379,7 +383,7 @@ INTERFACE = {
                             (.18, 'mallet', 'D5', .8), (.36, 'mallet', 'A5', .7), (.36, 'metal', 'A5', .14)],
     'BOSSqiehuan':         [(0, 'cloth', 'A4', 1, .42), (.30, 'drum', 'D2', 1), (.30, 'wood', 'D4', .6),
                             (.52, 'wood', 'A4', .35)],
-    # verdicts: a hit opens the theme, a miss shrugs, both in the theme's own notes
+    # results, in the notes of the theme: a hit plays its beginning, a defeat ends with two late, low notes
     'BOSSjisha':           [(0, 'drum', 'D2', .5), (0, 'metal', 'D5', .4), (0, 'lute', 'D4', .6),
                             (.14, 'metal', 'A5', .5), (.14, 'lute', 'A4', .7), (.30, 'mallet', 'D6', .4)],
     'guanqshengli':        [(0, 'lute', 'D4', .8), (0, 'bass', 'D3', .5), (.24, 'lute', 'A4', .9),
@@ -391,7 +395,7 @@ INTERFACE = {
     'BOSSjinru':           [(0, 'drum', 'D2', 1), (0, 'bass', 'D2', .8), (0, 'cloth', 'D4', .5, .5),
                             (.36, 'drum', 'A2', .5), (.54, 'drum', 'D2', .9), (.54, 'lute', 'D4', .5),
                             (.54, 'lute', 'A4', .5), (.54, 'metal', 'D5', .12)],
-    # these two follow good news as well as bad, so they take no side: a form lands, points are counted
+    # these two follow wins as well as losses, so they sound neutral: a panel lands, points are counted
     'JS_bigwin':           [(0, 'cloth', 'D5', .7, .12), (.08, 'drum', 'D2', .9), (.08, 'wood', 'D4', .9),
                             (.10, 'lute', 'D4', .5), (.12, 'lute', 'A4', .5), (.16, 'wood', 'A4', .3)],
     'Reward1':             [(.075 * i, 'wood', 'A4' if i % 2 else 'D5', .4 + .02 * i) for i in range(13)]
@@ -408,15 +412,15 @@ INTERFACE = {
     'getWeapon':           [(0, 'latch', 'G5', .8), (.10, 'latch', 'D6', 1), (.10, 'wood', 'D4', .7),
                             (.16, 'lute', 'D4', .7), (.20, 'lute', 'A4', .7), (.24, 'lute', 'D5', .8),
                             (.24, 'metal', 'D5', .18)],
-    # it waits to be opened, and shivers
+    # a chest shivers while it waits to be opened
     'Chest_Shiver':        [(.083 * i, 'latch' if i % 3 == 1 else 'wood', 'DAD'[i % 3] + '4', .2 + .2 * min(i, 11 - i))
                             for i in range(12)],
-    # the lid flies up: light, and coins that leap out
+    # the lid flies up: a bright chord, and coins that leap out
     'Chest_Burst':         [(0, 'drum', 'D2', .9), (0, 'bass', 'D2', .6), (0, 'cloth', 'D5', .6, .3),
                             (.01, 'mallet', 'D5', .6), (.03, 'mallet', 'A5', .6), (.05, 'mallet', 'D6', .6),
                             (.05, 'metal', 'D6', .14)] +
                            [(.12 + .055 * i, 'coin', 'DEABGDEA'[i] + '6', .4 - .035 * i) for i in range(8)],
-    # something rare: it rattles behind the lid, and the theme's first notes when it is seen
+    # something rare: a rattle behind the lid, then the first notes of the theme when the card appears
     'Rare_Rattle':         [(.0, 'latch', 'D5', .7), (.02, 'wood', 'D4', .8), (.05, 'drum', 'D2', .5)] +
                            [(.14 + .075 * i, 'wood', 'DADBDADBDA'[i] + '4', .3 + .06 * i) for i in range(10)] +
                            [(.14 + .15 * i, 'drum', 'D2', .25 + .1 * i) for i in range(5)] +
@@ -425,7 +429,7 @@ INTERFACE = {
                             (.0, 'lute', 'D4', .7), (.09, 'lute', 'A4', .8), (.18, 'lute', 'B4', .8),
                             (.27, 'lute', 'D5', 1), (.27, 'mallet', 'A5', .6), (.27, 'metal', 'D6', .22),
                             (.42, 'mallet', 'D5', .5), (.54, 'mallet', 'G5', .5), (.66, 'metal', 'A5', .14)],
-    # the rifle in the hand: handle up, back, stop, case out; forward, home, handle down
+    # the rifle's bolt: handle up, back, stop, case out; forward, closed, handle down
     'Rifle_Bolt':          [(0, 'steel', 1900, .5), (.03, 'slide', 2400, .35, .12), (.15, 'steel', 700, 1),
                             (.15, 'stock', 190, .3), (.20, 'steel', 3600, .16), (.30, 'slide', 2000, .4, .12),
                             (.42, 'steel', 900, .8), (.50, 'steel', 1300, 1), (.50, 'stock', 230, .3)],
@@ -449,7 +453,8 @@ OUTDOORS = ('Rifle_Bolt', 'Rifle_Lever', 'Rifle_Block', 'Rifle_Reload')
 
 
 def interface(name):
-    """One row of the table above, on a wooden desk; the rifle sounds in the open."""
+    """Renders a row of the table above with the reverb of a wooden desk. Sounds of rifles get less of
+    it, as they are outdoors."""
     events = INTERFACE[name]
     x = np.zeros(count(max(e[0] for e in events) + 3))
     for at, what, note, level, *seconds in events:
@@ -458,7 +463,7 @@ def interface(name):
     x += (.1 if name in OUTDOORS else .3) * convolve(x, room(.35, 1)[0])[:len(x)]
     x = dense(x, .5) if name in OUTDOORS else x
     after = np.arange(len(x)) / SR - max(e[0] for e in events)
-    return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5        # no long tails over a busy screen
+    return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5        # no long reverb over a busy screen
 
 
 def dice(name):
@@ -476,7 +481,7 @@ def dice(name):
 
 
 def searching(name):
-    """Loop while a rival is looked for: a patient wooden clock over four beats."""
+    """A loop for the search for a rival: a calm wooden clock over four beats."""
     x = np.zeros(4 * 31500)
     for eighth, note, level in zip(range(8), 'D5 A4 E5 A4 G5 A4 E5 B4'.split(), (1, .4, .6, .3, .8, .4, .5, .3)):
         put(x, wood(hz(note)), eighth * .3571, level, loop=True)
@@ -487,8 +492,8 @@ def searching(name):
 
 # -------------------------------------------------------------------- rifles
 
-# Six classes, light to heavy, and those with a voice of their own: length of the blast's pressure wave in ms, weight of its body,
-# rush of gas, crack of the bullet.
+# Six classes from light to heavy, then rifles with a sound of their own. Values: length of the muzzle blast
+# in ms, its weight (low frequencies), level of the gas, level of the bullet's supersonic crack.
 RIFLES = {
     'Rifle_Fire_1': (.60, .55, .55, .30),
     'Rifle_Fire_2': (.75, .70, .60, .30),
@@ -497,38 +502,39 @@ RIFLES = {
     'Rifle_Fire_5': (1.5, 1.2, .75, .34),
     'Rifle_Fire_6': (2.0, 1.5, .80, .34),
     'Rifle_Fire_Carbine': (.85, .55, 1.1, .16),                # a short barrel: much gas, little crack
-    'Rifle_Fire_Light': (.42, .40, .35, .62),                  # hardly a blast, but what a bullet
-    'Rifle_Fire_Target': (1.7, 1.6, .25, .20),                 # one round, dark blow
+    'Rifle_Fire_Light': (.42, .40, .35, .62),                  # weak blast, loud bullet
+    'Rifle_Fire_Target': (1.7, 1.6, .25, .20),                 # a single, dark blow
     'Rifle_Fire_Far': (2.4, 1.7, .95, .50),
     'Rifle_Fire_Silenced': (.35, .28, .50, 0),                 # slow bullet, no crack
 }
 
 
 def blast(name):
-    """Muzzle blast, its bounce off the ground, gas, the bullet's crack from the trees it passes."""
+    """The sound of a shot: muzzle blast, its reflection off the ground, gas, and the bullet's crack from
+    the trees that it passes."""
     wave_ms, weight, gas, crack = RIFLES[name]
     r, t = seeded(name), times(1.3)
     n = len(t)
     s = t / (wave_ms / 1000)
-    front = (1 - s) * np.exp(-s) * (4 if crack else .8)         # pressure at once, then suction
+    front = (1 - s) * np.exp(-s) * (4 if crack else .8)         # pressure first, then suction
     x = front.copy()
     put(x, filtered(front, band(20, 3500, 1)), .0064, .6)
     put(x, filtered(front, band(20, 1800, 1)), .0171, .35)
     x += 1.6 * gas * noise(r, n, band(480, 2000, 1.2)) * np.exp(-t / .020) * np.minimum(1, t / .004)
     x += .8 * weight * noise(r, n, band(90, 700)) * np.exp(-t / .060) * np.minimum(1, t / .006)
-    x = np.tanh(1.3 * x)                                        # dense, as a recorder or an ear takes it
+    x = np.tanh(1.3 * x)                                        # compresses the peaks, as a recorder does
     x += crack * grains(r, n, 3500, band(600, 2300, 1.2)) * np.exp(-t / .09) * np.minimum(1, t / .012)
     put(x, steel(1300), .004, .05 if crack else .14)
     return x
 
 
 def shot(name):
-    """In the open; what the ground answers is a sound of its own."""
+    """Renders a shot without an echo. The echoes of the grounds are clips of their own."""
     return dense(blast(name), .55 + .35 * RIFLES[name][1])
 
 
 def echo(name):
-    """What a ground gives back of a heavy shot."""
+    """Renders a ground's echo of a heavy shot."""
     seconds = 5.8
     return dense(convolve(blast('Rifle_Fire_5'), answer(name.split('_')[1], seconds))[:count(seconds)], .6)
 
@@ -537,7 +543,7 @@ def echo(name):
 
 
 def ricochet(name):
-    """Hard hit on rock, wood or iron, then the bent bullet hums away, lower as it tumbles off."""
+    """A hard hit on rock, wood or iron, then the hum of the ricochet, whose pitch falls."""
     r, t = seeded(name), times(1.1)
     n = len(t)
     x = 2.0 * noise(r, n, band(500, 4000, 1)) * np.exp(-t / .005)
@@ -573,7 +579,7 @@ def thud(name):
 
 
 def soil(name):
-    """A bullet in soft ground, a hundred metres away: a dull blow, and what it threw up comes down."""
+    """A bullet that hits soft ground a hundred metres away: a dull blow, then falling crumbs."""
     r, t = seeded(name), times(.8)
     n = len(t)
     body, crumbs, low, high = {'zidan_Grass': (85, .5, 500, 2400), 'zidan_Snow': (70, .35, 400, 2000),
@@ -596,13 +602,14 @@ def step(name):
     return dense(x, .45)
 
 
-# Under an animal's foot, by its weight: the body's low end and how long it rings in seconds, how long the foot sinks or slides,
-# level of the body, of the touch.
+# Steps by the animal's weight: lowest frequency of the thud in Hz, its decay in seconds, seconds in which the
+# foot sinks or slides, level of the thud, level of the ground's noise.
 TREADS = {'Light': (330, .010, .07, .25, .7), 'Middle': (125, .022, .12, .8, .9), 'Heavy': (48, .060, .21, 2.4, 1)}
 
 
 def tread(name):
-    """One foot of an animal: what the ground does under it, and the weight that comes down on it."""
+    """A single step of an animal: the noise of the ground under the foot, and the
+    thud of the animal's weight."""
     _, ground, weight, _ = name.split('_')
     low, ring, length, body, touch = TREADS[weight]
     r, n = seeded(name), count(.9)
@@ -625,7 +632,7 @@ def tread(name):
             x += touch * level * np.sin(TAU * f * low ** .5 * 18 * t) * np.exp(-t / decay)
         fall = curve([(0, 1500), (.05, 640), (.3, 300), (.9, 260)], t, .01)
         x += .10 * body * np.sin(TAU * np.cumsum(fall) / SR) * np.exp(-t / .10) * np.minimum(1, t / .012)
-    else:                                                       # in, a ring of drops, and bubbles behind
+    else:  # water: a splash, drops around it, then bubbles
         x += touch * .9 * noise(r, n, band(420, 3200, 1)) * np.exp(-t / (.7 * length)) * np.minimum(1, t / .018)
         x += touch * .5 * grains(r, n, 420, band(1500, 6000, 1)) * np.clip(since, 0, 1) * np.exp(-t / (1.4 * length))
         for at in r.uniform(.02, 2.2 * length, 9):
@@ -635,7 +642,7 @@ def tread(name):
 
 
 def distant(x, wet, seconds):
-    """Leaves a sound where it is and lets the valley answer softly."""
+    """Returns the sound with a soft echo of the valley."""
     y = wet * convolve(x, valley())[:len(x) + count(seconds)]
     y *= np.minimum(1, np.arange(len(y))[::-1] / count(.7))
     put(y, x, 0)
@@ -643,10 +650,14 @@ def distant(x, wet, seconds):
 
 
 # ------------------------------------------------------------------- animals
-# A voice is a train of pulses from the throat, breath, and the resonances of throat and mouth.
-# pitch in Hz and loud 0..1 as (share of the length, value); mouth: resonances as (Hz, width, level);
-# bright: where the pulses' harmonics fade, in Hz; rough: unrest from pulse to pulse, 0 a whistle, 1 a roar;
-# breath: share of noise; gape: how the mouth's size changes; double: every second pulse stronger.
+# A voice consists of pulses from the throat, breath, and the resonances of throat and mouth.
+# pitch in Hz and loud from 0 to 1: as (share of the length, value)
+# mouth: resonances as (Hz, width, level)
+# bright: frequency in Hz where the pulses' harmonics fade
+# rough: irregularity of the pulses, 0 = a whistle, 1 = a roar
+# breath: share of noise
+# gape: how the size of the mouth changes
+# double: how much stronger every second pulse is
 
 ARC = [(0, 0), (.15, .8), (.5, 1), (.8, .6), (1, 0)]
 BARK = [(0, 0), (.18, 1), (.55, .7), (1, 0)]
@@ -742,7 +753,7 @@ ANIMALS = {
 
 
 def throat(mouth, size):
-    """Complex gain of the resonances: they ring on after each pulse."""
+    """Returns the complex gain of the resonances, which ring on after each pulse."""
     return lambda f: .02 + sum(g * (-1) ** i / (1 + 1j * c * size / w * (f / (c * size) - c * size / np.maximum(f, 1)))
                                for i, (c, w, g) in enumerate(mouth))
 
@@ -778,8 +789,9 @@ def animal(name):
 # ------------------------------------------------------------------ ambience
 
 AMBIENCE_SECONDS = 60
-# Per time of day: level of wind, leaves, stream, crickets; then who is awake: (singer, songs in
-# the loop, level, place left to right, metres away); and rain. Nobody stands out, nobody repeats himself.
+# For each ground and time of day: levels of wind, leaves, stream and crickets; animals that sing, as (singer,
+# songs per loop, level, left to right from -1 to 1, metres away); and optionally the level of rain. No sound
+# is prominent, and no song is repeated exactly.
 AMBIENCE = {
     'Valley_Day': (.10, .020, .13, 0, [
         ('finch', 7, .75, -.6, 150), ('tit', 9, .60, .5, 120), ('warbler', 6, .65, .1, 200),
@@ -794,18 +806,19 @@ AMBIENCE = {
     'Lake_Dusk': (.08, .028, .035, .04, [
         ('diver', 4, .35, -.3, 300), ('reedling', 6, .45, .5, 110), ('coot', 5, .45, .1, 150), ('thrush', 3, .25, .7, 350)]),
     'Lake_Night': (.07, .020, .040, .11, [('diver', 3, .50, .3, 350), ('coot', 2, .25, -.4, 200), ('owl', 2, .25, .8, 400)]),
-    # Dry wind that drives grains of snow; the ice works, most of all when the cold comes.
+    # Dry wind with grains of snow. The ice cracks, most often in the cold evening and at night.
     'Snow_Day': (.17, .022, 0, 0, [('ice', 3, 1.0, .1, 250), ('tit', 4, .40, -.6, 150), ('pipit', 2, .25, .6, 300)]),
     'Snow_Dusk': (.15, .018, 0, 0, [('ice', 6, 1.3, -.1, 200), ('groan', 3, .20, .2, 250), ('tit', 2, .25, .6, 250)]),
     'Snow_Night': (.15, .014, 0, 0, [('ice', 7, 1.3, .1, 200), ('groan', 4, .22, -.2, 250), ('owl', 2, .30, -.7, 400)]),
-    # Dry wind along the walls, hardly a leaf; a wren's song falls from ledge to ledge.
+    # Dry wind along the walls and few leaves. The song of a wren falls in pitch.
     'Canyon_Day': (.15, .010, .012, .025, [('wren', 6, .60, -.5, 130), ('wren', 3, .30, .6, 300), ('raven', 3, .35, .2, 350), ('tit', 3, .25, .7, 250)]),
     'Canyon_Dusk': (.12, .009, .012, .09, [('wren', 4, .45, -.4, 200), ('poorwill', 7, .35, .5, 180), ('raven', 2, .30, -.1, 400)]),
     'Canyon_Night': (.10, .007, .012, .16, [('poorwill', 10, .35, -.5, 160), ('coyote', 2, .40, .4, 700), ('owl', 2, .28, .7, 400)]),
-    # On every ground: it falls on leaves and grass, hardly anybody sings.
+    # Rain on leaves and grass, for all grounds. Few birds sing.
     'Rain': (.11, .012, .05, 0, [('thrush', 3, .22, .5, 300), ('tit', 2, .15, -.5, 250)], .09),
 }
-# A song is made of (times, notes); a note: (seconds to the next, length, pitches in Hz on its way, level).
+# A song is a list of (repetitions, notes). A note is (seconds to the next one, length, pitches in Hz from its
+# start to its end, level).
 SINGERS = {
     'finch': [(8, [(.11, .075, (5600, 4300, 3800), .6)]),
               (1, [(.14, .12, (2700, 4500, 4200), 1), (.2, .17, (4200, 2700, 2500), .9)])],
@@ -828,14 +841,14 @@ SINGERS = {
     'raven': [(2, [(.42, .20, (640, 700, 610), 1)])],
     'poorwill': [(4, [(.16, .13, (1500, 1900, 1700), .7), (.75, .24, (1650, 1950, 1350), 1)])],
     'coyote': [(3, [(.26, .16, (700, 1000, 820), .6)]), (1, [(1.7, 1.6, (640, 980, 1120, 1090, 1000, 700), 1)]), (4, [(.21, .15, (900, 1250, 950), .5)])],
-    # A crack runs through the whole sheet, and its high tones arrive first.
+    # A crack runs through the whole ice, and its high frequencies arrive first.
     'ice': [(1, [(.40, .45, (2900, 1100, 600, 400, 320, 280, 260), .8)]), (2, [(.22, .25, (1700, 700, 450, 360), .4)])],
     'groan': [(1, [(1.4, 1.7, (150, 190, 165, 205, 140), 1)])],
 }
 
 
 def song(r, name):
-    """One song: key, pace and number of its notes differ each time."""
+    """Returns one song. Its key, its pace and the number of its notes differ each time."""
     x, at, key, pace = np.zeros(count(9)), 0, r.normal(1, .03), r.normal(1, .06)
     for repeats, phrase in SINGERS[name]:
         for _ in range(max(1, repeats + r.integers(-2, 3) * (repeats > 2))):
@@ -850,7 +863,7 @@ def song(r, name):
 
 
 def cricket(r, n, level):
-    """One cricket in the grass: groups of three or four strokes, now and then a rest."""
+    """Returns one cricket in the grass: groups of three or four chirps, with a pause now and then."""
     x, pulse, at = np.zeros(n), times(.026), r.random()
     stroke = np.sin(TAU * r.uniform(4050, 5100) * (pulse - .8 * pulse ** 2)) * np.sin(np.pi * (pulse / .026) ** .7) ** 2
     rate, strokes = r.uniform(.30, .46), r.integers(3, 5)
@@ -862,7 +875,7 @@ def cricket(r, n, level):
 
 
 def ambience(name):
-    """Wind in gusts that cross the valley, leaves that follow it, a stream, and whoever is awake."""
+    """Renders a loop: gusts of wind, leaves that rustle with them, a stream, and the animals that sing."""
     wind, leaves, stream, crickets, singers, *rain = AMBIENCE[name]
     r, n = seeded(name), count(AMBIENCE_SECONDS)
     x = np.zeros((2, n))
@@ -874,7 +887,7 @@ def ambience(name):
         x[side] += stream * (.30 * noise(r, n, band(450, 1800, 1.5)) + .26 * grains(r, n, 700, band(1100, 3200, 2)))
         for level in rain:                         # a soft hiss far off, drops on leaves near by
             x[side] += level * (.55 * (.8 + .2 * g) * grains(r, n, 20000, band(900, 5200, 1.2)) + .5 * grains(r, n, 320, band(700, 2400, 2)))
-    bubbles = []                                   # each rings up as it nears the surface
+    bubbles = []                                   # the pitch of each bubble rises
     for f in np.exp(r.normal(np.log(1100), .45, 160)):
         b = times(.05 * (800 / f) ** .5)
         bubbles.append(np.sin(TAU * f * (b + 4 * b * b)) * np.exp(-b * f / 11) * np.minimum(1, b / .001))
@@ -894,7 +907,7 @@ def ambience(name):
 
 
 def heartbeat(name):
-    """Loop while the scope is open: eight calm heartbeats, two breaths, one long string note."""
+    """A loop for the open scope: eight calm heartbeats, two breaths, one long note of a string."""
     r, beats, beat = seeded(name), 8, 1.08
     n = count(beats * beat)
     t, x = np.arange(n) / SR, np.zeros(n)
@@ -910,7 +923,7 @@ def heartbeat(name):
             b = times(length)
             puff = noise(r, len(b), band(low, high)) * np.sin(np.pi * (b / length) ** .7) ** 2
             put(x, puff, start + half, level, loop=True)
-    for f, level in ((146.83, .045), (220, .03), (293.66, .012)):      # whole cycles in the loop
+    for f, level in ((146.83, .045), (220, .03), (293.66, .012)):      # whole cycles, so that they loop
         f = round(f * n / SR) * SR / n
         x += level * np.sin(TAU * f * t) * (1 + .5 * np.sin(TAU * t * SR / n))
     return x
@@ -930,7 +943,7 @@ THEME_AGAIN = """
     F4 1    A4 1.5  G4 .5  F4 1  |  E4 1.5  F4 .5  G4 1  - 1  |
     A4 1    C5 1.5  B4 .5  A4 1  |  B4 1    D5 1.5  E5 .5  D5 1  |
     C5 .5   B4 .5   A4 1   G4 1   E4 1  |  D4 2.5  - 1.5  |"""
-SHRUG = "- 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 2.5  A2 .5  D2 1 |"       # the joke: late, low, dry
+SHRUG = "- 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 2.5  A2 .5  D2 1 |"       # a dry joke: late and low
 SECOND_VOICE = """
     D5 4  |  D5 2  B4 2  |  D5 2  C5 2  |  C5 3  - 1  |
     F5 2  E5 2  |  D5 2  G5 2  |  E5 2  C5 2  |  D5 3  - 1  |"""
@@ -993,7 +1006,7 @@ MENU = dict(
         (36, 4, 'guitar', ('D5 G D5 Asus', 'sparse'), .2, .4),
     ])
 
-# The same theme, taken apart, with long waits.
+# Parts of the same theme, with long pauses.
 CALL_1 = "- 4 | - 4 | D4 2  A4 2 | - 4 | - 4 | - 4 | B4 1.5  A4 .5  G4 2 | - 4 |"
 CALL_2 = "- 4 | - 4 | D4 1  A4 1.5  G4 .5  A4 1 | B4 3 - 1 | - 4 | - 4 | F4 1  A4 1.5  G4 .5  F4 1 | E4 3 - 1 |"
 CALL_3 = "- 4 | A4 1  C5 1.5  B4 .5  A4 1 | B4 1  D5 3 | - 4 | - 4 | C5 .5  B4 .5  A4 1  G4 1  E4 1 | D4 4 | - 4 |"
@@ -1018,13 +1031,13 @@ HUNT = dict(
 
 
 def notes(score, bars):
-    """(beat, instrument's note, beats, loudness) of a melody, chord pattern or rhythm."""
+    """Yields (beat, note, beats until it ends, loudness) for a melody, a chord pattern or a rhythm."""
     if isinstance(score, tuple):
         names, pattern = score
         for bar in range(bars):
             chord = CHORDS[names.split()[bar % len(names.split())]].split()
             for beat, place, loud in PATTERNS[pattern]:
-                yield 4 * bar + beat, chord[place], 4 - beat, loud      # silent when the chord changes
+                yield 4 * bar + beat, chord[place], 4 - beat, loud      # ends when the chord changes
         return
     for bar, text in enumerate(score.strip().strip('|').split('|')):
         words, beat = text.split(), 0.0
@@ -1036,7 +1049,7 @@ def notes(score, bars):
 
 
 def drone(n, voices):
-    """Held strings: few harmonics that come and go, each with whole cycles in the loop."""
+    """Returns held strings: few harmonics, which swell and fade, each with whole cycles in the loop."""
     t, x = np.arange(n) / SR, np.zeros((2, n))
     r = seeded('drone')
     for note, level in voices:
@@ -1134,10 +1147,10 @@ def loudness(x, whole=True):
 
 
 def finish(x, kind):
-    """Takes out rumble and DC, cuts the silence, rounds the edges, sets the level."""
+    """Removes rumble and DC, cuts the silence, fades the edges and sets the level."""
     peak, target, loop, _ = KINDS[kind]
     x = filtered(x, band(32, 1e9, 3), loop)
-    if loop:                                        # start a little before the beat, near zero
+    if loop:  # starts a little before the beat, where the signal is near zero
         size = np.abs(np.atleast_2d(x)).sum(0)[-SR // 20:]
         x = np.roll(x, len(size) - int((size[1:] + np.abs(np.diff(size))).argmin()) - 1, -1)
     else:
@@ -1148,7 +1161,7 @@ def finish(x, kind):
     if target is None:
         return x * 10 ** (peak / 20) / np.abs(x).max()
     x = x * 10 ** ((target - loudness(x, loop)) / 20)
-    over = np.abs(x) > .4                           # rare peaks bend, so that several sounds fit into one scene
+    over = np.abs(x) > .4  # compresses rare peaks, so that several sounds can play together
     return np.where(over, np.sign(x) * (.4 + .3 * np.tanh((np.abs(x) - .4) / .3)), x)
 
 
