@@ -1,22 +1,24 @@
 #!/usr/bin/env python3
-"""Plays thousands of hunters through the tables of this folder and prints how far they get.
+"""Simulates thousands of players with the tables in this folder and prints their progress.
 
     simulate.py [--players 1000] [--days 14] [--evening 100] [--seed 1]
-    simulate.py --measure 10        first plays real hunts, ten a line, into measured.csv: some minutes
-    simulate.py --play 4            plays four real evenings of everybody instead, with better rifles and without
+    simulate.py --measure 10        first plays real hunts, ten per line, into measured.csv: takes minutes
+    simulate.py --play 4            plays four real evenings per skill instead, with and without better rifles
 
-What people score and how long a hunt takes was measured, see measured.csv. All else comes from the tables: fees,
-prizes, the decision who shall win, chests, timers, tasks, levels, free offers. What neither holds stands in the
-block below. Nobody here pays money or watches a video: this is the slowest honest road.
+Scores and durations of hunts were measured in real hunts, see measured.csv. Everything else comes from the
+tables: fees, prizes, the decision who wins, chests, timers, tasks, levels, free offers. The constants
+below hold what is in neither. The simulated players never pay money or watch videos, so real players
+progress at least as fast.
 """
 import argparse, bisect, csv, math, multiprocessing, os, random, re, statistics as st, subprocess
 from multiprocessing.pool import ThreadPool
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 
-SITTINGS = ((7.5, 10 * 60), (12.5, 15 * 60), (20, 45 * 60))   # hour of the day, seconds; from the second day on
+# Sessions from the second day on: hour of the day, seconds.
+SITTINGS = ((7.5, 10 * 60), (12.5, 15 * 60), (20, 45 * 60))
 TUTORIAL = 110                                          # seconds from the first picture to the main screen
-RESULTS, CHEST, RIFLE = 12, 9, 12                       # seconds in front of windows that measured hunts tap away
+RESULTS, CHEST, RIFLE = 12, 9, 12                       # seconds in windows that measured hunts skip
 
 
 def value(text):
@@ -57,15 +59,16 @@ BATTLE, OPEN_CHEST, KILL, SCORE, STREAK, SPECIAL_KILL = range(1, 7)     # TaskTy
 
 
 def real_hunts(runs):
-    """What tools/hunts prints with each of these options, a program for each processor."""
+    """Runs tools/hunts once for each set of options, in parallel, and returns the outputs."""
     run = lambda options: subprocess.check_output([os.path.join(HERE, "../../tools/hunts"), *options], text=True)
-    run(["--count", "1"])                               # builds what is missing, before they all try to
+    run(["--count", "1"])                               # builds the program, before all runs try to
     with ThreadPool() as pool:
         return pool.map(run, runs, chunksize=1)
 
 
 def measure(hunts):
-    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")[::3]]       # they stand for the others
+    # Each measured mission represents three.
+    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")[::3]]
     lines = real_hunts([["--measure", "--count", str(hunts), "--mission", m] for m in missions])
     with open(os.path.join(HERE, "measured.csv"), "w", encoding="utf-8") as f:
         f.write("hunter,hours,mission,rifle,level,seconds,kills,hearts,brains,scores\n" + "".join(lines))
@@ -93,12 +96,13 @@ def play(evenings):
 
 
 class Measured:
-    """What somebody does on a mission, by his hours of practice and the power of his rifle."""
+    """Results of measured hunts by skill, mission, hours of practice and power of the rifle."""
 
     def __init__(self):
         self.cells, self.robot = {}, {}
         for r in load("measured"):
-            if r["hunter"] == "robot":                       # where each play lies, and what it made
+            # Recorded plays: the score by which the game chooses one, and the score that it reached.
+            if r["hunter"] == "robot":
                 self.robot[r["mission"]] = pairs(r["scores"])
             else:
                 r["scores"] = [int(x) for x in str(r["scores"]).split("|")]
@@ -110,7 +114,7 @@ class Measured:
 
 
 def between(rng, cells, at):
-    """One of the two neighbours, the nearer one more often."""
+    """Returns the value of one of the two neighbouring keys, more often that of the nearer one."""
     keys = sorted(cells)
     i = min(max(bisect.bisect(keys, at), 1), len(keys) - 1)
     return cells[keys[i - (rng.random() > (at - keys[i - 1]) / (keys[i] - keys[i - 1]))]]
@@ -121,7 +125,8 @@ def about(rng, mean):
 
 
 def robot_score(rng, plays, target, robot_wins):
-    """The robot's choice among recorded plays for a decided outcome."""
+    """Chooses a recorded play for the robot, as the game does once it has decided who wins.
+    Returns the play's score."""
     scores = [place for place, _ in plays]
     i = bisect.bisect_left(scores, target)
     if i == len(scores) or scores[i] != target:
@@ -149,7 +154,8 @@ class Hunter:
         self.rifles, self.pieces, self.bullets = {FIRST_RIFLE: 1}, {FIRST_RIFLE: 1, 629901: 1}, {}
         self.ground_score = {g["ID"]: 0 for g in GROUNDS}
         self.open_ground, self.chapter = {1}, 1
-        self.slots, self.record, self.streak = [], {}, 0  # slot: [chest, ready at or None]
+        # Slot: [chest, time at which it opens, or None while its timer isn't running].
+        self.slots, self.record, self.streak = [], {}, 0
         self.tasks, self.day, self.week = [], -1, -1
         self.hunts = self.wins = self.early_wins = self.broke = self.stuck = self.opened = self.lost_in_row = self.worst_row = self.earned_diamonds = 0
         self.played, self.marks = 0.0, {}                # seconds of play, first time of each milestone
@@ -265,7 +271,8 @@ class Hunter:
                 self.slots.remove(slot)
                 self.open_chest(chest)
         closed = [s for s in self.slots if s[1] is None]
-        if closed and len(closed) == len(self.slots):    # one at a time: a long one before leaving
+        # Only one timer runs at a time; before leaving, the longest.
+        if closed and len(closed) == len(self.slots):
             s = (max if leaving else min)(closed, key=lambda s: CHESTS[s[0]]["openTime"])
             s[1] = self.now + CHESTS[s[0]]["openTime"]
 
@@ -303,7 +310,7 @@ class Hunter:
         self.broke += ground["ID"] != max(self.open_ground)
         missions = [int(m) for m in str(ground["ConnectLevel"]).split("|")]
         mission, known = rng.choice(missions), [m for m in missions if m in self.measured.robot]
-        like = known[missions.index(mission) % len(known)]    # the measured one that stands for it
+        like = known[missions.index(mission) % len(known)]    # the measured mission that represents this one
         gun = self.gun()
         bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
         if bullet["NumType"] == 2:
@@ -348,7 +355,8 @@ class Hunter:
         self.check_tier()
 
     def robot_shall_win(self, ground, gun, bullet, results):
-        """What the game decides before a hunt, from the latest ones on that mission."""
+        """Returns whether the robot wins. The game decides this before a hunt, from the
+        latest results on the mission."""
         dice = self.rng.randint(1, 100)
         if not results:
             return dice > 80
@@ -394,7 +402,7 @@ class Hunter:
         tier = TIERS[self.tier]
         if tier["isAlone"] != 1:
             return
-        if self.now > self.period:                       # every two days a good place is enough
+        if self.now > self.period:  # every two days, a good place is enough for the next tier
             if self.place <= tier["areaA"]:
                 self.tier += 1
                 self.mark(f"tier {self.tier}")
