@@ -383,7 +383,7 @@ INTERFACE = {
                             (.18, 'mallet', 'D5', .8), (.36, 'mallet', 'A5', .7), (.36, 'metal', 'A5', .14)],
     'BOSSqiehuan':         [(0, 'cloth', 'A4', 1, .42), (.30, 'drum', 'D2', 1), (.30, 'wood', 'D4', .6),
                             (.52, 'wood', 'A4', .35)],
-    # results, in the notes of the theme: a hit plays its beginning, a defeat ends with two late, low notes
+    # results, in the notes of the theme: a hit plays its beginning, a miss ends with two late, low notes
     'BOSSjisha':           [(0, 'drum', 'D2', .5), (0, 'metal', 'D5', .4), (0, 'lute', 'D4', .6),
                             (.14, 'metal', 'A5', .5), (.14, 'lute', 'A4', .7), (.30, 'mallet', 'D6', .4)],
     'guanqshengli':        [(0, 'lute', 'D4', .8), (0, 'bass', 'D3', .5), (.24, 'lute', 'A4', .9),
