@@ -18,7 +18,7 @@ from moves import GAITS, HIDDEN, LEGS, Mover, trot_of
 from shade import vertex_light
 from species import SPECIES
 
-FAR = 420        # triangles of the distant model's skin
+FAR_TRIANGLES = 420        # triangles of the distant model's skin
 
 
 # ---------------------------------------------------------------------------------------------
@@ -473,7 +473,7 @@ def bone_weights(verts, tris, tubes, bones, softness):
 # ---------------------------------------------------------------------------------------------
 # Colour, painted per face
 # ---------------------------------------------------------------------------------------------
-def where(spec, tubes, centre, normal):
+def surface_info(spec, tubes, centre, normal):
     """Returns the argument `s` for the functions in species.py, where its fields are explained."""
     share, along = tube_shares(centre, tubes, spec["blend"] / 4)
     none = np.zeros(len(centre))
@@ -488,7 +488,7 @@ def where(spec, tubes, centre, normal):
         foreleg=legs[:2].sum(0), hindleg=legs[2:].sum(0), fold=share["fold_l"] + share["fold_r"])
 
 
-def shaggy(spec, tubes, verts, tris):
+def with_tufts(spec, tubes, verts, tris):
     """Moves the skin's vertices outwards for tufts of long fur, each by a random share
     of the length from `shag`."""
     if "shag" not in spec:
@@ -497,7 +497,7 @@ def shaggy(spec, tubes, verts, tris):
     for i in range(3):
         np.add.at(normals, tris[:, i], facing(verts[tris]))
     normals /= np.maximum(np.linalg.norm(normals, axis=1, keepdims=True), 1e-12)
-    length = spec["shag"](where(spec, tubes, verts, normals)) * np.random.default_rng(5).uniform(-.35, 1, len(verts))
+    length = spec["shag"](surface_info(spec, tubes, verts, normals)) * np.random.default_rng(5).uniform(-.35, 1, len(verts))
     return verts + (normals + (0, .35, -.45)) * length[:, None]          # the fur hangs down and back
 
 
@@ -508,7 +508,7 @@ def facing(corners):
 
 def paint(spec, tubes, verts, tris):
     """Returns one colour per triangle: the fur, then the layers of `paint`, then a little random variation."""
-    s = where(spec, tubes, verts[tris].mean(1), facing(verts[tris]))
+    s = surface_info(spec, tubes, verts[tris].mean(1), facing(verts[tris]))
     colour = np.tile(rgb(spec["fur"]), (len(tris), 1))
     for tint, amount in spec["paint"]:
         a = np.clip(amount(s), 0, 1)[:, None]
@@ -579,15 +579,15 @@ def make_animal(name, path):
     tubes = tubes_of(spec)
     bones = skeleton(spec, tubes)
     names = list(bones)
-    skins = {node: (shaggy(spec, tubes, *skin), skin[1], bone_weights(*skin, tubes, bones, spec["blend"] * .45))
-             for node, skin in zip(("Body", "Far"), build_skin(spec, tubes, (spec["triangles"], FAR)))}
+    skins = {node: (with_tufts(spec, tubes, *skin), skin[1], bone_weights(*skin, tubes, bones, spec["blend"] * .45))
+             for node, skin in zip(("Body", "Far"), build_skin(spec, tubes, (spec["triangles"], FAR_TRIANGLES)))}
     skin, _, skin_weights = skins["Body"]
 
     def joints_of(weights, tris):
         order = np.argsort(-weights, 1)[:, :4]
         return order[tris], np.take_along_axis(weights, order, 1)[tris]
 
-    def dress(verts, tris, weights, far):
+    def assemble(verts, tris, weights, far):
         """Returns positions, colours and joints for the triangle corners of the skin and of all parts on it."""
         colours = paint(spec, tubes, verts, tris)
         for bone, (part_verts, part_tris, part_colours) in loose_parts(spec, BVHTree.FromPolygons(verts.tolist(), tris.tolist()), far):
@@ -613,7 +613,7 @@ def make_animal(name, path):
     # At this distance the animal is about 40 pixels high, and the coarse skin is good enough.
     change, counts = round(24 * max(node[2] + node[3] for node in spec["torso"])), []
     for node, parts in skins.items():
-        places, colours, joints = dress(*parts, far=node == "Far")
+        places, colours, joints = assemble(*parts, far=node == "Far")
         glb.node(node, "Rig", mesh=glb.mesh(node, places, colours, "fur", joints=joints),
                  extras={"seen_up_to": change} if node == "Body" else {"seen_from": .98 * change})
         glb.skin(node, names)

@@ -104,7 +104,7 @@ def rope(spec):
 # The hunter's arrivals: each clip ends where FP_Idle begins
 # ---------------------------------------------------------------------------------------------
 GRIPPED = (.440, -.010)                                                     # where the rope hangs: ahead, to the left
-AWAY = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)           # on the hunter's back
+ON_BACK = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)           # on the hunter's back
 
 
 def between(a, b, t):
@@ -154,7 +154,7 @@ def climb_wall(t):
     reach, rise = ease(t, 0, .18), ease(t, .26, .56)
     edge = .120 - .400 * rise + .012 * math.sin(9 * math.pi * t) * (1 - rise)
     hands = {side: ((.400 - .05 * rise, x, edge), (0, 30 - 70 * rise, 0)) for side, x in (("left", .150), ("right", -.170))}
-    return pose(up_to_ready(AWAY, t, .62), free=reach * (1 - ease(t, .58, .76)), **hands)
+    return pose(up_to_ready(ON_BACK, t, .62), free=reach * (1 - ease(t, .58, .76)), **hands)
 
 
 def crawl(t):
@@ -171,7 +171,7 @@ def slide(t):
     hands = dict(left=((f - .066, x + .092 + .004 * swing, -.010 - .060 * landing), (90, 90, 0)), right=((f - .096, x - .043 + .004 * swing, -.175 - .060 * landing), (0, 20, 0)))
     # How far the knots have moved up; in the end, the rope is pulled up.
     passes = 4.6 * ease(t, 0, .64) + 3 * ease(t, .84, 1)
-    return pose(up_to_ready(AWAY, t, .74), free=1 - ease(t, .66, .84), **hands) | {"sheng_zi": Matrix.Translation((0, 0, passes))}
+    return pose(up_to_ready(ON_BACK, t, .74), free=1 - ease(t, .66, .84), **hands) | {"sheng_zi": Matrix.Translation((0, 0, passes))}
 
 
 ENTRIES = {"Run": (54, run), "Jump": (36, jump), "WallEnter": (60, climb_wall), "Rope": (66, slide), "CrawlEnter": (66, crawl)}
@@ -188,7 +188,7 @@ def kick(t):
 # ---------------------------------------------------------------------------------------------
 PHONE = dict(shell="#2C353B", glass="#BFDCD6", bar="#33525A", land="#8DB27A", water="#6FA9BE", mark="#E0603C")
 # Position of the left wrist and rotation of the fist that holds the phone.
-READS = ((.400, .106, -.112), (8, 76, 4))
+PHONE_HAND = ((.400, .106, -.112), (8, 76, 4))
 
 
 def phone(c):
@@ -203,10 +203,10 @@ def phone(c):
 
 def take_phone(t):
     """Moves the gun out of sight, then raises the left hand with the phone."""
-    return pose(mix(breathe(READY, 0), AWAY, ease(t, 0, .45)), left=READS, free=ease(t, .45, .95))
+    return pose(mix(breathe(READY, 0), ON_BACK, ease(t, 0, .45)), left=PHONE_HAND, free=ease(t, .45, .95))
 
 
-def alone(clips):
+def clips_only(clips):
     """Returns a file that only contains clips, for the joints of Hands.glb and for the rope."""
     joints = hand_joints(HANDS) | {"sheng_zi": (None, (0, 0, 0))}
     glb = skeleton(joints)
@@ -220,8 +220,8 @@ def muffler(_):
     return still([tube(shell, "dark", BORE, ends=("dark", "pad"), bands={2: "steel"})], {}, {"Muffler": (None, (0, 0, 0))}, reach=.03)
 
 
-ITEMS = {name: (rifle, spec) for name, spec in ARMS.items()} | {"SlideRope": (rope, ROPE), "Muffler": (muffler, None), "Entries": (alone, ENTRIES),
-         "FieldHands": (alone, {"FP_IdleFire": (9, kick), "TakePhone": (36, take_phone), "PutDownPhone": (36, lambda t: take_phone(1 - t))}),
+ITEMS = {name: (rifle, spec) for name, spec in ARMS.items()} | {"SlideRope": (rope, ROPE), "Muffler": (muffler, None), "Entries": (clips_only, ENTRIES),
+         "FieldHands": (clips_only, {"FP_IdleFire": (9, kick), "TakePhone": (36, take_phone), "PutDownPhone": (36, lambda t: take_phone(1 - t))}),
          "Phone": (phone, PHONE)}
 
 

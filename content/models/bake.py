@@ -12,7 +12,7 @@ from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 
 import looks
-from shade import above, sphere
+from shade import hemisphere, sphere
 
 SIZE, GRAIN = 256, 1.75      # pixels per side of the picture, and pixels per metre
 RAYS, REACH = 96, 30
@@ -45,7 +45,7 @@ class Patch:
         flat = self.low + np.column_stack([u.ravel(), v.ravel()]) * self.size
         if len(self.outlines) == 1:
             corners = np.column_stack([self.outlines[0] @ self.across, self.outlines[0] @ self.up])
-            flat = within(flat, corners)
+            flat = clamp_to(flat, corners)
             flat += (corners.mean(0) - flat) * .03
         return flat[:, :1] * self.across + flat[:, 1:] * self.up + self.normal * self.depth
 
@@ -56,7 +56,7 @@ class Patch:
         return (self.at + .5 + np.where(pixels > 1, flat, 0) * (pixels - 1)) / SIZE
 
 
-def within(points, corners):
+def clamp_to(points, corners):
     """Moves points outside a convex outline to its edge."""
     best, away = points.copy(), np.full(len(points), np.inf)
     out = np.zeros(len(points), bool)
@@ -110,7 +110,7 @@ def bake(pieces, mapped, floor, lamps, path):
     maps = {hour: np.zeros((SIZE, SIZE, 3)) for hour in HOURS}
     directions = sphere(RAYS)
     for patch in every:
-        ways = above(patch.normal, directions)
+        ways = hemisphere(patch.normal, directions)
         rays = [Vector(w) for w in ways]
         values, hidden = {hour: [] for hour in HOURS}, []
         for spot in patch.spots() + patch.normal * .03:
@@ -132,7 +132,7 @@ def bake(pieces, mapped, floor, lamps, path):
         w, h = patch.pixels
         x, y = patch.at
         for hour, found in values.items():
-            maps[hour][y:y + h, x:x + w] = spread(np.reshape(found, (h, w, 3)), hidden.reshape(h, w))
+            maps[hour][y:y + h, x:x + w] = fill_hidden(np.reshape(found, (h, w, 3)), hidden.reshape(h, w))
     for hour, light in maps.items():
         write_png(Path(path).with_name(f"{Path(path).stem}_{hour}.png"), np.clip(light * 127.5, 0, 255).round().astype(np.uint8))
     return [patches[n].points(corners) if n in patches else None for n, (corners, *_) in enumerate(pieces)]
@@ -154,7 +154,7 @@ def lamp_light(tree, spot, normal, lamps):
     return sum_
 
 
-def spread(light, hidden):
+def fill_hidden(light, hidden):
     """Gives pixels that lie inside another shape the light of their neighbours. Otherwise they
     would show as dark edges."""
     light, known = light.copy(), ~hidden

@@ -30,7 +30,7 @@ from land import EYE, mix, polar, step
 from species import SPECIES
 from tables import animals
 
-FAN = 100                    # degrees from straight ahead; there is no ground beyond
+MAX_DIRECTION = 100                    # degrees from straight ahead; there is no ground beyond
 
 # ------------------------------------------------------------------ small tools
 
@@ -38,7 +38,7 @@ glb = Glb()
 standing = []                # (name, triangles) of everything that can stop a bullet or block the view
 
 
-def throw(salt):
+def reseed(salt):
     """Restarts the random numbers for one part of the ground, so that adding grass
     doesn't change the mountains."""
     global rng
@@ -68,12 +68,12 @@ class Facets:
         flat = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
         return flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12)
 
-    def lifted(self):
+    def soft_normals(self):
         """Returns normals that are bent towards the sky. Leaves let light through, and a dark bush or crown
         could be mistaken for an animal."""
         return np.repeat(self.normals() * .45 + (0, 0, .55), 3, axis=0)
 
-    def front(self):
+    def drop_back(self):
         """Removes triangles that can't be seen from the front or slightly above, as the hunter
         never walks around a tree."""
         x, y, z = self.normals().T
@@ -115,7 +115,7 @@ def place(name, group, shape=None, at=(0, 0, 0), turn=0.0, size=(1, 1, 1), extra
 FACET = 0.55                 # 1 = flat-shaded triangles, 0 = smooth hills
 STEEP_WALL = .82             # a cliff is bare rock where the z of its normal is lower
 STRETCH = 0.42               # width / length of a triangle; long ones are fine on foreshortened ground
-PIECES = 8                   # meshes, one for each sector, so that the scope only draws one or two
+SECTORS = 8                   # meshes, one for each sector, so that the scope only draws one or two
 
 
 def fineness(radius):
@@ -129,8 +129,8 @@ def ground_points():
     points, radius, row = [], 1.2, 0
     while radius < 340:
         fine = fineness(radius)
-        a = -FAN + (row % 2) * fine / 2
-        while a <= FAN:
+        a = -MAX_DIRECTION + (row % 2) * fine / 2
+        while a <= MAX_DIRECTION:
             s = fine if abs(a) < here.sector else max(fine, 7 if abs(a) < 60 else 10)
             along = radius * (1 + rng.uniform(-.3, .3) * math.radians(s) / STRETCH)
             points.append((a + rng.uniform(-.3, .3) * s, math.log(along)))
@@ -177,7 +177,7 @@ def build_ground():
     soft = np.stack([here.height(x - 1, y) - here.height(x + 1, y), here.height(x, y - 1) - here.height(x, y + 1), np.full(len(x), 2.0)], 1)
     soft /= np.linalg.norm(soft, axis=1)[:, None]
     colour = here.colour(x, y, np.hypot(soft[:, 0], soft[:, 1]))
-    water, pieces = Facets(), [(Facets(), []) for _ in range(PIECES)]
+    water, pieces = Facets(), [(Facets(), []) for _ in range(SECTORS)]
     walls = wall_normals(p[faces]) if here.pillars < 1 else {}
     for number, (f, is_wet) in enumerate(zip(faces, wet)):
         middle = p[f].mean(0)
@@ -194,8 +194,8 @@ def build_ground():
             else:
                 water.add(p[f], tones[0] * rng.uniform(.88, 1))
             continue
-        share = (math.degrees(math.atan2(*middle[:2])) + FAN) / (2 * FAN)
-        land, normals = pieces[int(np.clip(share * PIECES, 0, PIECES - 1))]
+        share = (math.degrees(math.atan2(*middle[:2])) + MAX_DIRECTION) / (2 * MAX_DIRECTION)
+        land, normals = pieces[int(np.clip(share * SECTORS, 0, SECTORS - 1))]
         flat = np.cross(p[f[1]] - p[f[0]], p[f[2]] - p[f[0]])
         flat /= np.linalg.norm(flat)
         steep = flat[2] < (STEEP_WALL if here.on_cliff(*middle[:2]) else here.bare if np.hypot(*middle[:2]) > 45 else min(here.bare, .8))
@@ -278,9 +278,9 @@ def in_water(points):
 
 
 # Metres by which reflected banks are raised, so that their grass hides the feet of animals behind them.
-GROWTH = .5
+GRASS_HEIGHT = .5
 # Samples all over a triangle, because often only a strip of a bank is reflected.
-SPOTS = np.array([(a, b, 8 - a - b) for a in range(9) for b in range(9 - a)]) / 8
+SAMPLES = np.array([(a, b, 8 - a - b) for a in range(9) for b in range(9 - a)]) / 8
 
 
 def mirror(name, corners, colours):
@@ -288,8 +288,8 @@ def mirror(name, corners, colours):
     are lit like the originals."""
     level, out, normals = here.water_height(0, 0), Facets(), []
     for points, tones in zip(corners, colours):
-        image = mirrored(points + np.outer(points[:, 2] > level + .01, (0, 0, GROWTH)))
-        if points[:, 2].max() > level + .2 and in_water(SPOTS @ image).any():
+        image = mirrored(points + np.outer(points[:, 2] > level + .01, (0, 0, GRASS_HEIGHT)))
+        if points[:, 2].max() > level + .2 and in_water(SAMPLES @ image).any():
             up = np.cross(points[1] - points[0], points[2] - points[0])
             out.add(image[::-1], *tones[::-1, :3] * .93)
             normals += [up / max(np.linalg.norm(up), 1e-9)] * 3
@@ -315,7 +315,7 @@ def in_sight(point):
 def ridge_rows(distance, peaks, spacing):
     """Returns four lines from a ridge's crest to its foot, and the crest's height in degrees. Spurs and
     gullies alternate, so that the sun lights every other facet."""
-    a = np.arange(-FAN - 5, FAN + 5, spacing)
+    a = np.arange(-MAX_DIRECTION - 5, MAX_DIRECTION + 5, spacing)
     a = np.sort(np.append(a + rng.uniform(-.28, .28, len(a)) * spacing, [p[0] for p in peaks]))
     a = a[np.append(True, np.diff(a) > spacing * 0.4)]
     top = np.max([h * np.maximum(0, 1 - np.abs(a - d) / w) ** 1.1 for d, h, w in peaks], axis=0)
@@ -335,7 +335,7 @@ def ridge_rows(distance, peaks, spacing):
 def build_ridges():
     ridges, pines = Facets(), Facets()
     for number, (distance, colour, peaks) in enumerate(here.ridges):
-        throw((here.mountain_seed, number))
+        reseed((here.mountain_seed, number))
         rows, top = ridge_rows(distance, peaks, 5.0 - 0.4 * number)
         for level, (upper, lower) in enumerate(zip(rows, rows[1:])):
             for k in range(len(top) - 1):
@@ -351,9 +351,9 @@ def build_ridges():
     if here.mesas:
         build_plain(ridges)
     for number, mesa in enumerate(here.mesas):
-        throw((here.mountain_seed, number, 1))
+        reseed((here.mountain_seed, number, 1))
         build_mesa(ridges, *mesa)
-    keep_seen(ridges)
+    remove_hidden(ridges)
     place("ridges", "far", ridges.mesh("ridges", "ground"))
     place("far_pines", "far", pines.mesh("far_pines", "ground"))
     if here.mirror:
@@ -362,7 +362,7 @@ def build_ridges():
 
 def build_plain(out):
     """Adds flat land from the end of the ground to the horizon."""
-    columns = np.arange(-FAN, FAN + 1, 8)
+    columns = np.arange(-MAX_DIRECTION, MAX_DIRECTION + 1, 8)
     for near, far in zip(PLAIN, PLAIN[1:]):
         for a, b in zip(columns, columns[1:]):
             quad = np.array([(*polar(way, r), here.floor) for way, r in ((a, near), (b, near), (b, far), (a, far))])
@@ -396,7 +396,7 @@ def build_mesa(out, distance, direction, half, tall):
                 out.add(corners, rgb(colour) * rng.uniform(.95, 1.04))
 
 
-def keep_seen(ridges):
+def remove_hidden(ridges):
     """Removes triangles that the land or a nearer ridge hides from the hunter and from the menu's camera,
     which stands higher and sees more of a plain."""
     corners, eyes = np.reshape(ridges.points, (-1, 3, 3)), [Vector((0, 0, EYE)), *([Vector((0, -2, EYE + 3))] if here.mesas else [])]
@@ -784,14 +784,14 @@ def shapes(kind):
     global rng
     if kind not in kinds:
         held = rng
-        throw(sum(map(ord, kind)))
+        reseed(sum(map(ord, kind)))
         variants = KINDS[kind]()
         if kind in THIN:     # normals point up, so that blades are lit like the ground below them
             kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points)) for n, v in enumerate(variants)]
         else:
-            variants = variants if kind in ("tallpine", "arch") else [v.front() for v in variants]
+            variants = variants if kind in ("tallpine", "arch") else [v.drop_back() for v in variants]
             material = "ground" if kind in STIFF else "leaves"
-            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.lifted() if kind in LEAVED else None) for n, v in enumerate(variants)]
+            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.soft_normals() if kind in LEAVED else None) for n, v in enumerate(variants)]
         rng = held
     return kinds[kind]
 
@@ -815,7 +815,7 @@ def twigs_of(mesh):
                 side *= long * chance.uniform(.08, .15) / np.linalg.norm(side)
                 tone = leaf * chance.uniform(.78, 1.12)
                 mesh.twigs.add((foot + side, foot - side, tip), tone * .86, tone * .86, tone * 1.08)
-        mesh.twigs.mesh(mesh.name + "_twigs", "leaves", mesh.twigs.lifted())
+        mesh.twigs.mesh(mesh.name + "_twigs", "leaves", mesh.twigs.soft_normals())
     return mesh.twigs
 
 
@@ -1072,16 +1072,16 @@ def build_solid():
 def make_ground(name, path):
     global here, land, lines_of_sight
     here = GROUNDS[name]
-    throw(1)
+    reseed(1)
     land = build_ground()
     build_ridges()
-    throw(4)
+    reseed(4)
     far = np.hypot(*here.route_points.T)
     backs = {prey: max(up for _, _, up, *_ in SPECIES[model]["torso"]) for prey, model in animals().items()}
     least = np.concatenate([np.full(len(line), .15 if backs[route // 10000] < SMALL else .4) for route, line in here.route_lines.items()])
     lines_of_sight = far, here.route_points / far[:, None], here.height(*here.route_points.T) + here.route_lift + least
     build_plants()
-    throw(5)
+    reseed(5)
     build_scope_details()
     check_routes()
     build_solid()

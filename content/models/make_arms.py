@@ -41,7 +41,7 @@ def animator(states, callbacks=()):
     return node(components=[{"type": "ClipPlayer", "clips": list(dict.fromkeys(states.values()))}, machine, *heard])
 
 
-def held(states):
+def state_durations(states):
     """Returns the duration of each state. A name can have two parts: the kind of state and, after
     a dot, the state itself."""
     return {name.split(".")[0]: {"name": name.split(".")[0], "totalTime": seconds,
@@ -60,10 +60,10 @@ if __name__ == "__main__":
     kind = "Weapon/AC/CompositeArch"
     calls = [{"state": "Base.Idle", "callback": "OnPlayIdleAnim"}, {"state": "Base.Reload", "callback": "Hidder_fire_reload_4"}]
     write(f"{kind}/RoleAC.prefab", animator({name: model("Hands", clip) for name, (clip, _, _) in STATES.items()}, calls))
-    write(f"{kind}/RoleAC", held({name: seconds for name, (_, _, seconds) in STATES.items()}))
+    write(f"{kind}/RoleAC", state_durations({name: seconds for name, (_, _, seconds) in STATES.items()}))
     own = {name: clip for name, (_, clip, _) in STATES.items() if clip}
     write(f"{kind}/WeaponAC/{SNIPER}/WeaponAC.prefab", animator({name: model("FieldSniper", clip) for name, clip in own.items()}))
-    write(f"{kind}/WeaponAC", held({name: STATES[name][2] for name in own}))
+    write(f"{kind}/WeaponAC", state_durations({name: STATES[name][2] for name in own}))
     write(f"Weapon/{SNIPER}/Prefab/Prefab.prefab", node(model=model("FieldSniper"), components=[{"type": "Weapon", "partPoints": ["Muffler"]}], **PLAYER))
     write(f"Weapon/{SNIPER}/Prefab/Muffler.prefab", node(model=model("Muffler"), components=[{"type": "WeaponPartObj", "partName": "Muffler"}]))
     write("WeaponLoadConfig", {SNIPER: {"Muffler": {"isLoadArt": True, "isLoadUIArt": True, "isLoad3DUIArt": True}}})

@@ -22,22 +22,22 @@ MODELS, SCENES = CONTENT / "package" / "Models", CONTENT / "package" / "Scene"
 # Playback speed of each gait. The animal's speed changes with it, so that its feet don't slide.
 PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
 # Moves without steps, for birds: the state to show, metres per second.
-FREE = {"Swim": (SIT, .8), "Fly": ("Run", 9)}
+STEPLESS = {"Swim": (SIT, .8), "Fly": ("Run", 9)}
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
 FASTEST = 2.1               # highest playback speed; faster legs would only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 SITS = (SIT_DOWN, SIT, HOWL)
 # Metres from an animal's middle to its feet. For others, the model tells.
-HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
-        "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
-        "Bighorn": .37, "Pronghorn": .34, "Puma": .34}
+HALF_LENGTH = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
+               "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
+               "Bighorn": .37, "Pronghorn": .34, "Puma": .34}
 LEAN = 16                   # degrees; on steeper slopes, bodies lean less than the ground
-DEEPEST = .14               # metres by which an animal's middle may sink into a hump between its feet
-ASIDE = 2.5                 # metres before a stop at which an animal begins to turn aside
+MAX_SINK = .14               # metres by which an animal's middle may sink into a hump between its feet
+TURN_DISTANCE = 2.5                 # metres before a stop at which an animal begins to turn aside
 STEP = .25                  # seconds between two keys of a moving animal
-# Speed changes within EASE seconds before and after, or longer if it would exceed PUSH m/s².
-EASE, PUSH = .2, 24
-TURN, LONGEST = 45, 60      # shortest and longest route, in seconds; HuntingPath.csv may set another minimum
+# Speed changes within EASE seconds before and after, or longer if it would exceed MAX_ACCELERATION, in m/s².
+EASE, MAX_ACCELERATION = .2, 24
+SHORTEST, LONGEST = 45, 60      # shortest and longest route, in seconds; HuntingPath.csv may set another minimum
 
 
 class Ground:
@@ -57,7 +57,7 @@ class Ground:
         return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
 
 
-def ways_along(line):
+def distances_along(line):
     return np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
 
 
@@ -65,7 +65,7 @@ def stops_of(plan, end):
     """Returns the distances along the line at which the animal stops, in metres."""
     stops, way = [], plan.get("begins", 0.0)
     for act, amount in plan["acts"]:
-        if act in PACE or act in FREE:
+        if act in PACE or act in STEPLESS:
             way = end if amount is None else way + amount
         elif way not in stops:
             stops.append(way)
@@ -75,7 +75,7 @@ def stops_of(plan, end):
 def land_below(line, plan, ground):
     """Returns a smoothed height of the land below a flying bird. The higher the bird flies, the
     less it follows the land."""
-    along = ways_along(line)
+    along = distances_along(line)
     land = np.array([ground.height(x, z) for x, z in line[:, :2]])
     to_stop = np.min([np.abs(along - stop) for stop in stops_of(plan, along[-1])], axis=0)
     reach = np.clip(np.minimum(line[:, 2], to_stop), .1, None)[:, None]
@@ -86,11 +86,11 @@ def land_below(line, plan, ground):
 def across(line, plan):
     """Returns the line with a turn before each stop, so that an animal that walks away from the stand
     shows its shoulder there."""
-    along = ways_along(line)
+    along = distances_along(line)
     ways = np.linspace(0, along[-1], round(along[-1] / .2))
     x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
     stops = stops_of(plan, along[-1])
-    aside = sum(degrees * np.cos(np.clip((ways - stop) / ASIDE, -1, 1) * np.pi / 2) ** 2 for stop, degrees in zip(stops, plan["across"]))
+    aside = sum(degrees * np.cos(np.clip((ways - stop) / TURN_DISTANCE, -1, 1) * np.pi / 2) ** 2 for stop, degrees in zip(stops, plan["across"]))
     heading = np.arctan2(np.gradient(x), np.gradient(z)) + np.radians(aside)
     steps = np.diff(ways, prepend=0)
     return np.stack([x[0] + np.cumsum(np.sin(heading) * steps), z[0] + np.cumsum(np.cos(heading) * steps), above], 1)
@@ -101,9 +101,9 @@ def timeline(plan, prey, model, ground, most=LEAN):
     line = walked_line(plan, 24)
     if "across" in plan:
         line = across(line, plan)
-    along = ways_along(line)
+    along = distances_along(line)
     below = land_below(line, plan, ground) if line[:, 2].max() > 1 else None
-    half = HALF.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
+    half = HALF_LENGTH.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
 
     def land(way, x, z):
         return ground.height(x, z) if below is None else np.interp(way, along, below)
@@ -121,7 +121,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
         # A foot in the grass looks better than one in the air.
         sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
-        height = max((fore + hind) / 2 - sunk, land(way, x, z) - DEEPEST) + above
+        height = max((fore + hind) / 2 - sunk, land(way, x, z) - MAX_SINK) + above
         if state in SITS:
             # The rump is on the ground, wherever the forefeet are.
             height = hind - half * np.tan(lean) + above
@@ -134,12 +134,12 @@ def timeline(plan, prey, model, ground, most=LEAN):
         above = np.interp(way, along, line[:, 2])
         if act != "Fly" and above > .1 and min(abs(above - (*point, 0)[2]) for point in plan["line"]) > .05:
             raise ValueError(f"after {way:.1f} m it is to {act}, {above:.1f} m up in the air")
-        state, free = FREE.get(act, (act, None))
+        state, free = STEPLESS.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         speed = free or (speeds[state.lower() + "_speed"] * pace if state in PACE else 0)
         ease = 0
         if before not in (None, speed):
-            ease = max(EASE, abs(speed - before) / PUSH / 2)
+            ease = max(EASE, abs(speed - before) / MAX_ACCELERATION / 2)
             changes.append((time, speed - before, ease))
         before = speed
         signals.append({"time": round(time - ease, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
@@ -160,7 +160,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
             moments.append((time, way, state))
     keys = [key(*moment) for moment in eased(moments, changes)]
     places, turns = ([{"time": round(at, 3), "to": values[i]} for at, *values in keys] for i in (0, 1))
-    places, turns = sparse(places, .01), sparse(turns, .3)
+    places, turns = simplified(places, .01), simplified(turns, .3)
     return {"type": "Timeline", "length": round(time, 2), "signals": signals, **({"sounds": sounds} if sounds else {}),
             "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
 
@@ -174,7 +174,7 @@ def eased(moments, changes):
         yield time, np.interp(time, times, ways) + behind, state
 
 
-def sparse(keys, unseen):
+def simplified(keys, unseen):
     """Returns the keys without those that lie on a straight line between others. This saves loading time, as
     a ground loads all its routes before a hunt."""
     times, values = np.array([key["time"] for key in keys]), np.array([key["to"] for key in keys])
@@ -214,7 +214,7 @@ def main():
                 continue
             x, _, z = data["paths"][0]["places"][0]["to"]
             print(f"{route} {model:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
-            turn = least.get(route, TURN)
+            turn = least.get(route, SHORTEST)
             if not turn <= seconds <= LONGEST:
                 faults.append(f"{route}: lasts {seconds:.1f} s, must last {turn:g} to {LONGEST}")
             write(target / f"{route}.json", data)

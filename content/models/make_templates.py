@@ -21,7 +21,7 @@ ASSETS = "Assets/HotRes"
 
 MATERIALS = f"{ASSETS}/Materials"
 
-# The game's components, by the kind of node that gets them. `game()` replaces the names in braces:
+# The game's components, by the kind of node that gets them. `game_components()` replaces the names in braces:
 #     {part}   the part of an animal that can be hit; {seen}: its renderer, if it is visible
 #     {shot}   a rifle's sound; {echo}: how loud the land echoes it; {bolt}: the sound of loading it
 #     {arms}   the clips of the hands
@@ -106,7 +106,7 @@ TIMES = {  # lights of looks.py: name in the game, node that is active then, amb
     "noon": ("Noon", "Noon", "{}_Day"), "mist": ("Mist", "Mist", "{}_Dusk"), "rain": ("Rain", "Rain", "Rain"),
     "snowfall": ("Snowfall", "Snowfall", "{}_Dusk"), "clearing": ("Clearing", "Clearing", "{}_Day"),
 }
-PLAIN = ("morning", "dusk", "night")       # the only ones behind the menu
+BASIC_TIMES = ("morning", "dusk", "night")       # the only ones behind the menu
 FALLS = {                    # precipitation
     "rain": {"drops": 170},
     "snowfall": {"drops": 240, "color": "#FFFFFFC8", "speed": .16, "length": .0055, "width": .0055, "sway": .05, "slant": .35},
@@ -130,7 +130,7 @@ KNOWN = {name for path in [*CONTENT.parent.glob("game/**/*.cpp"), *CONTENT.paren
 unknown = set()
 
 
-def game(place, **names):
+def game_components(place, **names):
     """Returns the components for a kind of node. A value that is just {name} is replaced by that argument,
     which needn't be a string."""
     def fill(value):
@@ -163,11 +163,11 @@ def animal(name):
     are the model's own nodes."""
     def part(which, seen=True, more=()):
         shape = {"type": "MeshCollider", **({"mesh": model(name, which)} if which != "Body" else {})}
-        return {"layer": "NPC", "components": [shape, *game("part", part=which, seen="." if seen else None), *more]}
+        return {"layer": "NPC", "components": [shape, *game_components("part", part=which, seen="." if seen else None), *more]}
 
     points = {"skull": ("HeadPoint", "EyePoint"), "chest": ("ChestPoint", "DeadAimPointTrans")}
     changes = {"Head": part("Head", seen=False), **{which: part(which) for which in ("Brain", "Heart", "Lung")},
-               "Rig/Body": part("Body", more=game("skin"))}
+               "Rig/Body": part("Body", more=game_components("skin"))}
     changes["Backbone"] = {"active": False}                  # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
@@ -180,14 +180,14 @@ def animal(name):
     # Birds don't trot, and their steps are silent.
     trots = "trot_speed" in read_extras(PACKAGE / "Models" / f"{name}.glb", "Rig")
     near, slope = 2.9 * size, .35 / size
-    components = game("animal", openings=openings(name), focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
+    components = game_components("animal", openings=openings(name), focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
     for each in components:
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and not trots else clip) for state, clip in CLIPS.items()})
             if SPECIES[name].get("howls"):
                 each[HOWL] = model(name, "Howl")
     if trots:
-        components += game("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
+        components += game_components("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
     wounds = node("Wounds", scale=[round(min(max(tall / .8, .3), 1), 2)] * 3)  # small animals bleed less
     return node(components=components, children=[node("Anim", model=model(name), children=[wounds], **{"with": changes})])
 
@@ -216,7 +216,7 @@ def aim_points(name):
 
 def rifle(name, shot, echo, bolt="Rifle_Bolt"):
     load = {} if bolt == "Rifle_Bolt" else {"FP_Reload": "Lever"}
-    return node(model=model(name), components=game(
+    return node(model=model(name), components=game_components(
         "rifle", shot=f"{ASSETS}/Audio/{shot}", echo=echo, bolt=f"{ASSETS}/Audio/{bolt}",
         arms={field: model("Hands", clip) for field, clip in {**ARMS, **load}.items()}))
 
@@ -227,14 +227,14 @@ def hunter():
     arms = {"weapon": {"children": [node("gunRoot", rotation=[-90, 0, 0])]}}       # the game turns every rifle by 90 degrees
     cameras = [
         node("playerCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.02, "farPlane": 20, "depth": 1, "clear": "Depth",
-                               "layerMask": 1 << LAYERS["Player"]}, *game("playerCamera")]),
+                               "layerMask": 1 << LAYERS["Player"]}, *game_components("playerCamera")]),
         node("environCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.3, "farPlane": 6000, "depth": 0, "clear": "Sky",
-                                "layerMask": 0xFFFFFFFF & ~(1 << LAYERS["Player"] | 1 << LAYERS["UI"])}, *game("environCamera"),
+                                "layerMask": 0xFFFFFFFF & ~(1 << LAYERS["Player"] | 1 << LAYERS["UI"])}, *game_components("environCamera"),
                               {"type": "SoundListener"}]),
     ]
-    return node(components=game("hunter"), children=[
+    return node(components=game_components("hunter"), children=[
         node("viewMode", model=model("Hands"), layer="Player", **{"with": arms}),
-        node("camera", game("camera"), cameras), node("headPoint"), node("chestPoint", position=[0, -0.35, 0])])
+        node("camera", game_components("camera"), cameras), node("headPoint"), node("chestPoint", position=[0, -0.35, 0])])
 
 
 LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
@@ -266,19 +266,19 @@ def shows(scene="Hunt"):
         return node(name, [lens], position=position, rotation=rotation)
 
     spin = {"type": "TweenComponent", "property": "rotation", "from": [0, 0, 0], "to": [0, 0, -360], "seconds": 0.5, "ease": "Linear", "loops": -1}
-    kill = node("HuntHitShow3DModel", game("killShow", around=f"{ASSETS}/Scene/{scene}/Around", cameras=[kill_camera(name) for name in animals().values()]), [
+    kill = node("HuntHitShow3DModel", game_components("killShow", around=f"{ASSETS}/Scene/{scene}/Around", cameras=[kill_camera(name) for name in animals().values()]), [
         camera("showCamera", "KillLight", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << LAYERS["3DUI"]),
         node("TransAnimalPoint"), node("_AnimalPoint"),
         node("BulletOperateObj", children=[node("BulletHungObj", [spin], scale=[2.5] * 3), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
-    dice = node("HuntShowShaiZi", game("diceShow"), [
+    dice = node("HuntShowShaiZi", game_components("diceShow"), [
         camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 41, clear="Solid", background="#00000000", layerMask=1 << LAYERS["3DUI"]), node("table", model=model("DiceTable"), layer="3DUI", **{"with": {"Cup": {"active": False}}}),
         node("Shaizi", [{"type": "StateMachine", "states": states, "transitions": falls}], model=model("Die"), layer="3DUI")], position=[0, 0, 100])
-    return node("HuntHitShow3D", game("shows"), [kill, dice], position=[0, -3000, 0])
+    return node("HuntHitShow3D", game_components("shows"), [kill, dice], position=[0, -3000, 0])
 
 
-def hour(scene, mood):
+def atmosphere(scene, mood):
     """Returns the fog for a time of day, which the game looks up when the time changes. Light and sky
     are in the ground's model."""
     air = GROUNDS[scene].lights[mood]
@@ -302,7 +302,7 @@ def waters(scene, layer=None, components=()):
     changes = {"water": {**({"layer": layer} if layer else {}), "components": [*components, look, *more]}}
     if GROUNDS[scene].frozen:  # the reflection must not cast shadows: they would show on it as stripes
         changes |= {each: {"components": [{"type": "MeshRenderer", "throwsShadow": False}]} for each in ("mirror_land", "mirror_ridges")}
-    return changes | {"mirror": {"components": game("upside down")}} if GROUNDS[scene].mirror else changes
+    return changes | {"mirror": {"components": game_components("upside down")}} if GROUNDS[scene].mirror else changes
 
 
 def walker(scene, route, *passer):
@@ -314,7 +314,7 @@ def walker(scene, route, *passer):
     return node("Move", voice if howls else (), passer)
 
 
-def heard(sound):
+def ambient_sound(sound):
     return [{"type": "SoundSource", "clip": f"{ASSETS}/Audio/{sound}", "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}]
 
 
@@ -324,7 +324,7 @@ def ground(scene):
     def routes():
         for route in GROUNDS[scene].routes:
             player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
-            yield node(str(route), [player], [walker(scene, route), node("SignalReceiver", game("route"))])
+            yield node(str(route), [player], [walker(scene, route), node("SignalReceiver", game_components("route"))])
 
     battle = node("BattleController", children=[
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
@@ -335,18 +335,18 @@ def ground(scene):
             **waters(scene, **stops("water", "Ground" if GROUNDS[scene].frozen else "Water")), "solid": stops("solid", "Default")}
     for kind in scope_shapes(scene):
         land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16, "throwsShadow": False})
-    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood}, *heard(sound.format(type(GROUNDS[scene]).__name__)),
+    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood}, *ambient_sound(sound.format(type(GROUNDS[scene]).__name__)),
                            *([{"type": "Precipitation", **FALLS[mood]}] if mood in FALLS else [])],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items() if mood in GROUNDS[scene].lights]
-    answers = game("waters") + game("landSounds", land=GROUNDS[scene].underfoot, water="Ice" if GROUNDS[scene].frozen else "Water",
-                   echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
+    answers = game_components("waters") + game_components("landSounds", land=GROUNDS[scene].underfoot, water="Ice" if GROUNDS[scene].frozen else "Water",
+                                                          echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
     place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
-                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), node("Wisps", [{"type": "Wisps"}]), *blown(scene)])
-    return node(children=[battle, shows(scene), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), node("Wisps", [{"type": "Wisps"}]), *wind_particles(scene)])
+    return node(children=[battle, shows(scene), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game_components("lighting"))])
 
 
-def blown(scene):
+def wind_particles(scene):
     """Yields snow that is blown off the crests, or dust from a dry river bed. It shows the
     wind where no plants grow."""
     if GROUNDS[scene].underfoot == "Sand":
@@ -366,18 +366,18 @@ def blown(scene):
 def menu(scene):
     """Returns the land behind the main screen, without a battle, and the flight of its camera.
     Animals cross it now and then."""
-    hours = [node(TIMES[mood][0], [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood in PLAIN]
+    hours = [node(TIMES[mood][0], [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood in BASIC_TIMES]
     ahead, ways = BEHIND_MENU.get(scene) or (0.0, list(GROUNDS[scene].routes)[:3])
-    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
+    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game_components("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
 
     def crossing(route):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
         passer = node("Passer", use=f"{ASSETS}/Animal/{animals()[route // 10000]}")
-        return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game("route"))], active=False)
+        return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game_components("route"))], active=False)
     land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
     mill = [node("Mill", model=model("Windmill"), position=MILL[1], rotation=[0, MILL[2], 0], scale=[1.6] * 3,
                  **{"with": {"sails": {"components": [{"type": "MeshRenderer", "throwsShadow": False}, {"type": "FengChe", "dir": [0, 0, -1.4]}]}}})] if scene == MILL[0] else []
-    place = node(children=[*mill, node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
+    place = node(children=[*mill, node("Land", game_components("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
     return place, flight(ahead)
 
 
@@ -398,7 +398,7 @@ def flight(ahead):
 
 # Effects of a hit: short and muted. Sizes and speeds are real; the kill replay scales them with the animal.
 DUST, DROPS = ["#9A5A4E98", "#7C403888"], ["#7A2C28F0", "#5C1F1EF0"]
-def miss(dust, torn, length):
+def miss_particles(dust, torn, length):
     """Returns the particles of a miss. They are large enough to be seen in a scope from a hundred metres, and
     nearly keep their speed while the game is in slow motion."""
     return [dict(slowest=.7, burst=16, colors=dust, lifetime=[.7, 1.2], speed=[.8, 3.4], size=[.16, .34], angle=32, drag=3.5, sizeOverLife="0 0.4, 0.3 1, 1 1.7"),
@@ -414,11 +414,11 @@ EFFECTS = {
         dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[3, 10], size=[.035, .08], angle=40, gravity=2, stretch=.015)],
     "PenXue03_Loop": [       # kill replay: where the bullet stops
         dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
-    "Hit_Grass": miss(["#D8C49C78", "#BCA67C68"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
-    "Hit_Snow": miss(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
-    "Hit_Sand": miss(["#E0A27CB8", "#C88460A0"], ["#B8684CFF", "#E8B890FF"], .04),
-    "Hit_Shui": miss(["#E4F0F480", "#C4D8E070"], ["#F4FAFCE8", "#CFE2EAD8"], .12),
-    "Hit_Concrete": miss(["#A09A90B0", "#7C766CA0"], ["#8E887CFF", "#66615AFF"], .03),
+    "Hit_Grass": miss_particles(["#D8C49C78", "#BCA67C68"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
+    "Hit_Snow": miss_particles(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
+    "Hit_Sand": miss_particles(["#E0A27CB8", "#C88460A0"], ["#B8684CFF", "#E8B890FF"], .04),
+    "Hit_Shui": miss_particles(["#E4F0F480", "#C4D8E070"], ["#F4FAFCE8", "#CFE2EAD8"], .12),
+    "Hit_Concrete": miss_particles(["#A09A90B0", "#7C766CA0"], ["#8E887CFF", "#66615AFF"], .03),
     "ClothBlood": [
         dict(burst=8, colors=DUST, lifetime=[.25, .5], speed=[.3, 1.4], size=[.04, .09], angle=40, drag=5)],
 }
@@ -440,14 +440,14 @@ def in_flight(name):
 def bullet(name):
     """Returns a bullet's template, with the thin trail of air that the kill replay shows."""
     air = particles(["#E4EEF070", "#C8D8DC40"], rate=90, loops=True, lifetime=[.2, .4], speed=[0, .01], size=[.0025, .005], sizeOverLife="0 0.6, 1 2.2")
-    return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
+    return node(model=model(name), components=game_components("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
 
 
 def effect(systems, material):
     """Returns an effect. It ends with its first particle system, so that one must last longest. The
     others are its children."""
     first, *others = (dict(system, material=material) for system in systems)
-    return node(components=game("effect"), children=[
+    return node(components=game_components("effect"), children=[
         node("particle", [particles(**first)], [node("drops", [particles(**other)]) for other in others])])
 
 
@@ -481,7 +481,7 @@ def main():
     views = []
     for scene in GROUNDS:
         for mood in GROUNDS[scene].lights:
-            write(f"SceneLightConfig/{scene}/{scene}_{TIMES[mood][0]}", hour(scene, mood))
+            write(f"SceneLightConfig/{scene}/{scene}_{TIMES[mood][0]}", atmosphere(scene, mood))
         write(f"Scene/{scene}/{scene}", ground(scene))
         around(scene)
     for picture, scene in lands():

@@ -11,7 +11,7 @@ from land import GRAZE, LISTEN
 from looks import LIGHTS
 from make_routes import timeline
 from make_routes import write as write_route
-from make_templates import MATERIALS, PLAIN, TIMES, game, heard, model, node, particles, shows
+from make_templates import MATERIALS, BASIC_TIMES, TIMES, game_components, ambient_sound, model, node, particles, shows
 
 PROVING = Path(__file__).resolve().parent.parent / "proving" / "package"
 ASSETS = "Assets/HotRes"
@@ -48,7 +48,7 @@ def stops(part, layer):
 def scene():
     def route(name):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{SCENE}/Routes/{name}"}
-        return node(str(name), [player], [node("Move"), node("SignalReceiver", game("route"))])
+        return node(str(name), [player], [node("Move"), node("SignalReceiver", game_components("route"))])
 
     battle = node("BattleController", children=[
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
@@ -63,14 +63,14 @@ def scene():
     yard = {**{part: stops(part, "Ground") for part in ("floor", "roof")}, **{part: stops(part, "Building") for part in ("walls", "inn", "forge", "things")},
             f"{SCENE}_dengdai": {"active": False, **drawn("Bulbs")}, "NY_PD_D": drawn("Windows"), "sun_day": None, "sun_dusk": None, "clouds": None}
     hours = [node(TIMES[mood][1], [{"type": "TimeOfDay", "place": "Land", "light": mood, "shadowCentre": [0, FLOOR, 24], "shadowSize": 90},
-                           *heard(TIMES[mood][2].format("Valley"))], active=mood == "morning") for mood in PLAIN]
+                           *ambient_sound(TIMES[mood][2].format("Valley"))], active=mood == "morning") for mood in BASIC_TIMES]
     return node(children=[
-        battle, shows(), node("Main", game("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
+        battle, shows(), node("Main", game_components("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
         node("model", children=[node("Yard", model=YARD, **{"with": yard})]),
         node("Clouds", [*drawn("Clouds", "clouds")["components"], {"type": "SkyCloud", "Atmosphere": "Night"}]),
         node("Weather", [{"type": "WeatherSystem", "weathers": [{"weather": "Rain01", "shown": "Rain01"}]}], [rain()]),
         node("Sign", [{"type": "TextMesh", "size": 1, "color": "#F2E8D2"}, {"type": "TextMeshLabel", "Key": "ground_1_name"}], position=[-11, FLOOR + 9.1, 47.86]),
-        node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+        node("氛围开关", children=hours), node("ChangeSceneLighting", game_components("lighting"))])
 
 
 def rain():
@@ -89,7 +89,7 @@ def sun():
     return node(components=[{"type": "SceneSunObjCtrl"}], children=[node(name, drawn("Glare", part)["components"], active=False) for name, part in suns.items()])
 
 
-def hour(mood):
+def atmosphere(mood):
     """Returns the fog and the light maps for a time of day."""
     name, air = TIMES[mood][0], LIGHTS[mood]
     baked = [{"lightmapIndex": 0, "path": f"model/Yard/{part}"} for part in ("floor", "roof", "walls", "inn", "forge", "things")]
@@ -121,5 +121,5 @@ if __name__ == "__main__":
     write("OtherPrefab/ChangeSceneLighting", node(components=[{"type": "ChangeSceneLighting"}]))
     write("OtherPrefab/CameraMove", node(components=[{"type": "Camera", "fieldOfView": 50}, {"type": "CameraMove", "config": f"{ASSETS}/OtherPrefab/Flight"}]))
     write("OtherPrefab/Flight", flight())
-    for mood in PLAIN:
-        write(f"SceneLightConfig/{SCENE}/{SCENE}_{TIMES[mood][0]}", hour(mood))
+    for mood in BASIC_TIMES:
+        write(f"SceneLightConfig/{SCENE}/{SCENE}_{TIMES[mood][0]}", atmosphere(mood))

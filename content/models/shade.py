@@ -16,7 +16,7 @@ def sphere(rays):
     return np.column_stack([np.cos(a) * np.sqrt(1 - z * z), np.sin(a) * np.sqrt(1 - z * z), z])
 
 
-def above(normal, directions):
+def hemisphere(normal, directions):
     """Returns directions in the hemisphere above a surface, most of them near the normal."""
     way = directions + normal * 1.02
     return way / np.linalg.norm(way, axis=1, keepdims=True)
@@ -33,7 +33,7 @@ def vertex_light(verts, tris, reach, rays=48, strength=.65):
     directions, light = sphere(rays), np.ones(len(verts))
     for v, (p, n) in enumerate(zip(verts, normals)):
         start = Vector(p + n * reach * .012)
-        light[v] = 1 - strength * sum(tree.ray_cast(start, Vector(w), reach)[0] is not None for w in above(n, directions)) / rays
+        light[v] = 1 - strength * sum(tree.ray_cast(start, Vector(w), reach)[0] is not None for w in hemisphere(n, directions)) / rays
     return light ** .45
 
 
@@ -53,7 +53,7 @@ def face_light(groups, reach, strength=.6, rays=40):
         area = np.linalg.norm(n)
         n /= max(area, 1e-12)
         keys.append((owner, *np.round(n, 2), round(float(n @ t[0]), 3)))
-        way = above(n, directions)
+        way = hemisphere(n, directions)
         for spot in (t.mean(0), *(t * .6 + t.mean(0) * .4)):
             hits = [(tree.ray_cast(Vector(spot + n * reach * .01), Vector(w), reach)[1], Vector(w)) for w in way]
             if sum(h is not None and h.dot(w) > 0 for h, w in hits) < rays * .4:

@@ -101,7 +101,7 @@ def drift(r, n, rate):
     return np.interp(np.arange(n) * (m / n), np.arange(m + 1), np.append(x, x[0])) / (2 * x.std())
 
 
-def dense(x, drive):
+def compressed(x, drive):
     """Compresses the peaks, as a recorder does. drive: the level of the loudest 30 ms."""
     power = np.diff(np.cumsum(x ** 2)[::count(.03)]) / count(.03)
     return np.tanh(x * drive / np.sqrt(power.max()))
@@ -154,7 +154,7 @@ def air(metres):
 
 
 @lru_cache(None)
-def answer(land, seconds):
+def echo_response(land, seconds):
     """Returns the mono impulse response of a hunting ground, without the direct sound."""
     r, n, t = seeded(land.lower()), count(seconds), times(seconds)
     ir = np.zeros(n)
@@ -168,7 +168,7 @@ def answer(land, seconds):
 
 
 def valley():
-    return answer('Valley', 4.2)
+    return echo_response('Valley', 4.2)
 
 
 @lru_cache(None)
@@ -461,7 +461,7 @@ def interface(name):
         f = hz(note)
         put(x, PLAY[what](f, *seconds), at, level)
     x += (.1 if name in OUTDOORS else .3) * convolve(x, room(.35, 1)[0])[:len(x)]
-    x = dense(x, .5) if name in OUTDOORS else x
+    x = compressed(x, .5) if name in OUTDOORS else x
     after = np.arange(len(x)) / SR - max(e[0] for e in events)
     return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5        # no long reverb over a busy screen
 
@@ -530,13 +530,13 @@ def blast(name):
 
 def shot(name):
     """Renders a shot without an echo. The echoes of the grounds are clips of their own."""
-    return dense(blast(name), .55 + .35 * RIFLES[name][1])
+    return compressed(blast(name), .55 + .35 * RIFLES[name][1])
 
 
 def echo(name):
     """Renders a ground's echo of a heavy shot."""
     seconds = 5.8
-    return dense(convolve(blast('Rifle_Fire_5'), answer(name.split('_')[1], seconds))[:count(seconds)], .6)
+    return compressed(convolve(blast('Rifle_Fire_5'), echo_response(name.split('_')[1], seconds))[:count(seconds)], .6)
 
 
 # ------------------------------------------------------------------- impacts
@@ -553,7 +553,7 @@ def ricochet(name):
     tumble = TAU * np.cumsum(curve([(0, 95), (1.1, 42)], t)) / SR
     hum = np.sin(TAU * np.cumsum(f) / SR + 1.1 * np.sin(tumble)) * (1 + .6 * np.sin(tumble))
     hum += .35 * noise(r, n, band(1300, 3200))
-    return distant(dense(x, .7) + .14 * hum * curve([(0, 0), (.03, 0), (.10, 1), (.45, .45), (1.1, 0)], t), .18, 1.6)
+    return with_valley_echo(compressed(x, .7) + .14 * hum * curve([(0, 0), (.03, 0), (.10, 1), (.45, .45), (1.1, 0)], t), .18, 1.6)
 
 
 def stone(name):
@@ -564,7 +564,7 @@ def stone(name):
     x += .8 * noise(r, n, band(200, 900)) * np.exp(-t / .020)
     x += .5 * grains(r, n, 2500, band(1000, 3500, 1)) * np.exp(-t / .045)
     x += .22 * grains(r, n, 90, band(1500, 4500, 1)) * np.exp(-t / .22) * np.minimum(1, t / .08)
-    return distant(dense(x, .7), .18, 1.4)
+    return with_valley_echo(compressed(x, .7), .18, 1.4)
 
 
 def thud(name):
@@ -575,7 +575,7 @@ def thud(name):
     x = .7 * noise(r, n, band(body, 3 * body)) * np.exp(-t / .035)
     x += 1.5 * noise(r, n, band(350, 1200)) * np.exp(-t / .030)
     x += 2.4 * slap * noise(r, n, band(1200, 3500)) * np.exp(-t / .016)
-    return distant(dense(x * np.minimum(1, t / .0015), .8), .1, 1)
+    return with_valley_echo(compressed(x * np.minimum(1, t / .0015), .8), .1, 1)
 
 
 def soil(name):
@@ -587,7 +587,7 @@ def soil(name):
     x = 1.3 * noise(r, n, band(body, 2.6 * body)) * np.exp(-t / .045)
     x += 1.1 * noise(r, n, band(low, high / 2, 1)) * np.exp(-t / (.05 if name == 'zidan_Water' else .014))
     x += crumbs * .5 * grains(r, n, 700, band(low, high, 1)) * np.exp(-t / .16) * np.minimum(1, t / .06)
-    return distant(dense(x * np.minimum(1, t / .002), .6), .2, 1.2)
+    return with_valley_echo(compressed(x * np.minimum(1, t / .002), .6), .2, 1.2)
 
 
 def step(name):
@@ -599,7 +599,7 @@ def step(name):
         put(x, crunch * np.sin(np.pi * (t / length) ** .5) ** 2, at * r.uniform(.8, 1.3), level)
     t = times(.1)
     put(x, noise(r, len(t), band(80, 260)) * np.exp(-t / .022) * np.minimum(1, t / .004), 0, .9)
-    return dense(x, .45)
+    return compressed(x, .45)
 
 
 # Steps by the animal's weight: lowest frequency of the thud in Hz, its decay in seconds, seconds in which the
@@ -638,10 +638,10 @@ def tread(name):
         for at in r.uniform(.02, 2.2 * length, 9):
             b, f = times(.05), r.uniform(420, 1300) * (low / 125) ** -.3
             put(x, np.sin(TAU * f * (b + 5 * b * b)) * np.exp(-b / .012), at, .8 * touch * r.random())
-    return dense(x, .5)
+    return compressed(x, .5)
 
 
-def distant(x, wet, seconds):
+def with_valley_echo(x, wet, seconds):
     """Returns the sound with a soft echo of the valley."""
     y = wet * convolve(x, valley())[:len(x) + count(seconds)]
     y *= np.minimum(1, np.arange(len(y))[::-1] / count(.7))
@@ -783,7 +783,7 @@ def animal(name):
     x = np.zeros(count(end))
     for c in calls:
         put(x, voice(r, **c), c['at'])
-    return distant(dense(x, .35), .12, 1.3)
+    return with_valley_echo(compressed(x, .35), .12, 1.3)
 
 
 # ------------------------------------------------------------------ ambience

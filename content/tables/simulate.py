@@ -110,17 +110,17 @@ class Measured:
                 hours.setdefault(r["hours"], {})[LEVELS[r["rifle"], r["level"]]["power"]] = r
 
     def hunt(self, rng, who, mission, hours, power):
-        return between(rng, between(rng, self.cells[who, mission], hours), power)
+        return pick_nearby(rng, pick_nearby(rng, self.cells[who, mission], hours), power)
 
 
-def between(rng, cells, at):
+def pick_nearby(rng, cells, at):
     """Returns the value of one of the two neighbouring keys, more often that of the nearer one."""
     keys = sorted(cells)
     i = min(max(bisect.bisect(keys, at), 1), len(keys) - 1)
     return cells[keys[i - (rng.random() > (at - keys[i - 1]) / (keys[i] - keys[i - 1]))]]
 
 
-def about(rng, mean):
+def round_randomly(rng, mean):
     return int(mean + rng.random())
 
 
@@ -310,7 +310,7 @@ class Hunter:
         self.broke += ground["ID"] != max(self.open_ground)
         missions = [int(m) for m in str(ground["ConnectLevel"]).split("|")]
         mission, known = rng.choice(missions), [m for m in missions if m in self.measured.robot]
-        like = known[missions.index(mission) % len(known)]    # the measured mission that represents this one
+        measured_mission = known[missions.index(mission) % len(known)]    # the measured mission that represents this one
         gun = self.gun()
         bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
         if bullet["NumType"] == 2:
@@ -321,15 +321,15 @@ class Hunter:
         scores, results = self.record.setdefault(mission, ([], []))
         robot_wins = self.robot_shall_win(ground, gun, bullet, results)
         target = round(sum(scores) / len(scores)) if scores else 0
-        robot = robot_score(rng, self.measured.robot[like], target, robot_wins)
+        robot = robot_score(rng, self.measured.robot[measured_mission], target, robot_wins)
 
-        done = self.measured.hunt(rng, self.who, like, self.played / 3600, gun["power"])
+        done = self.measured.hunt(rng, self.who, measured_mission, self.played / 3600, gun["power"])
         mine = rng.choice(done["scores"])
         animals = ANIMALS[mission]
-        for prey in rng.sample(animals, min(len(animals), about(rng, done["kills"]))):
+        for prey in rng.sample(animals, min(len(animals), round_randomly(rng, done["kills"]))):
             self.task(KILL, prey)
         for kind, mean in ((1, done["hearts"]), (2, done["brains"])):
-            for _ in range(about(rng, mean)):
+            for _ in range(round_randomly(rng, mean)):
                 self.task(SPECIAL_KILL, kind)
         self.spend_time(done["seconds"] + RESULTS)
         result = (mine > robot) - (mine < robot)
