@@ -56,7 +56,6 @@ def scene():
         node("HuntPreyTime", children=[route(name) for name in ROUTES])])
     # The valley's land is only there to stop bullets that leave the yard. Its scope plants are hidden,
     # because no animal passes them, and its leafy trees, because they have no backs.
-    # passes, and its leafy trees have no backs.
     away = {kind: {"active": False} for kind in ("scope_grass", "scope_heather", "scope_leafy_twigs", "scope_lily", "thin", "leafy")}
     away |= {f"ground_{i}": {"layer": "Default", "components": [{"type": "MeshCollider", "mesh": model("Hunt", f"ground_{i}")}]} for i in "abcdefgh"}
     valley = node("Land", model=model("Hunt"), position=[0, -DROP, -AWAY], rotation=[0, -TURN, 0], **{"with": away})
