@@ -306,7 +306,8 @@ def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
     hand feather. fingers: how far the hand feathers are spread. arm, hand: colours of the upper side. rows:
     colours of the feathers, inner ones first. far: a simpler wing for the distant model."""
     c, s = math.cos(math.radians(tilt)), math.sin(math.radians(tilt))
-    place = lambda a, out, up: (at[0] + a * c - up * s, at[1] + out, at[2] + a * s + up * c)     # forwards, outwards, up
+    # Converts (forwards, outwards, up) to (f, x, z).
+    place = lambda a, out, up: (at[0] + a * c - up * s, at[1] + out, at[2] + a * s + up * c)
 
     def shell(sections, colour):
         verts = []

@@ -103,7 +103,7 @@ def rope(spec):
 # ---------------------------------------------------------------------------------------------
 # The hunter's arrivals: each clip ends where FP_Idle begins
 # ---------------------------------------------------------------------------------------------
-GRIPPED = (.440, -.010)                                                     # where the rope hangs: ahead, to the left
+GRIPPED = (.440, -.010)  # position of the rope: ahead, to the left
 ON_BACK = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)           # on the hunter's back
 
 

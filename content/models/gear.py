@@ -49,7 +49,8 @@ HANDS = dict(
 
 def hand_parts(h):
     parts = [sleeve(h["wrist_r"], h["elbow_r"], "r"), sleeve(h["wrist_l"], h["elbow_l"], "l")]
-    # right hand: palm on the right of the grip, three fingers round its front, one on the trigger, thumb forwards along the stock
+    # right hand: palm on the right of the grip, three fingers round its front, one on the trigger, thumb
+    # forwards along the stock
     parts.append(rod([(-.172, -.056, -.060, .0230, .0260), (-.146, -.044, -.046, .0220, .0290), (-.118, -.037, -.036, .0190, .0370),
                       (-.088, -.036, -.030, .0160, .0430), (-.062, -.037, -.030, .0130, .0430), (-.044, -.035, -.030, .0095, .0410)],
                      "glove", (.37, 0, .93), cut=.45, joints=[{"hand_r": 1}] * 6))
@@ -90,7 +91,8 @@ def nudge(p, at=(0, 0, 0), **turns):
 
 
 def breathe(p, t, size=1.0):
-    a, late = 2 * math.pi * t, math.sin(2 * math.pi * t - .6) + math.sin(.6)         # both 0 at the ends, so that clips join
+    # Both are 0 at the ends, so that clips join.
+    a, late = 2 * math.pi * t, math.sin(2 * math.pi * t - .6) + math.sin(.6)
     return nudge(p, (0, .0012 * size * math.sin(a), .0028 * size * late), pitch=.22 * size * math.sin(a), yaw=.10 * size * math.sin(2 * a),
         roll=.15 * size * late)
 
@@ -265,7 +267,7 @@ DIE = dict(edge=.05, round=.17, pip=.165, depth=.07, colours=dict(tint="#ffffff"
 PIPS = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 3: [(-1, -1), (0, 0), (1, 1)], 4: [(-1, -1), (1, 1), (-1, 1), (1, -1)],
         5: [(-1, -1), (1, 1), (-1, 1), (1, -1), (0, 0)], 6: [(-1, -1), (1, 1), (-1, 1), (1, -1), (-1, 0), (1, 0)]}
 SIDES = {1: ((0, 0, 1), (1, 0, 0)), 6: ((0, 0, -1), (1, 0, 0)), 2: ((1, 0, 0), (0, 1, 0)), 5: ((-1, 0, 0), (0, 1, 0)),
-         3: ((0, 1, 0), (0, 0, 1)), 4: ((0, -1, 0), (0, 0, 1))}                 # face: normal and one edge, as (f, x, z)
+         3: ((0, 1, 0), (0, 0, 1)), 4: ((0, -1, 0), (0, 0, 1))}  # face: normal and one edge, as (f, x, z)
 H = math.sqrt(.5)
 # Quaternions x, y, z, w that turn each face up.
 FACE_UP = {1: (0, 0, 0, 1), 2: (-H, 0, 0, H), 3: (0, 0, H, H), 4: (0, 0, -H, H), 5: (H, 0, 0, H), 6: (1, 0, 0, 0)}
@@ -367,7 +369,8 @@ def chest(c):
         prism([(d - t, 0), (d, 0), (d, h), (d - t, h)], -w, w, "tint"), prism([(-d, 0), (-d + t, 0), (-d + t, h), (-d, h)], -w, w, "tint"),
         *[prism([(-d + t, 0), (d - t, 0), (d - t, h), (-d + t, h)], x, x + t, "tint") for x in (-w, w - t)],
         prism([(-d + t, .0), (d - t, .0), (d - t, .03), (-d + t, .03)], -w + t, w - t, "tint_in")]
-    for z0, z1, out, colour in ((h - .045, h, .008, "tint_top"), (.055, .095, .006, "tint_low")):                # rim and belt
+    # Rim and belt.
+    for z0, z1, out, colour in ((h - .045, h, .008, "tint_top"), (.055, .095, .006, "tint_low")):
         body += [prism([(d - .01, z0), (d + out, z0), (d + out, z1), (d - .01, z1)], -w - out, w + out, colour),
                  prism([(-d - out, z0), (-d + .01, z0), (-d + .01, z1), (-d - out, z1)], -w - out, w + out, colour),
                  *[prism([(-d, z0), (d, z0), (d, z1), (-d, z1)], *x, colour) for x in ((-w - out, -w + .01), (w - .01, w + out))]]
@@ -376,7 +379,7 @@ def chest(c):
                  prism([(-d - .013, 0), (-d + .01, 0), (-d + .01, h), (-d - .013, h)], x - .032, x + .032, "tint_low")]
     body += [box(d, d + .024, .155, h - .002, .068, "ink", cut=.12), box(d + .020, d + .030, .205, .285, .036, "bone", cut=.12),
              box(d + .026, d + .033, .226, .264, .013, "ink", cut=.2)]
-    rng, heap, n, m = np.random.default_rng(3), [], 9, 7                                         # gold, and coins on it
+    rng, heap, n, m = np.random.default_rng(3), [], 9, 7  # gold, and coins on it
     rise = lambda f, x: h - .105 + .115 * max(0, 1 - (x / .34) ** 2 - (f / .23) ** 2) ** .7
     f, x = np.meshgrid(np.linspace(-d + t, d - t, m), np.linspace(-w + t, w - t, n))
     f[:, 1:-1] += rng.uniform(-.018, .018, (n, m - 2))
@@ -421,7 +424,7 @@ def chest(c):
 
     def open_up(t):
         crouch, leap = math.sin(math.pi * ease(t, 0, .36)), math.sin(math.pi * ease(t, .30, .62))
-        after = max(t - .52, 0)                                       # the lid swings past its place and settles
+        after = max(t - .52, 0)  # the lid swings past its place and settles
         over = .13 * math.exp(-7 * after) * math.cos(26 * after) * ease(t, .42, .52) * (1 - ease(t, .8, 1))
         return pose(squash=.13 * crouch - .09 * leap, hop=.045 * leap, lid=c["opened"] * ease(t, .30, .52) * (1 + over))
 

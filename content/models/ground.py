@@ -939,7 +939,8 @@ def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
 
 def build_plants():
     here.plants(put, scatter)
-    for x, y in here.route_points[::max(10, len(here.route_points) // 52)]:      # something to look at behind every stretch of a route
+    # Something to look at behind every part of a route.
+    for x, y in here.route_points[::max(10, len(here.route_points) // 52)]:
         away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
         for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice([here.backdrop, "bush", "rock"]), 3)):
             put(kind, x * away + rng.normal(0, 2), y * away + rng.normal(0, 2), tall * rng.uniform(.6, 1.2))

@@ -221,5 +221,5 @@ class Land:
         blend("wood", 0.8 * step(48, 10, np.hypot(x, y)))       # a dark foreground frames the bright meadow
 
     def plants(self, put, scatter):
-        """put(kind, x, y, height, variant) plants one, scatter(kind, wanted, near, far, sector, low, high, likely)
-        many, evenly over the picture."""
+        """put(kind, x, y, height, variant) plants one thing.
+        scatter(kind, wanted, near, far, sector, low, high, likely) plants many, evenly over the picture."""

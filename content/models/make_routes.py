@@ -37,7 +37,7 @@ TURN_DISTANCE = 2.5                 # metres before a stop at which an animal be
 STEP = .25                  # seconds between two keys of a moving animal
 # Speed changes within EASE seconds before and after, or longer if it would exceed MAX_ACCELERATION, in m/s².
 EASE, MAX_ACCELERATION = .2, 24
-SHORTEST, LONGEST = 45, 60      # shortest and longest route, in seconds; HuntingPath.csv may set another minimum
+SHORTEST, LONGEST = 45, 60  # shortest and longest route in seconds; HuntingPath.csv can set another minimum
 
 
 class Ground:

@@ -196,7 +196,8 @@ def openings(name):
     """Returns positions at which a scope can open, relative to the heart: beside, below, above or in front of
     the body. So the player always has to aim first, but never far. The game chooses one by the scene."""
     if name == "BaldEagle":
-        return [[0, -.36, .06], [0, .3, -.3], [0, -.05, .38], [0, -.1, -.42]]     # it sits upright, with its tail behind the perch
+        # The eagle sits upright, with its tail behind the perch.
+        return [[0, -.36, .06], [0, .3, -.3], [0, -.05, .38], [0, -.1, -.42]]
     file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
     back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))   # from the hips
     return [[0, round(up * back, 3), round(ahead * back, 3)] for up, ahead in OPENINGS]
@@ -224,7 +225,8 @@ def rifle(name, shot, echo, bolt="Rifle_Bolt"):
 def hunter():
     """Returns the hunter's template. Its origin is the eye, so that turning the hunter turns the view. One
     camera draws the world, then another one the hands and the rifle."""
-    arms = {"weapon": {"children": [node("gunRoot", rotation=[-90, 0, 0])]}}       # the game turns every rifle by 90 degrees
+    # The game turns every rifle by 90 degrees.
+    arms = {"weapon": {"children": [node("gunRoot", rotation=[-90, 0, 0])]}}
     cameras = [
         node("playerCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.02, "farPlane": 20, "depth": 1, "clear": "Depth",
                                "layerMask": 1 << LAYERS["Player"]}, *game_components("playerCamera")]),
@@ -414,7 +416,8 @@ EFFECTS = {
         dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[3, 10], size=[.035, .08], angle=40, gravity=2, stretch=.015)],
     "PenXue03_Loop": [       # kill replay: where the bullet stops
         dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
-    "Hit_Grass": miss_particles(["#D8C49C78", "#BCA67C68"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
+    # A bullet that hits no animal.
+    "Hit_Grass": miss_particles(["#D8C49C78", "#BCA67C68"], ["#94A850FF", "#D8C070FF"], .3),
     "Hit_Snow": miss_particles(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
     "Hit_Sand": miss_particles(["#E0A27CB8", "#C88460A0"], ["#B8684CFF", "#E8B890FF"], .04),
     "Hit_Shui": miss_particles(["#E4F0F480", "#C4D8E070"], ["#F4FAFCE8", "#CFE2EAD8"], .12),

@@ -316,7 +316,7 @@ class Mover:
         m = self.matrices(pose)["chest" if leg.startswith("fore") else "pelvis"]
         top = m @ Vector((0, -j[0][0], j[0][1]))
         top, (a, b) = np.array((-top.y, top.z)), (np.linalg.norm(j[1] - j[0]), np.linalg.norm(j[2] - j[1]))
-        if leg.startswith("fore"):                           # elbow on the ground, forearm ahead; hoofed animals kneel
+        if leg.startswith("fore"):  # elbow on the ground, forearm ahead; hoofed animals kneel
             drop = min(max(top[1] - .8 * thick, 0), .98 * a)
             knee = top + (-math.sqrt(a * a - drop * drop), -drop)
             low = knee + (math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])

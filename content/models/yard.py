@@ -199,7 +199,8 @@ def build_walls():
 def build_hunters_house():
     """Builds the house whose flat roof is the hunter's stand, and the ramp up to it."""
     x0, x1, y0, y1 = HUNTERS
-    up, front = Spot("walls"), Spot("walls", (x0 + x1) / 2, y1, FLOOR, 180)      # seen from the yard, x to the left
+    # Seen from the yard, x to the left.
+    up, front = Spot("walls"), Spot("walls", (x0 + x1) / 2, y1, FLOOR, 180)
     half, high = (x1 - x0) / 2, -FLOOR
     up.box(x0, x1, y0, y1, -5, high, "plaster", skip="BTF")
     front.box(-half - .1, half + .1, -.12, .1, -.1, 1.0, "stone", "coping", skip="BK")

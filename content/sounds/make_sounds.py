@@ -1104,7 +1104,8 @@ KINDS = {
     'interface': (-12, None, False, 4), 'interface loop': (-10, None, True, 4), 'steel': (-6, None, False, 5),
     'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'echo': (-8, None, False, 5), 'impact': (-8, None, False, 4),
     'murmur': (-24, None, False, 4),
-    'Light': (-10, None, False, 3), 'Middle': (-5, None, False, 3), 'Heavy': (-5, None, False, 3),     # steps of animals
+    # Steps of animals.
+    'Light': (-10, None, False, 3), 'Middle': (-5, None, False, 3), 'Heavy': (-5, None, False, 3),
     'animal': (None, -18, False, 5), 'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
 }
 CLIPS = {name: (interface, 'interface') for name in INTERFACE}
