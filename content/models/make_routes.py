@@ -133,7 +133,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
         # A bird may only rest where its line has a point: on a tree, a stone or the water.
         above = np.interp(way, along, line[:, 2])
         if act != "Fly" and above > .1 and min(abs(above - (*point, 0)[2]) for point in plan["line"]) > .05:
-            raise ValueError(f"after {way:.1f} m it is to {act}, {above:.1f} m up in the air")
+            raise ValueError(f"after {way:.1f} m, {act} begins {above:.1f} m above the ground")
         state, free = STEPLESS.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         speed = free or (speeds[state.lower() + "_speed"] * pace if state in PACE else 0)

@@ -493,7 +493,7 @@ def main():
         views.append({"sceneName": picture, "cameraInfo": looks})
     write("Scene/Menu/Views", {"type": "CameraMoveConfig", "sceneInfo": views})
     if unknown:
-        print("left out, as the program has no such components yet:", ", ".join(sorted(unknown)))
+        print("left out, because the game does not have these components yet:", ", ".join(sorted(unknown)))
 
 
 if __name__ == "__main__":

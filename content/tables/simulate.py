@@ -458,12 +458,12 @@ def some_players(job):
 
 def main():
     a = argparse.ArgumentParser(description=__doc__.splitlines()[0])
-    a.add_argument("--players", type=int, default=1000, help="of each skill")
+    a.add_argument("--players", type=int, default=1000, help="players per skill")
     a.add_argument("--days", type=int, default=14)
     a.add_argument("--seed", type=int, default=1)
-    a.add_argument("--evening", type=float, default=100, help="minutes of the first day")
-    a.add_argument("--measure", type=int, metavar="HUNTS", help="anew, so many a line")
-    a.add_argument("--play", type=int, metavar="EVENINGS", help="real ones, of each skill, and nothing else")
+    a.add_argument("--evening", type=float, default=100, help="minutes played on the first day")
+    a.add_argument("--measure", type=int, metavar="HUNTS", help="first measure real hunts again, this many per line")
+    a.add_argument("--play", type=int, metavar="EVENINGS", help="only play this many real evenings per skill")
     o = a.parse_args()
     if o.play:
         return play(o.play)
@@ -477,7 +477,7 @@ def main():
     lives = {skill: [x for part in answers[n * parts:(n + 1) * parts] for x in part] for n, skill in enumerate(people)}
 
     print(f"{len(next(iter(lives.values())))} hunters of each skill, {o.days} days, no money, no videos")
-    print("\nMinutes of play until (median, and nine of ten are there by)")
+    print("\nMinutes of play until (median; nine of ten players)")
     names = ["first duel won", "first chest", "second rifle", "first level-up", "ground 2", "ground 3", "ground 4", "tier 102", "tier 104", "tier 107"]
     print(f"{'':16}" + "".join(f"{s:>20}" for s in lives))
     for name in names:
@@ -500,7 +500,7 @@ def main():
         tries = [[b[g] for _, _, b, *_ in people if g in b] for people in lives.values()]
         print(f"on ground {g}       " + "".join(f"{sum(w for _, w in t) / max(1, sum(h for h, _ in t)):12.2f}" for t in tries))
     everyone = [x for people in lives.values() for x in people]
-    print("\nWent back to a cheaper ground for want of gold at least once: "
+    print("\nLacked gold and went back to a cheaper ground at least once: "
           f"{sum(x[3] > 0 for x in everyone) / len(everyone):.0%}; "
           f"could not hunt at all: {sum(x[4] > 0 for x in everyone) / len(everyone):.0%}")
 
