@@ -67,7 +67,7 @@ def real_hunts(runs):
 
 
 def measure(hunts):
-    # Each measured mission represents three.
+    # Every third mission is enough; the others use their results.
     missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")[::3]]
     lines = real_hunts([["--measure", "--count", str(hunts), "--mission", m] for m in missions])
     with open(os.path.join(HERE, "measured.csv"), "w", encoding="utf-8") as f:
