@@ -17,7 +17,7 @@ constexpr float kFrightened = 12, kToFlee = 5, kToReturn = 20; // seconds
 constexpr float kFlight = 75, kClimb = 30; // metres that a frightened bird flies away and up
 
 // Returns a random number from 0 to 1 for property `of` of a bird. It is the same in every frame.
-float Random(int bird, int of) {
+float BirdRandom(int bird, int of) {
     float number = std::sin(static_cast<float>(bird * 7 + of) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
 }
@@ -51,15 +51,15 @@ void Flock::OnLateUpdate() {
 }
 
 Vector3 Flock::PlaceOf(int bird, float ahead) const {
-    float wide = radius * (0.55f + 0.6f * Random(bird, 1));
-    double a = turned_ * (0.85f + 0.3f * Random(bird, 2)) + Random(bird, 3) * 6.2832f + ahead;
-    Vector3 at(std::cos(a) * wide, radius * 0.25f * (Random(bird, 4) - 0.5f + 0.3f * std::sin(a * 0.7)),
+    float wide = radius * (0.55f + 0.6f * BirdRandom(bird, 1));
+    double a = turned_ * (0.85f + 0.3f * BirdRandom(bird, 2)) + BirdRandom(bird, 3) * 6.2832f + ahead;
+    Vector3 at(std::cos(a) * wide, radius * 0.25f * (BirdRandom(bird, 4) - 0.5f + 0.3f * std::sin(a * 0.7)),
                std::sin(a) * wide);
     // Each flees in a direction of its own, and none towards the noise.
-    float side = (Random(bird, 5) - 0.5f) * 3.1f;
+    float side = (BirdRandom(bird, 5) - 0.5f) * 3.1f;
     Vector3 flight = away_ * std::cos(side) + Vector3(away_.z, 0, -away_.x) * std::sin(side);
     return transform->Position() + at +
-           (flight * kFlight + kUp * kClimb * (0.5f + Random(bird, 6))) * Smooth(0, 1, fear_);
+           (flight * kFlight + kUp * kClimb * (0.5f + BirdRandom(bird, 6))) * Smooth(0, 1, fear_);
 }
 
 Bounds Flock::WorldBounds() const {
@@ -83,8 +83,8 @@ void Flock::Draw(DrawList& list) {
         Vector3 centre = Normalized(glm::cross(ahead, kUp)), up = Normalized(kUp + centre * 0.6f);
         Vector3 right = Normalized(glm::cross(up, ahead));
         // Beats its wings a few times, then glides with its wings slightly raised. In fear, never glides.
-        float beats = std::max(Smooth(0.1f, 0.5f, swing(0.6, Random(bird, 7) * 6)), fear_);
-        float lift = 0.2f + beats * 0.75f * swing(9 + Random(bird, 8) * 2, 0);
+        float beats = std::max(Smooth(0.1f, 0.5f, swing(0.6, BirdRandom(bird, 7) * 6)), fear_);
+        float lift = 0.2f + beats * 0.75f * swing(9 + BirdRandom(bird, 8) * 2, 0);
         auto first = static_cast<uint32_t>(vertices.size());
         auto corner = [&](Vector3 from) {
             vertices.emplace_back(at + (right * from.x + up * from.y + ahead * from.z) * half, kUp, color,
