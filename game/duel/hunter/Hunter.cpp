@@ -31,7 +31,7 @@ constexpr Vector2 kThumb{560, -190}; // where the thumb rests, relative to the c
 constexpr float kStanding = 0.25f;   // metres per second; slower animals count as standing
 constexpr float kScopeOpens = 5;     // longest wait for the scope, in seconds
 
-Ref<Role> HuntersRole() {
+Ref<Role> PlayersRole() {
     return Player::player ? Player::player->role : nullptr;
 }
 
@@ -82,7 +82,7 @@ class TrackedPart {
 
 std::string Hunter::WhyItCantAim() {
     auto* control = Battle().player;
-    Ref<Role> role = HuntersRole();
+    Ref<Role> role = PlayersRole();
     const auto rifle = role ? role->HuntRifle() : nullptr;
     if (!control || !rifle || !rifle->HuntBullet) return "there is no hunt";
     if (!Hunt().IsPlayerRound || !control->canBeControl) return "it isn't the player's turn";
@@ -104,7 +104,7 @@ Routine Hunter::Shoot(E_BodyPort part) {
         if (waited > looks && target.Speed() < kStanding) break;
     }
 
-    const Ref<Role> role = HuntersRole();
+    const Ref<Role> role = PlayersRole();
     const HunterNature nature =
         AdaptToScope(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
     const Vector2 start = kThumb + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
