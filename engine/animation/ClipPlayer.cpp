@@ -143,7 +143,7 @@ void ClipPlayer::Apply() {
     if (rest.empty()) rest = Rig::RestOf(*object);
     if (!rig_) {
         rig_ = std::make_shared<Rig>(*object, rest);
-        for (const auto& clip : clips) // the pose of a copied object may come from any of them
+        for (const auto& clip : clips) // a copied object may still be in the pose of any clip
             if (clip) rig_->AddNodesOf(*clip);
     }
     std::vector<Rig::Part> parts;

@@ -39,7 +39,8 @@ void SoundTrack::OnStarted() {
 }
 
 void SoundTrack::OnLateUpdate() {
-    constexpr double kJump = 0.1; // seconds beyond the length of the frame
+    // The timeline has jumped if it has moved on by more than the length of the frame plus this, in seconds.
+    constexpr double kJump = 0.1;
     Ref<TimelinePlayer> player = Get<TimelinePlayer>();
     if (player && player->Paused()) return Pause(true);
     if (!player || !player->Playing()) return End();
@@ -96,7 +97,7 @@ void SoundTrack::Pause(bool isPaused) {
         else if (each.source->IsPlaying())
             each.source->Pause();
         else
-            Destroy(each.source->object); // its clip has ended, and would start over
+            Destroy(each.source->object); // its clip has ended; `Play` would restart it
     }
 }
 

@@ -70,7 +70,7 @@ void TimelinePlayer::OnEnabled() {
 
 void TimelinePlayer::OnDisabled() {
     Animator::Current().Leave(*this);
-    if (!ActiveAndEnabled()) Stop(); // hidden, not being destroyed
+    if (!ActiveAndEnabled()) Stop(); // not if it is being destroyed: then it is still active
 }
 
 // ---- What it does to the nodes ----

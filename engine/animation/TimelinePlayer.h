@@ -15,7 +15,8 @@ class TimelinePlayer : public Component {
   public:
     std::shared_ptr<Timeline> timeline;
     bool playOnEnabled = false;
-    // Raised at the end of the timeline, and by `Stop` unless it has already stopped. Hiding it stops it.
+    // Raised at the end of the timeline, and by `Stop` unless the player has already stopped. Deactivating
+    // the player stops it, too.
     Event<> onStopped;
 
     void Play(); // continues at `Time()`; starts over if it had reached its end

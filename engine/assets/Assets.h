@@ -135,7 +135,7 @@ class Assets {
     // Opens a package folder with its "manifest.json". Returns false and logs an error if that can't be read.
     static bool Open(const std::string& folder);
     static bool OpenBuiltIn(const std::string& folder);
-    static bool OpenAll(const std::string& folder); // both; the built-in package is the subfolder "builtin"
+    static bool OpenAll(const std::string& folder); // calls both; "builtin" is a subfolder
 
     template <class T>
     static std::shared_ptr<T> Load(std::string_view location) {

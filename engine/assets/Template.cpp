@@ -38,7 +38,8 @@ class Builder {
     struct Value {
         Ref<Component> component;
         const Field* field;
-        const Json* written; // null = not written: a reference to the node with the field's name
+        // Null if the template doesn't set the field. The field then refers to the node of the same name.
+        const Json* written;
     };
 
     // ---- Nodes ----
@@ -340,8 +341,8 @@ class Builder {
 
     // ---- Looking up ----
 
-    // Returns the nearest node below `top` that has this path and fits, or null. Skips `without` and its
-    // children.
+    // Returns the nearest node below `top` that has this path and for which `fits` is true, or null. Skips
+    // `without` and its children.
     template <class F>
     static SceneObject* Below(SceneObject& top, std::string_view path, SceneObject* without, F&& fits) {
         size_t slash = path.find('/');

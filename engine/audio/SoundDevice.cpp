@@ -87,7 +87,8 @@ void SoundDevice::Show(std::vector<HeardSound> sounds, double) {
 
 void SoundDevice::Speaker::Work() {
     if (!Play()) return Log::Info("no sound device: the game plays silently");
-    // The device can disappear, for example when headphones are switched off. Then plays on what is left.
+    // The device can disappear, for example when headphones are switched off. Then tries every second to go
+    // on with another one.
     std::unique_lock lock(mutex);
     while (!changed.wait_for(lock, kNextTry, [this] { return ending; })) {
         lock.unlock();

@@ -9,7 +9,7 @@ namespace engine {
 void SoundSource::Play() {
     if (!clip || !ActiveAndEnabled()) return;
     bool goesOn = paused_ && main_.clip == clip;
-    // Starts at a position that was set while nothing played.
+    // Keeps a position that was set before the start. A sound that is already playing starts over.
     if (!goesOn) main_ = {.clip = clip, .seconds = playing_ ? 0 : main_.seconds};
     playing_ = true;
     paused_ = false;

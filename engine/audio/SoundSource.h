@@ -1,7 +1,7 @@
 // Plays the sounds of an object: a rifle, a wolf, the music. All fields can be changed while it plays.
 //
-// Sounds follow the game's unscaled clock, so slow motion doesn't make them longer. They take their time even
-// if nothing is heard, as on a machine without a sound device or in a run that is faster than real time.
+// Sounds follow the game's unscaled clock, so slow motion doesn't make them longer. They last just as long if
+// nothing is heard, as on a machine without a sound device or in a run that is faster than real time.
 #pragma once
 
 #include <memory>

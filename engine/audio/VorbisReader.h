@@ -17,7 +17,7 @@ class VorbisReader {
 
     double Length() const; // seconds
     int Channels() const;  // 1 or 2
-    int Rate() const;      // frames a second
+    int Rate() const;      // samples per second, of each channel
 
     void Seek(double seconds);
     // Reads up to `most` samples, with the channels interleaved, and returns their number. It is lower only

@@ -81,8 +81,9 @@ class Sequence : public Tween {
     Sequence& AppendInterval(float seconds);
     Sequence& PrependInterval(float seconds); // delays everything so far
     Sequence& AppendCall(std::function<void()> call);
-    Sequence& Target(Ref<Object> target); // the sequence ends with it, and `Tweens` finds it by it
-    float Length() const;                 // seconds of one loop
+    // The sequence ends when `target` is destroyed, and `Tweens` finds it by `target`.
+    Sequence& Target(Ref<Object> target);
+    float Length() const; // seconds of one loop
 };
 
 // Controls all tweens of a target: a component, or a scene object including its components.

@@ -47,8 +47,8 @@ struct KeyEvent {
 class Input {
   public:
     static constexpr int kMouse = 0; // the finger ID of the mouse
-    static constexpr int kFirstScriptFinger =
-        100; // the first finger ID of scripts, which a player's fingers never have
+    // Scripts use finger IDs from this one on. The player's fingers have lower ones.
+    static constexpr int kFirstScriptFinger = 100;
 
     // ---- Read by the game ----
     static const std::vector<Finger>& Fingers(); // on the screen, or lifted in this frame

@@ -54,9 +54,9 @@ class Script {
         std::string name;
         std::string where; // "hunt.txt:12: tap StartButton"
     };
-    // For `Register`: how many numbers follow the verb. 0 = the rest of the line is a name.
-    static constexpr size_t kNoArguments = 1000; // nothing follows the verb
-    // Adds a kind of step. Always returns true.
+    static constexpr size_t kNoArguments = 1000;
+    // Adds a kind of step. `numbers`: how many numbers follow the verb. 0 = the rest of the line is a name,
+    // `kNoArguments` = nothing follows. Always returns true.
     static bool Register(std::string verb, size_t numbers, Act act);
     // Calls `attempt` once per frame until it returns an empty string. Otherwise it returns what is in the
     // way, which ends up in the ScriptError after 30 seconds.

@@ -53,7 +53,7 @@ class Camera : public Component {
     // Set while the camera draws, if the target still holds this camera's last picture. Then only the changes
     // need to be drawn.
     bool continues = false;
-    // The part of the screen that the cameras above leave visible, 0 to 1. Only this part must be drawn.
+    // The part of the screen that the cameras above leave visible, 0 to 1. The rest needn't be drawn.
     Rect open{0, 0, 1, 1};
 
     // Returns the active camera tagged "MainCamera". If there is none, returns the first one that draws to

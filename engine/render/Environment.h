@@ -43,11 +43,11 @@ class Environment : public Asset {
     Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
     std::shared_ptr<LightProbes> probes; // null: the same everywhere
 
-    // ---- Makes animals easier to spot: skinned meshes that aren't as close as the player's hands ----
+    // ---- Animals: makes them easier to spot. Meshes near the camera, such as hands, stay as they are ----
     float fill = 0; // strength of a second, weak sun on the viewer's side
     // How much of the sun's colour is replaced by grey, 0 to 1. A low sun would make brown fur red.
     float paleness = 0.55f;
-    float veil = 0.45f; // fraction of the fog in front of them; all of it would hide a duck
+    float veil = 0.45f; // fraction of the fog that covers them; all of it would hide a duck
 
     // ---- Air. All fogs except `Valley` have the colour `fogNear` ----
     Fog fog = Fog::Valley;

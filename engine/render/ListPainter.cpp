@@ -18,8 +18,8 @@ namespace engine {
 
 namespace {
 
-// The time that shaders see starts over after so many seconds (2000 pi), to keep its precision. Their waves
-// don't jump then if the factors of `time` have at most three decimals.
+// In seconds: 2000 pi. The shaders' `time` then starts over at 0, because large numbers lose precision. Waves
+// don't jump at that moment as long as the factors of `time` have at most three decimals.
 constexpr double kWavePeriod = 6283.185307;
 constexpr int kTrianglesPerFlush = 3000; // triangles between two flushes
 
@@ -65,7 +65,7 @@ unsigned ListPainter::VariantOf(const Item& item) const {
     if (item.wades) variant |= Shaders::Wading;
     if (LightMapOf(item)) variant |= Shaders::Baked;
     if (item.kind == Shaders::Water) {
-        const bool hasDisc = light_.environment.painted.glow != Vector3(0); // clouds may hide it
+        const bool hasDisc = light_.environment.painted.glow != Vector3(0); // false under thick clouds
         if (look.waves < 1) variant |= Shaders::Plain;
         if (look.waves > 1 && hasDisc) variant |= Shaders::Glinting;
     }

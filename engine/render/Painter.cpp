@@ -224,7 +224,7 @@ Sight Painter::SightOf(const Camera& camera) const {
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
     if (camera.target && AdaptsQuality() && !picturePace_.Of(true).hasSmoothEdges) return 1;
-    if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1; // like the screen
+    if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1; // as on the screen
     return std::max(camera.samples, target.Samples());
 }
 

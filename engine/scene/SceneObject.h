@@ -95,7 +95,7 @@ class SceneObject final : public Object {
     // notice that they must end.
     uint32_t TimesHidden() const { return timesHidden_; }
 
-    Scene* InScene() const { return scene_; } // null for originals, which templates are copied from
+    Scene* InScene() const { return scene_; } // null for the originals of templates and models
     std::string Label() const override { return Path(); }
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
 

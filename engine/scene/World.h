@@ -40,7 +40,8 @@ class World {
 
     // ---- Objects ----
     Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = nullptr);
-    // Creates an object outside all scenes, without callbacks. Templates are copied from such originals.
+    // Creates an object that is in no scene and gets no callbacks. Templates and models keep such originals,
+    // and `Instantiate` copies them.
     Ref<SceneObject> CreateOriginal(std::string_view name, Ref<SceneObject> parent = nullptr);
     Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr);
     // Copies the children of `original` as root objects of the scene. `OnCreated` and the later callbacks run

@@ -49,8 +49,8 @@ class PhoneSdk {
         std::string Call(const std::string& method, const Texts&... arguments) const {
             return Device().Call(name_, method, {std::string(arguments)...});
         }
-        template <class... Texts>
         // For methods that return a boolean.
+        template <class... Texts>
         bool Asks(const std::string& method, const Texts&... arguments) const {
             return Call(method, arguments...) == "true";
         }

@@ -30,9 +30,8 @@ class Canvas final : public Component {
     Vector2 ScreenToCanvas(Vector2 screen) const;
     Vector2 CanvasToScreen(Vector2 point) const;
 
-    // All active canvases, the lowest first; and the lowest one, or null.
-    static const std::vector<Canvas*>& All();
-    static Canvas* Main();
+    static const std::vector<Canvas*>& All(); // the active ones, the lowest first
+    static Canvas* Main();                    // the lowest active one, or null
 
     Canvas();
     ~Canvas() override;
@@ -45,7 +44,7 @@ class Canvas final : public Component {
     const std::vector<CanvasNode>& Nodes() { return tree_.Nodes(*object); } // active ones, in drawing order
     uint32_t TreeVersion() { return Nodes(), tree_.Version(); }
     CanvasPainter& Painter() { return *painter_; }
-    Stamp settled; // everything that the last layout depended on
+    Stamp settled; // a hash of everything that the last layout depended on
 
     REFLECT(Canvas, Component, designSize, match, order)
 

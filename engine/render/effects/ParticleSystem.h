@@ -39,7 +39,7 @@ class ParticleSystem : public Renderer {
     float drag = 0;             // fraction of the speed that is lost per second
     Curve sizeOverLife;         // factor for the size; empty = 1
     Curve alphaOverLife;        // factor for the alpha; empty = fade out in the last third of their life
-    float stretch = 0;          // adds the distance flown in so many seconds to their length
+    float stretch = 0;          // adds the distance that they fly in this many seconds to their length
     std::shared_ptr<Mesh> mesh; // drawn instead of pictures
 
     // These four include the particle systems of all child objects.

@@ -1,5 +1,5 @@
-// Rain or snow. The drops fill the camera's view instead of the land. So a few of them are enough, and the
-// view through a scope shows as many as any other. Objects in front of them hide them.
+// Rain or snow. The drops fill the camera's view instead of the land. So a few drops are enough, and a scope
+// shows as many as any other view. Objects in front hide them.
 #pragma once
 
 #include "engine/render/Renderer.h"

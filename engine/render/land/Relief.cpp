@@ -47,7 +47,7 @@ void AddFacet(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
     };
     const std::array edges{edge(a, b), edge(b, c), edge(c, a)};
     for (int y = static_cast<int>(std::floor(low.y)) - 1; y <= static_cast<int>(high.y) + 1; ++y) {
-        float first = low.x - 1, last = high.x + 1; // of this row's pixels
+        float first = low.x - 1, last = high.x + 1; // the row's pixels that the facet may touch
         for (Vector3 each : edges) {
             const float meets = -(each.y * (static_cast<float>(y) + 0.5f) + each.z) / each.x;
             if (each.x > 0) first = std::max(first, meets - 1);

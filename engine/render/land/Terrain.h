@@ -33,7 +33,7 @@ class TerrainData : public DataObject {
     Color Earth(float across, float ahead) const;  // transparent in a hole
     bool Fits() const;                             // whether the lists have one entry per point
 
-    // Makes a mesh with so many points across and ahead. `holes`: leaves out the triangles in holes.
+    // Returns a mesh with this number of points across and ahead. `holes`: leaves out the triangles in holes.
     std::shared_ptr<Mesh> ToMesh(int across, int ahead, bool holes) const;
     Picture ToPicture(int pixels) const; // the soil, seen from above
     Picture ToNormals(int pixels) const; // a normal map

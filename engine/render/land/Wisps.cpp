@@ -12,8 +12,8 @@ REGISTER_COMPONENT(Wisps)
 
 Wisps::Wisps() {
     throwsShadow = false;
-    auto haze = std::make_shared<Material>("Sky"); // around the camera, behind everything
-    haze->order = 1;                               // except the sky itself
+    auto haze = std::make_shared<Material>("Sky"); // drawn around the camera, behind everything else
+    haze->order = 1;                               // in front of the sky itself
     materials = {haze};
 }
 

@@ -88,8 +88,8 @@ static bool ScopeBox(const Camera& camera, const Environment& environment, int p
     Bounds seen{corners[0], corners[0]};
     for (Vector3 corner : corners) seen.Add(corner);
     const Vector3 size = seen.Size(), centre = seen.Centre();
-    // The width of the box as a fraction of that at its far end: at the near end, its growth per metre, and
-    // at y = 0.
+    // The box gets wider with the distance. Relative to its width at the far end: its width at the near end,
+    // the growth per metre, and the width at y = 0.
     const float narrow = from / to, widening = (1 - narrow) / size.y, atZero = narrow - widening * seen.min.y;
     const float axis = Vector3(turn * Vector4(eye, 1)).x;
     float half = 0;

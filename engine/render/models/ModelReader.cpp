@@ -41,11 +41,11 @@ Color ToSrgb(Vector4 linear) {
     return {ToSrgb(linear.x), ToSrgb(linear.y), ToSrgb(linear.z), linear.w};
 }
 
-// Static nodes whose names differ only in their number are merged if there are at least so many of them.
+// Static nodes whose names differ only in their number are merged if there are at least this many of them.
 constexpr size_t kFewestInstances = 4;
 
-// A clip is repeated if its name contains one of these words and it ends in the pose in which it began. The
-// pose alone isn't enough: a hit ends as it began, too.
+// A clip loops if its name contains one of these words and it ends in the pose in which it began. The pose
+// alone isn't enough: the clip of a hit also ends as it began.
 constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
                                           "Look", "Fly",  "Swim", "scroll", "DaiJi"};
 

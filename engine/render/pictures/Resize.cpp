@@ -1,4 +1,5 @@
-// Does the same as stb_image_resize in a quarter of the time. Windows wait for their pictures to open.
+// Scales pictures like stb_image_resize, but in a quarter of the time. A window can only open once its
+// pictures are scaled.
 #include "engine/render/pictures/Resize.h"
 
 #include <algorithm>

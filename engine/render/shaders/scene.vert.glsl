@@ -143,7 +143,7 @@ void main() {
 #endif
 
 #ifdef WAVERING
-    // Distorts a reflection with waves, the more, the higher the object is above the water.
+    // Distorts a reflection with waves. They are stronger for points that are higher above the water.
     float deep = sqrt(FromWater(point));
     point.xz += normalize(vec2(point.z - eye.z, eye.x - point.x)) * sin(8.0 * deep - time * 1.6 + point.x * 0.3) * 0.045 * deep;
 #endif

@@ -12,8 +12,8 @@ class CarouselCell : public Component {
 
     // Called when the cell's item or the selection has changed.
     virtual void ShowItem(int) {}
-    // Called after the cell was placed, which it may change. The position is 0 at one end of the view, 0.5 in
-    // the middle and 1 at the other end.
+    // Called after the carousel has placed the cell. The cell may then change its own placement. The position
+    // is 0 at one end of the view, 0.5 in the middle and 1 at the other end.
     virtual void UpdatePosition(float) {}
 
     REFLECT(CarouselCell, Component)

@@ -15,7 +15,7 @@ class Control : public Component,
                 public CancelHandler {
   public:
     bool interactable = true;
-    // While pressed, the top edge of its own graphic and all nodes below it move down by so many canvas
+    // How far the top edge of its own graphic and all nodes below it move down while it is pressed, in canvas
     // units.
     float sink = 0;
     bool greysOut = true; // drawn without colours while not interactable

@@ -55,7 +55,8 @@ void InputField::WriteSilently(const std::string& text) {
         if (Allows(character)) text_ += character;
     if (limit > 0 && text_.size() > static_cast<size_t>(limit)) text_.resize(static_cast<size_t>(limit));
     size_t caret = text_.size();
-    // If the text is corrected while the player types, the caret stays behind what is left of it.
+    // If the game corrects the text while the player types, the caret stays after the same characters, as far
+    // as they are still there.
     if (IsFocused()) {
         caret = 0;
         for (char32_t character : before.substr(0, static_cast<size_t>(caret_)))

@@ -17,7 +17,8 @@ namespace {
 constexpr float kNegligible = 0.01f;   // in canvas units; smaller distances don't count
 constexpr float kScrollingSpeed = 200; // in canvas units per second; a press on a faster list only stops it
 
-// Returns how far content moves that is pulled beyond its end. The further, the less it follows the finger.
+// Returns how far the content moves when the player pulls it beyond its end. It follows the finger less and
+// less.
 float Stretched(float pulled, float view) {
     if (view <= 0) return 0;
     return std::copysign(view * (1 - 1 / (std::abs(pulled) * 0.55f / view + 1)), pulled);

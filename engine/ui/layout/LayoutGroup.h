@@ -18,7 +18,7 @@ class LayoutGroup : public Component, public LayoutSource {
 
     // Places the children along an axis. The group's own size on it is final by then.
     virtual void Arrange(int axis) = 0;
-    virtual void AddTo(Stamp& stamp) const; // adds the group's settings
+    virtual void AddTo(Stamp& stamp) const; // adds the group's settings to the layout's hash
 
     REFLECT(LayoutGroup, Component, padding, alignment)
 

@@ -68,7 +68,7 @@ namespace {
 
 constexpr int kMostShapes = 3;
 constexpr float kLargePlain = 300 * 300; // square units; smaller areas join other batches, to save draw calls
-constexpr size_t kLooksBack = 24;        // how many batches back a graphic may join one
+constexpr size_t kLooksBack = 24;        // a graphic can join one of this many latest batches
 constexpr float kSoft = 3;               // pixels by which edges may be off in a resized picture
 // Colours of disabled controls: their faces, and the signs on them.
 constexpr Color kDisabledFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
@@ -492,7 +492,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
 
     const float moved = 2 + context.sunk; // the most that the code below moves a vertex
     if (clip && !Overlap(ReachOnCanvas(drawn.reach, world, context.shift, moved), clip->bounds)) {
-        drawn.indices.clear(); // like most items of a long list
+        drawn.indices.clear(); // outside the mask, like most items of a long list
         return;
     }
 

@@ -23,10 +23,10 @@ struct DrawnGraphic {
     Color color;
     uint32_t generation = 0;
 
-    uint32_t drawings = 0; // number of times that cameras had drawn on its pictures at the last draw
+    uint32_t drawings = 0; // how often cameras had changed its pictures when it was last drawn
 
     uint32_t transformVersion = 0;
-    Stamp placedIn; // everything else that its vertices on the canvas depend on
+    Stamp placedIn; // a hash of everything else that its vertices on the canvas depend on
     std::vector<UiVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<UiMesh::Part> parts;

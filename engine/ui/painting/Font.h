@@ -34,8 +34,8 @@ class Font : public Asset {
     const Glyph& GlyphOf(char32_t character) const;
 
     // A rendered glyph in white, and the distance from the pen to the lower left corner of its picture, in
-    // pixels. `outline` makes the glyph wider by so many pixels on all sides; `shift` (0..1 pixel) moves it
-    // to the right.
+    // pixels. `outline` extends the glyph by this many pixels on all sides; `shift` (0..1 pixel) moves it to
+    // the right.
     struct Drawing {
         Picture picture;
         int left = 0, bottom = 0;

@@ -206,7 +206,8 @@ const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, i
     }
     int& copies = copies_[sprite.get()];
     if (copies >= kMostCopies) {
-        // A sprite that changes its size all the time uses its original size, halved as often as possible.
+        // A sprite whose size keeps changing is copied at its original size, or at a half, a quarter and so
+        // on, as long as that is large enough.
         int half = 0;
         while (sprite->width >> (half + 1) >= width && sprite->height >> (half + 1) >= height) ++half;
         width = std::max(sprite->width >> half, 1);
