@@ -122,16 +122,16 @@ class Event {
         return lastId_;
     }
     template <class P>
-    void Change(P&& leaves) {
+    void Change(P&& matches) {
         if (!entries_) return;
         auto list = std::make_shared<List>(*entries_);
-        if (std::erase_if(*list, leaves)) entries_ = std::move(list);
+        if (std::erase_if(*list, matches)) entries_ = std::move(list);
     }
     template <class F>
     void Deliver(F&& call) const {
-        std::shared_ptr<const List> standing = entries_;
-        if (!standing) return;
-        for (const Entry& entry : *standing)
+        std::shared_ptr<const List> current = entries_;
+        if (!current) return;
+        for (const Entry& entry : *current)
             if (!entry.ownerIsObject || entry.ownerObject) call(entry);
     }
 

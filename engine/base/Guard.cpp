@@ -7,8 +7,8 @@
 
 namespace engine {
 
-void LogCaught(const char* what, const Object* who) {
-    std::string place = who ? who->Label() + ": " : std::string();
+void LogCaught(const char* what, const Object* object) {
+    std::string place = object ? object->Label() + ": " : std::string();
     try {
         throw;
     } catch (const std::exception& error) {

@@ -8,18 +8,18 @@ namespace engine {
 
 class Object;
 
-// Logs the current exception. Call it inside a catch block. `what` names the code that threw, `who` the
-// object that it ran for.
-void LogCaught(const char* what, const Object* who = nullptr);
+// Logs the current exception. Call it inside a catch block. `what` names the code that threw, `object` is
+// the object for which it ran.
+void LogCaught(const char* what, const Object* object = nullptr);
 
 // Runs `work`. Returns false if it threw an exception, which is logged.
 template <class F>
-bool Guarded(const char* what, const Object* who, F&& work) {
+bool Guarded(const char* what, const Object* object, F&& work) {
     try {
         std::forward<F>(work)();
         return true;
     } catch (...) {
-        LogCaught(what, who);
+        LogCaught(what, object);
         return false;
     }
 }

@@ -36,8 +36,9 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     bool started = false; // `onStart` has been called in this run
     bool atStart = true, atEnd = false;
     bool killed = false, paused = false, backwards = false, nested = false;
-    bool listed = false, inList = false; // to be moved by the frame; is in the runner's list
-    double clock = 0;                    // time of the last move
+    bool active = false; // moved by the frame
+    bool inList = false; // in the runner's list, from which inactive tweens are removed later
+    double clock = 0;    // time of the last move
 
     double Now() const { return realTime ? Time::realTime : Time::time; }
     double Span() const { return loops < 0 ? kEndless : delay + length * loops; }
@@ -102,20 +103,20 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     virtual void Begin() = 0;
     virtual void Place(double run, bool back, bool quiet) = 0;
 
-    void List();
+    void Activate();
     void Restart() {
         if (Over()) return;
         if (begun) MoveTo(0, true, true);
         at = 0;
         started = atEnd = paused = backwards = false;
         atStart = true;
-        List();
+        Activate();
     }
     void Turn(bool back) { // continues in this direction
         if (Over()) return;
         paused = false;
         backwards = back;
-        if (!Arrived()) List();
+        if (!Arrived()) Activate();
     }
 };
 
@@ -153,7 +154,7 @@ struct SequenceTask : TweenTask {
                                       [](double from, const Item& other) { return from < other.from; });
         items.insert(place, std::move(item));
         atEnd = false;
-        if (!nested) List();
+        if (!nested) Activate();
     }
 
     void Begin() override {}
@@ -212,8 +213,8 @@ class Runner {
             std::shared_ptr<TweenTask> task = tasks_[i];
             double now = task->Now(), passed = now - task->clock;
             task->clock = now;
-            if (task->Over()) task->listed = false;
-            if (!task->listed || task->paused) continue;
+            if (task->Over()) task->active = false;
+            if (!task->active || task->paused) continue;
             if (!task->Arrived()) {
                 double span = task->Span(), to = task->at + (task->backwards ? -passed : passed);
                 if (task->backwards)
@@ -221,11 +222,11 @@ class Runner {
                 else
                     task->MoveTo(to >= span - Time::kSlack ? span : to, false);
             }
-            if (task->Over() || (task->Arrived() && !task->keep)) task->listed = false;
+            if (task->Over() || (task->Arrived() && !task->keep)) task->active = false;
         }
         std::erase_if(tasks_, [](const auto& task) {
-            if (!task->listed) task->inList = false;
-            return !task->listed;
+            if (!task->active) task->inList = false;
+            return !task->active;
         });
     }
 
@@ -235,7 +236,7 @@ class Runner {
         for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
             std::shared_ptr<TweenTask> task = tasks_[i];
             Object* own = task->target.Get();
-            if (task->listed && own && (own == target.Get() || ObjectOf(own) == target.Get())) work(*task);
+            if (task->active && own && (own == target.Get() || ObjectOf(own) == target.Get())) work(*task);
         }
     }
 
@@ -248,9 +249,9 @@ Runner& TheRunner() {
 
 } // namespace
 
-void TweenTask::List() {
+void TweenTask::Activate() {
     clock = Now();
-    listed = true;
+    active = true;
     if (inList) return;
     inList = true;
     TheRunner().tasks_.push_back(shared_from_this());
@@ -264,7 +265,7 @@ Tween Tween::Make(Ref<Object> target, float seconds, std::function<Motion()> sta
     task->owned = static_cast<bool>(target);
     task->length = std::max(seconds, 0.0f);
     task->start = std::move(start);
-    task->List();
+    task->Activate();
     return Tween(task);
 }
 
@@ -303,8 +304,8 @@ Tween& Tween::OnUpdate(std::function<void()> call) {
 Tween& Tween::OnComplete(std::function<void()> call) {
     if (!task_) return *this;
     task_->onComplete = std::move(call);
-    // An empty sequence isn't listed yet, but has to complete as well.
-    if (!task_->begun && !task_->nested && !task_->inList) task_->List();
+    // An empty sequence isn't active yet, but has to complete as well.
+    if (!task_->begun && !task_->nested && !task_->inList) task_->Activate();
     return *this;
 }
 void Tween::Kill() {
@@ -327,7 +328,7 @@ void Tween::PlayBackwards() {
 }
 bool Tween::Playing() const {
     if (!task_ || task_->Over() || task_->paused) return false;
-    return task_->nested ? task_->begun && !task_->atEnd : task_->listed && !task_->Arrived();
+    return task_->nested ? task_->begun && !task_->atEnd : task_->active && !task_->Arrived();
 }
 
 // ---- Sequences ----
@@ -339,7 +340,7 @@ static SequenceTask& In(const std::shared_ptr<TweenTask>& task) {
 // Makes a tween a part of a sequence, so that the frame no longer moves it. Returns its length in seconds.
 static double Nest(TweenTask& task) {
     task.nested = true;
-    task.listed = false;
+    task.active = false;
     if (task.loops < 0) {
         Log::Error("a tween without end can't be part of a sequence: it runs once there");
         task.loops = 1;
@@ -361,7 +362,7 @@ Sequence& Sequence::AppendInterval(float seconds) {
     SequenceTask& own = In(task_);
     own.last = own.length;
     own.length += std::max(seconds, 0.0f);
-    if (!own.nested) own.List();
+    if (!own.nested) own.Activate();
     return *this;
 }
 Sequence& Sequence::PrependInterval(float seconds) {
@@ -369,7 +370,7 @@ Sequence& Sequence::PrependInterval(float seconds) {
     for (auto& item : own.items) item.from += std::max(seconds, 0.0f);
     own.last = 0;
     own.length += std::max(seconds, 0.0f);
-    if (!own.nested) own.List();
+    if (!own.nested) own.Activate();
     return *this;
 }
 Sequence& Sequence::AppendCall(std::function<void()> call) {

@@ -18,10 +18,12 @@ namespace engine {
 namespace {
 // Called before memory is allocated, because a damaged header can claim any size.
 void CheckSize(int width, int height, size_t bytes) {
-    constexpr int kMostARow = 16384;                           // the limit of graphics cards
-    constexpr uint64_t kMost = 1 << 26, kMostAByte = 8 * 1032; // in an empty PNG
+    constexpr int kLongestSide = 16384; // the limit of graphics cards
+    constexpr uint64_t kMostPixels = 1 << 26;
+    constexpr uint64_t kMostPixelsPerByte = 8 * 1032; // in a PNG of a single colour
     const uint64_t pixels = uint64_t(width) * uint64_t(height);
-    if (width > kMostARow || height > kMostARow || pixels > std::min<uint64_t>(kMost, bytes * kMostAByte))
+    if (width > kLongestSide || height > kLongestSide ||
+        pixels > std::min<uint64_t>(kMostPixels, bytes * kMostPixelsPerByte))
         throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                          " is too large");
 }

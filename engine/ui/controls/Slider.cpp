@@ -18,13 +18,13 @@ bool Backwards(FillFrom from) {
 }
 } // namespace
 
-float Slider::Sound(float value) const {
+float Slider::NearestValid(float value) const {
     if (whole) value = std::nearbyint(value);
     return std::clamp(value, std::min(minimum, maximum), std::max(minimum, maximum));
 }
 
 float Slider::Value() const {
-    return Sound(value_);
+    return NearestValid(value_);
 }
 float Slider::Share() const {
     return maximum == minimum ? 0 : (Value() - minimum) / (maximum - minimum);
@@ -38,7 +38,7 @@ void Slider::SetValue(float value) {
 
 void Slider::SetValueSilently(float value) {
     if (std::isnan(value)) value = minimum;
-    value_ = Sound(value);
+    value_ = NearestValid(value);
     Place();
 }
 

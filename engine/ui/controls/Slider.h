@@ -32,7 +32,7 @@ class Slider : public Control, public DragHandler {
             margins_)
 
   private:
-    float Sound(float value) const; // the nearest valid value
+    float NearestValid(float value) const;
     void Follow(const PointerEvent& event);
     float value_ = 0;
     // From the ends of the fill to those of its parent, as in the template. Read at the first placement.
