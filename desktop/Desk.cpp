@@ -36,7 +36,7 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
     const std::string folder = engine::Application::DataFolder() + "/server";
     DeskAccount::KeyFile(folder); // creates the key at the first start
     server = shared ? std::move(shared) : std::make_shared<GameServer>(folder);
-    if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // needs no network
+    if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // the server needs no network
     if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);
         port_->Serve(Settings::Text("updates.folder"));
@@ -57,7 +57,7 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
 }
 Desk::~Desk() {
     if (!port_) return;
-    // The next desk has another port.
+    // Restores port 0, so that the next `Desk` provides the server, too.
     SetAddress("http://127.0.0.1:0");
     if (Settings::Text("updates.address").starts_with(port_->Address()))
         Settings::Set("updates.address", kOwnFiles);

@@ -36,7 +36,7 @@ std::string PriceOf(const game::IapData& product) {
     return fmt::format("US${:.2f}", product.usd_price);
 }
 
-// The numbers that a phone sends.
+// The result codes of a phone's SDK.
 constexpr int kNobodySignedIn = 4, kCancelled = 1, kRefused = 6, kPaid = 1;
 enum AdState { LoadFailed = 0, CallShow = 2, Start = 3, Display = 4, Completed = 7, Rewarded = 8, Close = 9 };
 
@@ -56,7 +56,7 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     const std::string first = arguments.empty() ? "" : arguments[0];
 
     if (method == "silentSignIn") {
-        // After a refusal, the game calls "login" for Google, but not for the others.
+        // If this fails, the game calls "login" next, but only for Google. The others must sign in here.
         const bool mustSignIn = first != "google";
         SignIn(first, !fails && (mustSignIn || IsSignedIn(first)));
     } else if (method == "login") {

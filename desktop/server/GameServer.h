@@ -27,7 +27,7 @@ struct Order {
     int status = 200;  // for an error status, the call has no effect
     std::string code;  // refuses the call with this code
     std::string body;  // sends this instead of the answer
-    size_t bytes = 0;  // sends so many letters instead
+    size_t bytes = 0;  // sends this many letters instead
     bool silent = false;
     int times = -1; // number of calls that it applies to; -1 = all
 };

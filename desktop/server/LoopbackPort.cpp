@@ -48,8 +48,7 @@ std::optional<std::string> GeneratedFile(const std::string& folder, const std::s
 }
 
 // Detects requests from web pages in the player's browser, which can reach this port, too. They have an
-// "Origin" header, or a host name that somebody pointed at this machine. Games send no origin and use an IP
-// address.
+// "Origin" header or, after DNS rebinding, a host name. Games send no origin and use an IP address.
 bool IsFromWebPage(const httplib::Request& request) {
     const std::string host = request.get_header_value("Host"), name = host.substr(0, host.rfind(':'));
     const bool isAddress = name == "localhost" || name.find_first_not_of("0123456789.") == std::string::npos;

@@ -20,8 +20,9 @@ Season SeasonAt(int64_t now, int64_t length) {
     return {passed + 1, start, start + length};
 }
 
-// Returns the player's season. If the clock was ahead and they have been in a later season, they stay in that
-// one, because it would otherwise end twice for them. Ignored if it is more than four seasons ahead.
+// Returns the player's season. If the clock was ahead earlier, the player may already have been in a later
+// season. They stay in that one, because it would otherwise end twice for them. More than four seasons ahead
+// counts as an error and is ignored.
 Season SeasonOf(const Request& request) {
     const int64_t length = request.settings.seasonSeconds;
     const Season now = SeasonAt(request.now, length);
