@@ -19,11 +19,11 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
     double speed = -1;
     uint64_t seed = 0;
     app.add_option("--data", data, "Folder of the player's files")->type_name("DIR")->capture_default_str();
-    auto* sized =
-        app.add_option("--size", size,
-                       "Size of the window or the pictures. By default, windows are larger on fine screens")
-            ->type_name("WxH")
-            ->capture_default_str();
+    auto* sized = app.add_option("--size", size,
+                                 "Size of the window or the pictures. By default, windows are larger on "
+                                 "high-resolution screens")
+                      ->type_name("WxH")
+                      ->capture_default_str();
     auto* seeded =
         app.add_option("--seed", seed, "The same seed gives the same random numbers")->type_name("N");
     auto* timed =
