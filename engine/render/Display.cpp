@@ -86,7 +86,7 @@ static void SetIcon(SDL_Window* window, Picture picture) {
     SDL_FreeSurface(icon);
 }
 
-// Sets the name that the desktop shows in its list of windows, and for the program that keeps the screen on.
+// Sets the name that the desktop shows in its list of windows, and as the program that keeps the screen on.
 static void SetAppName(const char* name) {
     SDL_SetHint(SDL_HINT_APP_NAME, name);
     setenv("SDL_VIDEO_X11_WMCLASS", name, 0);
