@@ -1,5 +1,5 @@
-// The state of one step of the start. A manager's `Init` gets it, resets it, and completes it when its work
-// is done, at once or frames later. Copies share the state. A routine can wait for it with co_await.
+// The state of one step of the start-up. A manager's `Init` gets it, resets it, and completes it when its
+// work is done, at once or frames later. Copies share the state. A routine can wait for it with co_await.
 #pragma once
 
 #include <memory>

@@ -100,8 +100,8 @@ std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine body, Corou
     return model;
 }
 
-// Starts as many routines as there are free places, taken from the front of the queue. Of these, the first
-// one in the queue starts last.
+// Starts routines from the front of the queue until `kMaxCount` are running. Those that start in the same
+// frame start in reverse order.
 void CoroutineMgr::Update() {
     std::erase_if(running_, [](const auto& model) { return model->HasEnded(); });
     std::erase_if(waiting_, [](const auto& model) { return model->state_ == CoroutineState::Break; });

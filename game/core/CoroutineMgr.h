@@ -33,7 +33,7 @@ class CoroutineModel {
     CoroutineModel& Pause(); // it still counts as one of the 20
     CoroutineModel& UnPause();
     CoroutineModel& Break(); // also works while it is waiting
-    void Dispose();          // the same, and removes all callbacks
+    void Dispose();          // like `Break`, but also removes all callbacks
 
   private:
     friend class CoroutineMgr;

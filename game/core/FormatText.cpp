@@ -22,7 +22,8 @@ static std::string WithDigits(std::string value, size_t digits) {
     return value;
 }
 
-// Returns the text for the place "0", "0:D2" or "0:one|many", or nothing if the braces don't enclose a place.
+// Returns the text for the placeholder "0", "0:D2" or "0:one|many". Returns nullopt if it isn't a placeholder
+// or has no value.
 static std::optional<std::string> Fill(std::string_view place, std::initializer_list<std::string> values) {
     constexpr size_t kMostDigits = 19;
     const char* end = place.data() + place.size();

@@ -1,5 +1,5 @@
-// Converts values to text, and fills the numbered places of a text: FormatText("{0} of {1}", 3, 5) gives "3
-// of 5". Never throws, because the texts come from language files. A place without a value stays as it is.
+// Converts values to text, and fills the placeholders of a text: FormatText("{0} of {1}", 3, 5) gives "3 of
+// 5". Never throws, because the texts come from language files. A placeholder without a value stays as it is.
 #pragma once
 
 #include <concepts>

@@ -7,7 +7,7 @@ namespace game {
 REGISTER_COMPONENT(GM)
 
 void GM::InitGame() {
-    DisposeManagers(); // left by an earlier start
+    DisposeManagers(); // left by an earlier call
     InitSystemManager(std::make_unique<CoroutineMgr>());
 }
 

@@ -25,10 +25,10 @@ class GamePlay : public SceneSingleton<GamePlay> {
     Event<bool> OnGameApplicationFocus;
     Event<double> OnBackApplication; // with the seconds of absence
 
-    // ---- The start ----
+    // ---- The start-up ----
     // Raised once, when all managers except scenes, cameras and server time are ready.
     Event<> OnAllInitComplete;
-    Event<> OnGameInit; // raised once, at the end of the start
+    Event<> OnGameInit; // raised once, at the end of the start-up
     bool AllInitComplete = false;
     void Log(const std::string& text); // adds the seconds since the last call
     void ShowMain(); // removes the loading screen; called by the main screen once it is open

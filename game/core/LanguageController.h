@@ -16,7 +16,7 @@ class LanguageController : public Singleton<LanguageController> {
     // `language`: what the player chose last.
     AsyncLoadProcess Init(AsyncLoadProcess process, const std::string& language);
 
-    // Returns the text of a key, or "文本缺失" and the key if it is missing. If the text has numbered places,
+    // Returns the text of a key, or "文本缺失" and the key if it is missing. If the text has placeholders,
     // fill them with FormatText.
     std::string GetContent(std::string_view key) const;
     // Returns the text of exactly this key, or null.

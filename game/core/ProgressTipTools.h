@@ -1,4 +1,4 @@
-// Tracks the steps of the start, and reports when a step takes longer than 60 seconds.
+// Tracks the steps of the start-up, and reports when a step takes longer than 60 seconds.
 #pragma once
 
 #include <functional>
@@ -15,12 +15,12 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     ~ProgressTipTools() { EndProgress(); }
 
     void StartTip() { haveStart_ = true; }
-    void AddProgress(const std::string& step); // ignored outside the start
+    void AddProgress(const std::string& step); // ignored outside the start-up
     void EndProgress();
 
     const std::string& currentTip() const { return currentTip_; }
-    int index() const { return index_; } // number of steps so far; 0 outside the start
-    std::string errorTip();              // the last error that was logged during the start
+    int index() const { return index_; } // number of steps so far; 0 outside the start-up
+    std::string errorTip();              // the last error that was logged during the start-up
 
     std::function<void(bool stalled)> longTimeWaitCallback; // false as soon as the next step begins
 

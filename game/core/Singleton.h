@@ -21,8 +21,8 @@ class Singleton {
     static void StopCoroutine(RoutineHandle routine) { routine.Stop(); }
 };
 
-// Holds the only object of a class that is created by a step of the start. It is null before that step and
-// after the run.
+// Holds the only object of a class that a step of the start-up creates. Null before that step and after the
+// run.
 //
 //     static inline OfThisRun<Player> player;
 template <class T>

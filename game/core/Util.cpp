@@ -92,7 +92,7 @@ Vector4 Util::ToVector(std::string_view text, char separator) {
     return vector;
 }
 
-// ---- Numbers and moments ----
+// ---- Numbers and times ----
 
 std::string Util::SpiteDot(int64_t value) {
     if (value < 1'000'000) return std::to_string(value);
@@ -141,7 +141,7 @@ void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChi
         for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->tag = tag;
 }
 
-// ---- What rays hit ----
+// ---- Masks of the layers that a ray can hit ----
 
 uint32_t Util::HitLayer() {
     return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});

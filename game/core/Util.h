@@ -38,7 +38,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator); // k
 std::vector<float> ToFloatArray(std::string_view text, char separator);
 Vector4 ToVector(std::string_view text, char separator); // missing numbers are 0
 
-// ---- Numbers and moments ----
+// ---- Numbers and times ----
 std::string SpiteDot(int64_t value);                 // 999999, 1000K, 1500M
 DateTime ConvertUnixTimeToDateTime(int64_t seconds); // local
 int64_t ConvertDateTimeToUnixTime(DateTime local);   // in milliseconds
@@ -63,8 +63,8 @@ void ClearChildImmediate(Ref<SceneObject> object);
 void SetLayer(Ref<SceneObject> object, int layer, bool includeChild); // also of hidden children
 void SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChild);
 
-// ---- What rays hit ----
-uint32_t HitLayer();     // by guns
-uint32_t HuntHitLayer(); // by the flying bullet in a hunt
+// ---- Masks of the layers that a ray can hit ----
+uint32_t HitLayer();     // for the shots of all guns
+uint32_t HuntHitLayer(); // for the flying bullet in a hunt
 
 } // namespace game::Util
