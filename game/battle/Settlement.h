@@ -1,8 +1,8 @@
 // Charges the player before a match, and settles the match afterwards. Each is one transaction.
 //
-// The entry fee and the score of a loss are taken before the first shot, so that quitting doesn't avoid them.
-// After the last turn, the settlement returns that score and books the result. The result pages only show it,
-// so a player who leaves the game there keeps everything they won.
+// The stake (the entry fee and the score of a loss) is taken before the first shot, so that quitting doesn't
+// avoid it. After the last turn, the settlement returns that score and books the result. The result pages
+// only show it, so a player who leaves the game there keeps everything they won.
 #pragma once
 
 #include <string>
