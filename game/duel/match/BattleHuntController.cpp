@@ -65,7 +65,7 @@ BattleHuntController::~BattleHuntController() = default;
 
 // ---- The way in ----
 
-// Returns whether the robot hunts on that ground. Grounds without a column of their own use the first.
+// Returns whether the rival hunts on that ground. Grounds without a column of their own use the first.
 static bool HuntsOn(const HuntingAi& robot, int ground) {
     static constexpr int32_t HuntingAi::* kGrounds[] = {
         &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3,

@@ -29,7 +29,7 @@ class HuntMatch {
     const std::shared_ptr<const LevelInfo> CurLevelInfo;
     const bool IsPlayerFirst;
     RoutineHandle Run(Routine routine);
-    // The robot's rifle and bullet: those of the recorded player, or the basic ones that everyone owns.
+    // The rival's rifle and bullet: those of the recorded player, or the basic ones that everyone owns.
     HunterWeaponInfo* AIWeapon = nullptr;
     HunterBulletInfo* AiBullet = nullptr;
 

@@ -45,7 +45,7 @@ std::string Plus(int value) {
     return "+" + Grouped(value);
 }
 
-// Adds the score of a win, and returns what the player's score has changed by.
+// Adds the score of a win, and returns by how much the total score has changed.
 int AddGain(const HuntingGround& ground, const HunterPlayerChapterData* row) {
     // The score may exceed a maximum that was lowered since.
     const int room = ground.MaxScore - (row ? row->Score : 0);
@@ -54,7 +54,7 @@ int AddGain(const HuntingGround& ground, const HunterPlayerChapterData* row) {
     return gain;
 }
 
-// Takes off the score of a defeat, and returns what the player's score has changed by.
+// Deducts the score of a loss, and returns by how much the total score has changed.
 int TakeLoss(const HuntingGround& ground, const HunterPlayerChapterData* row) {
     // The total score loses no more than the player has on this ground.
     const int loss = row ? std::max(ground.LoseScore, -row->Score) : ground.LoseScore;
@@ -117,7 +117,7 @@ void TellCostOfAbandonedMatch() {
     if (!Table<HuntStake>().Where()) return;
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();
-        if (!stake) return {}; // already told
+        if (!stake) return {}; // the player was already told
         InTransaction([] {
             Table<HuntStake>().DeleteAll();
             // Leaving a match counts as a loss.

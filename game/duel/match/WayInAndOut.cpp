@@ -53,7 +53,7 @@ static bool HasLand() {
     return !land || !land->Child("missing");
 }
 
-// Waits for the loading screen, so that nobody sees the ground appear.
+// Waits for the loading screen, so that the player doesn't see the ground appear.
 static Routine LoadGround(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
     UIController::Instance().OpenLoading(true); // closed by the battle's first step
     co_await RealSeconds(0.3f);

@@ -33,7 +33,7 @@ namespace game {
 namespace {
 
 constexpr float kLeastMove = 4; // canvas units; shorter moves aren't recorded
-// Seconds without a shot after which the robot opens the scope early, so that the player isn't bored.
+// Seconds without a shot after which the rival opens the scope early, so that the player doesn't wait long.
 constexpr float kLongestIdle = 1.5f;
 
 Ref<AimInput> Input() {
@@ -83,7 +83,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     Stop();
     if (isPlayer && SaveData) BeginRecord(node);
     if (isPlayer) return;
-    // Without a recorded turn, the robot aims by itself if it may. Otherwise it lets its time run out.
+    // Without a recorded turn, the rival aims by itself if `AimsWithoutRecording`, or lets its time run out.
     auto turn = Hunt().AiDatas.find(node.nodeID);
     if (turn == Hunt().AiDatas.end()) {
         const auto& rival = Hunt().HunterRobot;
@@ -97,7 +97,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     playing_ = StartOnRoot(Play(turn->second));
 }
 
-// ---- The robot's turn ----
+// ---- The rival's turn ----
 
 Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
     if (turn.ShootInfos.empty()) GameDebug::LogError("BR---- No Other Player Data");

@@ -1,4 +1,4 @@
-// Replays the robot's recorded turn through the input that the player's finger uses. Each touch comes when
+// Replays the rival's recorded turn through the input that the player's finger uses. Each touch comes when
 // its animal has reached the same point of its route as in the recording.
 //
 // Also records the player's turns in the same format, if `SaveData` is set.
@@ -27,7 +27,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     void OnRestart(const LevelInfo& level) override;
     void OnExit(OutGameStation) override { Stop(); }
 
-    // Returns whether the robot has fired all shots of its recorded turn.
+    // Returns whether the rival has fired all shots of its recorded turn.
     bool HasShotAll() const { return recordedScore_ && shotsLeft_ == 0; }
 
     std::function<void(const BattleRecoderInfo&)> SaveData;
@@ -47,7 +47,7 @@ class BattleHuntRecoder : public IBattleCtrl {
 
     int level_ = 0;
     RoutineHandle playing_;
-    std::optional<int> recordedScore_; // what the robot's turn scored when it was recorded
+    std::optional<int> recordedScore_; // what the rival's turn scored when it was recorded
     std::ptrdiff_t shotsLeft_ = 0;
 
     std::optional<BattleRecoderInfo> record_; // the player's turn

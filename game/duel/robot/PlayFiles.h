@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A recorded way to play a whole match.
+// A play: recorded turns for each round of a match.
 struct ScoreFileInfo {
     int32_t W = 0, B = 0; // rifle and bullet
     int32_t S = 0;        // the score by which a play is chosen; plays for newcomers have made-up ones

@@ -34,8 +34,8 @@ void Zoom(float share, float seconds) {
         HuntersRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
 }
 
-// Returns where to aim: at `aimPoint`, or if it is null, at the heart, `rings` rings beside it. Aims ahead of
-// the animal, by more from farther away.
+// Returns the point to aim at: `aimPoint`, or if that is null, the heart, missed by `rings`. Moves the point
+// ahead of the animal, farther for a distant one.
 Vector3 Spot(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 rings, Vector3 from) {
     if (aimPoint) {
         const Vector3 place = aimPoint->Position();
@@ -87,7 +87,7 @@ void RobotAim::ShootComplate() {
 
 namespace {
 
-// Makes the view follow a point of its own, instead of the animal that the HUD locks on. The closer the zoom,
+// Makes the view follow `targetObj`, instead of the animal that the HUD locks on. The closer the zoom,
 // the better the view keeps up.
 class ViewLock {
   public:
@@ -124,7 +124,7 @@ class ViewLock {
 };
 
 struct ZoomStep {
-    double at; // when it begins, in real seconds
+    double at; // when the step begins, in real seconds
     float zoom, seconds;
 };
 

@@ -1,7 +1,7 @@
 // Aims and fires for a rival without a recorded turn: zooms in step by step, waits for a clear view, and aims
 // as close to the heart as the rival's level allows.
 //
-// Not used in a player's hunt, where the robot only replays recorded turns.
+// Not used in a player's hunt, where the rival only replays recorded turns.
 #pragma once
 
 #include "engine/frame/Routine.h"
