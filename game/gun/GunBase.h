@@ -1,7 +1,8 @@
 // Base class of the guns that the hunter holds: the model, the magazine and the scope.
 //
 // Whether the scope is open or a shot is being fired is stored in the role's buffs, such as `GunAim`. Every
-// gun hears of all buffs, also while the other side's gun is in use, so subclasses must check `IsActive`.
+// gun is notified of all buffs, even while the other side's gun is in use, so subclasses must check
+// `IsActive`.
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"

@@ -27,7 +27,8 @@ class Role : public Component, public IRole {
     // ---- The gun ----
     std::shared_ptr<GunBase> gun;                     // null if the weapon's type is unknown
     std::shared_ptr<SniperGunHunt> HuntRifle() const; // null if `gun` isn't a rifle of the hunt
-    void ChangeToWeapon(WeaponInfo& weapon); // creates a new gun; keep `gun` to use the old one again
+    // Replaces `gun` with a new gun. To switch back, keep the old one and assign it again.
+    void ChangeToWeapon(WeaponInfo& weapon);
     // Does nothing unless `gun` is a rifle of the hunt.
     void ChangeBullet(const HunterBulletInfo* bullet, float speed);
 
@@ -47,7 +48,7 @@ class Role : public Component, public IRole {
     void ShowSelf(bool show);
     void ActiveRenderer(bool active); // like `ShowSelf`, but the animations go on
 
-    // These draw in advance what the first look through the scope and the first shot need, so that neither
+    // Prepare the graphics for the first look through the scope and for the first shot, so that neither
     // stutters. Call them behind the loading screen.
     void WarmUpScope();
     void WarmUpShot();

@@ -45,7 +45,8 @@ class HuntGameShow3D : public Component {
     std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // 1 to 6
     void HideShaizi();
 
-    // Draws in advance what the first kill and the first throw need. Call it behind the loading screen.
+    // Prepares the graphics for the first kill replay and the dice, so that neither stutters. Call it behind
+    // the loading screen.
     void WarmUp();
 
     void OnCreated() override;

@@ -286,7 +286,7 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
 }
 
 // Returns the offset from the line of the shot at which it meets the part that was hit; zero if there is
-// none. Needed for the robot's recorded shots, because the animal may stand slightly differently now.
+// none. Needed for the rival's recorded shots, because the animal may stand slightly differently now.
 Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 way) const {
     constexpr int kSteps = 400; // up to 20 cm away
     for (int step = 0; step < kSteps; ++step) {
@@ -299,7 +299,7 @@ Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 way) const {
 }
 
 // Returns by how many metres the body is in front of the head, as seen from `eye`; 0 if it doesn't hide the
-// head. Adds some for a view from behind, where ears and antlers hide the head, too.
+// head. Returns more for a view from behind, where ears and antlers hide the head, too.
 float HuntHitShow3D::DistanceBeforeHead(Vector3 eye, const Transform& brain) {
     const Vector3 sight = brain.Position() - eye;
     const float away = glm::length(sight);

@@ -67,7 +67,7 @@ class HuntHitShow3D : public Component {
 
     const AnimalParam3* ConfigOf(const std::string& animal) const; // null if it has no entry
 
-    void WarmUp(Ref<SceneObject> animal); // draws it half dissolved, unseen, and destroys it
+    void WarmUp(Ref<SceneObject> animal); // compiles the shaders of a replay; destroys `animal`
 
     std::shared_ptr<RenderTexture> picture;
     Ref<SceneObject> ObjShow; // the animal, from `InitShow` to `Close`
