@@ -41,9 +41,9 @@ namespace {
 
 constexpr float kZoomSeconds = 0.1f;
 constexpr float kNormalFov = 60;
-constexpr int kTutorialFov = 40; // the tutorial's ground has no table row
-constexpr float kFullAimTime = 0.25f;
-constexpr float kFlash = 0.15f;
+constexpr int kTutorialFov = 40;      // the tutorial's ground has no table row
+constexpr float kFullAimTime = 0.25f; // `fill` of a full bar, whose image is four times as high
+constexpr float kFlash = 0.15f;       // seconds
 constexpr float kLastBreath = 2;      // seconds
 constexpr float kEnteredAlpha = 0.4f; // lets the button's sign show through
 
@@ -151,7 +151,7 @@ void SniperGunInputPart::OnUpdate() {
     if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
-// ---- Aiming, for the player and the robot ----
+// ---- Aiming, for the player and the rival ----
 
 void SniperGunInputPart::OnDragDown(Vector2 position, bool isAi) {
     if (isTimeOut) return;

@@ -2,7 +2,7 @@
 // crosshair, and lifting the finger fires.
 //
 // Lifting the finger doesn't fire before the scope is open, over the button that closes the scope, or after
-// the time to aim has run out. The robot aims through the same functions.
+// the time to aim has run out. The rival aims through the same functions.
 #pragma once
 
 #include <optional>
@@ -49,7 +49,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     Ref<TweenComponent> Hud_Shot_Fire, sniperGunFireContent2;
     Ref<SceneObject> ShootAimEffect;
 
-    // ---- `AimInput`, for the player's finger and the robot ----
+    // ---- `AimInput`, for the player's finger and the rival ----
     void OnDragDown(Vector2 position, bool isAi) override;
     void OnDragCb(Vector2 position, bool isAi) override;
     void OnDragUp(Vector2 position, bool isAi) override;

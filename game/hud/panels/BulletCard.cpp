@@ -16,7 +16,7 @@ void BulletCard::Fill(const HunterBullet& kind) const {
     scoreAdd->text = Percent(kind.killBonus);
     for (size_t i = 0; i < slots.size(); ++i) {
         Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
-        Appear(slots[i], true); // the magazine is full
+        Appear(slots[i], true); // a shot in an earlier turn may have hidden it
         for (const Ref<Image>& place : {frame, slots[i]}) ShowPicture(place, kBulletPictures.Of(kind.icon));
         frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
     }

@@ -90,7 +90,7 @@ void HudUI_Hunt_GamePanel::OnTimeOut() {
 
 void HudUI_Hunt_GamePanel::ShowTimeEndTips(const std::string& text) {
     TimeEndTipsText->text = text;
-    Appear(BlackFlyTip, false); // it is in the same place
+    Appear(BlackFlyTip, false); // both notices have the same place
     Appear(TimeEndTips, true);
 }
 
