@@ -8,7 +8,7 @@
 
 namespace game {
 
-static const std::string kLoading = "LoadScene"; // the reason given for freezing the windows
+static const std::string kLoading = "LoadScene"; // identifies this freeze of the input
 
 AsyncLoadProcess SceneController::Init(AsyncLoadProcess process) {
     process.Reset();

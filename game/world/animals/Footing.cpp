@@ -54,7 +54,7 @@ void Footing::OnLateUpdate() {
 
 void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
     auto& [hip, knee, hock] = leg.joints;
-    // While time stands still, the animation doesn't reset the pose. Undo our last change first.
+    // While time stands still, the animation doesn't reset the pose, so this undoes its last change first.
     const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
     if (now == leg.stretched)
         for (size_t i = 0; i < now.size(); ++i) leg.joints[i]->SetLocalRotation(leg.posed[i]);

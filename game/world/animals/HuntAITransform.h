@@ -29,7 +29,7 @@ class HuntAITransform : public AITransform {
     void ShowWound(const engine::RayHit& hit, const Bullet& attack);
 
     // ---- Aiming and showing a hit ----
-    // Where the view locks on: while it lives, and once it is dead.
+    // Where the view locks on: while the animal lives, and once it is dead.
     MaybeRef<Transform> AimPointTrans, DeadAimPointTrans;
     // Where the scope may open, relative to the heart: always off the target, so that the player has to aim.
     std::vector<Vector3> Openings;

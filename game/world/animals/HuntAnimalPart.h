@@ -34,8 +34,8 @@ class HuntAnimalPart : public Component, public IHitObject {
     // Fits the collider of the body to the current pose; does nothing for other parts.
     void BackMeshCollider();
 
-    // The renderers that dissolve, and their materials for it. A null renderer stands for `Render`; without a
-    // material, a renderer keeps its own.
+    // The renderers that dissolve, and the materials that they use then. A null renderer stands for `Render`;
+    // without a material, a renderer keeps its own.
     std::vector<Ref<Renderer>> RongjieArr;
     std::vector<std::shared_ptr<Material>> RongjieMat;
     void PlayDissolve(); // takes 0.66 seconds of real time

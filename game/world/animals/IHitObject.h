@@ -36,7 +36,7 @@ class IArrow : public IAttackObject {
     bool isDouble = false; // doubles its damage
 };
 
-// One shot. Exists only while its hit is being worked out.
+// One shot. Exists only while its hit is resolved.
 class Bullet : public engine::Object, public IAttackObject {
   public:
     static constexpr float kSpeed = 100;

@@ -63,7 +63,7 @@ static LyingPose LieOnSide(const Transform& animal, Vector3 place, Vector3 legs)
 }
 
 Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs) {
-    // The route is paused while a hit is being worked out.
+    // The route is paused while a hit is resolved.
     const bool ran = route->Playing() || route->Paused();
     const auto time = static_cast<float>(route->Time());
     route->Stop();

@@ -1,6 +1,6 @@
 // Receives the signals of a route and plays the animation they name: "128|1.35|Walk" makes the animal with ID
-// 128 walk at that speed. Sits on the node "SignalReceiver" of each route. Also holds the route's values from
-// the table HuntingPath.
+// 128 walk at that speed. Sits on the object "SignalReceiver" of each route. Also holds the route's values
+// from the table HuntingPath.
 #pragma once
 
 #include <string>

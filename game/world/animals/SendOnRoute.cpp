@@ -40,7 +40,7 @@ std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::str
     if (!animal->LoadView()) return LogMissing(item, "there is no model " + item.specialModel);
 
     Util::SetPosZero(animal->aiView->object);
-    // Always the same for this route, animal and mission: the robot's recorded shots were aimed from there.
+    // Always the same one for this route, animal and mission, because the rival's recorded shots start there.
     const Ref<Mission> mission = Hunt().m_mission;
     animal->aiView->ChooseOpening(Util::ToInt(path) % 100 + animal->ID() +
                                   (mission ? mission->missionID : 0));

@@ -33,7 +33,7 @@ class HuntMode : public PlayMode {
     static bool JudgeWeaponTypeHaveLimit(const Mission& mission);
 
   private:
-    Mission* Step(int by); // without a current mission, goes to the first or the last
+    Mission* Step(int by); // without a current mission, 1 selects the first and -1 the last
 };
 
 } // namespace game
