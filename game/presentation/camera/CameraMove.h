@@ -32,7 +32,7 @@ class CameraMove : public engine::Component {
     std::shared_ptr<CameraMoveConfig> config;
     engine::Tween tweener, tweenerRotate;
 
-    // Starts with the first view of the place that is loaded; if there are several, of the last one.
+    // Starts with the first view of the entry whose scene is loaded; if there are several, of the last one.
     void Refresh();
     void PlayMove(int scene, int view);
     void PlayRotate(int scene, int view);

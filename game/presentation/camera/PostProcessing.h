@@ -1,5 +1,5 @@
-// Post-processing effects: they change the whole picture of a camera. `CameraController` plays them, one at a
-// time. Each loads its shader from "Shader/" + its name. Without the shader, the picture stays as it is.
+// Post-processing effects: they change the whole image of a camera. `CameraController` plays them, one at a
+// time. Each loads its shader from "Shader/" + its name. Without the shader, the image stays as it is.
 #pragma once
 
 #include <any>
@@ -37,7 +37,7 @@ class PostProcessingBase {
     virtual void Stop();
 
   protected:
-    virtual void SetValues() {} // called before each picture
+    virtual void SetValues() {} // sets the shader's parameters; called in each frame
     // Changes `value` to `to` in real time, then stops the effect.
     void Move(float& value, float to, float seconds);
 

@@ -11,7 +11,7 @@ class EffectBase : public EffectAbstract {
     Ref<ParticleSystem> particle; // the root; its children belong to the effect, too
 
     bool isComplete() const override;
-    void Restart() override; // keeps the run that began when the effect was shown
+    void Restart() override; // does nothing while the particles still play
     void Pause() override { particle->Pause(); }
     void Stop() override { particle->Clear(); }
 

@@ -16,7 +16,7 @@ REGISTER_COMPONENT(ChangeSceneLighting)
 
 namespace {
 
-// Shows the objects of this hour, such as sun, sky, lamps and sounds, and hides those of the others.
+// Shows the objects of this time of day, such as sun, sky, lamps and sounds, and hides those of the others.
 void ShowHour(SceneAtmosphere atmosphere) {
     const Ref<SceneObject> hours = Find("氛围开关");
     if (!hours) return;

@@ -19,9 +19,9 @@ class ChangeSceneLighting : public Component {
     void Clear() { currentScene.reset(); } // forces the next change, even to the same light
 
     std::optional<SceneInfo> currentScene; // the configuration that was applied last
-    Event<SceneAtmosphere> onChanged;      // for objects that are only shown at some hours
+    Event<SceneAtmosphere> onChanged;      // for objects that are only shown at some times of day
 
-    // Sets fog, sky and light maps, and shows the objects that belong to this hour.
+    // Sets fog, sky and light maps, and shows the objects that belong to this time of day.
     static void Apply(const SceneInfo& info);
     static void SetLightMap(const std::vector<std::shared_ptr<engine::Texture>>& maps);
     static void SetMeshRenderer(const SceneInfo& info); // assigns the light maps to the objects

@@ -19,7 +19,7 @@ class ChangingSunStateInScene : public engine::Component {
     REFLECT(ChangingSunStateInScene, engine::Component, SunObj)
 };
 
-// The sun that a level adds. There is one for each combination of two cities and two hours; all start hidden.
+// The sun that a level adds. There is one for each of two cities by day and at dusk; all start hidden.
 class SceneSunObjCtrl : public engine::Component {
   public:
     Ref<SceneObject> NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk;

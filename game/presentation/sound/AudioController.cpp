@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-// Created at the start, and muted while a video ad plays.
+// Types whose sources `Init` creates. They are muted while a video ad plays.
 constexpr AudioType kInitialTypes[] = {AudioType::Effect,     AudioType::Music, AudioType::CAR,
                                        AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
                                        AudioType::Button};
