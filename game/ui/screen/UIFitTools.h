@@ -29,7 +29,7 @@ class UIFitTools : public engine::Component {
     Vector2 startPosition_{0}, startSizeDelta_{0};
 };
 
-// Moves a widget away from its edge once, at the start, whichever side the notch is on.
+// Moves a widget away from its edge once, when it starts, whichever side the notch is on.
 class UIFitTools_Pos : public engine::Component {
   public:
     FitSide fitType = FitSide::Pos_Left;

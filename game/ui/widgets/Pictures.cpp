@@ -34,7 +34,7 @@ void ShowPicture(Ref<Image> place, const std::string& path) {
     if (path.empty()) return;
     if (place->Enabled() && place->sprite && IsAt(*place->sprite, "Assets/HotRes/UI/" + path)) return;
     if (std::shared_ptr<Sprite> sprite = known[path].lock()) return Put(*place, sprite);
-    place->SetEnabled(false); // the old picture belongs to something else
+    place->SetEnabled(false); // hides the old picture until the new one is loaded
     awaited[place.Get()] = path;
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<Sprite>(
         "UI/" + path, [place, path](std::shared_ptr<Sprite> sprite) {

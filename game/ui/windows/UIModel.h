@@ -42,7 +42,9 @@ class UIModel {
     void Hook(const char* name, void (UIViewBase::*hook)(P...), const A&... arguments) const {
         if (_mViewBase) Guarded(name, _mViewBase.Get(), [&] { (_mViewBase.Get()->*hook)(arguments...); });
     }
-    bool HasView(); // or a template for one, which it loads if necessary
+    // Returns whether there is a view, or a template from which it can be created. Loads the template if
+    // needed.
+    bool HasView();
     Routine PreOpen(WinArgs args);
     Routine Open();
     void PreClose();
