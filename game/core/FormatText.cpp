@@ -24,11 +24,12 @@ static std::string WithDigits(std::string value, size_t digits) {
 
 // Returns the text for the placeholder "0", "0:D2" or "0:one|many". Returns nullopt if it isn't a placeholder
 // or has no value.
-static std::optional<std::string> Fill(std::string_view place, std::initializer_list<std::string> values) {
+static std::optional<std::string> Fill(std::string_view placeholder,
+                                       std::initializer_list<std::string> values) {
     constexpr size_t kMostDigits = 19;
-    const char* end = place.data() + place.size();
+    const char* end = placeholder.data() + placeholder.size();
     size_t index = 0, digits = 0;
-    auto [behind, error] = std::from_chars(place.data(), end, index);
+    auto [behind, error] = std::from_chars(placeholder.data(), end, index);
     if (error != std::errc() || index >= values.size() || (behind != end && *behind != ':')) return {};
     const std::string& value = *(values.begin() + index);
     const std::string_view form(behind == end ? end : behind + 1, end);
@@ -38,7 +39,7 @@ static std::optional<std::string> Fill(std::string_view place, std::initializer_
     return WithDigits(value, std::min(digits, kMostDigits));
 }
 
-std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values) {
+std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std::string> values) {
     std::string text;
     for (size_t at = 0; at < pattern.size();) {
         size_t close = pattern[at] == '{' ? pattern.find('}', at) : std::string_view::npos;

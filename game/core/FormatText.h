@@ -44,11 +44,11 @@ std::string ToText(T value) {
 
 // "{0}" becomes the value, "{0:D2}" an integer with at least two digits, and "{0:card|cards}" the first word
 // if the value is 1, else the second.
-std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values);
+std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std::string> values);
 
 template <class... A>
 std::string FormatText(std::string_view pattern, const A&... values) {
-    return FillPlaces(pattern, {ToText(values)...});
+    return FillPlaceholders(pattern, {ToText(values)...});
 }
 
 // Returns the number with thousands separators: 12,480.
