@@ -94,11 +94,11 @@ HunterNature NatureOf(HunterKind kind, int skill) {
 
 HunterNature AdaptToScope(float seconds, HunterNature nature) {
     constexpr float kUsual = 10; // seconds that the scope of the first rifle stays open
-    const float peace = seconds / kUsual;
-    nature.steadyTime *= peace;
-    nature.longestAim *= peace;
-    nature.aimError /= std::sqrt(peace);
-    nature.drag /= std::sqrt(peace);
+    const float timeRatio = seconds / kUsual;
+    nature.steadyTime *= timeRatio;
+    nature.longestAim *= timeRatio;
+    nature.aimError /= std::sqrt(timeRatio);
+    nature.drag /= std::sqrt(timeRatio);
     return nature;
 }
 

@@ -141,18 +141,18 @@ Routine Hunter::Shoot(E_BodyPort part) {
 
 // Better hunters try the harder parts more often.
 E_BodyPort Hunter::ChoosePart() const {
-    const int dares = Random::Int(0, 100);
+    const int roll = Random::Int(0, 100);
     if (kind_ == HunterKind::HeartSeeker) return E_BodyPort::Heart;
-    if (kind_ == HunterKind::Beginner || dares >= skill_)
+    if (kind_ == HunterKind::Beginner || roll >= skill_)
         return Random::Int(0, 2) ? E_BodyPort::Lung : E_BodyPort::Body;
-    return dares < skill_ / 5 ? E_BodyPort::Brain : E_BodyPort::Heart;
+    return roll < skill_ / 5 ? E_BodyPort::Brain : E_BodyPort::Heart;
 }
 
 Routine Hunter::TakeTurns() {
     auto* results = EventCenter::GetEvent(ConstKey::Event_BattleResult);
     auto over = std::make_shared<bool>(false);
     const int listens = results->Register([over](bool, int) { *over = true; });
-    // The tutorial raises no event for its result. It is over when its last window opens.
+    // The tutorial only raises the event after its result was closed, so this looks for the result panel.
     const bool tutorial = !Hunt().HunterRobot;
     while (!*over && !(tutorial && !engine::Shown("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());

@@ -214,8 +214,8 @@ void BattleHuntTaskCtrl::CloseAim() {
 
 // Records the shot once it has been shown, and decides whether the turn goes on.
 void BattleHuntTaskCtrl::RecordShot(std::function<void()>& taken) {
-    BattleHuntRecoder& robot = *Hunt().GetCtrl<BattleHuntRecoder>();
-    robot.OnPlayerShoot(_LastFire, *_LasShootInfo);
+    BattleHuntRecoder& recorder = *Hunt().GetCtrl<BattleHuntRecoder>();
+    recorder.OnPlayerShoot(_LastFire, *_LasShootInfo);
     const bool isKill = _LasShootInfo->IsKilled;
     AiHitShootInfo& record = GetHitAiShootInfo(_LasShootInfo->Ai.Get());
     record.Scores.push_back(*_LasShootInfo);
@@ -228,7 +228,7 @@ void BattleHuntTaskCtrl::RecordShot(std::function<void()>& taken) {
     } else {
         auto hud = Hud();
         if (isEmpty && hud) hud->ShowTimeEndTips(Words("hunt_063"));
-        if (isEmpty || _IsTimeUp || robot.HasShotAll()) EndSoon();
+        if (isEmpty || _IsTimeUp || recorder.HasShotAll()) EndSoon();
         if (hud) hud->ShowKillPrayMask(false);
     }
     if (taken) taken();

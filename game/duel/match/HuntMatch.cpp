@@ -126,8 +126,8 @@ namespace {
 
 // Logs an error if a step takes too long. Not used for the tutorial's pages, which players may read slowly.
 Routine LogIfStuck(const char* step) {
-    constexpr float kPatience = 10;
-    co_await RealSeconds(kPatience);
+    constexpr float kTimeout = 10;
+    co_await RealSeconds(kTimeout);
     engine::Log::Error(FormatText("the hunt still waits for its step {0}", step));
 }
 

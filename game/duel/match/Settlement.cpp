@@ -25,20 +25,20 @@ namespace game {
 
 namespace {
 
-HunterPlayer& TheHunter() {
+HunterPlayer& Career() {
     return *HunterPlayer::hunterPlayer;
 }
 
 const HunterPlayerChapterData* RowOn(const HuntingGround& ground) {
     const HunterPlayerChapterData* found = nullptr;
-    for (const auto& row : TheHunter().HunterPlayerChapterDatas)
+    for (const auto& row : Career().HunterPlayerChapterDatas)
         if (row->ChapterID == ground.ID) found = row.get();
     return found;
 }
 
 void MoveScores(const HuntingGround& ground, int onGround, int total, bool mayStillChange) {
-    TheHunter().UpdateHunterChapterScore(ground.ID, onGround, mayStillChange);
-    TheHunter().UpdateHunterScore(total, mayStillChange);
+    Career().UpdateHunterChapterScore(ground.ID, onGround, mayStillChange);
+    Career().UpdateHunterScore(total, mayStillChange);
 }
 
 std::string Plus(int value) {
@@ -74,7 +74,7 @@ int SumOfHits(const std::vector<AiHitShootInfo>& infos) {
 
 int ScoreOn(const HuntingGround& ground) {
     const HunterPlayerChapterData* row = RowOn(ground);
-    return row ? row->Score : TheHunter().HunterScore;
+    return row ? row->Score : Career().HunterScore;
 }
 
 int LossOn(const HuntingGround& ground) {
@@ -82,7 +82,7 @@ int LossOn(const HuntingGround& ground) {
 }
 
 void ChargeMatch(const HuntingGround& ground) {
-    HunterPlayer& player = TheHunter();
+    HunterPlayer& player = Career();
     player.HunterScore_InBattleShow = player.HunterScore;
     player.LoseScore_InBattleShow = LossOn(ground);
     HunterBulletSystem& bullets = Bullets();
@@ -101,7 +101,7 @@ void ChargeMatch(const HuntingGround& ground) {
 void RefundMatch() {
     const auto& ground = Hunt().HuntingGround;
     if (!ground || !Table<HuntStake>().Where()) return;
-    HunterPlayer& player = TheHunter();
+    HunterPlayer& player = Career();
     HunterBulletSystem& bullets = Bullets();
     const int stake = std::exchange(player.LoseScore_InBattleShow, 0);
     InTransaction([&] {
@@ -152,7 +152,7 @@ MatchResult MatchTotals::Result() const {
 }
 
 Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, int robotScore) {
-    HunterPlayer& player = TheHunter();
+    HunterPlayer& player = Career();
     Settlement shown{.result = result, .robotBefore = robotScore, .robotAfter = robotScore};
     int stake = std::exchange(player.LoseScore_InBattleShow, 0);
     MoveScores(ground, -stake, -stake, true);
@@ -200,14 +200,14 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     const MatchTotals totals(rounds);
     const MatchResult result = totals.Result();
     const bool isWin = result != MatchResult::Lost; // a draw counts as won for record, tasks and chest
-    const int grounds = TheHunter().CurLockChapter, newGround = TheHunter().NewGround;
+    const int grounds = Career().CurLockChapter, newGround = Career().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
     auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
     InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         if (hunt.m_mission)
-            TheHunter().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
+            Career().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
         Tasks().BattleRecord(isWin);
         if (!hunt.HuntingGround) return;
         if (isWin)
@@ -216,9 +216,8 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
         settled = Settlement::Settle(*hunt.HuntingGround, result,
                                      hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
-    if (TheHunter().NewGround != newGround) settled.opened = TheHunter().NewGround;
-    if (grounds != TheHunter().CurLockChapter)
-        EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
+    if (Career().NewGround != newGround) settled.opened = Career().NewGround;
+    if (grounds != Career().CurLockChapter) EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
     if (hunt.HuntingGround)
         AnalyticsSDKManager::AnalyticsEvent("hunting_done", E_AnalyticsType::QarnData,
                                             {{"huntingground_name", "tour" + ToText(hunt.HuntingGround->ID)},
