@@ -30,7 +30,7 @@ class GuaranteedCallback {
     }
 
     void Call() {
-        if (auto call = Release()) engine::Guarded("what the match waits for", nullptr, call);
+        if (auto call = Release()) engine::Guarded("a callback of the match", nullptr, call);
     }
     // Returns the callback without calling it.
     std::function<void()> Release() noexcept { return std::exchange(call_, nullptr); }

@@ -80,10 +80,10 @@ void HuntChat::HideBubbles() {
 }
 
 void HuntChat::PlaceAtEdges(bool on) {
-    constexpr float kDrawn = 2160;
+    constexpr float kLayoutWidth = 2160;
     auto* rect = engine::RectOf(playerAIChatObj.Get());
     rect->SetAnchors({on ? 0 : 0.5f, 0}, {on ? 1 : 0.5f, 1});
-    rect->SetSizeDelta({on ? 0 : kDrawn, 0});
+    rect->SetSizeDelta({on ? 0 : kLayoutWidth, 0});
 }
 
 void HuntChat::MoveBelowResult() {

@@ -23,10 +23,10 @@ REGISTER_COMPONENT(HudUI_Hunt_LessonPanel)
 
 void HudUI_Hunt_LessonPanel::Begin(bool isLesson) {
     LetTouchesThrough(*object);
-    constexpr int kBeginner = 3; // hunts
+    constexpr int kBeginnerHunts = 3;
     isLesson_ = isLesson;
     delay_ = isLesson ? 0 : 6;
-    next_ = isLesson || HunterPlayer::hunterPlayer->BattleCount < kBeginner ? "hud_lesson_press" : "";
+    next_ = isLesson || HunterPlayer::hunterPlayer->BattleCount < kBeginnerHunts ? "hud_lesson_press" : "";
     object->SetActive(true);
 }
 

@@ -123,7 +123,7 @@ void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
 // Closes the panel if the end of a kill replay is never reported. A replay takes a few seconds.
 Routine HudUI_Hunt_BattleRoundEndPanel::CloseAfterTimeout() {
     co_await RealSeconds(20.0f * static_cast<float>(kills_));
-    Log::Error(FormatText("the round's result still waits for {0} kills to be seen", kills_));
+    Log::Error(FormatText("the turn's result no longer waits for the replays of {0} kills", kills_));
     kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     co_await Close(0);
 }
