@@ -45,10 +45,10 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, st
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);
         // Guarded, so that an exception can't leave the windows frozen.
-        if (loaded) engine::Guarded("what follows a scene's load", nullptr, loaded);
+        if (loaded) engine::Guarded("the callback of a loaded scene", nullptr, loaded);
     } else {
         engine::Log::Error("the scene " + ToText(name) + " can't be loaded");
-        if (failed) engine::Guarded("what follows a scene that didn't come", nullptr, failed);
+        if (failed) engine::Guarded("the callback of a failed load", nullptr, failed);
     }
     if (--scenes.loading_ == 0) UIController::Instance().UnFreezeUI(kLoading);
 }

@@ -109,7 +109,7 @@ void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
     if (!Anim) return;
     // Each death falls to the left, and has a mirrored clip that falls to the right.
     auto falls = Clip(*this, clip);
-    if (auto twin = falls && toTheRight ? Anim->Find(falls->name + "Right") : nullptr) falls = twin;
+    if (auto mirrored = falls && toTheRight ? Anim->Find(falls->name + "Right") : nullptr) falls = mirrored;
     // Once it lies, the collider must match the fallen body.
     PlayReaction(falls)->OnEnd([this] { BackMeshCollider(); });
 }

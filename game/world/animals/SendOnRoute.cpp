@@ -22,7 +22,7 @@ Ref<PlayPreyAnim> RouteNamed(const std::string& path) {
 static std::shared_ptr<AIBase> LogMissing(const GameData::AIItem& item, const std::string& why) {
     const Ref<Mission> mission = Hunt().m_mission;
     Log::Error("Hunt/leveldata/" + (mission ? std::to_string(mission->missionID) : "?") +
-               ".json: animal UID " + std::to_string(item.UID) + " stays away: " + why);
+               ".json: animal UID " + std::to_string(item.UID) + " can't be created: " + why);
     return nullptr;
 }
 
