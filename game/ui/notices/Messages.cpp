@@ -76,7 +76,7 @@ class MoneyQuestion : public UIViewBase {
     std::vector<std::shared_ptr<Sprite>> MoneySprite;
 
     void Confirm() {
-        if (const Action standing = OkFunc) Guarded("an answer", this, standing);
+        if (const Action callback = OkFunc) Guarded("an answer", this, callback);
         CloseSelf();
     }
     void OnPhysicalBack() override { CloseSelf(); }

@@ -70,7 +70,7 @@ Routine UILoading::CloseLoading(float minTime, Action callback) {
         if (self) self->object->SetActive(false);
     });
     UIController::Instance().isLoading = false;
-    if (callback) Guarded("what waited for the loading screen", this, callback);
+    if (callback) Guarded("the callback of the loading screen", this, callback);
     loadingAnim->SetActive(false);
 }
 

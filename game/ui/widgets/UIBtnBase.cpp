@@ -32,8 +32,8 @@ void UIBtnBase::OnDestroyed() {
 // fails, the others still run.
 void UIBtnBase::Run(const Calls& calls) {
     Ref<UIBtnBase> self(this);
-    Calls standing = calls;
-    for (const Handle& call : standing)
+    Calls copy = calls;
+    for (const Handle& call : copy)
         if (self) Guarded("a button's handler", this, *call);
 }
 
@@ -80,8 +80,8 @@ void UIBtnBase::OnUpdate() {
     Button::OnUpdate();
     if (isPointed_ || isDetective) {
         m_pointTime += pointTimeIgnoreTimeScale ? Time::realDt : Time::dt;
-        auto standing = holds_;
-        for (const auto& call : standing) Guarded("a button's handler", this, [&] { call(m_pointTime); });
+        auto copy = holds_;
+        for (const auto& call : copy) Guarded("a button's handler", this, [&] { call(m_pointTime); });
     }
     OnChildUpdate();
 }

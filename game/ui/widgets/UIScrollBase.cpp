@@ -9,8 +9,8 @@ REGISTER_COMPONENT(UIScrollBase)
 // Runs a copy of the list, because a handler may clear it.
 template <class Chain, class... Values>
 void UIScrollBase::Run(const Chain& chain, Values... values) {
-    const Chain standing = chain;
-    for (const auto& call : standing) Guarded("a drag's handler", this, [&] { call(values...); });
+    const Chain copy = chain;
+    for (const auto& call : copy) Guarded("a drag's handler", this, [&] { call(values...); });
 }
 
 bool UIScrollBase::IsOwn(const PointerEvent& event) const {

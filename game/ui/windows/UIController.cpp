@@ -37,7 +37,7 @@ void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
 
-const std::string kWindowRequest = "a window that was asked for"; // freezes the input until it opens
+const std::string kWindowRequest = "a requested window"; // freezes the input until it opens
 
 bool OneOf(WinName name, std::initializer_list<WinName> names) {
     return std::ranges::find(names, name) != names.end();
@@ -315,19 +315,19 @@ void UIController::Back() {
 
 void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
     auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    bool stands = topmost != m_winPool.rend();
+    bool isOnStack = topmost != m_winPool.rend();
     switch (flag) {
     case OpenFlag::Ignore:
         if (m_winPool.empty() || m_winPool.back() != &model) m_winPool.push_back(&model);
         return;
     case OpenFlag::CheckRepeat:
-        if (stands)
+        if (isOnStack)
             m_winPool.erase(topmost.base(), m_winPool.end());
         else
             m_winPool.push_back(&model);
         return;
     case OpenFlag::MoveIndex:
-        if (stands) m_winPool.erase(std::next(topmost).base());
+        if (isOnStack) m_winPool.erase(std::next(topmost).base());
         m_winPool.push_back(&model);
         return;
     case OpenFlag::Popup:
