@@ -43,7 +43,7 @@ struct SignInTest : testing::Test {
     }
 };
 
-TEST_F(SignInTest, TheSettingTellsByWhichAccount) {
+TEST_F(SignInTest, TheSettingSelectsTheAccount) {
     // The setting; whether there is a session afterwards, and a bound Facebook account.
     const std::tuple<const char*, bool, bool> kWays[] = {
         {"stored", false, false}, {"apple", true, false}, {"facebook", true, true}, {"stored", true, true}};
@@ -70,14 +70,14 @@ TEST_F(SignInTest, NewPlayersAreRecognisedOnce) {
     }
 }
 
-TEST_F(SignInTest, WithoutProgressInTheCloudThereAreNoFigures) {
+TEST_F(SignInTest, ShowsNoNumbersWithoutACloudSave) {
     Begin();
     LogCapture log;
     EXPECT_EQ(GoogleCloudSave::GetHunterPlayerSomeDataFromJson().gold, "");
     EXPECT_EQ(log.Errors(), 0);
 }
 
-TEST_F(SignInTest, TheOlderWayCompletesTheStepToo) {
+TEST_F(SignInTest, TheOlderSignInAlsoCompletesTheStep) {
     Begin();
     int ends = 0;
     OlderSignIn older{.SuccessCB = [&] { ++ends; }, .FailedCB = [&] { ++ends; }};
@@ -89,7 +89,7 @@ TEST_F(SignInTest, TheOlderWayCompletesTheStepToo) {
     EXPECT_EQ(ends, 2);
 }
 
-TEST_F(SignInTest, OlderBattlesAskWhichVersionsMayPlay) {
+TEST_F(SignInTest, OlderBattlesAskTheServerWhichVersionsMayPlay) {
     const int own = Util::VersionToInt();
     const std::tuple<int, std::string, bool> kCases[] = {
         {own - 1, "[]", false}, {own - 1, "[" + std::to_string(own) + "]", true}, {own, "[]", true}};
@@ -105,7 +105,7 @@ TEST_F(SignInTest, OlderBattlesAskWhichVersionsMayPlay) {
     }
 }
 
-TEST_F(SignInTest, ProgressOfANewerGameIsLeftAlone) {
+TEST_F(SignInTest, RefusesACloudSaveOfANewerVersion) {
     const int own = Util::VersionToInt();
     auto archive = [](const Json& version) {
         const Json table{{"PlayerData", Json::array({{{"UserVersion", version}}})}};

@@ -74,7 +74,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
     }
 }
 
-TEST_F(AnimalTest, DieOnAFullDiskAndAreCountedOnceThereIsRoom) {
+TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
     Heard notSaved(ConstKey::Event_NotSaved);
     auto wolf = Wolf();
     const std::vector<int> before = Career();
@@ -90,7 +90,7 @@ TEST_F(AnimalTest, DieOnAFullDiskAndAreCountedOnceThereIsRoom) {
     EXPECT_EQ(Career()[0], before[0] + 1);
 }
 
-TEST_F(AnimalTest, AreAttackedFromTheAirOnlyWhileTheyLive) {
+TEST_F(AnimalTest, CanBeAttackedFromTheAirOnlyWhileTheyAreAlive) {
     auto wolf = Wolf();
     Ref<Transform> bird = Create("bird")->transform;
     for (const bool lives : {true, false}) {
@@ -179,7 +179,7 @@ TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
     }
 }
 
-TEST_F(AnimalTest, AreHeardAsTheyGo) {
+TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
     AudioManager::Instance().Init({});
     auto wolf = Wolf();
     // Counts the footsteps that begin within `seconds`.
@@ -220,7 +220,7 @@ TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
     }
 }
 
-TEST_F(AnimalTest, ObeyAllSignalsInAPreviewedRoute) {
+TEST_F(AnimalTest, FollowAllSignalsWhenARouteIsPreviewed) {
     auto wolf = Wolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
     Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
@@ -253,7 +253,7 @@ TEST_F(AnimalTest, FallToTheGroundIfTheyFly) {
     EXPECT_NEAR(below->distance, 0.1f, 0.02f);
 }
 
-TEST_F(AnimalTest, StayAwayWhenTheirLevelIsWrong) {
+TEST_F(AnimalTest, DontAppearIfTheirLevelIsInvalid) {
     const struct {
         GameData::AIItem item;
         const char *path, *why;
@@ -301,7 +301,7 @@ TEST_F(AnimalTest, LeaveNothingBehind) {
     EXPECT_EQ(Objects(), before);
 }
 
-TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
+TEST_F(AnimalTest, AreListedInTheOrderOfTheirLevelUntilTheirRoundEnds) {
     BattleHuntController battle;
     BattleController::Instance().CurrentController = &battle;
     battle.Append(std::make_unique<BattleAICtrl>());

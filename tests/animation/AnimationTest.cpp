@@ -80,7 +80,7 @@ TEST_F(AnimationTest, AClipStartsFromTheRestPoseAndFadesIntoTheNext) {
     EXPECT_EQ(knee->transform->LocalScale(), Vector3(1, 2, 1));
 }
 
-TEST_F(AnimationTest, OnEndIsCalledOnceAtItsTimeAndCancelledByTheNextClip) {
+TEST_F(AnimationTest, OnEndIsCalledOnceAtTheEndOfTheClipAndCancelledByTheNextClip) {
     int ends = 0;
     auto walk = player->Play("Walk");
     walk->OnEnd([&] { ++ends; }, 0.8f);
@@ -136,7 +136,7 @@ TEST_F(AnimationTest, StatesFollowTriggersAndEnds) {
     EXPECT_EQ(machine->State(), "Waits");
 }
 
-TEST_F(AnimationTest, ParametersLeadToTheStateThatWaitsForTheirValue) {
+TEST_F(AnimationTest, AParameterStartsTheTransitionThatWaitsForItsValue) {
     auto machine = animal->Add<StateMachine>();
     machine->states = {{"Idle", "Eat"}, {"Sit", "Eat"}, {"Lie", "Walk"}};
     machine->transitions = {{.from = "Idle", .to = "Sit", .fade = 0, .parameter = "random", .is = 1},
@@ -163,7 +163,7 @@ TEST_F(AnimationTest, ParametersLeadToTheStateThatWaitsForTheirValue) {
     EXPECT_TRUE(log.Has("lead in a circle")) << log.Text();
 }
 
-TEST_F(AnimationTest, AMachineInRealTimeDoesntSlowDown) {
+TEST_F(AnimationTest, AStateMachineInRealTimeIgnoresSlowMotion) {
     auto machine = animal->Add<StateMachine>();
     machine->SetRealTime(true);
     machine->Play("Walk");

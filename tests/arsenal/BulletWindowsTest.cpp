@@ -16,7 +16,7 @@ struct BulletWindows : ArsenalStage {
     }
 };
 
-TEST_F(BulletWindows, TheListSortsAndRemembers) {
+TEST_F(BulletWindows, TheListCanBeSortedAndKeepsItsOrder) {
     ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
     EXPECT_EQ(List(), "HNRPL"); // equipped, owned, for diamonds
     Picture("bullets");
@@ -48,7 +48,7 @@ TEST_F(BulletWindows, TheListSortsAndRemembers) {
     EXPECT_EQ(List(), "NRHPL");
 }
 
-TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
+TEST_F(BulletWindows, EachKindOffersTheActionsThatArePossible) {
     Bullets().GetBullet(220302)->hunterBullet->NumType = 1;
     ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
     const struct {

@@ -14,7 +14,7 @@ namespace {
 
 struct RifleWindows : ArsenalStage {};
 
-TEST_F(RifleWindows, TheListSortsAndRemembers) {
+TEST_F(RifleWindows, TheListCanBeSortedAndKeepsItsOrder) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     EXPECT_EQ(List(), "OMFREN"); // equipped, owned, available, then those of later grounds
     Picture("list");
@@ -58,7 +58,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     EXPECT_EQ(Shown("Sort2Btn/On/Key"), "(not shown)");
 }
 
-TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
+TEST_F(RifleWindows, ALevelIsPaidForOnceWhateverThePlayerTaps) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare");
@@ -93,7 +93,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("cardOther/Row/Level"), "2");
 }
 
-TEST_F(RifleWindows, TheComparisonComesBackWithWhatWasEarnedMeanwhile) {
+TEST_F(RifleWindows, TheComparisonReopensWithWhatThePlayerEarnedMeanwhile) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     for (const char* gold : {"13,980", "18,980"}) {
         ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
@@ -119,7 +119,7 @@ TEST_F(RifleWindows, TheComparisonClosesAfterAPopupCoveredIt) {
     EXPECT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
 }
 
-TEST_F(RifleWindows, WithoutGoldNothingRises) {
+TEST_F(RifleWindows, WithoutGoldNoLevelRises) {
     Hunter().UpdateHunterCurrency(119 - static_cast<int>(Hunter().HunterGold.ownCount));
     ASSERT_TRUE(Show(WinName::HunterWeaponLevelUp, {Rifle(kMoorKeeper)}));
     EXPECT_EQ(Part("Cost")->Get<Text>()->color, Color(1, 0, 0, 1));
@@ -130,7 +130,7 @@ TEST_F(RifleWindows, WithoutGoldNothingRises) {
     EXPECT_EQ(Hunter().HunterGold.ownCount, 119);
 }
 
-TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
+TEST_F(RifleWindows, ARifleIsUnlockedAndEquipped) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kRidgeline)}));
     Picture("compare-ready");
@@ -149,7 +149,7 @@ TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
     EXPECT_EQ(List()[0], 'R');
 }
 
-TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
+TEST_F(RifleWindows, ALockedRifleShowsWhatIsMissing) {
     ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kFrostwhisper)}));
     Picture("compare-locked");
     EXPECT_EQ(Shown("MissingOther"), "13 more pieces");

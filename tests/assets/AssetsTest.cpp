@@ -37,7 +37,7 @@ REGISTER_COMPONENT(Stone)
 
 } // namespace
 
-TEST(Assets, LocationsLeadOnlyToWhatThePackageLists) {
+TEST(Assets, OnlyListedFilesCanBeLoaded) {
     Packed packed({{"Assets/HotRes/Hunt/a.txt", "a"},
                    {"Assets/HotRes/Hunt/a.json", "{}"},
                    {"Assets/HotRes/b.v2.txt", "b"}});
@@ -110,7 +110,7 @@ TEST(Assets, UnloadingKeepsAssetsInUse) {
     EXPECT_EQ(Assets::Load<TextAsset>("a"), held);
 }
 
-TEST(Assets, ScenesAppearWholeAndCanBeHeldBack) {
+TEST(Assets, ScenesAppearCompleteAndCanBeActivatedLater) {
     Packed packed({{"Valley.json", R"({"children": [
         {"name": "First", "components": [{"type": "Stone"}]}, {"name": "Second", "children": [{"name": "Pebble"}]}]})"}});
     Stone::log.clear();

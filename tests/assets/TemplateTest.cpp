@@ -53,7 +53,7 @@ const char* kCabin = R"({
 
 } // namespace
 
-TEST(Template, FieldsFindTheirNodesAndCopiesKeepToThemselves) {
+TEST(Template, FieldsReferToTheNodesOfTheirOwnCopy) {
     Packed packed({{"Cabin.json", kCabin}});
     auto cabin = Assets::Load<Template>("Cabin");
     ASSERT_TRUE(cabin);
@@ -110,7 +110,7 @@ TEST(Template, UsesAnotherOneWithChanges) {
     EXPECT_EQ(inn->pressed, 0);
 }
 
-TEST(Template, NamesEachFaultWithItsPlaceAndGoesOn) {
+TEST(Template, ReportsEachFaultWithItsLineAndLoadsTheRest) {
     const std::pair<const char*, const char*> cases[] = {
         {R"("components": [{"type": "Cabin", "door": null}])",
          R"(T.json:2: T: Cabin.lamp: there is no node "lamp")"},

@@ -12,7 +12,7 @@ using namespace game;
 
 namespace {
 
-TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasTakenIt) {
+TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasProcessedIt) {
     Runtime runtime;
     FakeHud hud;
     std::function<void()> taken;
@@ -39,7 +39,7 @@ TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasTakenIt) {
     EXPECT_EQ(scores, (std::vector{10, 7}));
 }
 
-TEST(BattleFront, OnlyAnEquallyStrongChangeOfSpeedUndoesAnother) {
+TEST(BattleFront, AChangeOfSpeedIsOnlyReplacedByOneOfAtLeastItsPriority) {
     Runtime runtime;
     BattleTimerCtrl clock;
     const struct {

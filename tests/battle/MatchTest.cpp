@@ -139,7 +139,7 @@ std::optional<HuntShootScore> KillNext(E_BodyPort part) {
     return std::nullopt;
 }
 
-TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
+TEST_F(MatchTest, PlaysAllRoundsAndLeavesNothingBehind) {
     Start(false);
     int held = 0; // rounds that began with the rifle in its initial position
     FakeHud::aim = [&held](bool isAi) -> std::optional<HuntShootScore> {
@@ -250,7 +250,7 @@ void BeginWith(bool isShot, double seconds) {
     Hunt().EnterBattle(mission);
 }
 
-TEST_F(MatchTest, TheRobotsTurnEndsWithItsLastShot) {
+TEST_F(MatchTest, TheRivalsTurnEndsWithItsLastShot) {
     Start(false);
     FakeHud::aim = [](bool isAi) { return isAi ? std::optional(HuntShootScore()) : std::nullopt; };
     BeginWith(true, 2);
@@ -258,7 +258,7 @@ TEST_F(MatchTest, TheRobotsTurnEndsWithItsLastShot) {
     EXPECT_GT(Hunt().clock->timeClock->remainTime, 30) << "the turn must end before its time is up";
 }
 
-TEST_F(MatchTest, TheRobotDoesntShootBeforeItsScopeIsOpen) {
+TEST_F(MatchTest, TheRivalDoesntShootBeforeItsScopeIsOpen) {
     Start(false);
     bool letsGo = false;
     FakeHud::aim = [&](bool isAi) {
@@ -276,7 +276,7 @@ TEST_F(MatchTest, TheRobotDoesntShootBeforeItsScopeIsOpen) {
     EXPECT_TRUE(letsGo);
 }
 
-TEST_F(MatchTest, TheRobotZoomsLikeTheRecordedHunter) {
+TEST_F(MatchTest, TheRivalZoomsLikeTheRecordedPlayer) {
     Start(false);
     BeginWith(false, 60);
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
@@ -305,7 +305,7 @@ TEST_F(MatchTest, TheTutorialStartsOverIfTheGameWasClosed) {
     EXPECT_EQ(FakeHud::said, (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "round end Player"}));
 }
 
-TEST_F(MatchTest, AnAnimalWithoutARouteStaysAwayAndTheHuntGoesOn) {
+TEST_F(MatchTest, AnAnimalWithoutARouteIsLeftOutAndTheHuntContinues) {
     Start(false);
     FakeHud::aim = [](bool isAi) { return isAi ? std::nullopt : KillNext(E_BodyPort::Lung); };
     Hunt().IsPlayerRound = true;
@@ -378,7 +378,7 @@ TEST_F(MatchTest, AGroundThatCantLoadLeadsBackToTheMainScreen) {
     EXPECT_EQ(FakeHud::said, std::vector<std::string>());
 }
 
-TEST(ShotsOfATurn, AreJudgedByTheLastOneAndByTheirNumber) {
+TEST(ShotsOfATurn, AreRatedByTheLastShotAndTheNumberOfShots) {
     using enum E_ShootEvaluate;
     auto shot = [](E_BodyPort part, bool kills) {
         return HuntShootScore{.BodyPart = part, .IsKilled = kills};

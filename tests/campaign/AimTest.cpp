@@ -59,7 +59,7 @@ TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
     EXPECT_NEAR(Looks().y, 60, 0.1) << "a drag while aiming is off";
 }
 
-TEST_F(AimTest, ArmsThatSwayedComeToRestWhereTheyWere) {
+TEST_F(AimTest, TheViewReturnsToItsPlaceAfterItWasShaken) {
     const Vector2 before = Looks();
     CameraShakeTools sway(role->transform);
     sway.PlayShake(1, 0.2f);
@@ -74,7 +74,7 @@ TEST_F(AimTest, ArmsThatSwayedComeToRestWhereTheyWere) {
     EXPECT_LT(glm::distance(Looks(), before), 0.02f);
 }
 
-TEST_F(AimTest, WhoLosesAllHisHitPointsIsDeadUntilTheNodeBeginsAnew) {
+TEST_F(AimTest, AHunterWithoutHitPointsIsDeadUntilTheNodeRestarts) {
     std::vector<float> left;
     role->onHpChanged.Add([&](float now, float) { left.push_back(now); });
     for (float hurt : {30, 100, 100}) role->ChangeHp(hurt);
@@ -86,7 +86,7 @@ TEST_F(AimTest, WhoLosesAllHisHitPointsIsDeadUntilTheNodeBeginsAnew) {
     EXPECT_EQ(role->hp, 100);
 }
 
-TEST_F(AimTest, TheEyesFollowTheStatesOfABow) {
+TEST_F(AimTest, TheFieldOfViewFollowsTheStatesOfABow) {
     const auto fov = [this] { return role->camera->environCamera->camera->fieldOfView; };
     {
         EyeStates eyes(*role, {.targetFov = 30, .fovBackTime = 0.2f, .backDelay = 0});
@@ -119,7 +119,7 @@ TEST_F(AimTest, TheEyesFollowTheStatesOfABow) {
     EXPECT_EQ(role->camera->environCamera->transform->LocalRotation(), kIdentity);
 }
 
-TEST_F(AimTest, ATurnOfTheDeviceKeepsItsSign) {
+TEST_F(AimTest, TheGyroscopeAngleIsMeasuredInBothDirections) {
     engine::Motion::Feed({30, -60, 0});
     auto device = GyroscopeController::Instance();
     Frames(0.5);
@@ -181,7 +181,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     EXPECT_LT(icon->transform->LocalPosition().y, -5000);
 }
 
-TEST_F(AimTest, TheRulerTellsHowFarItIsAndWhereToAim) {
+TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     AddPackage("build/proving");
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto controls = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/FireControls");
@@ -222,7 +222,7 @@ TEST_F(AimTest, TheRulerTellsHowFarItIsAndWhereToAim) {
     }
 }
 
-TEST_F(AimTest, ACrosshairSpreadsWithEachShotAndNoFurtherThanItMay) {
+TEST_F(AimTest, ACrosshairSpreadsWithEachShotUpToItsLimit) {
     auto sign = Create("Crosshair");
     sign->SetActive(false);
     auto crosshair = sign->Add<HandCrosshair>();
@@ -281,7 +281,7 @@ TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
 }
 
 // For a gun of campaign battles, the HUD gets additional controls.
-TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
+TEST(AimInABattle, ButtonsAndDragsControlAFieldGun) {
     RealGame game{{.proving = true}};
     game.Play("battle 1\ngun 140401\nwait 1");
     auto* aim = BattleController::Instance().GetCtrl<DragAim>();
@@ -310,7 +310,7 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount - 1);
 }
 
-TEST(AimInABattle, WhoPressesWhileTheBannerStandsAimsWhenItGoes) {
+TEST(AimInABattle, ATouchThatBeginsDuringTheBannerAimsOnceTheBannerIsGone) {
     RealGame game{{.proving = true}};
     game.Play("ground 1");
     Hunt().Restart();

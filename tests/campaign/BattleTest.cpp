@@ -29,7 +29,7 @@ using namespace game;
 
 namespace {
 
-TEST(Clock, APauseEndsAtTheSpeedThatWasAskedForMeanwhile) {
+TEST(Clock, APauseEndsAtTheSpeedThatWasRequestedDuringIt) {
     engine::Runtime runtime;
     BattleTimerCtrl clock;
     clock.FreezeEnvironment(0.2f);
@@ -44,7 +44,7 @@ TEST(Clock, APauseEndsAtTheSpeedThatWasAskedForMeanwhile) {
     EXPECT_EQ(engine::Time::scale, 1);
 }
 
-TEST(Clock, AChangeByACurveComesInRealTimeAndGoesAgain) {
+TEST(Clock, ASpeedCurveRunsInRealTimeAndThenResetsTheSpeed) {
     engine::Runtime runtime;
     BattleTimerCtrl clock;
     bool isOver = false;
@@ -89,7 +89,7 @@ TEST(Groups, GiveEachFreePointOnce) {
     EXPECT_EQ(group.AddRole(&third, 1), place);
 }
 
-TEST(Groups, AreReadFromALevelOfTheirs) {
+TEST(Groups, AreReadFromTheirOwnKindOfLevel) {
     PVPLevelInfo level;
     EXPECT_TRUE(engine::FromJson(R"({"ID": 9, "pointGroups": [{"id": 2, "spawnPoints": [
         {"point": [1, 2, 3], "rotate": [0, 90, 0]}]}]})",
@@ -99,7 +99,7 @@ TEST(Groups, AreReadFromALevelOfTheirs) {
     EXPECT_EQ(level.pointGroups.at(0).spawnPoints.at(0).point, Vector3(1, 2, 3));
 }
 
-TEST(Onlooker, TurnsQuickerAndQuicker) {
+TEST(Onlooker, TurnsToItsTargetFasterAndFaster) {
     engine::Runtime runtime;
     const Ref<SceneObject> target = engine::Create("target");
     target->transform->SetPosition({10, 0, 0});
@@ -115,7 +115,7 @@ TEST(Onlooker, TurnsQuickerAndQuicker) {
     }
 }
 
-TEST(Bonuses, AreSummedWithoutANameAndOrderedByTheirRow) {
+TEST(Bonuses, HaveNoNameOnceAddedAndAreSortedByTheirOrder) {
     const Bonus head(KillWayInfo{"head", 3, 2}), far(KillWayInfo{"far", 4, 1});
     EXPECT_EQ((head + far).value, 7);
     EXPECT_EQ((head + far).name, "");
@@ -134,7 +134,7 @@ TEST(Reward, PaysMembersMore) {
 }
 
 // Before the end of the battle the task isn't won, however fast the player was.
-TEST(Tasks, ToWinInTimeIsJudgedAtTheEnd) {
+TEST(Tasks, ATimeLimitIsCheckedWhenTheBattleEnds) {
     engine::Runtime runtime;
     int told = 0;
     EventCenter::GetEvent(ConstKey::BranchTaskChanged)->Register([&told] { ++told; });
@@ -163,7 +163,7 @@ TEST(Tasks, ToWinInTimeIsJudgedAtTheEnd) {
     EXPECT_EQ(told, 1);
 }
 
-TEST(OtherLevels, AreToldToThoseSidesThatKnowThem) {
+TEST(OtherLevels, ReachOnlyControllersThatHandleTheirType) {
     struct Card : INodeInfo {
         int number = 3;
     };
@@ -185,7 +185,7 @@ TEST(OtherLevels, AreToldToThoseSidesThatKnowThem) {
     EXPECT_EQ(game.GetCtrl<Dealer>()->heard, 3);
 }
 
-TEST(Procedure, TellsEachNodeAndItsEndOnce) {
+TEST(Procedure, ReportsEachNodeAndTheEndOnce) {
     engine::Runtime runtime;
     auto level = std::make_shared<LevelInfo>();
     level->nodeInfos.resize(2);
@@ -232,7 +232,7 @@ TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
     EXPECT_EQ(AnimChoices::Patrol().at(0).clip, "Walk");
 }
 
-TEST(GlobalNpc, FromMidRouteGoesOnFromTheMiddle) {
+TEST(GlobalNpc, FromMidRouteStartsInTheMiddleOfTheRoute) {
     GameData::AIItem item;
     item.patrolPoint = {"0_0_0", "1_0_0"};
     InitGlobalNpc::FromMidRoute(item);
@@ -244,7 +244,7 @@ TEST(GlobalNpc, FromMidRouteGoesOnFromTheMiddle) {
     EXPECT_EQ(item.createDir, "0_90_0");
 }
 
-TEST(OlderLevels, AreMadeOfWhatIsActiveInTheEditor) {
+TEST(OlderLevels, ContainOnlyWhatIsActiveInTheEditor) {
     engine::Runtime runtime;
     Older::MapEditorData map;
     map.nodeData.resize(3);
@@ -284,7 +284,7 @@ class Reached : public Older::GameTaskInfo { // "1" is reached, "2" is about to 
 };
 [[maybe_unused]] const bool knowsBattleTest = Older::TaskConditions::Add<Reached>("Reached");
 
-TEST(OlderLevels, AreWonWhenAllIsReachedAndLostByTheFirst) {
+TEST(OlderLevels, AreWonByAllConditionsAndLostByASingleOne) {
     struct Case {
         std::string wins, loses; // each digit is a condition
         bool isWon, isNearlyWon, isLost;

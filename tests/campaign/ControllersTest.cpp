@@ -79,7 +79,7 @@ TEST_F(ControllersTest, ANodeIsLostWhenItsTimeIsUp) {
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::UI; }));
 }
 
-TEST_F(ControllersTest, WhoIsThereIsFoundStoppedAndCalled) {
+TEST_F(ControllersTest, TheRosterFindsStopsAndCallsPeople) {
     game.Play("battle 3");
     Roster& roster = *battle.GetCtrl<Roster>();
     const auto isMelee = [](AIBase& each) { return each.AiInfo.isMeleeAttacker; };
@@ -119,7 +119,7 @@ TEST_F(ControllersTest, WhoIsThereIsFoundStoppedAndCalled) {
     EXPECT_TRUE(original);
 }
 
-TEST_F(ControllersTest, APauseWhileTheLastShotFliesMovesNobody) {
+TEST_F(ControllersTest, NobodyMovesIfTheGameIsPausedDuringTheLastShot) {
     game.Play("battle 2\nrest 1");
     Roster& roster = *battle.GetCtrl<Roster>();
     const auto& passersBy = InitGlobalNpc::Instance().aiBases;
@@ -145,7 +145,7 @@ TEST_F(ControllersTest, APauseWhileTheLastShotFliesMovesNobody) {
     EXPECT_EQ(moving(), before + 1);
 }
 
-TEST_F(ControllersTest, OneGreetsEachOtherOnce) {
+TEST_F(ControllersTest, APersonGreetsEachOtherPersonOnce) {
     game.Play("battle 2");
     Roster& roster = *battle.GetCtrl<Roster>();
     std::vector<int> greeted;
@@ -163,7 +163,7 @@ TEST_F(ControllersTest, OneGreetsEachOtherOnce) {
     EXPECT_EQ(greeted, (std::vector{12, 13}));
 }
 
-TEST_F(ControllersTest, StepsThatNoFlagNamesAreFoundByName) {
+TEST_F(ControllersTest, StepsWithoutAFlagAreFoundByTheirName) {
     game.Play("battle 1");
     NodeInfo node = *battle.Node();
     node.playerInfo.uiName = WinName::HunterSetting;
@@ -183,7 +183,7 @@ TEST_F(ControllersTest, StepsThatNoFlagNamesAreFoundByName) {
     EXPECT_TRUE(log.Has("node 1 asks for Dance, and there is no such step")) << log.Text();
 }
 
-TEST_F(ControllersTest, WhoMayFireOnTheWayAimsAtOnceAndArrives) {
+TEST_F(ControllersTest, AHunterWhoMayFireWhileWalkingAimsAtOnceAndStillArrives) {
     game.Play("battle 1");
     const Ref<Role> hunter = Player::player->role;
     NodeInfo node = *battle.Node();
@@ -200,7 +200,7 @@ TEST_F(ControllersTest, WhoMayFireOnTheWayAimsAtOnceAndArrives) {
     EXPECT_TRUE(hunter->elements.empty());
 }
 
-TEST_F(ControllersTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
+TEST_F(ControllersTest, APropStaysAtItsPlaceUntilItsNodeEnds) {
     game.Play("battle 1");
     BattleResPool pool;
     Ref<SceneObject> original;
@@ -228,7 +228,7 @@ TEST_F(ControllersTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
 }
 
 // The text of a task is its own, or else that of its kind. A number is shown beside it if it makes sense.
-TEST_F(ControllersTest, WhatIsAskedIsSaidInThePlayersWords) {
+TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
     struct Case {
         TaskItem item;
         std::string text;
@@ -258,7 +258,7 @@ TEST_F(ControllersTest, WhatIsAskedIsSaidInThePlayersWords) {
 }
 
 // Without the ground's card on the main screen. In the tutorial, a hunt ends without a result.
-TEST_F(ControllersTest, OtherWaysLeadIntoADuel) {
+TEST_F(ControllersTest, ADuelCanBeStartedInOtherWays) {
     EnterBattle(977);
     const Ref<BlackFlyTip> notice = engine::FindFirst<BlackFlyTip>();
     ASSERT_TRUE(notice);

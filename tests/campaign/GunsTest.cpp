@@ -42,7 +42,7 @@ struct FieldGuns : Range {
     }
 };
 
-TEST_F(FieldGuns, EachHurtsWhatItHits) {
+TEST_F(FieldGuns, EachGunHurtsTheAnimalThatItHits) {
     for (WeaponType type :
          {WeaponType::CompositeArch, WeaponType::Rifle, WeaponType::Hidden, WeaponType::HandArch}) {
         SCOPED_TRACE(ToText(type));
@@ -76,7 +76,7 @@ TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
     EXPECT_EQ(gun->currentBulletCount, 4);
 }
 
-TEST_F(FieldGuns, APistolIsReloadedAfterItsLastShotHoweverShortThePull) {
+TEST_F(FieldGuns, APistolReloadsAfterItsLastShotEvenIfTheTriggerIsReleasedAtOnce) {
     auto gun = Take(WeaponType::HandArch, 1);
     gun->Fire(role->camera->environCamera->camera->Size() / 2.f);
     gun->StopFire();
@@ -84,7 +84,7 @@ TEST_F(FieldGuns, APistolIsReloadedAfterItsLastShotHoweverShortThePull) {
     EXPECT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 1; }, 2));
 }
 
-TEST_F(FieldGuns, OneThatIsOnlyTriedHasItsBestParts) {
+TEST_F(FieldGuns, AGunOnTrialHasItsBestParts) {
     Take(WeaponType::Rifle, 3);
     WeaponInfo& bow = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
     bow.InitTempPartData();
@@ -105,7 +105,7 @@ TEST_F(FieldGuns, OneThatIsOnlyTriedHasItsBestParts) {
     }
 }
 
-TEST_F(FieldGuns, ReloadingShutsTheScopeMeanwhile) {
+TEST_F(FieldGuns, TheScopeIsClosedWhileTheGunReloads) {
     auto gun = Take(WeaponType::Rifle, 3);
     const Camera& eye = *role->camera->environCamera->camera;
     gun->OpenScope(12);
@@ -123,7 +123,7 @@ TEST_F(FieldGuns, ReloadingShutsTheScopeMeanwhile) {
     EXPECT_FLOAT_EQ(gun->GetFov(0.5f), 33);
 }
 
-TEST_F(FieldGuns, TheViewTremblesOnceAndRestsWhereItWas) {
+TEST_F(FieldGuns, AShotShakesTheCameraOnceAndRestoresItsDirection) {
     auto gun = Take(WeaponType::Rifle, 3);
     const Ref<Transform> eye = role->camera->environCamera->transform;
     const Vector3 still = eye->LocalEulerAngles();
@@ -157,7 +157,7 @@ struct Plates : PlayerTest {
     }
 };
 
-TEST_F(Plates, OneMeetsEachCreatureOnceAndEndsAtTheGround) {
+TEST_F(Plates, ABulletHitsEachCreatureOnceAndStopsAtTheGround) {
     NoneAI near(AIInfo(), nullptr), far(AIInfo(), nullptr), hidden(AIInfo(), nullptr);
     const Ref<SceneObject> first = Creature(near);
     Plate("NPC", 12, first);
@@ -175,7 +175,7 @@ TEST_F(Plates, OneMeetsEachCreatureOnceAndEndsAtTheGround) {
     EXPECT_NEAR(shot.endPoint.z, 30, 0.1f);
 }
 
-TEST(Pellets, FlyRoundTheAim) {
+TEST(Pellets, SpreadAroundTheAimDirection) {
     for (Vector3 aim : {Vector3(0, 0, 1), Vector3(1, 0, 0), Vector3(0.6f, 0, 0.8f)}) {
         const std::vector<Vector3> pellets = ShutGun::GetShrapnelDirs(21, aim);
         ASSERT_EQ(pellets.size(), 21u);
@@ -185,7 +185,7 @@ TEST(Pellets, FlyRoundTheAim) {
     }
 }
 
-TEST(ProvingRange, EachGunFellsTheCan) {
+TEST(ProvingRange, EachGunShootsDownTheCan) {
     RealGame game({.proving = true});
     for (int weapon : {130101, 140201, 140301, 140401}) {
         SCOPED_TRACE(weapon);
@@ -197,7 +197,7 @@ TEST(ProvingRange, EachGunFellsTheCan) {
     }
 }
 
-TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
+TEST(ProvingRange, AFriendIsntHurtAndTheScopeClosesForReloading) {
     RealGame game({.proving = true});
     game.Play("battle 1\ngun 140201");
     const Ref<Role> role = Player::player->role;
@@ -227,7 +227,7 @@ TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
     ASSERT_TRUE(game.Until([&] { return back == 1; }, 5));
 }
 
-TEST(OlderScores, GoByTheDistanceFromThePointThatWasHit) {
+TEST(OlderScores, DependOnTheDistanceFromTheHitToTheOrgan) {
     HuntingPrey prey;
     prey.HeartFloor = 0.0625f;
     prey.HeartScore = 0.125f;
@@ -242,7 +242,7 @@ TEST(OlderScores, GoByTheDistanceFromThePointThatWasHit) {
     EXPECT_FLOAT_EQ(score.Precision, 200);
 }
 
-TEST_F(Range, APartMayHaveItsRingsElsewhere) {
+TEST_F(Range, APartCanHaveItsRingsAroundAnotherPoint) {
     wolf->aiView->Timeline->Pause();
     const Ref<HuntAnimalPart> lung = Part(E_BodyPort::Lung), heart = Part(E_BodyPort::Heart);
     const Ref<older::ScoredPart> scored = lung->object->Add<older::ScoredPart>();
@@ -263,7 +263,7 @@ TEST_F(Range, AnAnimalWithoutARouteRestsAndDies) {
     EXPECT_EQ(wolf->aiView->Anim->Current()->Clip()->name, "DeathHead");
 }
 
-TEST_F(Range, TheHunterLosesAndGainsWholePoints) {
+TEST_F(Range, HitPointsChangeByWholeNumbers) {
     HuntPlayerRoleFunc hunter(*role);
     std::vector<std::pair<float, float>> changes;
     role->onHpChanged.Add([&](float now, float before) { changes.emplace_back(before, now); });
@@ -282,7 +282,7 @@ TEST_F(Range, TheHunterLosesAndGainsWholePoints) {
     EXPECT_EQ(changes, (std::vector<std::pair<float, float>>{{10, 7}, {10, 11}, {11, 11}, {11, 0}}));
 }
 
-TEST(Bows, AreDrawnHeldAndLetGo) {
+TEST(Bows, AreDrawnHeldAndReleased) {
     WeaponData bow;
     bow.drawLength_D0 = 0.2f;
     bow.drawMaxLength = 0.8f;

@@ -24,7 +24,7 @@ struct Bottle : engine::Component, IHitObject {
 
 using HunterTest = Range;
 
-TEST_F(HunterTest, StandsAgainWhereHisPointIs) {
+TEST_F(HunterTest, IsRevivedAtTheBirthPoint) {
     int reborn = 0;
     EventCenter::GetEvent(ConstKey::Event_PVP_OnRoleRebirth)->Register([&](Ref<IRole>) { ++reborn; });
     role->elements.push_back(std::make_unique<BirthElement>(*role));
@@ -42,7 +42,7 @@ TEST_F(HunterTest, StandsAgainWhereHisPointIs) {
     EXPECT_EQ(reborn, 2);
 }
 
-TEST_F(HunterTest, WhatHeNeedsOnlyNowAndThenIsHiddenUntilThen) {
+TEST_F(HunterTest, OptionalPartsAreHiddenUntilTheyAreUsed) {
     RoleInfo::LoadPVPPrefab("Role/DefaultRole", [this](std::shared_ptr<engine::ObjectTree> tree) {
         ASSERT_TRUE(tree);
         auto other = Instantiate(tree, rig)->Get<Role>();
@@ -59,7 +59,7 @@ TEST_F(HunterTest, WhatHeNeedsOnlyNowAndThenIsHiddenUntilThen) {
     EXPECT_LT(glm::distance(role->shotPoint(), eyes.TransformPoint({0, 0, 1})), 1e-3f);
 }
 
-TEST_F(HunterTest, IsSeenThroughAndGetsBackWhatHeWore) {
+TEST_F(HunterTest, BecomesTransparentAndGetsTheOldMaterialsBack) {
     AddPackage("build/proving");
     std::vector<std::shared_ptr<engine::Material>> before;
     const auto shapes = role->viewMode->AllBelow<engine::Renderer>(true);
@@ -74,7 +74,7 @@ TEST_F(HunterTest, IsSeenThroughAndGetsBackWhatHeWore) {
     for (size_t i = 0; i < shapes.size(); ++i) EXPECT_EQ(shapes[i]->SharedMaterial(), before[i]) << i;
 }
 
-TEST_F(HunterTest, TellsOnceWhomHeHasBeforeHim) {
+TEST_F(HunterTest, ReportsOnceWhatTheCrosshairPointsAt) {
     std::vector<Ref<IHitObject>> told;
     EventCenter::GetEvent(ConstKey::OnRoleTargetChanged)->Register([&](Ref<IHitObject> who, float seconds) {
         told.push_back(who);
@@ -91,7 +91,7 @@ TEST_F(HunterTest, TellsOnceWhomHeHasBeforeHim) {
     EXPECT_TRUE(told[0] && told[0] == ray.target);
 }
 
-TEST_F(HunterTest, TheDeviceTellsHowFastItIsTurned) {
+TEST_F(HunterTest, TheGyroscopeIsReadOnlyWhileItIsActive) {
     GameGyroscope& sense = DeviceInfo::Instance().gyroscope;
     engine::Motion::Feed({10, -40, 0});
     DeviceInfo::Instance().ChangeGyroscopeValue(0.5f);
@@ -105,7 +105,7 @@ TEST_F(HunterTest, TheDeviceTellsHowFastItIsTurned) {
     EXPECT_LT(glm::distance(sense.temp, Vector2(-20, 5)), 0.5f) << "nobody asks any more";
 }
 
-TEST_F(HunterTest, AnAnimationMayAskForATremble) {
+TEST_F(HunterTest, AnAnimationCanVibrateTheDevice) {
     auto hand = Create("Hand");
     hand->Add(*engine::ComponentType::Find("AnimationControlVibrate"));
     GameDebug::ActiveLog(true);
@@ -115,7 +115,7 @@ TEST_F(HunterTest, AnAnimationMayAskForATremble) {
     GameDebug::ActiveLog(false);
 }
 
-TEST_F(HunterTest, ASignOfTheScopeComesInFromTheSide) {
+TEST_F(HunterTest, AScopeNoticeFadesInWhileItMovesToItsPlace) {
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto sign = Create("Sign", canvas);
     auto* place = sign->GetOrAdd<RectTransform>().Get();

@@ -16,7 +16,7 @@ struct Struck : Component, IHitObject {
 };
 REGISTER_COMPONENT(Struck)
 
-TEST_F(Range, TheLastBulletHitsWhatItPassesOnce) {
+TEST_F(Range, TheLastBulletHitsEachTargetOnItsPathOnce) {
     BulletInfo shot{.endPoint = {0, 0, 100}};
     shot.bullet = std::make_shared<FieldBullet>(role, 1, engine::kForward, WeaponType::Rifle);
     Ref<Struck> near = Create("near")->Add<Struck>(), far = Create("far")->Add<Struck>();
@@ -35,7 +35,7 @@ TEST_F(Range, TheLastBulletHitsWhatItPassesOnce) {
     EXPECT_EQ(far->hits, 1);
 }
 
-TEST_F(Range, HeArrivesAndThenHoldsHisGun) {
+TEST_F(Range, TheHunterArrivesAndThenHoldsTheGun) {
     ASSERT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
     const Ref<SceneObject> rig = role->viewMode->Child("Rig");
     auto plays = [this] { return role->gun->roleClipPlayer->Current()->Clip()->name; };
@@ -55,7 +55,7 @@ TEST_F(Range, HeArrivesAndThenHoldsHisGun) {
     }
 }
 
-TEST_F(Range, WhoDoesSomethingElseHasArrived) {
+TEST_F(Range, AnotherAnimationEndsTheArrival) {
     ASSERT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
     auto enter = PlayerEnter::Create(PlayerEnterAnim::Run);
     enter->Run({});
@@ -64,7 +64,7 @@ TEST_F(Range, WhoDoesSomethingElseHasArrived) {
     EXPECT_TRUE(FramesUntil([&] { return enter->IsDone; }, 0.2));
 }
 
-TEST_F(Range, WhoHasNoClipArrivesAtOnce) {
+TEST_F(Range, TheArrivalEndsAtOnceWithoutAClip) {
     EXPECT_FALSE(PlayerEnter::Create(PlayerEnterAnim::None));
     for (PlayerEnterAnim kind : {PlayerEnterAnim::Run, PlayerEnterAnim::Rope}) {
         bool isThere = false;

@@ -27,7 +27,7 @@ namespace {
 
 using MissionTest = InMission;
 
-TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
+TEST_F(MissionTest, TheRangeIsWonOnceTheCanIsHit) {
     game.Play("battle 1");
     EXPECT_EQ(battle.Node()->nodeTitle, "range");
     EXPECT_EQ(BattleController::Instance().CurrentBattleType(), BattleType::PVE);
@@ -38,7 +38,7 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
 }
 
 // The duel has a walk to the stand, people who aren't hunted, and a closing scene.
-TEST_F(MissionTest, IsHuntedAsADuelToo) {
+TEST_F(MissionTest, CanAlsoBePlayedAsADuel) {
     engine::LogCapture log;
     game.Play("duel\nhunt 100\nwait 2\ntap BattleEndPanel/CloseBtn\ntap GmaeFinalPanel/CloseClick");
     EXPECT_EQ(results.size(), 1u);
@@ -47,7 +47,7 @@ TEST_F(MissionTest, IsHuntedAsADuelToo) {
     EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 
-TEST_F(MissionTest, ADuelBeginsAnewWithBothHunters) {
+TEST_F(MissionTest, ADuelRestartsFromItsFirstTurn) {
     game.Play("duel\nrest 1\nrestart\nrestart");
     EXPECT_EQ(Hunt().CurNodeIndex, 0);
     EXPECT_TRUE(Hunt().IsPlayerRound);
@@ -55,7 +55,7 @@ TEST_F(MissionTest, ADuelBeginsAnewWithBothHunters) {
 }
 
 // A cut scene shows the shot, the victim falls from a roof, and the way of the kill earns a bonus.
-TEST_F(MissionTest, EndsWithAShotThatEverybodySees) {
+TEST_F(MissionTest, EndsWithACutSceneOfTheLastShot) {
     const auto isShown = [] { return engine::FindFirst<AnimatorObject>() != nullptr; };
     game.Play("battle 4\ngun 130101");
     for (int shots = 0; shots < 4 && !isShown(); ++shots) game.Play("fire-at 41\nwait 1");
@@ -75,7 +75,7 @@ TEST_F(MissionTest, EndsWithAShotThatEverybodySees) {
 }
 
 // The editor's own file is packed as a level.
-TEST_F(MissionTest, HasAnOlderLevelToo) {
+TEST_F(MissionTest, AlsoHasALevelFromTheOlderEditor) {
     const auto level = Older::GetLevelData(150101);
     ASSERT_TRUE(level);
     ASSERT_EQ(level->nodes.size(), 1u);
@@ -84,7 +84,7 @@ TEST_F(MissionTest, HasAnOlderLevelToo) {
     EXPECT_EQ(level->nodes[0]->propsInfo[0].pos, Vector3(0, 1, 20));
 }
 
-TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
+TEST_F(MissionTest, ARestartResetsTheNodeCompletely) {
     game.Play("battle 1\nrest 1");
     battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
     game.Play("restart\nrestart");
@@ -94,7 +94,7 @@ TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
     ASSERT_TRUE(ReachesNode("watch"));
 }
 
-TEST_F(MissionTest, WhoLeavesJustAfterHisVictoryIsPaidAndSeesTheMainScreen) {
+TEST_F(MissionTest, LeavingRightAfterAVictoryPaysAndOpensTheMainScreen) {
     const int64_t gold = PlayerOtherModes::Instance().gold.OwnCount();
     game.Play("battle 4");
     battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
@@ -106,7 +106,7 @@ TEST_F(MissionTest, WhoLeavesJustAfterHisVictoryIsPaidAndSeesTheMainScreen) {
     EXPECT_FALSE(UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable());
 }
 
-TEST_F(MissionTest, WhoLeavesDuringTheFirstSceneLeavesNoStepBehind) {
+TEST_F(MissionTest, LeavingDuringTheFirstCutSceneEndsAllSteps) {
     engine::LogCapture log;
     battle.EnterBattle(*ChapterController::Instance().FindMission(150101));
     ASSERT_TRUE(game.Until([] { return engine::FindFirst<AnimatorObject>() != nullptr; }));
@@ -116,7 +116,7 @@ TEST_F(MissionTest, WhoLeavesDuringTheFirstSceneLeavesNoStepBehind) {
     EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 
-TEST_F(MissionTest, WhoIsLateForHisNodeStaysAway) {
+TEST_F(MissionTest, PeopleWhoAreDueAfterTheNodesEndDontAppear) {
     game.Play("battle 1");
     Roster& roster = *battle.GetCtrl<Roster>();
     const BattleData& counted = BattleStatistics::Now()->Data;

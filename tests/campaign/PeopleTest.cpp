@@ -21,7 +21,7 @@
 
 namespace {
 
-TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
+TEST_F(PeopleTest, ReadTheirValuesFromTheirEntry) {
     AIInfo item;
     static_cast<GameData::AIItem&>(item) = Entry("3_4", "");
     item.killTime = "soon";
@@ -43,7 +43,7 @@ TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
     EXPECT_EQ(info.modelID, AIModelID::Civilian_Man01);
 }
 
-TEST_F(PeopleTest, StandWherePutAndGoWithoutLooksThatNobodyKnows) {
+TEST_F(PeopleTest, StandAtTheirPlaceAndNeedAKnownModel) {
     auto person = Send(Entry("2_0_3", "0_90_0"));
     EXPECT_LT(glm::distance(Place(*person), {2, 0, 3}), 0.01f);
     EXPECT_LT(Angle(person->humanView()->transform->Forward(), kRight), 1);
@@ -60,7 +60,7 @@ TEST_F(PeopleTest, StandWherePutAndGoWithoutLooksThatNobodyKnows) {
     EXPECT_FALSE(info.CreatAI(BattleController::Instance().aiTransform())->LoadView());
 }
 
-TEST_F(PeopleTest, LoseHitPointsByWhoTheyAreAndWhereTheyAreHit) {
+TEST_F(PeopleTest, LoseHitPointsByTheirRoleAndThePartThatWasHit) {
     IArrow twice;
     twice.isDouble = true;
     const struct {
@@ -92,7 +92,7 @@ TEST_F(PeopleTest, LoseHitPointsByWhoTheyAreAndWhereTheyAreHit) {
     }
 }
 
-TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
+TEST_F(PeopleTest, FallAsRagdollsAndComeToRest) {
     Heard dead(ConstKey::Event_AiDead);
     Heard hurt(ConstKey::Event_AiHurt);
     Heard heads(ConstKey::Newbie_HeadShot);
@@ -123,7 +123,7 @@ TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
     EXPECT_FALSE(person->view());
 }
 
-TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
+TEST_F(PeopleTest, GreetEachOtherAndContinueEvenIfOneDies) {
     for (const bool dies : {false, true}) {
         auto one = Send(Entry("-8_0_-10", "0_90_0")), other = Send(Entry("-5_0_-10", "0_180_0"));
         Run(0.7);
@@ -140,7 +140,7 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
     }
 }
 
-TEST_F(PeopleTest, BreakOffAGreetingWhileTheyAreHeld) {
+TEST_F(PeopleTest, InterruptAGreetingWhileTheyAreFrozen) {
     const auto one = Send(Entry("-8_0_-10", "0_90_0")), other = Send(Entry("-5_0_-10", "0_180_0"));
     Run(0.05); // one turns to the other
     for (const auto& each : {one, other}) each->Freeze();
@@ -153,7 +153,7 @@ TEST_F(PeopleTest, BreakOffAGreetingWhileTheyAreHeld) {
     EXPECT_EQ(Doing(*other), "Base.Interact.AIEventSayHello");
 }
 
-TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
+TEST_F(PeopleTest, WalkTheirRouteAndFleeFromAShot) {
     GameData::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_10", "0_0_0"}; // behind the wall
     entry.fleePoint = {"5_0_-5", "-20_0_-20"};
@@ -192,7 +192,7 @@ TEST_F(PeopleTest, FleePastEachOtherWithoutAGreeting) {
     for (const auto& each : {one, other}) EXPECT_TRUE(each->Ctrl()->InteractCtrl->InteractionList.empty());
 }
 
-TEST_F(PeopleTest, LeaveAGreetingForWhatTheyHear) {
+TEST_F(PeopleTest, StopAGreetingWhenTheyHearAShot) {
     for (const double greets : {0.1, 0.7}) { // while one turns to the other; while both greet
         SCOPED_TRACE(greets);
         GameData::AIItem entry = Entry("-8_0_-10", "0_90_0");
@@ -217,7 +217,7 @@ TEST_F(PeopleTest, LeaveAGreetingForWhatTheyHear) {
     }
 }
 
-TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
+TEST_F(PeopleTest, FleeWhenSomebodyDiesWithAWarning) {
     GameData::AIItem entry = Entry("0_0_-5");
     auto quiet = Send(entry);
     entry.isDieWarning = true;
@@ -242,7 +242,7 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
     EXPECT_EQ(scares, 1) << "the wail goes on, but only startles once";
 }
 
-TEST_F(PeopleTest, FleeAndStandUpOnlyOnceTheLastShotHasFlown) {
+TEST_F(PeopleTest, StandStillWhileTheLastShotFlies) {
     GameData::AIItem entry = Entry("0_0_-5");
     entry.fleePoint = {"9_0_-15"};
     const auto person = Send(entry);
@@ -310,7 +310,7 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
 }
 
 // `BeDead` without a part, as from a grenade.
-TEST_F(PeopleTest, LieStillWhomeverTheyAimedAt) {
+TEST_F(PeopleTest, DontTurnToTheirTargetOnceTheyAreDead) {
     auto entry = Entry("0_0_-5");
     entry.attackPoint = {"0_0_-5"};
     const auto armed = Send(entry), other = Send(Entry("0_0_-2"));
@@ -323,7 +323,7 @@ TEST_F(PeopleTest, LieStillWhomeverTheyAimedAt) {
     EXPECT_NEAR(armed->humanView()->transform->Forward().z, 1, 0.01f);
 }
 
-TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
+TEST_F(PeopleTest, ContinueTheirRouteAfterAWound) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
     GameData::AIItem entry = Entry("0_0_0");
     entry.isKey = true; // survives one shot
@@ -342,7 +342,7 @@ TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
 
 // ---- Death ----
 
-TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
+TEST_F(PeopleTest, FallWithAClipIfTheyHaveNoRagdoll) {
     const struct {
         const char *model, *clip;
         HitMaterial part;
@@ -364,7 +364,7 @@ TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
     }
 }
 
-TEST_F(PeopleTest, FallFromARoofOntoWhoStandsBelow) {
+TEST_F(PeopleTest, FallFromARoofAndKillThePersonBelow) {
     Block({-1.3f, 2, 0.5f}, {1.2f, 4, 1.2f});
     for (const auto& [facing, ahead] : {std::pair("0_112_0", "0.8_0_0"), {"0_-90_0", "-3.4_0_0.5"}}) {
         Heard hidden(ConstKey::Event_AI_HideKill), chain(ConstKey::Event_AI_ChainKill);
@@ -383,7 +383,7 @@ TEST_F(PeopleTest, FallFromARoofOntoWhoStandsBelow) {
     }
 }
 
-TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
+TEST_F(PeopleTest, DropTheirParagliderWhenTheyDie) {
     GameData::AIItem entry = Entry("0_12_-10");
     entry.camp = AIType::Neutral;
     entry.backProp = "3"; // a paraglider
@@ -412,7 +412,7 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
 
 // ---- What they carry ----
 
-TEST_F(PeopleTest, ThrowAGrenadeToItsPlaceAlsoWhenTheyWereHeldMeanwhile) {
+TEST_F(PeopleTest, ThrowAGrenadeToItsTargetEvenAfterTheyWereFrozen) {
     Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
     GameData::AIItem entry = Entry("0_0_-5", "0_180_0");
@@ -437,7 +437,7 @@ TEST_F(PeopleTest, ThrowAGrenadeToItsPlaceAlsoWhenTheyWereHeldMeanwhile) {
     DestroyNow(hunter->object->Parent());
 }
 
-TEST_F(PeopleTest, GoOnWithoutThingsThatNobodyKnows) {
+TEST_F(PeopleTest, AppearWithoutUnknownThingsAndLogThem) {
     LogCapture log;
     GameData::AIItem entry = Entry("0_0_0");
     entry.headProp = "977";
@@ -451,7 +451,7 @@ TEST_F(PeopleTest, GoOnWithoutThingsThatNobodyKnows) {
     EXPECT_FALSE(info.CreatAI(BattleController::Instance().aiTransform()));
 }
 
-TEST_F(PeopleTest, AreNotDeafeningInACrowd) {
+TEST_F(PeopleTest, LimitHowManyShotsSoundAtOnce) {
     Run(1);
     for (int shots = 0; shots < 5; ++shots) AIWeaponAK47FireAudio::AddFireAudioCount();
     EXPECT_EQ(AIWeaponAK47FireAudio::readFireAudioCount(), 5);
@@ -463,7 +463,7 @@ TEST_F(PeopleTest, AreNotDeafeningInACrowd) {
 
 // ---- Helicopters and animals ----
 
-TEST_F(PeopleTest, AHelicopterBurnsWhereItTouchesAndLiesAsAWreck) {
+TEST_F(PeopleTest, AHelicopterFallsAndLeavesAWreck) {
     auto machine = Instantiate(Assets::Load<engine::ObjectTree>("Assets/HotRes/Vehicle/Helicopter"));
     machine->transform->SetPosition({15, 6, -10});
     const Ref<HelicopterCrash> crash = machine->Get<HelicopterCrash>();
@@ -478,7 +478,7 @@ TEST_F(PeopleTest, AHelicopterBurnsWhereItTouchesAndLiesAsAWreck) {
     EXPECT_LT(machine->transform->Position().y, 1.5f);
 }
 
-TEST_F(PeopleTest, AMarkedDeerFallsAsItWasStruck) {
+TEST_F(PeopleTest, ADeerFallsAccordingToThePartThatWasHit) {
     for (const char* where : {"neck_1", "pelvis"}) {
         GameData::AIItem entry;
         entry.ID = 123;

@@ -14,7 +14,7 @@
 
 namespace {
 
-TEST_F(PeopleTest, SeeWhoIsBesideThemBeforeTheirEyes) {
+TEST_F(PeopleTest, SeeOnlyPeopleWhoAreCloseInFrontOfThem) {
     auto person = Send(Entry("0_0_4.2")); // in front of the wall, which begins at 4.7
     const std::pair<const char*, bool> places[] = {
         {"0_0_3.5", false}, {"0.2_0_4.6", true}, {"0.8_0_4.2", false}, {"0_0_5.1", false}, {"0_0_1", false}};
@@ -26,7 +26,7 @@ TEST_F(PeopleTest, SeeWhoIsBesideThemBeforeTheirEyes) {
     EXPECT_FALSE(person->IsTargetInView(nullptr));
 }
 
-TEST_F(PeopleTest, HearNothingOnceTheyAreBlinded) {
+TEST_F(PeopleTest, DontReactToAShotOnceTheyAreBlinded) {
     GameData::AIItem entry = Entry("0_0_-5");
     entry.fleePoint = {"0_0_-20"};
     auto person = Send(entry), blind = Send(entry);
@@ -54,7 +54,7 @@ TEST_F(PeopleTest, AreInOneStateAtATime) {
     EXPECT_EQ(told, "begins ends begins ends ");
 }
 
-TEST_F(PeopleTest, GetOutOfACarWhereTheirEntrySays) {
+TEST_F(PeopleTest, GetOutOfACarAtThePlaceInTheirEntry) {
     auto person = Send(Entry("0_0_0"));
     person->Info.isInVehicle = person->Info.isDriverGod = true;
     person->Info.unloadPoint = "3_0_-4*0_90_0*1_1_1";
@@ -68,7 +68,7 @@ TEST_F(PeopleTest, GetOutOfACarWhereTheirEntrySays) {
     EXPECT_LT(person->hp, 1);
 }
 
-TEST_F(PeopleTest, AreStruckByAnArrowThatFlewIntoThem) {
+TEST_F(PeopleTest, AreHurtByAnArrowThatHitsOrTouchesThem) {
     const Ref<Collider> arrow = Create("arrow")->Add<BoxCollider>();
     IArrow flight;
     flight.velocity = 40.0f * kForward;
@@ -83,7 +83,7 @@ TEST_F(PeopleTest, AreStruckByAnArrowThatFlewIntoThem) {
     }
 }
 
-TEST_F(PeopleTest, DieFarAwayOrNear) {
+TEST_F(PeopleTest, ADeathFarAwayCountsAsADistantKill) {
     const Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
     EXPECT_TRUE((AiDeathData{.AI = Send(Entry("0_0_0")).get()}.GetKillName().empty()));
@@ -93,7 +93,7 @@ TEST_F(PeopleTest, DieFarAwayOrNear) {
     DestroyNow(hunter->object->Parent());
 }
 
-TEST_F(PeopleTest, BleedWhereTheyWereHitAndDropWhatTheyHold) {
+TEST_F(PeopleTest, BleedWhereTheyWereHitAndDropTheirWeapon) {
     auto& props = *new BattlePropsCtrl;
     battle.Append(std::unique_ptr<IBattleCtrl>(&props));
     const Ref<Role> hunter = LoadRole(Create("rig"));
@@ -118,7 +118,7 @@ TEST_F(PeopleTest, BleedWhereTheyWereHitAndDropWhatTheyHold) {
     DestroyNow(hunter->object->Parent());
 }
 
-TEST_F(PeopleTest, PlayAClipOfTheirsAMomentLater) {
+TEST_F(PeopleTest, PlayAClipAfterADelay) {
     auto person = Send(Entry("0_0_0"));
     StartOnRoot(WaitPlayAnim(person.get(), 1, "Listen"));
     Run(0.8);
@@ -131,7 +131,7 @@ TEST_F(PeopleTest, PlayAClipOfTheirsAMomentLater) {
     Run(1.2);
 }
 
-TEST(Cloth, TakesAColourWhereItsUvsMarkIt) {
+TEST(Cloth, IsColouredWhereItsTextureCoordinatesSaySo) {
     engine::Runtime runtime;
     engine::Mesh mesh;
     mesh.positions.resize(4);
@@ -143,7 +143,7 @@ TEST(Cloth, TakesAColourWhereItsUvsMarkIt) {
     EXPECT_EQ(mesh.colors, (std::vector{white, red, red, white}));
 }
 
-TEST_F(PeopleTest, PlayClipsThatNoTableNames) {
+TEST_F(PeopleTest, PlayClipsThatArentInTheTables) {
     auto person = Send(Entry("0_0_0"));
     AnimController& clips = *person->Ctrl()->AnimCtrl;
     EXPECT_TRUE(clips.PlayAnimByPath("Models/People.glb#Listen", true));
@@ -173,7 +173,7 @@ TEST_F(PeopleTest, TurnToOthersAndHideWhatTheyWear) {
     EXPECT_TRUE(shadow->ActiveSelf());
 }
 
-TEST_F(PeopleTest, FireAGatlingForAsLongAsItTurns) {
+TEST_F(PeopleTest, AGatlingIsHeardOnlyWhileItTurns) {
     AudioManager::Instance().Init({});
     const Ref<AIWeapon> gun = Create("gun")->Add<AIWeapon>();
     gun->Type = AIWeaponType::Gatling;

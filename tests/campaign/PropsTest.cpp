@@ -44,7 +44,7 @@ struct SmallThings : testing::Test {
     }
 };
 
-TEST_F(SmallThings, APartIsFoundByItsNameOrByItsNodes) {
+TEST_F(SmallThings, APartIsFoundByItsNameOrItsNode) {
     const Ref<SceneObject> prop = Hidden("prop"), left = Hidden("left", prop), right = Hidden("right", prop);
     const Ref<BBProp> lamp = left->Add<BBProp>();
     right->Add<BBProp>();
@@ -56,7 +56,7 @@ TEST_F(SmallThings, APartIsFoundByItsNameOrByItsNodes) {
     EXPECT_FALSE(view->GetComponent<BBProp>("bulb"));
 }
 
-TEST_F(SmallThings, ALampBlinksForAsLongAsItShall) {
+TEST_F(SmallThings, ALampBlinksForTheGivenTime) {
     Ref<SceneObject> lamp = Hidden("lamp");
     Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
@@ -85,7 +85,7 @@ TEST_F(SmallThings, ALampThatIsSwitchedOffStaysDark) {
     }
 }
 
-TEST_F(SmallThings, AnotherFlashesWhenItIsTold) {
+TEST_F(SmallThings, ASignalLampFlashesOnRequest) {
     Ref<SceneObject> lamp = engine::Create("lamp");
     Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
@@ -101,7 +101,7 @@ TEST_F(SmallThings, AnotherFlashesWhenItIsTold) {
     }
 }
 
-TEST_F(SmallThings, OreIsSignalledToWhoeverComesNearWithAnInstrument) {
+TEST_F(SmallThings, AnInstrumentShowsWhenOreIsNear) {
     Ref<SceneObject> ore = Hidden("ore");
     ore->Add<engine::SphereCollider>()->trigger = true;
     ore->Add<Ore>()->Parameter1 = "3.5";
@@ -124,7 +124,7 @@ struct Touches : Component {
     REFLECT(Touches, Component)
 };
 
-TEST_F(SmallThings, AConeHoldsWhatLiesInFrontOfIt) {
+TEST_F(SmallThings, AConeColliderTouchesWhatIsInFrontOfIt) {
     Ref<SceneObject> parent = engine::Create("parent"), eye = Hidden("eye", parent);
     parent->transform->SetLocalScale(Vector3(2));
     Ref<ConeCollider> cone = eye->Add<ConeCollider>();
@@ -145,7 +145,7 @@ TEST_F(SmallThings, AConeHoldsWhatLiesInFrontOfIt) {
     }
 }
 
-TEST_F(SmallThings, OnlyALongPressTellsMore) {
+TEST_F(SmallThings, OnlyALongPressShowsTheDetails) {
     Ref<SceneObject> card = Hidden("card");
     Ref<LongClick> press = card->Add<LongClick>();
     press->Ping = 0.5f;
@@ -168,7 +168,7 @@ TEST_F(SmallThings, OnlyALongPressTellsMore) {
     EXPECT_FALSE(press->Info->ActiveSelf());
 }
 
-TEST_F(SmallThings, SomeLookDifferentOnSomeGrounds) {
+TEST_F(SmallThings, ABarrelLooksDifferentOnEachGround) {
     GameScene here(SceneName::Hunt02);
     SceneController::Instance().CurrentScene = &here;
     Ref<SceneObject> barrel = Hidden("barrel"), lake = Hidden("Hunt02", barrel),
@@ -186,7 +186,7 @@ TEST_F(SmallThings, SomeLookDifferentOnSomeGrounds) {
     EXPECT_TRUE(lake->ActiveSelf() && !snow->ActiveSelf());
 }
 
-TEST_F(SmallThings, AnyNodeIsHiddenByItsPath) {
+TEST_F(SmallThings, TheHideToolHidesANodeByItsPath) {
     Ref<SceneObject> yard = engine::Create("yard"), lamp = engine::Create("lamp", yard),
                      tool = Hidden("tool");
     Ref<HideTool> hides = tool->Add<HideTool>();
@@ -207,7 +207,7 @@ TEST_F(SmallThings, AnyNodeIsHiddenByItsPath) {
     EXPECT_EQ(hides->buttonText->text, "错误");
 }
 
-TEST_F(SmallThings, SomeMoveByThemselves) {
+TEST_F(SmallThings, CartsMillsAndBirdsMoveByThemselves) {
     Ref<SceneObject> cart = Hidden("cart"), mill = engine::Create("mill"), bird = engine::Create("bird");
     Ref<HuoChe> way = cart->Add<HuoChe>();
     way->preDelay = 1, way->duration = 3, way->afterDelay = 2;
@@ -229,7 +229,7 @@ TEST_F(SmallThings, SomeMoveByThemselves) {
     EXPECT_EQ(cart->transform->LocalPosition().x, 0);
 }
 
-TEST_F(Range, SomethingTellsHowNearAnAnimalComes) {
+TEST_F(Range, MeasuresHowCloseAnAnimalComes) {
     const Ref<TestMaxDisMinDis> measures = engine::Create("tool")->Add<TestMaxDisMinDis>();
     const Vector3 eye = role->camera->environCamera->transform->Position();
     const Ref<SceneObject> prey = engine::Create("prey");
@@ -247,7 +247,7 @@ TEST_F(Range, SomethingTellsHowNearAnAnimalComes) {
     EXPECT_TRUE(log.Has("路线：1280001  最小距离：")) << log.Text();
 }
 
-TEST_F(Range, AThingFollowsTheFingerAtItsDepth) {
+TEST_F(Range, AnObjectFollowsTheFingerAtItsOwnDistance) {
     const Ref<test> follows = engine::Create("tool")->Add<test>();
     follows->mainCamera = role->camera->environCamera->camera;
     follows->m_obj = engine::Create("thing");
@@ -262,7 +262,7 @@ TEST_F(Range, AThingFollowsTheFingerAtItsDepth) {
     EXPECT_TRUE(log.Has("640, 300")) << log.Text();
 }
 
-TEST_F(Range, ADeathIsHeardOnceMore) {
+TEST_F(Range, TheSoundOfADeathPlaysAfterADelay) {
     AudioManager::Instance().Init({});
     const auto isHeard = [] {
         return std::ranges::any_of(engine::Sounds::Current().Heard(), [](const engine::HeardSound& sound) {
@@ -275,7 +275,7 @@ TEST_F(Range, ADeathIsHeardOnceMore) {
     EXPECT_TRUE(FramesUntil(isHeard, 1));
 }
 
-TEST_F(Range, WhatStandsBetweenHidesTheHunterAndEndsAThrow) {
+TEST_F(Range, AWallHidesTheHunterAndStopsAThrownObject) {
     Ref<SceneObject> sign = engine::Create("sign"), wall = engine::Create("wall");
     const Vector3 eye = role->transform->Position(), way = role->camera->transform->Forward();
     sign->transform->SetPosition(eye + way * 20.0f);

@@ -44,7 +44,7 @@ struct Scenery : testing::Test {
     }
 };
 
-TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
+TEST_F(Scenery, SkippingTheFirstSceneEndsItOnceAndPlacesTheHunter) {
     int music = 0;
     AudioController::Instance().onPlayAudio.Add([&](Ref<AudioSource>) { ++music; });
     game.Play("cut-scene 3");
@@ -62,7 +62,7 @@ TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
     EXPECT_EQ(finished, 1);
 }
 
-TEST_F(Scenery, ASceneThatFollowsAnotherAtOnceCanBeSkippedToo) {
+TEST_F(Scenery, ASceneThatStartsRightAfterAnotherCanAlsoBeSkipped) {
     game.Play("battle 1");
     const Ref<SceneObject> real = engine::Create("what the scene has one of its own for");
     real->Add<NodeEvent>();
@@ -77,7 +77,7 @@ TEST_F(Scenery, ASceneThatFollowsAnotherAtOnceCanBeSkippedToo) {
     EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
 }
 
-TEST_F(Scenery, AJumpShowsWhatIsThereByThenAndTheSceneStillEnds) {
+TEST_F(Scenery, AJumpInTimeUpdatesTheNodesAndTheSceneStillEnds) {
     const Ref<SceneObject> place = engine::Create("scene"), lamp = engine::Create("lamp", place);
     lamp->SetActive(false);
     const Ref<engine::TimelinePlayer> player = place->Add<engine::TimelinePlayer>();
@@ -95,7 +95,7 @@ TEST_F(Scenery, AJumpShowsWhatIsThereByThenAndTheSceneStillEnds) {
     EXPECT_FALSE(scene);
 }
 
-TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
+TEST_F(Scenery, ABladeFollowsItsOwnTrackOfTheScene) {
     const CultivateSystem& owned = CultivateSystem::Instance();
     // The rifle stands in for a blade.
     owned.weaponSystem->currentEquipKnife = &owned.hunterWeaponSystem->currentWeapon->weaponInfo;
@@ -115,7 +115,7 @@ TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
 }
 
 // A restart during the scene brings back the sounds that it had muted.
-TEST_F(Scenery, ASceneThatIsBrokenOffGivesEverythingBack) {
+TEST_F(Scenery, ASceneThatIsInterruptedRestoresTheSounds) {
     std::vector<bool> muted;
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool mute) { muted.push_back(mute); });
     game.Play("cut-scene 1");
@@ -131,7 +131,7 @@ TEST_F(Scenery, ASceneThatIsBrokenOffGivesEverythingBack) {
     EXPECT_EQ(finished, 1);
 }
 
-TEST_F(Scenery, ALanternFallsOnTheCrateBelowIt) {
+TEST_F(Scenery, AFallingLanternBreaksTheCrateBelowIt) {
     game.Play("cut-scene 2\ntap skipBtn");
     ASSERT_TRUE(game.Until([this] { return Prop(1) && Prop(2); }, 5));
     EXPECT_FALSE(Prop(2)->isBroken);
@@ -141,7 +141,7 @@ TEST_F(Scenery, ALanternFallsOnTheCrateBelowIt) {
     EXPECT_TRUE(Prop(2)->broken->ActiveSelf());
 }
 
-TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
+TEST_F(Scenery, EffectsFlyAndReturnToTheirPoolOnARestart) {
     game.Play("battle 1");
     auto& effects = *battle.effects;
     const Ref<SceneObject> hand = engine::Create("hand");
@@ -165,7 +165,7 @@ TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
     ASSERT_TRUE(game.Until([&] { return !flash->effect; }, 1));
 }
 
-TEST_F(Scenery, TheGroundSaysWherePropsHangAndWhichAreThere) {
+TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
     const Ref<SceneObject> wall = engine::Create("wall"), lamp = engine::Create("lamp"),
                            sign = engine::Create("sign");
     wall->transform->SetPosition({4, 2, 0});
@@ -188,7 +188,7 @@ TEST_F(Scenery, TheGroundSaysWherePropsHangAndWhichAreThere) {
     EXPECT_FALSE(MapParent::Find(70));
 }
 
-TEST_F(Scenery, APropStandsWhereTheLatestNodeWantsItThoughItsViewStillComes) {
+TEST_F(Scenery, APropTakesTheLatestPlaceIfItMovesWhileItsViewLoads) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .pos = "1_0_0", .inheritState = "New"};
     const Ref<SceneObject> place = engine::Create("place");
     PropsModel prop(9);
@@ -200,7 +200,7 @@ TEST_F(Scenery, APropStandsWhereTheLatestNodeWantsItThoughItsViewStillComes) {
     EXPECT_EQ(prop.view()->transform->Position(), Vector3(2, 0, 0));
 }
 
-TEST_F(Scenery, APropThatGoesBeforeItsViewCameStaysAway) {
+TEST_F(Scenery, APropThatIsDeletedWhileItsViewLoadsDoesntAppear) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
     const Ref<SceneObject> place = engine::Create("place");
     auto prop = std::make_unique<PropsModel>(9), gone = std::make_unique<PropsModel>(10);

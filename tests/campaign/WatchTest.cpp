@@ -18,7 +18,7 @@ struct PeopleInMission : InMission {
     }
 };
 
-TEST_F(PeopleInMission, AreWatchedUntilAShotScaresThem) {
+TEST_F(PeopleInMission, AreObservedUntilAShotScaresThem) {
     game.Play("battle 2");
     EXPECT_TRUE(game.Until([&] { return Who(11)->state() == AIState::Patrol; }, 5));
     game.Play("wait 5");

@@ -15,7 +15,7 @@ using namespace game;
 
 namespace {
 
-TEST(AnimStates, AreHeldAsLongAsTheirMachine) {
+TEST(AnimStates, LastAsLongAsTheFileSays) {
     AnimStateSets sets = ReadAnimStates(R"({
         "reload": { "totalTime": 2,
                     "animStateList": { "Base.Reload": { "totalTime": 1.5 }, "Base.Reload.Long": { "totalTime": 3 } },
@@ -68,7 +68,7 @@ struct BodyTest : PlayerTest {
     void Run(double seconds) { device.runtime->Run(seconds); }
 };
 
-TEST_F(BodyTest, OneStateOfAKindPlaysAndTellsItsEnd) {
+TEST_F(BodyTest, OneStateOfEachKindPlaysAndReportsItsEnd) {
     auto first = Hit("", false);
     EXPECT_EQ(heard, "") << "it begins at the frame's end";
     Run(0.1);
@@ -89,7 +89,7 @@ TEST_F(BodyTest, OneStateOfAKindPlaysAndTellsItsEnd) {
     EXPECT_TRUE(over->Disposed);
 }
 
-TEST_F(BodyTest, TheLatestTimedPlayRulesTheSpeed) {
+TEST_F(BodyTest, TheLatestPlayWithADurationSetsTheSpeed) {
     body->Play(RoleAnimType::Hit)->SetPlayTime(0.5f);
     EXPECT_EQ(machine->Speed(), 2);
     body->Play(RoleAnimType::Idle)->SetSpeed(7);
@@ -106,7 +106,7 @@ TEST_F(BodyTest, TheLatestTimedPlayRulesTheSpeed) {
     EXPECT_EQ(machine->Speed(), 2.5f) << "a quarter of the last clip is added";
 }
 
-TEST_F(BodyTest, EachEntryPicksAnotherWayToStand) {
+TEST_F(BodyTest, EachEntryIntoIdleChoosesARandomPose) {
     const StateCallback told{
         .state = "Base.Idle", .callback = "UiOnEnterIdleController", .weaponType = WeaponType::CompositeArch};
     Ref<StateCallbacks> callbacks = machine->object->Add<StateCallbacks>();
@@ -163,7 +163,7 @@ TEST_F(Bow, MovesWithItsHands) {
     EXPECT_TRUE(log.Has("Base.Skill")) << log.Text();
 }
 
-TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
+TEST_F(Bow, ShowsOnlyPartsThatHaveAModel) {
     weapon->LoadWeaponPart();
     ASSERT_EQ(weapon->weaponPart.size(), 1u);
     EXPECT_EQ(weapon->weaponPart[0]->partName, WeaponPartName::Muffler);
@@ -182,7 +182,7 @@ TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
     }
 }
 
-TEST_F(Bow, HidesItsArrowsButTheLast) {
+TEST_F(Bow, ShowsOnlyTheLastArrow) {
     std::vector<Ref<SceneObject>> arrows;
     for (int i = 0; i < 4; ++i)
         arrows.push_back(Create("hiddenParentPoints[" + std::to_string(i) + "]", role->viewMode));
@@ -202,7 +202,7 @@ TEST_F(Bow, HidesItsArrowsButTheLast) {
 }
 
 // No node uses these ways to arrive, and there are no clips for them.
-TEST_F(Bow, ArrivesAtOnceWhereNobodyHasDrawnHow) {
+TEST_F(Bow, ArrivesAtOnceIfThereIsNoClipForTheWay) {
     for (const char* way : {"JX_Player_Enter", "Buttress", "Enter1", "Enter2"}) {
         const auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(way));
         ASSERT_TRUE(enter) << way;
@@ -212,7 +212,7 @@ TEST_F(Bow, ArrivesAtOnceWhereNobodyHasDrawnHow) {
     }
 }
 
-TEST_F(Bow, IsPhotographedIntoOnePicture) {
+TEST_F(Bow, AllPhotosOfABowShareOnePicture) {
     Ref<CameraRenderingPhotos> photographer = Create("camera")->Add<CameraRenderingPhotos>();
     photographer->camera = photographer->object->Add<Camera>();
     photographer->camera->SetEnabled(false);

@@ -31,7 +31,7 @@
 
 using namespace game;
 
-TEST(Yard, LetsPeopleWalkUpToTheRoofAndKeepsThemIn) {
+TEST(Yard, PeopleCanWalkUpToTheRoofButNotOutOfTheYard) {
     engine::Runtime runtime;
     ASSERT_TRUE(engine::Assets::Open("build/package") && engine::AddPackage("build/proving"));
     auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
@@ -53,7 +53,7 @@ TEST(Yard, LetsPeopleWalkUpToTheRoofAndKeepsThemIn) {
     EXPECT_TRUE(land->Nearest({-11, -4.1f, 46.5f}, 0.5f)) << "somebody can stand on the porch roof";
 }
 
-TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
+TEST(Yard, ServesAsAMenuBackgroundWithAMovingCameraAndADeer) {
     RealGame game{{.proving = true}};
     Device::SetQuality(Quality::High);
     LoadCameraCtrl& background = LoadCameraCtrl::Instance();
@@ -89,7 +89,7 @@ TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
     background.DestroyCamera();
 }
 
-TEST(Yard, WhoLeavesAGroundFindsTheMenuWithItsMusicAndItsSky) {
+TEST(Yard, LeavingAGroundRestoresTheMenusMusicAndSky) {
     RealGame game;
     SceneController& scenes = SceneController::Instance();
     scenes.Get(SceneName::Hunt).Load([] {});
@@ -114,7 +114,7 @@ TEST(Yard, WhoLeavesAGroundFindsTheMenuWithItsMusicAndItsSky) {
     EXPECT_FALSE(sky());
 }
 
-TEST(Yard, ItsPeopleCanStandAmongTheWindows) {
+TEST(Yard, ItsPeopleCanBeShownInWindows) {
     engine::Runtime runtime;
     ASSERT_TRUE(engine::Assets::Open("build/package") && engine::AddPackage("build/proving"));
     const Ref<UIStage3D> stage = engine::Create("Stage")->Add<UIStage3D>();

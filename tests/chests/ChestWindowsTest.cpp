@@ -100,7 +100,7 @@ TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
     Picture("g-summary");
 }
 
-TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
+TEST_F(ChestWindows, ACardShowsHowManyPiecesTheRifleNeeds) {
     Picture("warm-up");
     auto& rifles = Rifles();
     const struct {
@@ -137,7 +137,7 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
     }
 }
 
-TEST_F(ChestWindows, ACardTakenWhileItCountsLeavesNothingOnTheNext) {
+TEST_F(ChestWindows, ACardThatIsSkippedWhileItCountsLeavesNothingOnTheNext) {
     const Rewards rewards = {Pieces(639901, 12), Pieces(619901, 5)}; // the second has its highest level
     Open<UIViewBase>(WinName::HunterChestUI_OpenChest, ChestOpening{.chest = 120103, .rewards = rewards});
     Wait(2);
@@ -149,7 +149,7 @@ TEST_F(ChestWindows, ACardTakenWhileItCountsLeavesNothingOnTheNext) {
     EXPECT_EQ(Shown("jindutiao_Text"), "MAX");
 }
 
-TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
+TEST_F(ChestWindows, DetailsShowWhatIsInsideAndHowToOpenIt) {
     Picture("warm-up");
     Put(0, 120204, 2, 6127);
     Put(1, 120105, 1);
@@ -196,7 +196,7 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
     }
 }
 
-TEST_F(ChestWindows, AChestThatIsReadyMovesNothingBehindAPopup) {
+TEST_F(ChestWindows, AChestThatBecomesReadyBehindAPopupDoesntMove) {
     Put(0, 120101, 2, 5);
     Open<UIViewBase>(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
@@ -207,7 +207,7 @@ TEST_F(ChestWindows, AChestThatIsReadyMovesNothingBehindAPopup) {
     EXPECT_EQ(Window(), WinName::HunterShopGetGiftPOP) << "the popup stays in front";
 }
 
-TEST_F(ChestWindows, AChestMayBeginAsSoonAsTheOtherIsReady) {
+TEST_F(ChestWindows, AChestCanStartAsSoonAsTheOtherIsReady) {
     Put(0, 120101, 2, 5);
     Put(1, 120105, 1);
     Open<UIViewBase>(WinName::HunterChestUI_Info,
@@ -229,7 +229,7 @@ TEST_F(ChestWindows, AFreeChestOpensBesideAnotherOne) {
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
 }
 
-TEST_F(ChestWindows, AFullChestsListObeysTheFinger) {
+TEST_F(ChestWindows, TheListOfAFullChestCanBeScrolled) {
     const Rewards many(40, Money("gold", 5));
     Ref<UIViewBase> view =
         Open<UIViewBase>(WinName::HunterChestUI_ShowChest, ShowChestRewardSummary{.Award = many});
@@ -330,7 +330,7 @@ TEST_F(ChestWindows, NoPopupCoversTheOtherChests) {
 }
 
 // The store may deliver several chests at once, or one while the player opens another.
-TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
+TEST_F(ChestWindows, SeveralChestsOpenOneAfterAnother) {
     for (int diamonds : {1, 2, 3}) HuntingChestSystem::ShowOpened(120101, {Money("diamond", diamonds)}, "");
     for (int diamonds : {1, 2, 3}) {
         ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest)) << diamonds;
@@ -346,7 +346,7 @@ TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
 
 // Taps everywhere and presses the back key without waiting. The chest must be paid out only once, and the
 // player must get back to the main screen.
-TEST_F(ChestWindows, AChestIsPaidOnceWhateverIsPressed) {
+TEST_F(ChestWindows, AChestPaysOutOnceWhateverThePlayerPresses) {
     Put(0, 120103, 2, 3600);
     Hunter().UpdateHunterDiamond(15);
     const int gold = Gold();
@@ -376,7 +376,7 @@ TEST_F(ChestWindows, AChestIsPaidOnceWhateverIsPressed) {
     EXPECT_FALSE(AudioManager::Instance().GetMute(EAudioChannel::Voice));
 }
 
-TEST_F(ChestWindows, TheFirstChestIsNeverFarFromTheNextStep) {
+TEST_F(ChestWindows, TheTutorialOfTheFirstChestAlwaysHasANextStep) {
     Picture("warm-up");
     auto slot = [] {
         for (const auto& each : Find("UIRoot")->AllBelow<HunterChestSlot>())
@@ -412,7 +412,7 @@ TEST_F(ChestWindows, TheFirstChestIsNeverFarFromTheNextStep) {
     EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
 }
 
-TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
+TEST_F(ChestWindows, OpeningAnEmptyChestLeadsBack) {
     Open<UIViewBase>(WinName::HunterChestUI_OpenChest);
     Wait(2);
     Tap(Vector2());
@@ -422,7 +422,7 @@ TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
     EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
 }
 
-TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
+TEST_F(ChestWindows, TheSummaryListsAllSkippedCards) {
     Picture("warm-up");
     Rewards rewards = {Money("gold", 1234567), Money("diamond", 250)};
     for (const auto& rifle : Table<HunterWeaponData>().tableList())

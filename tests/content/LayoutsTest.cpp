@@ -43,7 +43,7 @@ void KeepPlaces(Json& node) {
 
 } // namespace
 
-TEST(LayoutsTest, ListsPlaceTheirRowsWhereTheyAreDrawn) {
+TEST(LayoutsTest, ListsPlaceTheirRowsLikeTheSamples) {
     Runtime runtime;
     tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
     int rows = 0;

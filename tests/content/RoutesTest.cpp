@@ -124,7 +124,7 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     EXPECT_GT(routes, 0);
 }
 
-TEST_P(RoutesTest, NobodyStopsDead) {
+TEST_P(RoutesTest, AnimalsSlowDownBeforeTheyStop) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     constexpr float kMoment = 0.1f;
@@ -143,7 +143,7 @@ TEST_P(RoutesTest, NobodyStopsDead) {
 }
 
 // With every combination of routes that a match can choose.
-TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
+TEST(RoundsTest, AnimalsDontWalkThroughEachOther) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     const std::map<std::string, Timeline> routes = AllRoutes();
@@ -175,7 +175,7 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
 }
 
 // The robot replays a shot with its recorded result. So the animal must still be where it was when recorded.
-TEST(PlaysTest, TheRivalShootsWhereTheAnimalsAre) {
+TEST(PlaysTest, RecordedShotsHitAnimalsWhereTheyAreNow) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     const std::map<std::string, Timeline> routes = AllRoutes();

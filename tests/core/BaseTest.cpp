@@ -15,7 +15,7 @@ struct Weathercock : Base::Scene::Singleton<Weathercock> {
     REFLECT(Weathercock, Component)
 };
 
-TEST(BaseSingletons, AreMadeOnFirstUseOrStandInTheScene) {
+TEST(BaseSingletons, AreCreatedOnFirstUseOrFoundInTheScene) {
     {
         Runtime runtime;
         Almanac::Instance().year = 1902;
@@ -32,7 +32,7 @@ TEST(BaseSingletons, AreMadeOnFirstUseOrStandInTheScene) {
     EXPECT_FALSE(engine::EventSystem::Current().enabled);
 }
 
-TEST(LoadProcess, TellsHowFarItsLoadIs) {
+TEST(LoadProcess, ReportsTheProgressOfItsLoad) {
     struct Load {
         float done = 0;
         float Progress() const { return done; }

@@ -14,7 +14,7 @@ using namespace game;
 
 namespace {
 
-TEST(Conversions, TextsAreWritten) {
+TEST(Conversions, ValuesBecomeTexts) {
     const std::pair<std::string, std::string> kCases[] = {
         {Conversions::SpiteDot(int32_t{-1'234'567}), "-1,234,567"},
         {Conversions::SpiteDot(int32_t{-999}), "-999"},
@@ -37,7 +37,7 @@ TEST(Conversions, TextsAreWritten) {
     EXPECT_THROW(Conversions::GetPairJson({{"a", "1"}, {"a", "2"}}), std::invalid_argument);
 }
 
-TEST(Conversions, WhatIsWrittenIsReadAgain) {
+TEST(Conversions, WrittenValuesCanBeReadAgain) {
     const Matrix4 placement = Util::ToMatrix4x4("1,2,3|4,5,6|1,1,0.25", '|', ',');
     EXPECT_EQ(Util::ToMatrix4x4(Conversions::ToDataString(placement, '|', ','), '|', ','), placement);
     EXPECT_EQ(Conversions::ToLocalscale(placement), Vector3(1, 1, 0.25f));
@@ -54,7 +54,7 @@ TEST(Conversions, WhatIsWrittenIsReadAgain) {
     EXPECT_THROW(GameUtil::ToLong("12 "), std::invalid_argument);
 }
 
-TEST(Conversions, DurationsAreTold) {
+TEST(Conversions, DurationsBecomeTexts) {
     engine::Runtime runtime; // without language files, each text is its key, marked as missing
     const std::string D = Words("Member10"), H = Words("mp28"), M = Words("mp29"), S = Words("mp30");
     constexpr double kDay = 86400, kHour = 3600;
@@ -85,7 +85,7 @@ TEST(Conversions, NumbersAreClamped) {
     EXPECT_EQ(Conversions::GetHorizontalDistance({0, 9, 0}, {3, 0, 4}), 5);
 }
 
-TEST(Conversions, QueriesAreRead) {
+TEST(Conversions, QueryStringsAreParsed) {
     const QueryValues values = Conversions::GetQueryString("?a=1&B=2&a=3&c");
     EXPECT_EQ(values, (QueryValues{{"a", "1,3"}, {"B", "2"}, {"c", ""}}));
     EXPECT_EQ(values.at("b"), "2");

@@ -20,7 +20,7 @@ Routine Fails() {
     throw std::runtime_error("lost the line");
 }
 
-TEST(ManagedRoutines, APlaceIsFreeHoweverTheLastRoutineEnded) {
+TEST(ManagedRoutines, TheQueueContinuesHoweverARoutineEnds) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
@@ -46,7 +46,7 @@ Routine Count(int& frames) {
     for (;; ++frames) co_await NextFrame();
 }
 
-TEST(ManagedRoutines, APausedOneStandsStillAndGoesOn) {
+TEST(ManagedRoutines, APausedRoutineStopsUntilItContinues) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
@@ -88,7 +88,7 @@ TEST(ManagedRoutines, CallersGetBackTheirArguments) {
     EXPECT_EQ(broken, 0);
 }
 
-TEST(ThreadForWriteData, WorksOnItsOwnThreadAndIsWaitedFor) {
+TEST(ThreadForWriteData, WorksOnItsOwnThreadAndIsJoined) {
     std::thread::id where;
     {
         MThreadForWriteData writer([&] { where = std::this_thread::get_id(); });
@@ -98,7 +98,7 @@ TEST(ThreadForWriteData, WorksOnItsOwnThreadAndIsWaitedFor) {
     EXPECT_NE(where, std::this_thread::get_id());
 }
 
-TEST(ActionList, EachActionFollowsTheSuccessOfTheOneBefore) {
+TEST(ActionList, EachActionStartsOnceThePreviousOneHasSucceeded) {
     for (const bool fails : {false, true}) {
         ActionEvent success, failure;
         std::string done;

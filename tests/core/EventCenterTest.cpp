@@ -70,7 +70,7 @@ TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
     EXPECT_EQ(newcomer.heard, std::vector{2});
 }
 
-TEST(EventCenter, TextsTravelAsTheyAre) {
+TEST(EventCenter, TextArgumentsArriveUnchanged) {
     engine::Runtime runtime;
     constexpr EventName<std::string, float> named("named");
     Listener listener;

@@ -18,7 +18,7 @@ struct FileToolsTest : testing::Test {
     ~FileToolsTest() override { std::filesystem::remove_all(std::filesystem::path(folder).parent_path()); }
 };
 
-TEST_F(FileToolsTest, WhatIsWrittenIsAppended) {
+TEST_F(FileToolsTest, WritingAppendsToTheFile) {
     EXPECT_EQ(GameUtil::GetFileLength(file), 0);
     EXPECT_TRUE(GameUtil::WriteFile(file, "message too long", 8));
     EXPECT_TRUE(GameUtil::WriteFile(file, "digest", 6));

@@ -15,7 +15,7 @@ namespace {
 using Letters = std::vector<char>;
 const Letters kLetters{'a', 'b', 'c'};
 
-TEST(ListTools, NeighboursAndTurns) {
+TEST(ListTools, NeighboursAndRotation) {
     EXPECT_EQ(ListTools::GetNext(kLetters, 'a', false), 'b');
     EXPECT_EQ(ListTools::GetNext(kLetters, 'c', true), 'a');
     EXPECT_EQ(ListTools::GetNext(kLetters, 'c', false), std::nullopt);
@@ -26,14 +26,14 @@ TEST(ListTools, NeighboursAndTurns) {
     for (const auto& [by, wanted] : kTurns) EXPECT_EQ(ListTools::OffectArray(kLetters, by), wanted) << by;
 }
 
-TEST(ListTools, AddedKeptAndRemovedItems) {
+TEST(ListTools, CompareListFindsAddedKeptAndRemovedItems) {
     const auto [came, stayed, went] = ListTools::CompareList<char>({'a', 'a', 'b', 'c'}, {'c', 'a', 'd'});
     EXPECT_EQ(came, Letters{'d'});
     EXPECT_EQ(stayed, (Letters{'a', 'c'}));
     EXPECT_EQ(went, (Letters{'a', 'b'}));
 }
 
-TEST(ListTools, ListsAreSortedAndThinnedOut) {
+TEST(ListTools, ListsAreSortedAndFiltered) {
     EXPECT_EQ(ListTools::SortArr<int>({3, std::string("x"), -1}), (std::vector{-1, 0, 3}));
     Letters list = kLetters;
     GameUtil::RemoveItem(list, [](char each) { return each > 'a'; });

@@ -54,7 +54,7 @@ TEST_F(SceneToolsTest, AConditionThatFailsEndsOnlyItsOwnWait) {
     EXPECT_EQ(log.Errors(), 1) << log.Text();
 }
 
-TEST_F(SceneToolsTest, AFastOneArrivesToo) {
+TEST_F(SceneToolsTest, AFastObjectDoesntMissItsTarget) {
     target->transform->SetPosition({0, 0, 100});
     std::optional<bool> arrived;
     SceneTools::DoTarget(self->transform, target->transform, 999, true, [&](bool there) { arrived = there; },
@@ -157,7 +157,7 @@ struct PoolsTest : testing::Test {
     }
 };
 
-TEST_F(PoolsTest, ATimerRepeatsAsOftenAsItIsTold) {
+TEST_F(PoolsTest, ATimerRepeatsTheGivenNumberOfTimes) {
     int once = 0, thrice = 0, always = 0;
     for (auto [count, rounds] : {std::pair(&once, 1), {&thrice, 3}, {&always, 0}})
         timers->CreateTimer(0.15f, rounds, false)->SetOnComplete([count = count] { ++*count; })->Start();

@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 
-TEST(Texts, PackedTextsComeBackAsTheyWere) {
+TEST(Texts, CompressedTextsAreRestored) {
     for (std::string text : {std::string(), std::string("one\ntwo\r\n"), std::string("猎人 🦌 \"*#*\""),
                              std::string(300000, 'x')})
         EXPECT_EQ(CompressTools::DecompressString(CompressTools::CompressString(text)), text);
@@ -54,7 +54,7 @@ TEST(Texts, LargeNumbersAreShortened) {
     for (auto [value, text] : kCases) EXPECT_EQ(Util::SpiteDot(value), text);
 }
 
-TEST(Texts, PlacesAreFilledAndStrangeOnesStay) {
+TEST(Texts, PlaceholdersAreFilledAndUnknownOnesStay) {
     EXPECT_EQ(FormatText("{0} of {1}, {0:D3}", 7, 12.5f), "7 of 12.5, 007");
     EXPECT_EQ(FormatText("{2} {x} {", 1), "{2} {x} {");
     EXPECT_EQ(FormatText("{0} {0:duck|ducks}, {1} {1:duck|ducks}", 1, 21), "1 duck, 21 ducks");
@@ -71,7 +71,7 @@ TEST(Texts, TheLogIsSilentUntilSwitchedOn) {
     EXPECT_EQ(log.Text(), "1   a   True   \n");
 }
 
-TEST(Texts, ListsMove) {
+TEST(Texts, ItemsAreMovedWithinAList) {
     std::vector<char> list{'a', 'b', 'c', 'd'};
     Util::Move(list, 'a', 2);
     EXPECT_EQ(list, (std::vector{'b', 'c', 'a', 'd'}));
@@ -86,7 +86,7 @@ TEST(Texts, ListsMove) {
     EXPECT_THROW(Util::Add(prices, {"elk", 7}), std::invalid_argument);
 }
 
-TEST(Texts, MomentsAreReadInAllTheirForms) {
+TEST(Texts, DatesAreReadInAllFormats) {
     DateTime wanted(2025, 1, 31, 14, 5, 6), time;
     for (const char* text : {"2025-01-31 14:05:06", "2025/1/31 14:05:06", "1/31/2025 2:05:06 PM",
                              "2025-01-31T14:05:06Z", "2025-01-31T16:05:06+02:00"}) {

@@ -44,7 +44,7 @@ TEST_F(UtilTest, LayersReachHiddenChildrenOnlyWhenAskedFor) {
     EXPECT_EQ(child->layer, 9);
 }
 
-TEST_F(UtilTest, APoolGivesBackWhatWasReturned) {
+TEST_F(UtilTest, APoolReusesReturnedObjects) {
     ObjectPool<Transform> pool{Ref<Transform>(child->transform)};
     Ref<Transform> first = pool.GetObject(parent), second = pool.GetObject(parent);
     EXPECT_NE(first, second);
@@ -60,7 +60,7 @@ TEST_F(UtilTest, APoolGivesBackWhatWasReturned) {
     EXPECT_TRUE(pool.GetObject(parent)); // creates a new one, because the old one was destroyed
 }
 
-TEST(LoadSprite, TheImageShowsItOnceItIsThere) {
+TEST(LoadSprite, TheImageShowsTheSpriteOnceItIsLoaded) {
     Packed package({{"Assets/HotRes/UI/ChestIcon/gold.png", Picture(3, 2, {1, 1, 0, 1}).Png()}});
     Ref<Image> icon = Create("icon")->Add<Image>(), gone = Create("gone")->Add<Image>();
     Util::LoadSprite(icon, "UI/ChestIcon/gold");

@@ -58,7 +58,7 @@ TEST(Archive, ASingleTableCanBeRead) {
     EXPECT_FALSE(CloudArchive::GetValueFromStr<PlayerTimeData>(pieces));
 }
 
-TEST(Archive, ADamagedOneChangesNothing) {
+TEST(Archive, ADamagedArchiveChangesNothing) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");
@@ -111,7 +111,7 @@ TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
         << "deleting the profile also deletes the restored one";
 }
 
-TEST(Archive, APlayerOfTheFirstVersionsKeepsThePlainFile) {
+TEST(Archive, APlayerOfTheFirstVersionsKeepsTheUnencryptedFile) {
     Profile profile;
     std::string archive;
     ASSERT_TRUE(profile.Start());

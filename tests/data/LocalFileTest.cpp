@@ -10,7 +10,7 @@
 
 using namespace game;
 
-TEST(LocalFile, KeepsEachKindUnderItsKey) {
+TEST(LocalFile, StoresEachTypeUnderItsKey) {
     engine::Runtime runtime;
     engine::LogCapture log;
     GameDebug::ActiveLog(true);
@@ -35,7 +35,7 @@ TEST(LocalFile, KeepsEachKindUnderItsKey) {
     EXPECT_FALSE(engine::ProtectedPreferences().Has("PlayerServerToken"));
 }
 
-TEST(Encryption, GivesWhatTheStandardsSay) {
+TEST(Encryption, GivesTheResultsOfThePublishedExamples) {
     EXPECT_EQ(GameEncryption::GetMD5("abc"), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(GameEncryption::GetSHA1("abc"), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(GameEncryption::GetHMACMD5("what do ya want for nothing?", "Jefe"),

@@ -134,7 +134,7 @@ TEST(Loss, OnlyDamagedTablesRemoveAnUpdate) {
 }
 
 // Whenever the game is killed meanwhile, the next start finds either no file or the restored one.
-TEST(Loss, ADamagedFileIsMissingUntilAnArchiveTakesItsPlace) {
+TEST(Loss, ADamagedFileIsRemovedBeforeAnArchiveReplacesIt) {
     for (const std::string left : {"noise", ""}) { // a first start that was killed leaves an empty file
         Profile profile;
         ASSERT_TRUE(profile.Start());
@@ -158,7 +158,7 @@ TEST(Loss, ADamagedFileIsMissingUntilAnArchiveTakesItsPlace) {
     }
 }
 
-TEST(Loss, ASecondGameDoesNotGetTheFolder) {
+TEST(Loss, ASecondProcessCantUseTheFolder) {
     Profile profile;
     int ready[2], end[2];
     ASSERT_EQ(pipe(ready) + pipe(end), 0);
@@ -176,7 +176,7 @@ TEST(Loss, ASecondGameDoesNotGetTheFolder) {
     EXPECT_EQ(DataFiles::ClaimFolder(profile.folder + "/data"), "");
 }
 
-TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
+TEST(Loss, AFailedChangeIsWrittenWithTheNextOne) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     for (const char* key : {"a", "b", "c"}) Use(key);
@@ -208,7 +208,7 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
 }
 
 // As if the disk were gone, or locked by another program for a while.
-TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
+TEST(Loss, TheGameContinuesWhileTheFileIsLocked) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     {
@@ -242,7 +242,7 @@ TEST(Loss, APlayerIsToldThatTheirFileWasReplaced) {
 }
 
 // A killed game leaves a log with changes that aren't in the file yet.
-TEST(Loss, ADamagedLogCostsTheLastMomentAtMost) {
+TEST(Loss, ADamagedLogOnlyLosesTheLatestChanges) {
     const std::pair<const char*, std::function<void(std::string&)>> damages[] = {
         {"its head", [](std::string& log) { log[20] ^= 4; }},
         {"its middle", [](std::string& log) { log[log.size() / 2] ^= 4; }},
@@ -270,7 +270,7 @@ TEST(Loss, ADamagedLogCostsTheLastMomentAtMost) {
     }
 }
 
-TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
+TEST(Loss, FlushToDiskWaitsForTheDiskOrThrows) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Use("a");
@@ -282,7 +282,7 @@ TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
 }
 
 // No further change is needed for that.
-TEST(Loss, WhatTheDiskRefusedForAMomentComesThereByItself) {
+TEST(Loss, AFailedCheckpointIsRetriedWithoutANewChange) {
     Profile profile;
     const std::string player = profile.File(DataFiles::kPlayer);
     ASSERT_TRUE(profile.Start());
@@ -329,7 +329,7 @@ TEST(Loss, AStartReportsWhatItCantFlush) {
     EXPECT_THROW(DataMgr::Instance().FlushToDisk(), DatabaseError);
 }
 
-TEST(Loss, AFolderWithTheNameOfAFileIsPutAside) {
+TEST(Loss, AFolderWithTheNameOfAFileIsRenamed) {
     for (const char* name : {"Data_lock146.db", "Data_lock.db", "Data_lock146.db-wal", "Config_lock202.db"}) {
         Profile profile;
         fs::create_directories(profile.File(name) + "/mine");
@@ -339,7 +339,7 @@ TEST(Loss, AFolderWithTheNameOfAFileIsPutAside) {
     }
 }
 
-TEST(Loss, ALinkThatLeadsToItselfStopsNoStart) {
+TEST(Loss, TheGameStartsDespiteALinkToItself) {
     for (const char* name : {"Data_lock146.db", "Data_lock146.db-wal", "Config_lock201.db", "mine"}) {
         Profile profile;
         fs::create_symlink(name, profile.File(name));
@@ -411,7 +411,7 @@ TEST(Loss, ARestoreReplacesAFileThatWasDamagedMeanwhile) {
 }
 
 // The player reads that nothing is saved, makes room and closes the game.
-TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
+TEST(Loss, ChangesThatHadNoSpaceAreSavedWhenTheGameEnds) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     {
@@ -426,7 +426,7 @@ TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
 }
 
 // The third page has the next IDs of new rows, which no start reads.
-TEST(Loss, AFileThatTakesNoNewRowsIsRenewed) {
+TEST(Loss, AFileThatRefusesNewRowsIsRebuilt) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");

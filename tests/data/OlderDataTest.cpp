@@ -27,7 +27,7 @@ void BuildIn(const std::string& folder, const std::map<std::string, std::string>
 
 } // namespace
 
-TEST(OlderData, LevelsComeFromTheGameOrFromDownloads) {
+TEST(OlderData, LevelsAreReadFromTheGameOrFromDownloads) {
     Profile profile;
     profile.Begin();
     BuildIn(profile.folder, {{"Chapter1/leveldata/leveldata1/10150", R"({"ID": 10150, "title": "built in"})"},

@@ -76,7 +76,7 @@ TEST(Store, NewPlayerHasTheFirstRowsAndKeepsThem) {
     EXPECT_EQ(DataMgr::Instance().LevelTables->TbCarAndSpecialData.Get(128).CarAndSpecialModel, "Wolf");
 }
 
-TEST(Store, ChangesAreThereAfterARestart) {
+TEST(Store, ChangesSurviveARestart) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     auto& clocks = Table<PlayerTimeData>();
@@ -113,7 +113,7 @@ TEST(Store, ChangesAreThereAfterARestart) {
     EXPECT_EQ(Table<HunterPlayerTaskData>().GetTableLength(), 1);
 }
 
-TEST(Store, ListsGoOnFromTheFirstRowThatFits) {
+TEST(Store, AListStartsAtTheFirstMatchingRow) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     auto places = [](int from, int count) {
@@ -165,7 +165,7 @@ TEST(Store, OtherRecordsCanBeStoredToo) {
     EXPECT_EQ(KeptInAFile(path, tried).test, 5);
 }
 
-TEST(Store, APackagedProfileServesTheFirstStartOnly) {
+TEST(Store, APackagedProfileIsOnlyUsedAtTheFirstStart) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Packaged");

@@ -8,7 +8,7 @@
 
 using namespace game;
 
-TEST(Tables, HoldWhatTheGameCountsOn) {
+TEST(Tables, HaveNoFaults) {
     Profile profile;
     for (const TableFault& fault : PackTables({"content"}, profile.folder + "/tables.db"))
         ADD_FAILURE() << fault.ToString();
@@ -53,7 +53,7 @@ TEST(Tables, FaultsNameFileAndLine) {
               "HunterTask.csv:2: TaskName: no text \"task_name\"");
 }
 
-TEST(Tables, GeneratedRowsTellWhatTheyAre) {
+TEST(Tables, GeneratedRowsCanBeWrittenAsText) {
     Config::CarAndSpecialData wolf;
     wolf.ID = 3;
     wolf.CarAndSpecialModel = "Wolf";
@@ -65,7 +65,7 @@ TEST(Tables, GeneratedRowsTellWhatTheyAre) {
     EXPECT_EQ(Config::TypeId(engine::TypeOf<Config::CarData>()), -2077331074);
 }
 
-TEST(Tables, GeneratedOnesAreReadStrictly) {
+TEST(Tables, GeneratedTablesAreReadStrictly) {
     auto load = [](const std::string& file, const std::string& text) {
         return Config::Tables([&](const std::string& name) {
             return nlohmann::ordered_json::parse(name == file ? text : "[]");

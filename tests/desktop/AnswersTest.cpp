@@ -161,27 +161,27 @@ void Try(const Call& call) {
     }
 }
 
-TEST(Answers, OfAccounts) {
+TEST(Answers, SigningIn) {
     Try({"POST api/v1/user/login", LogIn, IsSignedIn});
     Try({"POST api/v1/user/bind", Bind, IsBound});
     Try({"GET api/v1/user/bind", ReadBound, IsBound});
 }
-TEST(Answers, OfTheSavedGame) {
+TEST(Answers, SavingAndRestoring) {
     Try({"POST api/v1/user/archive", Save, IsSaved});
     Try({"GET api/v1/user/archive", Start, HasArchive});
 }
-TEST(Answers, OfASeason) {
+TEST(Answers, EndingASeason) {
     for (const char* name : {"POST api/v1/user/info", "GET api/v1/rank/season", "POST api/v1/rank/update",
                              "GET api/v1/rank/current"})
         Try({name, Start, IsInSeason});
 }
-TEST(Answers, OfCodesSwitchesAndTheTime) {
+TEST(Answers, CodesSwitchesAndTheTime) {
     Try({"GET api/v1/activity/redeem", Redeem, HasCodesGift, 500, 20});
     Try({"GET api/v1/activity/config", Start, KnowsSwitches});
     Try({"GET ServerTime/", AskForTime, TimeUtil::IsSync});
 }
 
-TEST(Answers, OfADeletion) {
+TEST(Answers, DeletingTheAccount) {
     for (const desktop::Order& order : kBad) {
         if (order.body == kWrongTypes) continue; // for this call, it means success
         SCOPED_TRACE(Describe(order));

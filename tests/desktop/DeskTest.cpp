@@ -27,7 +27,7 @@ using namespace game;
 
 namespace {
 
-TEST(DeskTest, AHunterAboveTheNewcomersFindsASeason) {
+TEST(DeskTest, APlayerAboveTheFirstTiersGetsASeason) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
@@ -41,7 +41,7 @@ TEST(DeskTest, AHunterAboveTheNewcomersFindsASeason) {
     EXPECT_FALSE(UICommpont::Instance()->HunterNetworkErrorPopup->object->ActiveSelf());
 }
 
-TEST(DeskTest, AStartSignsInOnlyWhereItMust) {
+TEST(DeskTest, AStartSignsInOnlyWithoutAValidSession) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save();
@@ -68,7 +68,7 @@ TEST(DeskTest, AStartSignsInOnlyWhereItMust) {
     Settings::Set("network", "auto");
 }
 
-TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
+TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     DeskPlayer first, second;
     second.server = first.server;
     ASSERT_GT(first.Start(), 0);
@@ -123,7 +123,7 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
 }
 
 // Applies to purchases that the store hasn't delivered yet, and to those that the discarded save contains.
-TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
+TEST(DeskTest, PurchasesAreKeptWhicheverSaveThePlayerChooses) {
     for (const bool isPutOff : {false, true}) {
         DeskPlayer first, second;
         second.server = first.server;
@@ -178,7 +178,7 @@ void StartBesideAnotherDevice(DeskPlayer& player) {
     OwnStamps::Forget(); // the server's save now counts as another device's
 }
 
-TEST(DeskTest, AnOfferEndsWithTheAccountWhoseGameItIs) {
+TEST(DeskTest, ACloudSaveIsOnlyOfferedToItsOwnAccount) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     for (const char* account : {"hunter", "third", "hunter", "other"}) {
@@ -192,7 +192,7 @@ TEST(DeskTest, AnOfferEndsWithTheAccountWhoseGameItIs) {
     Settings::Set("desk.account", "hunter");
 }
 
-TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
+TEST(DeskTest, AnIncompleteSaveDoesntOverwriteAnotherDevices) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     player.Save();
@@ -213,7 +213,7 @@ TEST(DeskTest, AGameThatTheDiskLacksIsNotWrittenOverAnotherDevices) {
 
 // The session ends, and by then the phone has another account. Purchases that an account's save contains stay
 // with the account. Others move to the next one.
-TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
+TEST(DeskTest, OnlyPurchasesOutsideTheAccountsSaveMoveToTheNextAccount) {
     DeskPlayer player;
     auto signInAs = [&](const char* account) {
         GamePlay::Instance()->ResetLoginAllInfo();
@@ -245,7 +245,7 @@ TEST(DeskTest, WhatAnAccountsSaveHasStaysThereAndTheRestComesAlong) {
 }
 
 // Another device has overwritten the save that contained the purchase.
-TEST(DeskTest, WhatAnAccountsSaveHasNoMoreComesAlong) {
+TEST(DeskTest, APurchaseThatTheAccountsSaveHasLostMovesToTheNextAccount) {
     DeskPlayer other, player;
     SaveAsOther(other);
     player.server = other.server;
@@ -270,7 +270,7 @@ TEST(DeskTest, WhatAnAccountsSaveHasNoMoreComesAlong) {
     Settings::Set("desk.account", "hunter");
 }
 
-TEST(DeskTest, WhatAStartDeliversIsInTheCloudAtOnce) {
+TEST(DeskTest, APurchaseThatIsDeliveredAtTheStartIsUploadedAtOnce) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save();
@@ -285,7 +285,7 @@ TEST(DeskTest, WhatAStartDeliversIsInTheCloudAtOnce) {
 }
 
 // The second purchase is paid for while the game waits to be closed, and the store reports it twice.
-TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
+TEST(DeskTest, APurchaseDuringTheChoiceOfASaveGivesTheSameInTheOtherSave) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     player.Buy(3001);
@@ -305,7 +305,7 @@ TEST(DeskTest, WhatIsPaidForBesideTheChoiceIsWorthAsMuchInTheOtherGame) {
 }
 
 // The session has ended, and by then the phone has another account, with a save from another device.
-TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
+TEST(DeskTest, OnlyThePlayersOwnAccountIsDeleted) {
     const std::string_view visitor = "a visitor", saved = "who is saved first";
     for (const std::string_view who : {visitor, saved, std::string_view("who has an account")}) {
         SCOPED_TRACE(who);
@@ -334,7 +334,7 @@ TEST(DeskTest, ADeletionIsOfTheAccountThatWasMeant) {
 
 // The player signs in to another account while the upload waits for a slow server, or for the check before
 // it.
-TEST(DeskTest, AnUploadOfTheOneBeforeIsNotWrittenOverThePlayerWhoSignedIn) {
+TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {
     for (const auto& [call, seconds] :
          {std::pair("POST api/v1/user/archive", 20.0f), {"GET api/v1/user/archive", 5.0f}}) {
         DeskPlayer first, second;
@@ -362,7 +362,7 @@ TEST(DeskTest, AnUploadOfTheOneBeforeIsNotWrittenOverThePlayerWhoSignedIn) {
     }
 }
 
-TEST(DeskTest, ARefusedSignInIsNone) {
+TEST(DeskTest, ARefusedSignInIsReportedAsFailed) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     ASSERT_TRUE(GamePlay::Instance()->ServerLoginSuccess) << "the start's own session";
@@ -378,7 +378,7 @@ TEST(DeskTest, ARefusedSignInIsNone) {
     EXPECT_TRUE(isThanked());
 }
 
-TEST(DeskTest, AClockThatWasWrongEndsNoSeasonTwice) {
+TEST(DeskTest, AWrongClockDoesntEndASeasonTwice) {
     for (auto [wrong, later] : {std::pair(7, 7), {25, 7}, {365, 0}, {-200, 7}, {-9000, 7}}) {
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
@@ -412,7 +412,7 @@ TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
     }
 }
 
-TEST(DeskTest, ThePhoneWritesBesideTheGame) {
+TEST(DeskTest, ThePhoneWritesInTheBackground) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     const int waits = diskWaits;
@@ -424,7 +424,7 @@ TEST(DeskTest, ThePhoneWritesBesideTheGame) {
     EXPECT_FALSE(Disk::MayForget(file));
 }
 
-TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
+TEST(DeskTest, ALostAnswerIsntTakenForAnotherDevicesSave) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save();
@@ -447,7 +447,7 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
 
 // This device's save is lost, but the server has one. The game restores it at once, or offers it if the
 // download fails at first, and never overwrites it.
-TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
+TEST(DeskTest, ADeviceWithoutItsSaveDoesntOverwriteTheCloudSave) {
     const std::string cut = R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
     const struct {
         const char* what;
@@ -485,7 +485,7 @@ TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
 }
 
 // The game stays open, or the laptop sleeps, while the player continues on another device.
-TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
+TEST(DeskTest, AfterAPauseAnotherDevicesSaveIsFoundAndNotOverwritten) {
     const std::pair<const char*, std::function<void(DeskPlayer&)>> returns[] = {
         {"a save",
          [](DeskPlayer& player) {
@@ -517,7 +517,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
 }
 
 // The game started without a network or a server, or has lost its session since.
-TEST(DeskTest, WhoHasNoSessionIsSignedInWhenThereIsSomethingToSave) {
+TEST(DeskTest, SavingSignsInIfThereIsNoSession) {
     for (const char* why : {"no network", "no server", "forgotten", "ended"}) {
         const std::string_view cause = why;
         DeskPlayer player;
@@ -541,7 +541,7 @@ TEST(DeskTest, WhoHasNoSessionIsSignedInWhenThereIsSomethingToSave) {
     }
 }
 
-TEST(DeskTest, ADamagedServerBeginsAnewAndTheHunterGoesOn) {
+TEST(DeskTest, ADamagedServerStartsOverWithoutHarmingThePlayer) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
@@ -558,7 +558,7 @@ TEST(DeskTest, ADamagedServerBeginsAnewAndTheHunterGoesOn) {
     EXPECT_EQ(player.Hunter().HunterCurrency, rich);
 }
 
-TEST(DeskTest, ThePhonesOwnCloudGoesToTheServerOnceTheGameIsUp) {
+TEST(DeskTest, ThePhonesOwnCloudSaveIsUploadedOnceTheGameRuns) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     const int64_t gold = player.Hunter().HunterCurrency;
@@ -575,7 +575,7 @@ TEST(DeskTest, ThePhonesOwnCloudGoesToTheServerOnceTheGameIsUp) {
     EXPECT_EQ(player.Hunter().HunterCurrency, gold + 5000);
 }
 
-TEST(DeskTest, ManyWishesMakeTwoUploadsAndTheLastOneHasItAll) {
+TEST(DeskTest, ManySavesInARowCauseTwoUploadsAndTheLastIsComplete) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save(10);
@@ -591,7 +591,7 @@ TEST(DeskTest, ManyWishesMakeTwoUploadsAndTheLastOneHasItAll) {
     EXPECT_EQ(player.Hunter().HunterCurrency, gold);
 }
 
-TEST(DeskTest, AnAccountBelongsToOneHunterAndAHunterHasOneOfAKind) {
+TEST(DeskTest, AnAccountBelongsToOnePlayerWhoHasOneOfEachKind) {
     DeskPlayer first, second;
     second.server = first.server;
     auto bind = [](DeskPlayer& player, const char* account, LoginType type) {
@@ -616,7 +616,7 @@ TEST(DeskTest, AnAccountBelongsToOneHunterAndAHunterHasOneOfAKind) {
     Settings::Set("desk.account", "hunter");
 }
 
-TEST(DeskTest, AnIdAloneOpensNoAccountAndNoTokenIsLogged) {
+TEST(DeskTest, AnAccountNeedsItsTokenWhichIsNeverLogged) {
     LogCapture log;
     DeskPlayer owner, thief;
     thief.server = owner.server;
@@ -634,7 +634,7 @@ TEST(DeskTest, AnIdAloneOpensNoAccountAndNoTokenIsLogged) {
     EXPECT_NE(Preferences().Text(ConstKey::PlayerServerUID), user);
 }
 
-TEST(DeskTest, ACodeBringsItsGiftsOnce) {
+TEST(DeskTest, ACodeGivesItsRewardsOnce) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     const int gold = player.Hunter().HunterCurrency, diamonds = player.Hunter().HunterDiamond;
@@ -654,7 +654,7 @@ TEST(DeskTest, ACodeBringsItsGiftsOnce) {
     EXPECT_EQ(player.Hunter().HunterDiamond, diamonds + 20);
 }
 
-TEST(DeskTest, ACodeIsTakenAtTheSecondTryWhenTheSessionHadEnded) {
+TEST(DeskTest, ACodeIsRedeemedAfterTheSessionIsRenewed) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     const int gold = player.Hunter().HunterCurrency;
@@ -667,7 +667,7 @@ TEST(DeskTest, ACodeIsTakenAtTheSecondTryWhenTheSessionHadEnded) {
 }
 
 // The answer to the first code arrives last.
-TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
+TEST(DeskTest, EachCodeGetsItsOwnAnswer) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.server->orders["api/v1/activity/redeem"] = {.seconds = 2, .times = 1};
@@ -688,7 +688,7 @@ TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
 }
 
 // Changes from the start itself are also kept until the disk has space.
-TEST(DeskTest, AFullDiskKeepsNobodyFromStarting) {
+TEST(DeskTest, TheGameStartsOnAFullDisk) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.isDiskFull = true;
@@ -698,7 +698,7 @@ TEST(DeskTest, AFullDiskKeepsNobodyFromStarting) {
     EXPECT_EQ(player.Hunter().HunterCurrency, 7);
 }
 
-TEST(DeskTest, ANewPlayerWithoutRoomIsToldToMakeSome) {
+TEST(DeskTest, ANewPlayerOnAFullDiskIsAskedToFreeSpace) {
     DeskPlayer player;
     player.isDiskFull = true;
     EXPECT_EQ(player.Start(), 0);

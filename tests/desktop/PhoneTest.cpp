@@ -38,7 +38,7 @@ struct PhoneTest : HuntStage {
     static std::string Words() { return Panel()->Child("Window/Words")->Get<Text>()->text; }
 };
 
-TEST_F(PhoneTest, TheStoreSaysThatNoMoneyMovesAndAnswersOnce) {
+TEST_F(PhoneTest, TheStoreExplainsThatNothingIsPaidAndAnswersOnce) {
     LogCapture log;
     Buy();
     ASSERT_TRUE(Panel());
@@ -64,7 +64,7 @@ TEST_F(PhoneTest, TheStoreSaysThatNoMoneyMovesAndAnswersOnce) {
     EXPECT_FALSE(log.Has(token));
 }
 
-TEST_F(PhoneTest, TheBackKeyCancelsAndLeavesTheWindowBehindAlone) {
+TEST_F(PhoneTest, TheBackKeyClosesOnlyTheDialog) {
     ASSERT_TRUE(Open<UIViewBase>(WinName::HunterRankUI));
     ASSERT_TRUE(Shows(WinName::HunterRankUI));
     const std::tuple<void (PhoneTest::*)(), const char*> panels[] = {
@@ -82,7 +82,7 @@ TEST_F(PhoneTest, TheBackKeyCancelsAndLeavesTheWindowBehindAlone) {
     EXPECT_NE(Window(), WinName::HunterRankUI) << "the window handles the back key again";
 }
 
-TEST_F(PhoneTest, AVideoPaysOnlyWhoWaits) {
+TEST_F(PhoneTest, AVideoOnlyPaysIfItPlaysToItsEnd) {
     Watch();
     ASSERT_TRUE(Panel());
     Picture("desk-video");

@@ -57,7 +57,7 @@ struct PortTest : testing::Test {
     }
 };
 
-TEST_F(PortTest, CarriesSessionsAndLongArchivesUnchanged) {
+TEST_F(PortTest, TransfersSessionsAndLongArchives) {
     std::string archive;
     while (archive.size() < 2 << 20) archive += "H4sI+/b&c=% ";
     EXPECT_EQ(Post("archive", {{"content", archive}})["code"], "-1") << "nobody has signed in";
@@ -96,7 +96,7 @@ TEST_F(PortTest, NobodyElseSignsInAsThePlayer) {
         EXPECT_EQ(static_cast<int>(std::filesystem::status(folder + name).permissions()), rights) << name;
 }
 
-TEST_F(PortTest, APageInTheBrowserGetsNoAnswer) {
+TEST_F(PortTest, RefusesRequestsOfWebPages) {
     const auto status = [&](const WebFields& headers) {
         const auto call = Web::Get(port->Address() + "/ServerTime/", nullptr, {.headers = headers});
         while (call->IsBusy()) runtime.Step();
@@ -107,7 +107,7 @@ TEST_F(PortTest, APageInTheBrowserGetsNoAnswer) {
     EXPECT_EQ(status({{"Host", "example.org:80"}}), 403) << "a host name that points to this machine";
 }
 
-TEST_F(PortTest, EndsAtOnceThoughSomebodyWaits) {
+TEST_F(PortTest, EndsAtOnceWhileACallWaits) {
     server.orders[""] = {.silent = true};
     auto call = Web::Get(port->Address() + "/ServerTime/");
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -116,13 +116,13 @@ TEST_F(PortTest, EndsAtOnceThoughSomebodyWaits) {
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
 }
 
-TEST_F(PortTest, TakesNoPortThatAnotherHas) {
+TEST_F(PortTest, ThrowsIfThePortIsTaken) {
     const std::string address = port->Address();
     const int taken = std::stoi(address.substr(address.rfind(':') + 1));
     EXPECT_THROW(desktop::LoopbackPort(server, taken), std::runtime_error);
 }
 
-TEST_F(PortTest, EndsAlsoWhenTheMachineHadNoRoomForAConnection) {
+TEST_F(PortTest, EndsAfterTheMachineCouldntAcceptAConnection) {
     isMachineFull = true;
     const auto call = Web::Get(port->Address() + "/ServerTime/");
     while (call->IsBusy()) runtime.Step();

@@ -64,7 +64,7 @@ struct AnyTouch : GameStage {
     }
 };
 
-TEST_F(AnyTouch, LeadsOn) {
+TEST_F(AnyTouch, AlwaysLeavesSomethingToTouch) {
     const int touches = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 800;
     engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
     engine::LogCapture log;

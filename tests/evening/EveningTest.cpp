@@ -429,7 +429,7 @@ struct Evening : GameStage {
     }
 };
 
-TEST_F(Evening, EndsWithTheSumsThatWereShown) {
+TEST_F(Evening, TheFileHoldsTheSumsThatWereShown) {
     constexpr int kMaster = 100, kBlind = 0;
     FirstHunt();
     while (!Hunt(kMaster)) {

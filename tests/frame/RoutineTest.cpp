@@ -60,7 +60,7 @@ Routine Wait(float seconds, bool real, Notes& notes) {
     notes.push_back(real ? "real" : "scaled");
 }
 
-TEST_F(RoutineTest, ScaledWaitsStandStillWithTheGame) {
+TEST_F(RoutineTest, ScaledWaitsStopWhileTheGameIsPaused) {
     Time::scale = 0;
     StartRoutine(host, Wait(0.5f, false, notes));
     StartRoutine(host, Wait(0.5f, true, notes));

@@ -68,7 +68,7 @@ TEST_F(TweenTest, ADestroyedTargetEndsItSilentlyAndAHiddenOneDoesNot) {
     EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 
-TEST_F(TweenTest, LoopsGoThereAndBackAndTimeCanStandStill) {
+TEST_F(TweenTest, LoopsGoBackAndForthAndStopWithTheTime) {
     To(1, 0.5f).Eased(Ease::Linear).Loops(2, true).OnComplete([&] { ++ends; });
     runtime.Run(0.5);
     EXPECT_NEAR(value, 1, 0.01);
@@ -166,7 +166,7 @@ TEST_F(TweenTest, AuthoredTweensSetTheirStartValueAtOnce) {
     EXPECT_EQ(object->transform->LocalScale(), Vector3(0.5f));
 }
 
-TEST(EaseTest, EveryCurveLeadsFromZeroToOneWithoutAJump) {
+TEST(EaseTest, EveryCurveRisesFromZeroToOneWithoutAJump) {
     for (const auto& [name, number] : DescribeEnum(Ease{}).Members()) {
         auto ease = static_cast<Ease>(number);
         double before = 0;

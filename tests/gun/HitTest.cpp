@@ -62,7 +62,7 @@ struct BoxAnimal : PlayerTest {
     HitResolution hits;
 };
 
-TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
+TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
     using enum E_BodyPort;
     const struct {
         std::vector<Plate> plates;
@@ -118,7 +118,7 @@ TEST_F(BoxAnimal, AShotWithoutAResultLeavesTheAnimalUnchanged) {
     EXPECT_EQ(results, 0);
 }
 
-TEST_F(BoxAnimal, AMissAndADeadAnimalAreWorthNothing) {
+TEST_F(BoxAnimal, AMissAndADeadAnimalGiveNoPoints) {
     Make({{E_BodyPort::Body, 0}});
     std::vector<HuntShootScore> scores;
     Hunt().OnBulletResult = [&](const HuntShootMath&, const HuntShootScore& score, std::function<void()>) {

@@ -63,7 +63,7 @@ struct KillShow : PlayerTest {
     std::vector<Ref<SceneObject>> copies;
 };
 
-TEST_F(KillShow, AllKillsOfARoundAreSeenAtOnceAndEachTellsItsEnd) {
+TEST_F(KillShow, AllKillsOfARoundAreShownAtOnceAndEachReportsItsEnd) {
     Heard ended(ConstKey::Event_HunterBattleRoundShowEnd);
     const std::weak_ptr<RenderTexture> pictures[] = {
         Kill("a", E_BodyPort::Heart), Kill("b", E_BodyPort::Brain), Kill("c", E_BodyPort::Lung)};
@@ -82,7 +82,7 @@ TEST_F(KillShow, AllKillsOfARoundAreSeenAtOnceAndEachTellsItsEnd) {
     EXPECT_TRUE(std::ranges::all_of(pictures, [](auto& each) { return each.expired(); }));
 }
 
-TEST_F(KillShow, TheBulletFindsItsTargetALittleBesideItsPath) {
+TEST_F(KillShow, TheBulletReachesATargetSlightlyBesideItsPath) {
     for (const auto& [above, slowest] : {std::pair(0.15f, 0.01f), {0.5f, 1.0f}}) {
         Kill("a", E_BodyPort::Brain, kUp * above);
         shows->Show();
@@ -155,7 +155,7 @@ TEST_F(KillShow, TheSkinAlsoOpensFromBehind) {
             EXPECT_GT(part->Render->OwnMaterial()->Float("_alpha_amount"), 0);
 }
 
-TEST_F(KillShow, AHeadIsNeverShownFromBehind) {
+TEST_F(KillShow, AHeadShotIsNeverShownFromBehind) {
     Vector3 eye(0);
     for (bool turned : {false, true}) {
         Kill("a", E_BodyPort::Brain);

@@ -95,7 +95,7 @@ TEST_F(Rifle, ABulletFliesThreeHundredMetresAtMost) {
     EXPECT_EQ(gun.currentBulletCount, 1); // bullets are free in the tutorial
 }
 
-TEST_F(Rifle, ABulletWithoutItsRifleHasNoResult) {
+TEST_F(Rifle, ABulletWhoseRifleIsGoneHasNoResult) {
     rig->transform->SetEulerAngles({12, 0, 0});
     const Vector3 ahead = eye.transform->Forward();
     const auto ground = Physics::Ray(eye.transform->Position(), ahead, 300, Layers::Mask({"Ground"}));
@@ -107,7 +107,7 @@ TEST_F(Rifle, ABulletWithoutItsRifleHasNoResult) {
     EXPECT_FALSE(result);
 }
 
-TEST_F(Rifle, AMissIsSeenWhereItWentIntoTheGround) {
+TEST_F(Rifle, AMissShowsDustWhereItHitsTheGround) {
     Hunt().Append(std::make_unique<BattleEffectCtrl>());
     rig->transform->SetEulerAngles({12, 0, 0});
     for (bool isRecorded : {false, true}) {
@@ -132,7 +132,7 @@ TEST_F(Rifle, AMissIsSeenWhereItWentIntoTheGround) {
     }
 }
 
-TEST_F(Rifle, ARecordedShotTakesItsTimeWhateverIsInTheWay) {
+TEST_F(Rifle, ARecordedShotTakesItsRecordedTimeDespiteObstacles) {
     gun.AiFire({.AIID = 128, .Ring = 7, .ScoreP = 140, .Damage = 30, .HuntPartType = E_BodyPort::Lung},
                {.AIID = 128, .IsShoot = true, .HitPoint = {0, 2, 90}, .FirePoint = {0, 2, 0}});
     rig->transform->SetEulerAngles({60, 0, 0}); // into the ground
@@ -144,7 +144,7 @@ TEST_F(Rifle, ARecordedShotTakesItsTimeWhateverIsInTheWay) {
     EXPECT_EQ(wolf->hp, wolf->MaxHp - 30);
 }
 
-TEST_F(Rifle, TurnsTheHunterToAPoint) {
+TEST_F(Rifle, TurnsTheHunterTowardsAPoint) {
     const Vector3 point(30, 8, 30);
     auto aside = [&] {
         return engine::Angle(role->transform->Forward(), point - role->camera->transform->Position());

@@ -55,7 +55,7 @@ TEST(ShotScore, RingsAreDrawnAroundTheOrganNearestToTheLine) {
     EXPECT_EQ(CalcRing(&wolf, E_BodyPort::Heart, {}, Matrix4(1), {0, 1, 0}, kForward).Ring, 1);
 }
 
-TEST(ShotScore, AMissWeighsByTheAnimalsOwnAxes) {
+TEST(ShotScore, TheDistanceOfAMissIsWeightedAlongTheAnimalsAxes) {
     HuntingPrey wolf = Wolf();
     wolf.kz = 2; // weight of distances to the side
     wolf.ky = 0.5f;

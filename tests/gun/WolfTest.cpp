@@ -35,7 +35,7 @@ struct Wolf : Range {
     }
 };
 
-TEST_F(Wolf, ShowsTheSignToAimAheadWhileItMovesUntilItIsHit) {
+TEST_F(Wolf, ShowsTheNoticeToAimAheadWhileItMovesUntilItIsHit) {
     auto lesson = Lesson();
     lesson->Begin(false);
     for (const char* gait : {"Stand_Idle", "Trot"}) {
@@ -53,7 +53,7 @@ TEST_F(Wolf, ShowsTheSignToAimAheadWhileItMovesUntilItIsHit) {
     EXPECT_FALSE(lesson->Sign->ActiveSelf());
 }
 
-TEST_F(Wolf, HasNoSignWhileThePlayerWrites) {
+TEST_F(Wolf, HasNoNoticeWhileThePlayerWritesAMessage) {
     auto lesson = Lesson();
     lesson->Chat = Create("Chat");
     lesson->Begin(true);

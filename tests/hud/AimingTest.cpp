@@ -122,7 +122,7 @@ struct AimingTest : PlayerTest {
     bool IsOpen() const { return role->ContainBuff(BuffID::GunAim) || role->ContainBuff(BuffID::GunOpenAim); }
 };
 
-TEST_F(AimingTest, TheCrosshairGoesFurtherThanTheFinger) {
+TEST_F(AimingTest, TheCrosshairMovesFurtherThanTheFinger) {
     std::vector<std::string> recorded;
     auto note = [&](const char* what) {
         return [&recorded, what](Vector2 at) {
@@ -245,7 +245,7 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
         }
 }
 
-TEST_F(AimingTest, TheCrosshairGrowsWithAWindowThatTakesAnotherShapeMeanwhile) {
+TEST_F(AimingTest, TheCrosshairIsResizedWithTheWindowWhileAiming) {
     Do("down");
     Do("open");
     EXPECT_EQ(aim->aimContent->transform->LocalScale().x, 1);
@@ -309,7 +309,7 @@ TEST_F(AimingTest, TheMousePointerIsHiddenOnTheScopesPicture) {
     EXPECT_FALSE(hides());
 }
 
-TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
+TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsStartsToAim) {
     // Catches all touches, like the HUD's masks.
     auto mask = Create("Banner", aim->object->Parent())->Add<Image>();
     mask->Rectangle()->SetSizeDelta({2160, 1080});
@@ -335,7 +335,7 @@ TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
     }
 }
 
-TEST_F(AimingTest, HisBreathIsShownAtTheRimWhereverHeAims) {
+TEST_F(AimingTest, TheAimTimeIsShownAtTheEdgeOfTheScreenWhereverThePlayerAims) {
     Do("down");
     Do("open");
     Finger(engine::TouchPhase::Moved, at + Vector2(300, 0));
@@ -348,7 +348,7 @@ TEST_F(AimingTest, HisBreathIsShownAtTheRimWhereverHeAims) {
     for (const Ref<Image>& bar : aim->AimTimeSlider) EXPECT_FALSE(bar->object->ActiveInScene());
 }
 
-TEST_F(AimingTest, AScopeIsHeardToCloseAlsoWithoutAShot) {
+TEST_F(AimingTest, ClosingTheScopePlaysItsSoundEvenWithoutAShot) {
     for (const char* steps : {"down open leave up", "down open lost", "down open clock up"}) {
         at = {100, 50};
         for (std::string_view step : Util::Split(steps, ' ')) Do(std::string(step));
@@ -362,7 +362,7 @@ TEST_F(AimingTest, AScopeIsHeardToCloseAlsoWithoutAShot) {
     }
 }
 
-TEST_F(AimingTest, AZoomTicksOnceForEachStep) {
+TEST_F(AimingTest, ZoomingPlaysOneTickForEachStep) {
     PlayerSetting::playerSetting->SetOpenVibrate(false);
     ZoomTick tick;
     std::set<int> heard;
@@ -375,7 +375,7 @@ TEST_F(AimingTest, AZoomTicksOnceForEachStep) {
     EXPECT_EQ(heard.size(), 2u);
 }
 
-TEST_F(AimingTest, WhoRunsOutOfBreathIsToldUntilTheFingerLetsGo) {
+TEST_F(AimingTest, TheNoticeThatTheAimTimeEndsStaysUntilTheFingerLifts) {
     std::string told;
     aim->OnBreath.Add([&](bool isOut) { told += isOut ? "out " : "- "; });
     Do("down");

@@ -79,7 +79,7 @@ struct HuntWindows : HuntStage {
     }
 };
 
-TEST_F(HuntWindows, HudThroughATurn) {
+TEST_F(HuntWindows, TheHudShowsEachStateOfATurn) {
     auto hud = Hud();
     ASSERT_TRUE(hud);
     int begun = 0;
@@ -120,7 +120,7 @@ TEST_F(HuntWindows, HudThroughATurn) {
     EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would still show it";
 }
 
-TEST_F(HuntWindows, WhyATurnEndsIsReadInPlaceOfALesson) {
+TEST_F(HuntWindows, TheReasonForTheEndOfATurnReplacesALesson) {
     auto hud = Hud();
     const std::function<void()> ends[] = {[] { EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut); },
                                           [&] { hud->ShowTimeEndTips("Out of bullets"); }};
@@ -132,7 +132,7 @@ TEST_F(HuntWindows, WhyATurnEndsIsReadInPlaceOfALesson) {
     }
 }
 
-TEST_F(HuntWindows, InAWideWindowWhatTheRivalSaysStandsBelowHisPortrait) {
+TEST_F(HuntWindows, InAWideWindowTheRivalsMessagesAreBelowThePortrait) {
     const Vector2 before{engine::Screen::Width(), engine::Screen::Height()};
     engine::Screen::Resized(2580, 1080);
     auto hud = Hud();
@@ -146,7 +146,7 @@ TEST_F(HuntWindows, InAWideWindowWhatTheRivalSaysStandsBelowHisPortrait) {
     engine::Screen::Resized(before.x, before.y);
 }
 
-TEST_F(HuntWindows, ResultsToTheWayHome) {
+TEST_F(HuntWindows, ResultsLeadBackToTheMainScreen) {
     auto hud = Hud();
     int closed = 0;
     hud->GamePanel->scorePlayer = 182, hud->GamePanel->scoreRobot = 164;
@@ -188,7 +188,7 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
         << "it must cover the HUD until the loading screen does";
 }
 
-TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
+TEST_F(HuntWindows, ATapClosesATurnsResultOnceItsNumbersHaveStopped) {
     auto hud = Hud();
     int closed = 0;
     hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [&] { ++closed; }); // a kill replay is still running
@@ -200,7 +200,7 @@ TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
     }
 }
 
-TEST_F(HuntWindows, CoinsAreHeardForPointsAlone) {
+TEST_F(HuntWindows, TheSoundOfCoinsOnlyPlaysForPoints) {
     auto hud = Hud();
     for (int points : {40, 6, 0}) {
         HuntRoundInfo round;
@@ -213,7 +213,7 @@ TEST_F(HuntWindows, CoinsAreHeardForPointsAlone) {
     }
 }
 
-TEST_F(HuntWindows, AKillSaysWhatItsFurtherShotsCost) {
+TEST_F(HuntWindows, AKillShowsWhatItsAdditionalShotsCost) {
     auto hud = Hud();
     const struct {
         std::vector<float> rings;
@@ -253,7 +253,7 @@ TEST_F(HuntWindows, PrecisionCanBeWorkedOutFromTheRings) {
     }
 }
 
-TEST_F(HuntWindows, TheFirstPreyCountsThoughTheFirstShotMissed) {
+TEST_F(HuntWindows, TheFirstAnimalCountsEvenIfTheFirstShotMissed) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     auto hud = Hud();
     HuntRoundInfo round;
@@ -264,7 +264,7 @@ TEST_F(HuntWindows, TheFirstPreyCountsThoughTheFirstShotMissed) {
     EXPECT_EQ(Shown("AllScore"), "81");
 }
 
-TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
+TEST_F(HuntWindows, TheSettlementShowsWhoWon) {
     const std::tuple<const char*, int, const char*> matches[] = {{"lost", 90, "AIWinEffect[0]/RivalWins"},
                                                                  {"draw", 64, "Draw/Text"},
                                                                  {"won", 30, "PlayerWinEffect[0]/Text"}};
@@ -288,7 +288,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
     }
 }
 
-TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
+TEST_F(HuntWindows, TheSettlementShowsTheProgressToTheNextGround) {
     Hunter().UpdateHunterScoreTest(280); // the third ground needs 470, but was open before
     for (const char* way : {"(not shown)", "158 to go"}) {
         auto hud = Hud();
@@ -301,7 +301,7 @@ TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
     }
 }
 
-TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
+TEST_F(HuntWindows, AWinShowsThatAllChestSlotsAreFull) {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) slot->ChestID = 120101;
     auto hud = Hud();
     ShowSettlement(*hud, Round(), "settlement-no-room");
@@ -309,7 +309,7 @@ TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
     EXPECT_EQ(Shown("AwardBoxName"), "(not shown)");
 }
 
-TEST_F(HuntWindows, TheWinThatFillsAGroundIsNotSaidToBeWorthNothing) {
+TEST_F(HuntWindows, TheWinThatFillsAGroundsBarShowsItsPoints) {
     Hunter().UpdateHunterChapterScore(2, 300, true); // now 364 of 380
     auto hud = Hud();
     ShowSettlement(*hud, Round(), "settlement-full");
@@ -319,7 +319,7 @@ TEST_F(HuntWindows, TheWinThatFillsAGroundIsNotSaidToBeWorthNothing) {
 }
 
 // If a callback is missing, the match hangs. If it comes twice, two turns start.
-TEST_F(HuntWindows, CallTheMatchBackExactlyOnce) {
+TEST_F(HuntWindows, CallTheMatchsCallbackExactlyOnce) {
     const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
         {"a turn begins", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::RoleSwitch, done); }},
         {"the last place", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::End, done); }},
@@ -366,7 +366,7 @@ TEST_F(HuntWindows, CloseByThemselvesWithoutAGround) {
     EXPECT_TRUE(log.Has("no ground to hunt on")) << log.Text();
 }
 
-TEST_F(HuntWindows, RivalsMeetAndThrow) {
+TEST_F(HuntWindows, TheRivalIsFoundAndBothRollTheDice) {
     const HuntingGround& ground = *Hunt().HuntingGround;
     const HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int before = player.data->HunterCurrency;
@@ -394,7 +394,7 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     EXPECT_TRUE(engine::Shown("MatchingEnd_Image2").empty()) << "that is the last hunt's rival";
 }
 
-TEST_F(HuntWindows, TheValleyIsNotDrawnBehindTheLessonsPages) {
+TEST_F(HuntWindows, TheValleyIsntDrawnBehindALesson) {
     auto isHidden = [] {
         engine::Canvas& canvas = *engine::Canvas::Main();
         canvas.Painter().Prepare(canvas, canvas.Size());
@@ -425,7 +425,7 @@ TEST_F(HuntWindows, PreyAndDice) {
     }
 }
 
-TEST_F(HuntWindows, TheChatsButtonShowsFromTheFirstTurnOnThatTheRivalWasSilenced) {
+TEST_F(HuntWindows, TheChatButtonShowsInTheNextHuntThatTheRivalIsMuted) {
     Hud()->Chat->ChatShieldClick();
     UIController::Instance().CloseWinImmediately(WinName::HudUI);
     UIController::Instance().Get(WinName::HudUI)->Destroy(); // as between two hunts

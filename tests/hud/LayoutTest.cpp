@@ -53,7 +53,7 @@ struct HuntLayout : HuntStage {
     }
 };
 
-TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
+TEST_F(HuntLayout, AHuntUsesTheSavedLayout) {
     auto hud = Hud();
     const std::vector<Ref<SceneObject>> controls{
         hud->GamePanel->PlayerBullet, hud->GamePanel->AIBullet, hud->WeaponTipsPanel->object,
@@ -83,7 +83,7 @@ TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
     Picture("layout-hunt");
 }
 
-TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
+TEST_F(HuntLayout, NoControlCoversTheHuntersCards) {
     std::string high; // positions that older versions could save
     for (const char* subject : {"Magnification_Cus", "Shot_Cus", "BulletNumber_Cus"})
         high += fmt::format(R"({}{{"posX":"390","posY":"2000","pellucidity":100,"size":100,"subject":"{}"}})",
@@ -112,7 +112,7 @@ TEST_F(HuntLayout, NothingLiesOnTheHuntersCards) {
     EXPECT_LT(top(Control("Magnification_Cus")), cards) << "the editor must show it where the hunt does";
 }
 
-TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {
+TEST_F(HuntLayout, AnUnsavedLayoutIsDiscarded) {
     Edit();
     const Vector2 zoom = Middle(Control("Magnification_Cus"));
     Play("tap exchangeBtn\ntap exchangeBtn\ntap Magnification_Cus\ntap Shot_Cus\ntap backBtn");

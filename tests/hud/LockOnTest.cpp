@@ -55,7 +55,7 @@ struct LockOnTest : testing::Test {
     }
 };
 
-TEST_F(LockOnTest, FollowsCloserTheLongerItDoes) {
+TEST_F(LockOnTest, FollowsMoreCloselyOverTime) {
     Animal(1); // for small angles, the interpolation is linear
     EXPECT_NEAR(Turned(), 0.1f, 1e-3f);
     EXPECT_NEAR(Turned(), 0.9f * 0.11f, 1e-3f);
@@ -71,7 +71,7 @@ TEST_F(LockOnTest, FollowsCloserTheLongerItDoes) {
     EXPECT_EQ(Turned(), 0);
 }
 
-TEST_F(LockOnTest, ChoosesTheFirstThatLives) {
+TEST_F(LockOnTest, ChoosesTheFirstLivingAnimal) {
     lock.Hurry();
     lock.Hurry();
     Animal(-20, 0);

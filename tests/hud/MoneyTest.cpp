@@ -14,7 +14,7 @@ using namespace game;
 
 namespace {
 
-TEST(MatchOutcome, FollowsRecordRifleAndChance) {
+TEST(MatchOutcome, DependsOnPastResultsRifleAndChance) {
     HuntingGround ground;
     ground.winRateM = 0.5f, ground.winRateN = 10, ground.power = 1000;
     HunterPlayerLevelScoreData record;
@@ -55,7 +55,7 @@ TEST(RobotChat, DependsOnWhoShotAndHowFriendlyTheRivalIs) {
     }
 }
 
-TEST(RobotChat, WishesNobodyLuckWhoseLastShotIsDone) {
+TEST(RobotChat, WishesNoLuckAfterTheLastShot) {
     for (const bool shootsAgain : {true, false}) {
         std::set<std::string> said;
         for (int i = 0; i < 600; ++i)
@@ -64,7 +64,7 @@ TEST(RobotChat, WishesNobodyLuckWhoseLastShotIsDone) {
     }
 }
 
-TEST(MatchTotals, AnimalsAreComparedWhateverTheOrderInWhichTheyWereHit) {
+TEST(MatchTotals, AnimalsAreMatchedWhateverTheOrderOfTheHits) {
     auto hit = [](const char* path, int score, E_ShootEvaluate evaluate, bool hasShots = true) {
         return AiHitShootInfo{123, path, score, 0, std::vector<HuntShootScore>(hasShots), nullptr, evaluate};
     };
@@ -97,7 +97,7 @@ struct SettlementTest : PlayerTest {
     }
 };
 
-TEST_F(SettlementTest, GivesTheStakeBackAndBooksHowItEnded) {
+TEST_F(SettlementTest, ReturnsTheStakeAndRecordsTheResult) {
     using enum MatchResult;
     const struct {
         int onGround;
@@ -140,7 +140,7 @@ TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
     EXPECT_EQ(Hunter().BattleCount, hunts);
 }
 
-TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
+TEST_F(SettlementTest, IsSavedCompletelyOrNotAtAll) {
     auto all = [this] {
         const auto chests =
             Table<HunterPlayerChestData>().WhereList([](const auto& slot) { return slot.ChestID != 0; });

@@ -85,7 +85,7 @@ TEST_F(Menu, TheBackgroundIsAntiAliasedLikeTheHunt) {
     EXPECT_EQ(land->Samples(), 4);
 }
 
-TEST_F(Menu, ShowsWhatThePlayerHas) {
+TEST_F(Menu, ShowsThePlayersBelongings) {
     Chest(0, 120104, Slots::Ready);
     Chest(1, 120205, Slots::Opening, 6127);
     Chest(2, 120305, Slots::Closed);
@@ -109,7 +109,7 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     EXPECT_EQ(grounds->Selected(), 0);
 }
 
-TEST_F(Menu, AChestThatOpensAtOnceForNothingSaysSoWhileAnotherOpens) {
+TEST_F(Menu, AFreeChestSaysSoWhileAnotherOneOpens) {
     Chest(1, 120201, Slots::Closed);
     Chest(2, 120205, Slots::Closed);
     Main();
@@ -161,7 +161,7 @@ TEST_F(Menu, TheNoticeAboutQuittingIsVisibleForOneSecond) {
 }
 
 // Anything that moves makes the game redraw the whole screen.
-TEST_F(Menu, ComesToRest) {
+TEST_F(Menu, StopsRedrawingWhenNothingMoves) {
     Chest(0, 120104, Slots::Ready);
     Chest(1, 120305, Slots::Closed);
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
@@ -211,7 +211,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
 }
 
 // The unlocking of a ground is shown only once, and the ground stays unlocked.
-TEST_F(Menu, AGroundOpensOnce) {
+TEST_F(Menu, TheUnlockingOfAGroundIsShownOnce) {
     Main();
     EXPECT_EQ(Hunter().NewGround, 0) << "the unlocking was shown";
     Part<engine::Carousel>("scrollView")->ScrollTo(1);
@@ -234,7 +234,7 @@ TEST_F(Menu, AGroundThatAnUpdateOpensStaysOpen) {
     EXPECT_TRUE(Hunter().IsGroundOpen(last)) << "the first hunt there was lost";
 }
 
-TEST_F(Menu, AWonChestFliesInAndOpens) {
+TEST_F(Menu, AWonChestFliesToItsSlotAndOpens) {
     Chest(0, 120101, Slots::Closed);
     engine::Preferences().SetInt("NewChestIndex", 0);
     UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {"BattleEndBackHunterMainUI"});
@@ -277,7 +277,7 @@ TEST_F(Menu, NothingFliesInBehindAnotherWindow) {
     EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
 }
 
-TEST_F(Menu, SettingsHoldWhatIsChosen) {
+TEST_F(Menu, SettingsKeepThePlayersChoices) {
     Open<UIViewBase>(WinName::HunterSetting);
     Wait(1);
     Picture("settings");
@@ -299,7 +299,7 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
         << "closes, because the server can't be asked";
 }
 
-TEST_F(Menu, OneSoundSwitchLeavesTheOtherAlone) {
+TEST_F(Menu, TheTwoSoundSwitchesAreIndependent) {
     PlayerSetting::playerSetting->SetOpenAudio(false); // a profile from another device says so …
     AudioManager& sounds = AudioManager::Instance();
     sounds.SetChannelVolume(EAudioChannel::Voice, 1); // … but this device has its own choice
@@ -311,7 +311,7 @@ TEST_F(Menu, OneSoundSwitchLeavesTheOtherAlone) {
     EXPECT_EQ(sounds.GetChannelVolume(EAudioChannel::Voice), 1);
 }
 
-TEST_F(Menu, ACodeShowsWhatItBrought) {
+TEST_F(Menu, ACodeShowsItsRewards) {
     Open<UIViewBase>(WinName::HunterSetting);
     Play("tap CdkBtn\nwait 1");
     Picture("redeem");
@@ -332,7 +332,7 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     EXPECT_EQ(Window(), WinName::HunterSetting);
 }
 
-TEST_F(Menu, WhoLeftAHuntHasLostItAndIsToldOnce) {
+TEST_F(Menu, AHuntThatThePlayerLeftIsLostAndReportedOnce) {
     Hunter().HunterWinningStreak = 2;
     Table<HuntStake>().Insert(HuntStake());
     Main();
@@ -354,7 +354,7 @@ TEST_F(Menu, AHuntCostsItsFee) {
     }
 }
 
-TEST_F(Menu, OnlyAnOpenGroundIsPointedAtForTheNextHunt) {
+TEST_F(Menu, TheTutorialOnlyPointsAtAnOpenGround) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Hunter().UpdateHunterScoreTest(0);
     engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
@@ -371,7 +371,7 @@ TEST_F(Menu, OnlyAnOpenGroundIsPointedAtForTheNextHunt) {
     EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel);
 }
 
-TEST_F(Menu, DevelopersTryScoresOut) {
+TEST_F(Menu, DevelopersCanSetScores) {
     engine::Settings::Set("developer", "1");
     Main();
     auto ground = [] { return Hunter().HunterPlayerChapterDatas.at(2)->Score; };
@@ -385,7 +385,7 @@ TEST_F(Menu, DevelopersTryScoresOut) {
     engine::Settings::Set("developer", "0");
 }
 
-TEST_F(Menu, APromotionIsHeard) {
+TEST_F(Menu, APromotionPlaysItsSound) {
     Main();
     Hunter().UpdateRankScore(1000);
     Ranks().CheckBattleEndRefreshRank();

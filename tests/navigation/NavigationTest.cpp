@@ -30,7 +30,7 @@ struct Yard : testing::Test {
     }
 };
 
-TEST_F(Yard, HasAWayRoundTheWallAndNoneOntoTheRoof) {
+TEST_F(Yard, HasAPathAroundTheWallButNoneOntoTheBlock) {
     ASSERT_TRUE(NavAgent::land);
     const Vector3 from{-10, 0, -8}, to{-10, 0, 8};
     const std::vector<Vector3> way = NavAgent::land->Way(from, to);

@@ -18,7 +18,7 @@ struct PhoneServices : testing::Test {
     PhoneServices() { sdk.InitALLSDK(); }
 };
 
-TEST_F(PhoneServices, TheTextFieldTellsWhatIsTyped) {
+TEST_F(PhoneServices, TheTextFieldReportsWhatIsTyped) {
     PhoneSdk::Send("UACommunication", "InputValueChangeCallBack", "nobody asked");
     runtime.Step();
     sdk.MyInputSDK = std::make_unique<InputSDK>();
@@ -37,7 +37,7 @@ TEST_F(PhoneServices, TheTextFieldTellsWhatIsTyped) {
     EXPECT_EQ(heard, "[Ida B]");
 }
 
-TEST_F(PhoneServices, LeavesAnAccountAndAsksAnewWhatAdvertsMayKnow) {
+TEST_F(PhoneServices, SignsOutAndRevokesTheConsentForAds) {
     using Record = PhoneSdkRecorder::Record;
     sdk.MyAccountSDK.LoginOut(E_LoginChannel::google);
     sdk.MyCommonSDK.RevocationUMP();
@@ -47,7 +47,7 @@ TEST_F(PhoneServices, LeavesAnAccountAndAsksAnewWhatAdvertsMayKnow) {
     EXPECT_EQ(calls.back(), (Record{"morvane.common.CommonManager", "revocationUMP", {}}));
 }
 
-TEST_F(PhoneServices, BuzzesInTurnsUntilTheNextOnes) {
+TEST_F(PhoneServices, VibratesInAPatternUntilTheNextOneStarts) {
     LogCapture log;
     sdk.MyCommonSDK.CreateWaveform({100, 30, 100, 40}, 2);
     runtime.Run(0.2);
@@ -65,7 +65,7 @@ TEST_F(PhoneServices, BuzzesInTurnsUntilTheNextOnes) {
     EXPECT_FALSE(log.Has("buzz for 40 ms")) << "the new pattern replaces the old one";
 }
 
-TEST_F(PhoneServices, AServiceWithoutALineSaysSo) {
+TEST_F(PhoneServices, AServiceWithoutAConnectionReportsIt) {
     LogCapture log;
     RedeemService::Instance().SubTopic("news", [](const auto&) { FAIL(); });
     EXPECT_TRUE(log.Has("Service SubTopic:news"));
@@ -83,7 +83,7 @@ TEST_F(PhoneServices, AServiceWithoutALineSaysSo) {
     EXPECT_EQ(RedeemService::Instance().GetTopic("HD_Redeem"), "RedeemCodeZellik/HD_Redeem");
 }
 
-TEST_F(PhoneServices, TheStoresChannelKnowsItsPlaces) {
+TEST_F(PhoneServices, TheStoresChannelKnowsItsAdSlots) {
     SDK::PlantformSystem::Instance().PlayVideo("anything"); // before there is a channel
     EXPECT_TRUE(SDK::PlantformSystem::Instance().Init({}).IsDone());
     SDK::IChannel& channel = *SDK::PlantformSystem::Instance().currentChannel;

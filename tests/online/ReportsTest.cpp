@@ -25,7 +25,7 @@ struct ReportsTest : testing::Test {
     }
 };
 
-TEST_F(ReportsTest, ABareEventThatFollowsAnotherIsLeftOutUntilAMomentHasPassed) {
+TEST_F(ReportsTest, AnEventWithoutArgumentsIsSkippedRightAfterAnother) {
     auto bare = [](const char* id) { Reports::AnalyticsEvent(id, E_AnalyticsType::Firebase); };
     bare("first");
     runtime.Run(10);
@@ -44,7 +44,7 @@ TEST_F(ReportsTest, ABareEventThatFollowsAnotherIsLeftOutUntilAMomentHasPassed) 
     EXPECT_EQ(Reported(), "in its own right in its own right ");
 }
 
-TEST_F(ReportsTest, CountVideosAndTellSomeThingsOnlyOnce) {
+TEST_F(ReportsTest, CountVideosAndReportSomeEventsOnlyOnce) {
     const char* const each[] = {"r5mowa t3vizu ", "r5mowa ", "r5mowa b7yepo ", "r5mowa ", "r5mowa n2xuwf "};
     for (const char* reported : each) {
         Reports::AnalyticsLookAds();
@@ -60,7 +60,7 @@ TEST_F(ReportsTest, CountVideosAndTellSomeThingsOnlyOnce) {
     EXPECT_EQ(Reported(), R"({"first_pay_time":"me"} guide {"first_pay_time":"you"} guide )");
 }
 
-TEST_F(ReportsTest, LevelsAndMissionsAreToldWhereTheyCount) {
+TEST_F(ReportsTest, LevelsAndMissionsAreReportedToTheirServices) {
     OtherReports::AnalyticsLevelUp(4);
     EXPECT_EQ(Reported(), "level_up c4jole ");
     OtherReports::AnalyticsLevelUp(5);

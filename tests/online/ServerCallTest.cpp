@@ -19,7 +19,7 @@ struct ServerCallTest : testing::Test {
     ServerCall::Then hear = [this](const ServerAnswer& answer) { heard.push_back(answer); };
 };
 
-TEST_F(ServerCallTest, HearsOnceHoweverTheServerAnswers) {
+TEST_F(ServerCallTest, ReturnsOneResultHoweverTheServerAnswers) {
     const struct {
         WebReply reply;
         bool ok;
@@ -95,7 +95,7 @@ TEST_F(ServerCallTest, ARefusalEndsOnlyTheSessionThatAsked) {
     }
 }
 
-TEST(HttpArgsTest, KeepTheFirstOfANameAndTellItAsText) {
+TEST(HttpArgsTest, KeepTheFirstValueOfEachNameAsText) {
     HttpArgs args;
     EXPECT_EQ(NetWorkHttp::CombineGetUrl("a", args.Paramaters()), "a");
     args.AddArgs("id", "x y");

@@ -64,7 +64,7 @@ TEST(Frames, LongMessagesArePackedAndTooLongOnesRefused) {
     EXPECT_THROW(MakeSendData(noise), std::length_error);
 }
 
-TEST(Frames, AStreamMayBeCutAnywhere) {
+TEST(Frames, AStreamCanBeSplitAnywhere) {
     const std::string stream = Sent(7, "") + Sent(1001, std::string(300, 'x'), true) + Sent(65535, "last");
     for (size_t cut = 0; cut <= stream.size(); ++cut) {
         FrameStream frames;
@@ -80,7 +80,7 @@ TEST(Frames, AStreamMayBeCutAnywhere) {
     }
 }
 
-TEST(Frames, WhatLiesIsDropped) {
+TEST(Frames, InvalidFramesAreDropped) {
     const std::string bomb = Sent(1, std::string(2 << 20, 'x'), true);
     const std::string noPacked = Sent(1, "not packed");
     for (const std::string& bad : {Sent(1, "text", false, 1), Sent(1, std::string(300, 'x'), true, 1), bomb,
@@ -114,7 +114,7 @@ struct SocketTest : testing::Test {
     }
 };
 
-TEST_F(SocketTest, TheServerAnswersSixMessagesAFrame) {
+TEST_F(SocketTest, SixAnswersAreHandledInEachFrame) {
     auto server = std::make_unique<desktop::SocketPort>();
     NetWorkSocket& line = NetWorkSocket::Instance();
     const AsyncLoadProcess process = line.Init("127.0.0.1", server->Port());

@@ -43,7 +43,7 @@ struct Transfers : testing::Test {
     }
 };
 
-TEST_F(Transfers, APictureIsFetchedOnceAndWhatIsNoneNeverKept) {
+TEST_F(Transfers, APictureIsDownloadedOnceAndInvalidDataIsNotCached) {
     answer = "<html>not found</html>";
     EXPECT_EQ(Width("http://far.example/elk"), 0);
     answer = Picture(3, 2, {1, 0, 0, 1}).Png();
@@ -54,7 +54,7 @@ TEST_F(Transfers, APictureIsFetchedOnceAndWhatIsNoneNeverKept) {
     EXPECT_EQ(Width("http://far.example/hare"), 5);
 }
 
-TEST_F(Transfers, AnUploadHoldsFilesAndFieldsAndItsScreenCloses) {
+TEST_F(Transfers, AnUploadSendsFilesAndFieldsAndClosesItsScreen) {
     const std::string file = Application::DataFolder() + "/note \"1\".txt";
     WriteFile(file, "--part\r\n\0bytes");
     std::string waits, stored;

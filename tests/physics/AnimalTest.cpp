@@ -32,7 +32,7 @@ struct AnimalTest : testing::Test {
     }
 };
 
-TEST_F(AnimalTest, IsHitInMidRunWhereItsSkinIs) {
+TEST_F(AnimalTest, IsHitAtItsSkinWhileItRuns) {
     wolf->transform->SetPosition({20, 3, 80});
     wolf->transform->SetEulerAngles({0, 130, 0});
     auto collider = skin->object->Add<MeshCollider>();

@@ -65,7 +65,7 @@ TEST_F(PhysicsTest, EveryShapeIsHitWhereItsSurfaceIs) {
     EXPECT_FALSE(Physics::Line({-10, 0, 10}, {-1, 0, 10}));
 }
 
-TEST_F(PhysicsTest, TheVeryNextRaySeesWhatChanged) {
+TEST_F(PhysicsTest, TheNextRayNoticesEachChange) {
     auto box = Put<BoxCollider>("deer", {0, 0, 5});
     auto parent = Create("herd");
     box->transform->SetParent(parent->transform);

@@ -49,7 +49,7 @@ struct Doll : testing::Test {
     }
 };
 
-TEST_F(Doll, StandsUntilItFallsAndThenComesToRestInOnePiece) {
+TEST_F(Doll, StandsUntilItFallsAndComesToRestInOnePiece) {
     runtime.Run(0.5);
     EXPECT_FLOAT_EQ(trunk->transform->Position().y, 0.9f);
     const Vector3 hip = thigh->transform->LocalPosition(), knee = shin->transform->LocalPosition();

@@ -118,7 +118,7 @@ TEST_F(ArsenalTest, ListenersFindTheNewRifleEquipped) {
     EXPECT_TRUE(Rifles().currentWeapon->IsEquip);
 }
 
-TEST_F(ArsenalTest, WhatTheTablesNoLongerHoldFallsBackToTheBaseAndNothingElseIsLost) {
+TEST_F(ArsenalTest, GearThatTheTablesNoLongerHaveIsReplacedAndTheRestIsKept) {
     Hunter().UpdateHunterScore(77, false);
     auto odd = [] {
         Table<HunterPlayerData>().UpdateAll(nullptr, {"EquipWeapon", "EquipBullet"}, {111, 222});
@@ -187,7 +187,7 @@ TEST_F(ArsenalTest, RifleWithoutItsRowsIsLeftOut) {
 
 // ---- Bullets ----
 
-TEST_F(ArsenalTest, LastBulletOfAKindGivesWayToTheBaseOne) {
+TEST_F(ArsenalTest, TheBaseBulletsAreEquippedAfterTheLastOneOfAKind) {
     Heard empty(ConstKey::Event_HunterBulletNotEnough);
     EXPECT_FALSE(Bullets().ChangeBulletNum(kCounted, -1));
     EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 2));
@@ -288,7 +288,7 @@ TEST_F(WeaponPartsTest, PropertiesAddUpOverThePartsAndHaveTheirOwnMaximum) {
     EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::Zoom), 8);
 }
 
-TEST_F(WeaponPartsTest, PartTakesItsTimeAndADiamondEndsTheWait) {
+TEST_F(WeaponPartsTest, APartTakesTimeUnlessThePlayerPaysDiamonds) {
     auto next = Body()->nextLevel();
     double wait = next->CheckTime() * 60;
     PlayerOtherModes::Instance().gold.SetData(300);

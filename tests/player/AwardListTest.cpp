@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-TEST_F(PlayerTest, AwardsListWhatThereIs) {
+TEST_F(PlayerTest, AwardListsContainAllKindsOfAwards) {
     const int rifle = CultivateSystem::Instance().weaponSystem->weaponList.front()->weaponID;
     const auto list = GetPurchaseItemInfoList(5, 0, 7, {rifle, -1}, {1});
     ASSERT_EQ(list.size(), 4u);

@@ -24,7 +24,7 @@ struct DealTest : PlayerTest {
     }
 };
 
-TEST_F(DealTest, IsKeptAsAWholeOrNotAtAll) {
+TEST_F(DealTest, IsSavedCompletelyOrNotAtAll) {
     constexpr int kUnlocked = 629901, kBought = 639901, kUsedUp = 220201;
     Hunter().UpdateHunterCurrency(1'000'000);
     Rifles().UpdateHunterWeaponDebris(kUnlocked, 1000);

@@ -66,7 +66,7 @@ TEST_F(ProfileTest, PortraitIsGrantedOnce) {
     EXPECT_FALSE(latest.second) << "the tables don't have it yet";
 }
 
-TEST(NewPlayer, ReadsWhatTheDeviceSpeaks) {
+TEST(NewPlayer, GetsTheDevicesLanguage) {
     const char* before = std::getenv("LANG");
     const std::string kept = before ? before : "";
     for (auto [device, language] :
@@ -140,7 +140,7 @@ TEST_F(ProfileTest, ControlsStayWhereThePlayerPutThem) {
     EXPECT_EQ(settings->allCustomInfo.size(), 6u) << "the default positions";
 }
 
-TEST_F(ProfileTest, SwitchesComeBack) {
+TEST_F(ProfileTest, SwitchesAreSaved) {
     EXPECT_TRUE(PlayerSetting::playerSetting->OpenBlood);
     EXPECT_EQ(engine::Preferences().Text("Vibrate"), "True");
     PlayerSetting::playerSetting->SetOpenVibrate(false);

@@ -154,7 +154,7 @@ TEST_F(PurseTest, ExperienceRaisesOneLevelAtATime) {
     EXPECT_EQ(unknown.level, 0) << "no row says what the next one takes";
 }
 
-TEST_F(PurseTest, TheEagleEyeHasACoolDown) {
+TEST_F(PurseTest, TheEagleEyeHasACooldown) {
     const int clocks = Table<PlayerTimeData>().GetTableLength();
     PlayerSkill skills, again;
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), clocks + 1);
@@ -167,7 +167,7 @@ TEST_F(PurseTest, TheEagleEyeHasACoolDown) {
     EXPECT_FALSE(eye.canUse());
 }
 
-TEST_F(PurseTest, ATalentIsWhatItsRowSays) {
+TEST_F(PurseTest, ATalentHasTheValuesOfItsRow) {
     Genius row;
     row.ID = static_cast<int>(TalentName::FalconEye);
     row.type = static_cast<int>(SkillBranch::Partner);

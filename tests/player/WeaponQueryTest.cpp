@@ -35,7 +35,7 @@ TEST_F(PlayerTest, WeaponQueriesWorkWhileNoneIsShown) {
     EXPECT_EQ(NotEnoughNum(system, PurchaseType::Diamond), 2) << "3.5 is rounded to 4";
 }
 
-TEST_F(PlayerTest, WeaponQueriesPickAmongTheOwned) {
+TEST_F(PlayerTest, WeaponQueriesOnlyFindOwnedWeapons) {
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     for (const auto& weapon : system.weaponList) weapon->owenState = OwnState::NoOwend;
     EXPECT_EQ(GetStrongestWeaponOwned(system), nullptr);
@@ -66,7 +66,7 @@ TEST_F(PlayerTest, RandomWeaponsAreThoseNotOwnedAtTheStart) {
     }
 }
 
-TEST_F(PlayerTest, APartIsCollectedWhenItsTimeHasCome) {
+TEST_F(PlayerTest, APartIsCollectedOnceItIsReady) {
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     WeaponInfo& bow = *system.GetWeapon(130101);
     bow.InitTempPartData();

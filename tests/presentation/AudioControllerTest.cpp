@@ -29,7 +29,7 @@ struct AudioControllerTest : testing::Test {
     }
 };
 
-TEST_F(AudioControllerTest, IsSilentWhileAnAdSounds) {
+TEST_F(AudioControllerTest, IsMutedWhileAnAdPlays) {
     AudioController& sounds = AudioController::Instance();
     const Ref<SoundSource> effects = sounds.GetAudioSourceByType(AudioType::Effect);
     sounds.MuteAudio();
@@ -41,7 +41,7 @@ TEST_F(AudioControllerTest, IsSilentWhileAnAdSounds) {
     EXPECT_EQ(effects->volume, 0);
 }
 
-TEST_F(AudioControllerTest, TheWindIsAsLoudAsThePlayerWantsEffects) {
+TEST_F(AudioControllerTest, TheWindFollowsTheVolumeOfEffects) {
     AudioManager::Instance().Switch(true, false);
     const Ref<SceneObject> meadow = engine::Create("meadow");
     const Ref<SoundSource> wind = meadow->Add<SoundSource>();
@@ -59,7 +59,7 @@ TEST_F(AudioControllerTest, ATypeCreatedWhileMutedIsHeardOnceEffectsAreOn) {
     EXPECT_EQ(voices->volume, 1);
 }
 
-TEST_F(AudioControllerTest, AListGoesOnUntilItsKindIsStopped) {
+TEST_F(AudioControllerTest, AListPlaysUntilItsTypeIsStopped) {
     AudioController& sounds = AudioController::Instance();
     const Ref<AudioSource> music = sounds.GetAudioSourceByType(AudioType::Music);
     sounds.PlayList({AudioName::Break, AudioName::none}, AudioType::Music, true); // neither clip exists

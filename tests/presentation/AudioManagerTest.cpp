@@ -73,7 +73,7 @@ TEST_F(AudioManagerTest, ASoundsOwnVolumeLastsUntilItEnds) {
     EXPECT_FLOAT_EQ(echo->audioSource->volume, 0.8f);
 }
 
-TEST_F(AudioManagerTest, APausedSoundHasAsMuchTimeLeftAsBefore) {
+TEST_F(AudioManagerTest, APausedSoundContinuesWhereItStopped) {
     AudioManager& sounds = AudioManager::Instance();
     Ref<AudioPlayer> cry = sounds.Play(kEffect, kUI, "howl");
     cry->Play(SoundClip::Silence("howl", 2), false, 1);

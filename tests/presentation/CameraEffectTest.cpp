@@ -50,7 +50,7 @@ struct CameraEffectTest : testing::Test {
     }
 };
 
-TEST_F(CameraEffectTest, APortraitShowsWhatStandsBeforeIt) {
+TEST_F(CameraEffectTest, APortraitShowsWhatIsInFrontOfTheCamera) {
     Root::Stand();
     const Ref<SceneObject> card = Find("card"), frame = Create("frame");
     card->Get<engine::MeshRenderer>()->OwnMaterial()->doubleSided = true;
@@ -112,7 +112,7 @@ TEST_F(CameraEffectTest, AFinishedEffectLetsTheNextPlayAndAMissingShaderChangesN
     effects.Stop();
 }
 
-TEST_F(CameraEffectTest, ScansFindThingsByTheirDistance) {
+TEST_F(CameraEffectTest, ScansHighlightThingsByTheirDistance) {
     const engine::Picture plain = Draw();
     auto near = [](const engine::Picture& picture) { return int{picture.At(64, 32)[0]}; };
     Ref<engine::MeshRenderer> card = engine::FindFirst<engine::MeshRenderer>();

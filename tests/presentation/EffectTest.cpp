@@ -28,7 +28,7 @@ struct EffectTest : testing::Test {
     Ref<SceneObject> place = Create("EffectPool");
 };
 
-TEST_F(EffectTest, AnEffectGivenBackTwiceIsPlayedOnce) {
+TEST_F(EffectTest, AnEffectThatIsReturnedTwiceIsReusedOnce) {
     effects.PreLoad(kBlood, place);
     auto first = effects.Play(kBlood, place), second = effects.Play(kBlood, place, Vector3(2));
     Ref<EffectAbstract> one = first->effect, other = second->effect;
@@ -52,7 +52,7 @@ TEST_F(EffectTest, AnEffectGivenBackTwiceIsPlayedOnce) {
     EXPECT_TRUE(effects.Play(kBlood, place));
 }
 
-TEST_F(EffectTest, ReturnsToItsPoolWhenItEndsIfToldTo) {
+TEST_F(EffectTest, ReturnsToItsPoolAtItsEndIfRequested) {
     auto stays = effects.Play(kBlood, place), goes = effects.Play(kBlood, place),
          twice = effects.Play(kBlood, place);
     goes->SetDispear(true);
@@ -120,7 +120,7 @@ TEST_F(EffectTest, BeamsAndGlowsHaveTheRightSize) {
     }
 }
 
-TEST_F(EffectTest, ALightRunsOverARifleAgainAndAgain) {
+TEST_F(EffectTest, ALightSweepsOverARifleRepeatedly) {
     Ref<SceneObject> rifle = Create("rifle");
     rifle->SetActive(false);
     Ref<MeshRenderer> steel = rifle->Add<MeshRenderer>();
@@ -158,7 +158,7 @@ TEST_F(EffectTest, ASkinDissolvesInRealTimeAndCanStartOver) {
     Time::scale = 1;
 }
 
-TEST_F(EffectTest, ABurstTellsWhenItIsOverAlsoTheFirstTime) {
+TEST_F(EffectTest, ABurstReportsItsEndEvenTheFirstTime) {
     Ref<SceneObject> burst = Create("burst");
     burst->SetActive(false);
     Ref<ParticleSystem> particles = burst->Add<ParticleSystem>();
@@ -189,7 +189,7 @@ TEST_F(EffectTest, DropsOfASmallAnimalFallLessDeep) {
     EXPECT_NEAR(depth(0.3f), 0.3f * large, 0.01f);
 }
 
-TEST_F(EffectTest, AShotGoesOnWithoutAnEffectThatIsMissing) {
+TEST_F(EffectTest, AShotWorksWithoutAMissingEffect) {
     LogCapture log;
     for (int shot = 0; shot < 3; ++shot) EXPECT_FALSE(effects.Play(EffectName::Hit_Shui, place));
     effects.ClearEffectPool();

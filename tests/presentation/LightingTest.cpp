@@ -18,7 +18,7 @@
 
 using namespace game;
 
-TEST(Lighting, EachHourHasItsObjectsAndItsFog) {
+TEST(Lighting, EachTimeOfDayHasItsObjectsAndFog) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     auto scene = Assets::LoadScene("Assets/HotRes/Scene/Hunt/Hunt", true);
@@ -48,7 +48,7 @@ TEST(Lighting, EachHourHasItsObjectsAndItsFog) {
     EXPECT_FALSE(lighting->currentScene);
 }
 
-TEST(Lighting, AYardHasItsBakedLightItsLampsAndItsSun) {
+TEST(Lighting, TheYardHasBakedLightLampsAndASun) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package") && engine::AddPackage("build/proving"));
     auto scene = Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);

@@ -69,7 +69,7 @@ TEST(Quality, TheGyroscopeIsSmoothed) {
     engine::Motion::Feed(Vector3(0));
 }
 
-TEST(Quality, MetersTellWhetherTheDeviceKeepsUp) {
+TEST(Quality, PerformanceMetersDetectASlowDevice) {
     Runtime runtime;
     Root::Stand();
     FPS meter;

@@ -61,7 +61,7 @@ TEST_F(SoundTracks, FadePauseAndStopWithTheTimeline) {
     EXPECT_FALSE(Heard());
 }
 
-TEST_F(SoundTracks, DontBeginAnewAfterAPauseOnceTheirClipIsOver) {
+TEST_F(SoundTracks, DontRestartAfterAPauseOnceTheirClipHasEnded) {
     track->sounds[0].sound = SoundClip::Silence("creak", 1);
     scene->Play();
     runtime.Run(3.5);
@@ -72,7 +72,7 @@ TEST_F(SoundTracks, DontBeginAnewAfterAPauseOnceTheirClipIsOver) {
     EXPECT_FALSE(Heard());
 }
 
-TEST_F(SoundTracks, FindTheirPlaceAfterAJump) {
+TEST_F(SoundTracks, ContinueAtTheRightPlaceAfterAJump) {
     track->sounds[0].pitch = 2;
     track->sounds[0].startTime = 1;
     track->sounds[0].fadeIn = 0;

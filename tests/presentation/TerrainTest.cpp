@@ -84,7 +84,7 @@ TEST_F(TerrainTest, BecomesAMeshWithPictures) {
     EXPECT_EQ(picture->Pixels().At(256, 256)[1], 255);
 }
 
-TEST_F(TerrainTest, ATemplateOfLandGetsItsLightMap) {
+TEST_F(TerrainTest, ATerrainTemplateGetsItsLightMap) {
     auto loader = Create("loader")->Add<TerrainLoader>();
     loader->Path = "Assets/Resources/Terrain/Vale.prefab";
     package.runtime.Step();

@@ -39,7 +39,7 @@ TEST(NameRulesTest, KeepNamesShortAndReadable) {
 
 struct ProfileWindows : WindowStage {};
 
-TEST_F(ProfileWindows, ShowWhatAllHuntsHaveComeTo) {
+TEST_F(ProfileWindows, ShowTheTotalsOfAllHunts) {
     HunterPlayer& hunter = Hunter();
     hunter.BattleCount = 7, hunter.BattleWinCount = 3, hunter.PerfectKillRate = 0.319f;
     hunter.PlayerRank = 108, hunter.MaxRank = 110;
@@ -69,12 +69,12 @@ TEST_F(ProfileWindows, ShowWhatAllHuntsHaveComeTo) {
     EXPECT_EQ(engine::Application::Clipboard(), "40817263");
 }
 
-TEST_F(ProfileWindows, ANameIsSeenInEachAlphabet) {
+TEST_F(ProfileWindows, NamesAreShownInEveryAlphabet) {
     for (char32_t letter : {U'\u0416', U'\u03BB', U'\u0141', U'\u1EC5', U'\u01A1', U'\u0300', U'\u72E9'})
         EXPECT_NE(engine::Font::Named("strong")->GlyphOf(letter).index, 0u) << static_cast<int>(letter);
 }
 
-TEST_F(ProfileWindows, ANameIsChosen) {
+TEST_F(ProfileWindows, ThePlayerCanChangeTheirName) {
     Show(WinName::HunterPlayerInfoUI);
     auto edit = Part<engine::Button>("/NameBtn");
     edit->Click(), edit->Click();
@@ -106,7 +106,7 @@ TEST_F(ProfileWindows, ANameIsChosen) {
     EXPECT_EQ(Shown("/PlayerName"), "Wren Alder the");
 }
 
-TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
+TEST_F(ProfileWindows, ThePlayerCanChooseAPortraitAndSomeAreForMembers) {
     Show(WinName::HunterPlayerInfoUI);
     // In the order of the tables: seven portraits for everybody, then those for members.
     const auto choose = [this](size_t portrait, size_t shown) {
@@ -151,7 +151,7 @@ struct Accounts : WindowStage {
     }
 };
 
-TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
+TEST_F(Accounts, SigningInOffersTheSaveOfAnotherDevice) {
     SaveElsewhere(30'000);
     Show(WinName::HunterPlayerInfoUI);
     EXPECT_FALSE(IsShown("/googleBtnLogin"));
@@ -168,7 +168,7 @@ TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
     EXPECT_EQ(Current(), WinName::GoogleCloudPopUI);
 }
 
-TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
+TEST_F(Accounts, TheOtherSaveIsReplacedOnlyAfterASecondConfirmation) {
     SaveElsewhere(30'000);
     const int& left = (desk->server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
     Show(WinName::HunterMainUI);
@@ -202,7 +202,7 @@ TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
     EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
 }
 
-TEST_F(Accounts, WhoseChoiceDidntReachTheServerIsAskedAgain) {
+TEST_F(Accounts, AChoiceThatDidntReachTheServerIsAskedForAgain) {
     SaveElsewhere(30'000);
     desk->server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
     Show(WinName::HunterMainUI);
@@ -219,7 +219,7 @@ TEST_F(Accounts, WhoseChoiceDidntReachTheServerIsAskedAgain) {
     EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 5));
 }
 
-TEST_F(Accounts, SigningInAgainOffersAnotherDevicesGame) {
+TEST_F(Accounts, SigningInAgainOffersTheSaveOfAnotherDevice) {
     Show(WinName::HunterMainUI);
     SignIn(LoginType::googlepc, [] {}, {});
     Wait(5);
@@ -230,7 +230,7 @@ TEST_F(Accounts, SigningInAgainOffersAnotherDevicesGame) {
 }
 
 // Both games show the same figures, but the other one contains a purchase.
-TEST_F(Accounts, KeepingThisGameWarnsOfPurchasesInTheOther) {
+TEST_F(Accounts, KeepingThisSaveWarnsOfPurchasesInTheOther) {
     DeliveredOrder rifle;
     rifle.OrderID = "7";
     const auto row = Table<DeliveredOrder>().Insert(rifle);
@@ -245,7 +245,7 @@ TEST_F(Accounts, KeepingThisGameWarnsOfPurchasesInTheOther) {
     Picture("cloud-keep-paid");
 }
 
-TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {
+TEST_F(Accounts, EqualSavesNeedNoChoice) {
     Show(WinName::HunterMainUI);
     SaveElsewhere(0);
     SignIn(LoginType::googlepc, [] {}, {});
@@ -275,7 +275,7 @@ TEST_F(Accounts, DeletingTheAccountDeletesDamagedFilesAndNothingElse) {
     EXPECT_TRUE(DataFiles::Exists(own));
 }
 
-TEST_F(Accounts, TheSeasonsAnswerMayComeWhenTheAccountHasGone) {
+TEST_F(Accounts, ASeasonsAnswerAfterTheDeletionOfTheAccountIsIgnored) {
     Ranks().CurPlayerInRankList = true;
     desk->server->orders["api/v1/rank/current"] = {.seconds = 1};
     Show(WinName::HunterPlayerInfoUI);
@@ -286,7 +286,7 @@ TEST_F(Accounts, TheSeasonsAnswerMayComeWhenTheAccountHasGone) {
 }
 
 // The game was found damaged while the device was offline.
-TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
+TEST(LostGame, IsOfferedFromTheCloudBeforeTheTutorialStartsOver) {
     const TemporaryFolder device;
     const RealGame::Options home{.folder = device.path, .desk = true};
     {
@@ -335,7 +335,7 @@ TEST_F(Accounts, ALateAnswerDoesntHideASignIn) {
     EXPECT_TRUE(IsShown("/googleBtnLogin"));
 }
 
-TEST_F(Accounts, WhatGoesWrongIsTold) {
+TEST_F(Accounts, ErrorsAreShown) {
     Show(WinName::HunterPlayerInfoUI);
     GamePlay::Instance()->ResetLoginAllInfo();
     desk->server->orders["api/v1/user/login"] = {.status = 500};

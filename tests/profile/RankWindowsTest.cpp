@@ -74,7 +74,7 @@ struct RankWindows : WindowStage {
     }
 };
 
-TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
+TEST_F(RankWindows, ASeasonsListShowsWhoMovesUpOrDown) {
     const std::string up = Words("season_zone_up"), stays = Words("season_zone_stay"),
                       down = Words("season_zone_down");
     const std::pair<int, std::set<std::string>> tiers[] = {
@@ -109,7 +109,7 @@ TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
         << "the list isn't asked for again within half a minute";
 }
 
-TEST_F(RankWindows, TheSeasonsClockWaitsForItsEndToBeKnown) {
+TEST_F(RankWindows, TheSeasonsCountdownStartsOnceItsEndIsKnown) {
     Enter(108); // the player has just left the last tier of the robots
     Ranks().CurPlayerInRankList = true;
     Ranks().HunterRankDataInfos.clear();
@@ -132,7 +132,7 @@ TEST_F(RankWindows, ANewNameIsOnTheListAtOnce) {
     EXPECT_TRUE(RowOf("Fern Holt"));
 }
 
-TEST_F(RankWindows, ABetterPlaceIsClimbedTo) {
+TEST_F(RankWindows, ABetterPlaceIsReachedWithAnAnimation) {
     Enter(108);
     const Leaderboard list = Season(24, 4);
     Windows().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::Ignore, PlaceWon{list, 9});
@@ -154,7 +154,7 @@ TEST_F(RankWindows, ABetterPlaceIsClimbedTo) {
     EXPECT_EQ(place(list[4].Name), "5");
 }
 
-TEST_F(RankWindows, WhatOthersSendIsData) {
+TEST_F(RankWindows, InvalidDataOfOtherPlayersIsHarmless) {
     Enter(108);
     Leaderboard list = Season(6, 4);
     list[1].Name = "<size=900>Bo\nss</size>";
@@ -210,7 +210,7 @@ TEST_F(RankWindows, AnEmptyListSaysSo) {
     Picture("season-empty");
 }
 
-TEST_F(RankWindows, AListThatDoesntComeLeadsBack) {
+TEST_F(RankWindows, AListThatCantBeLoadedLeadsBack) {
     Enter(108);
     isSilent = true;
     Ranks().HunterRankDataInfos.clear();
@@ -243,7 +243,7 @@ TEST_F(RankWindows, ASeasonsEndIsSettledOnceAndOpensItsChest) {
     EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 0);
 }
 
-TEST_F(RankWindows, ASeasonsEndTellsWhereThePlayerGoesOn) {
+TEST_F(RankWindows, ASeasonsEndShowsThePlayersNextTier) {
     Enter(108);
     std::set<std::string> told;
     for (SeasonEndState state : {SeasonEndState::Up, SeasonEndState::Mid, SeasonEndState::Down}) {
@@ -258,7 +258,7 @@ TEST_F(RankWindows, ASeasonsEndTellsWhereThePlayerGoesOn) {
     EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(RankWindows, AListWithoutThePlayerIsAskedForOnceMore) {
+TEST_F(RankWindows, AListWithoutThePlayerIsRequestedAgain) {
     Enter(108);
     for (bool answers : {true, false}) {
         isSilent = !answers;
@@ -359,7 +359,7 @@ TEST_F(RankWindows, ThePlayerCanCloseTheNoticeAboutAMissingServer) {
     EXPECT_FALSE(isHeld());
 }
 
-TEST_F(RankWindows, OpenedWithoutArgumentsEachHasAWayBack) {
+TEST_F(RankWindows, EachWindowCanBeClosedIfOpenedWithoutArguments) {
     for (WinName window : {WinName::HunterRankBattleEndUI, WinName::HunterRankSeasonEndPopup}) {
         auto view = Show(window);
         view->Refresh({});

@@ -208,7 +208,7 @@ TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
     }));
 }
 
-TEST(DisplayLoss, EndsTheRunInOrderAndWithAllWritten) {
+TEST(DisplayLoss, EndsTheRunWithEverythingSaved) {
     FakeDisplay display;
     ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
     const std::string data = Application::DataFolder();

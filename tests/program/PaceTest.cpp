@@ -7,7 +7,7 @@
 
 #include "engine/frame/Time.h"
 
-TEST(Program, AStandstillCountsAsOneLongFrameAndTheRestAsMissed) {
+TEST(Program, APauseCountsAsOneLongFrameAndManyMissedOnes) {
     engine::Program program({.offscreen = true});
     program.Frame();
     const double before = engine::Time::realTime, missed = engine::Time::missed;

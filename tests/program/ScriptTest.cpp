@@ -73,7 +73,7 @@ Routine Whistle(Program&, const Script::Step& step) {
     if (step.name != "softly for the wolf") throw ScriptError(step.where + ": nobody comes");
 }
 
-TEST_F(ScriptTest, LearnsStepsOfTheGame) {
+TEST_F(ScriptTest, RunsStepsThatTheGameRegisters) {
     Script::Register("whistle", 0, Whistle);
     EXPECT_FALSE(Play("whistle softly for the wolf\nwhistle loudly"));
     EXPECT_EQ(program.Fault(), "hunt.txt:2: whistle loudly: nobody comes");

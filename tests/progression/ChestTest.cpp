@@ -14,7 +14,7 @@ using Rewards = HuntingChestSystem::Rewards;
 
 namespace {
 
-TEST(ChestRollsTest, GiveTheOddsThatTheTablesPromise) {
+TEST(ChestRollsTest, FollowTheOddsInTheTables) {
     const std::pair<int, int> drops[] = {{1, 7}, {49, 7}, {50, 8}, {79, 8}, {80, 9}, {99, 9}, {100, 7}};
     for (auto [roll, chest] : drops) EXPECT_EQ(ChestRolls::Drop("7_0.5|8_0.3|9_0.2", roll), chest) << roll;
     EXPECT_EQ(ChestRolls::Drop("7_0.1|8_0.2", 60), 7)
@@ -136,7 +136,7 @@ TEST_F(ChestTest, AnEmptySlotIsNeverOpening) {
         EXPECT_EQ(slot->CurState, HuntingChestSystem::Empty) << slot->Index;
 }
 
-TEST_F(ChestTest, GivesAsManyCardsAsItSaysFromTheRiflesOfItsGrounds) {
+TEST_F(ChestTest, GivesTheStatedNumberOfCardsForRiflesOfItsGrounds) {
     Start(KeepKnownRows);
     Hunter().PlayerRank = 0; // no tier's bonus
     Rewards rewards = Chests().OpenChest(kBig);
@@ -153,7 +153,7 @@ TEST_F(ChestTest, GivesAsManyCardsAsItSaysFromTheRiflesOfItsGrounds) {
     EXPECT_EQ(rewards[0].WeaponDebrisID, 629901);
 }
 
-TEST_F(ChestTest, IsOpenedAsAWholeOrNotAtAll) {
+TEST_F(ChestTest, IsOpenedCompletelyOrNotAtAll) {
     Put(kBig, 2);
     Hunter().UpdateHunterDiamond(50);
     const std::string before = Belongings();

@@ -8,7 +8,7 @@
 
 using game::GoodsQueries::OriginalPrice;
 
-TEST(GoodsQueries, TellAPriceWithoutItsDiscount) {
+TEST(GoodsQueries, FindThePriceWithoutItsDiscount) {
     const std::pair<const char*, const char*> prices[] = {
         {"$4.99", "$10"},     {"1,200 ¥", "2,400 ¥"},       {"US$10", "US$20"}, {"US$10 10%", "US$10 10%"},
         {"gratis", "gratis"}, {"1.234,56 €", "1.234,56 €"}, {"", ""},
@@ -29,7 +29,7 @@ TEST_F(PlayerTest, TasksAreListedByTheirGroundAndKind) {
     EXPECT_FALSE(IsMax(7, 99));
 }
 
-TEST(SeasonInfo, KeepsWhatTheServerTellsAndNothingOdd) {
+TEST(SeasonInfo, KeepsOnlyValidDataOfTheServer) {
     const game::SeasonInfo season(
         nlohmann::json::parse(R"({"seasonID": 7, "startTime": "2025-01-31 12:00:00", "endTime": 5})"));
     EXPECT_EQ(season.id, 7);

@@ -51,7 +51,7 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
     EXPECT_EQ(Offer(kGold).Now().get, 1000) << "the discount is used up";
 }
 
-TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
+TEST_F(OlderShopTest, AFreeOfferCanBeTakenOnceInEitherShop) {
     const int slot = SlotOf(*Good(kFreeDiamonds).m_data);
     HunterShopOffer offer = Offer(kFreeDiamonds);
     EXPECT_EQ(offer.AvailableAt(), 0);
@@ -64,7 +64,7 @@ TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
     EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it isn't free";
 }
 
-TEST_F(OlderShopTest, AChestForDiamondsComesWhollyOrNotAtAll) {
+TEST_F(OlderShopTest, AChestForDiamondsIsDeliveredCompletelyOrNotAtAll) {
     constexpr int kChest = 1003;
     Table<PlayerData>().Update(nullptr, "diamond", int64_t{1000});
     auto strike = [this] {

@@ -108,7 +108,7 @@ struct RankTest : PlayerTest {
     }
 };
 
-TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
+TEST_F(RankTest, NewcomersClimbAmongSimulatedHuntersWithoutAServer) {
     Again();
     EXPECT_TRUE(Ranks().IsNewPlayeRank);
     EXPECT_FALSE(Ranks().CheckCanEnterBattle());
@@ -134,7 +134,7 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
     EXPECT_TRUE(server.asked.empty());
 }
 
-TEST_F(RankTest, ATierThatTheStartFindsWonIsShownOnce) {
+TEST_F(RankTest, ATierThatWasWonBeforeTheStartIsShownOnce) {
     Again();
     Hunter().UpdateRankScore(101); // the game is closed before the place is updated
     Again();
@@ -210,7 +210,7 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
     EXPECT_EQ(Hunter().PlayerRank, kRegular + 1);
 }
 
-TEST_F(RankTest, AWrongClockEndsNoSeasonNorDoesTheRightOneAfterIt) {
+TEST_F(RankTest, NeitherAWrongClockNorItsCorrectionEndsASeason) {
     StartIn(kRegular, 60);
     for (const auto& [season, ends] : {std::pair{1, false}, {60, false}, {61, true}}) {
         server.season = season;
@@ -220,7 +220,7 @@ TEST_F(RankTest, AWrongClockEndsNoSeasonNorDoesTheRightOneAfterIt) {
     }
 }
 
-TEST_F(RankTest, NumbersThatCantBeASeasonOrAPlaceCostNoTier) {
+TEST_F(RankTest, InvalidSeasonsAndPlacesCostNoTier) {
     StartIn(kRegular, 7);
     constexpr int64_t kAbsurd = int64_t{1} << 40;
     server.place = kAbsurd;
@@ -247,7 +247,7 @@ TEST_F(RankTest, OnlyABetterPlaceIsShownAfterAHunt) {
     Log::Unlisten(feed);
 }
 
-TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
+TEST_F(RankTest, RefusedCallsWaitForTheButtonAndARefusedSessionIsRenewed) {
     StartIn(kRegular, 7);
     Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
     root->HunterNetworkErrorPopup = Create("Panel")->Add<HunterNetworkError>();
@@ -295,7 +295,7 @@ TEST_F(RankTest, AnUnknownEndIsShownLikeAKnownOne) {
     EXPECT_EQ(Ranks().CurSeasonEndState, SeasonEndState::Mid);
 }
 
-TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {
+TEST_F(RankTest, ASeasonsEndAndItsRewardAreSavedTogether) {
     StartIn(kLastAlone);
     Hunter().UpdateRankScore(1'000'000);
     auto state = [this] {

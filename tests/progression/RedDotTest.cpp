@@ -22,7 +22,7 @@ struct RedDotTest : PlayerTest {
     }
 };
 
-TEST_F(RedDotTest, CountsWhatWaits) {
+TEST_F(RedDotTest, CountsWhatThePlayerCanCollect) {
     EXPECT_EQ(Shown({RedDotType::Task}), "0");
     for (int i = 0; i < 3; ++i) Tasks().BattleRecord(false);
     EXPECT_EQ(Shown({RedDotType::Task}), "1, with a dot");

@@ -16,7 +16,7 @@ struct ShopTest : ShopBase {};
 
 // ---- Every row of the table ----
 
-TEST_F(ShopTest, WhateverIsOfferedArrivesAsItWasShown) {
+TEST_F(ShopTest, EachPurchaseDeliversWhatWasShown) {
     const int grounds = Table<HuntingGround>().GetTableLength();
     for (const auto& row : Table<PurchaseItemData>().tableList()) {
         for (int ground = 1; ground <= grounds; ++ground) {
@@ -84,7 +84,7 @@ TEST_F(ShopTest, OnlyTheFirstPurchaseIsDoubledAndOnlyInItsFirstCurrency) {
     EXPECT_EQ(bought(1), std::pair(100, 10));
 }
 
-TEST_F(ShopTest, TakesNoDiamondsForNothing) {
+TEST_F(ShopTest, TakesNoDiamondsIfNothingIsDelivered) {
     PurchaseItemData empty, other, unknown, free;
     for (PurchaseItemData* row : {&empty, &other, &unknown}) row->diamond_price = 5;
     other.type = static_cast<int>(PurchaseItemType::Chest);
@@ -108,7 +108,7 @@ TEST_F(ShopTest, TakesNoDiamondsForNothing) {
 
 // ---- Free offers ----
 
-TEST_F(ShopTest, FreeOffersComeBackWhenTheySay) {
+TEST_F(ShopTest, FreeOffersReturnAfterTheirCountdown) {
     Hunter().HunterDiamond = 0;
     const int waiting = Shop().GetFreeGotGift()["diamondRefresh"];
     const int slot = SlotOf(*Good(kFreeDiamonds).m_data);
@@ -136,7 +136,7 @@ TEST_F(ShopTest, FreeOffersComeBackWhenTheySay) {
     EXPECT_TRUE(Shop().TakeOffer(Good(kDiamonds), slot).empty()) << "it isn't free";
 }
 
-TEST_F(ShopTest, AClockThatWasAheadLocksNoFreeOffer) {
+TEST_F(ShopTest, AClockThatWasAheadDoesntLockAFreeOffer) {
     Good(kFreeChest).m_data->RefreshType = "1_4";
     const double today = now;
     now += 365 * 86400.0;
@@ -149,7 +149,7 @@ TEST_F(ShopTest, AClockThatWasAheadLocksNoFreeOffer) {
     EXPECT_NE(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0) << "it was still taken";
 }
 
-TEST_F(ShopTest, AFreeOfferIsTakenAsAWholeOrNotAtAll) {
+TEST_F(ShopTest, AFreeOfferIsDeliveredCompletelyOrNotAtAll) {
     auto strike = [this] {
         Set();
         Shop().TakeOffer(Good(kFreeChest), 0);
@@ -167,7 +167,7 @@ TEST_F(ShopTest, AFreeOfferIsTakenAsAWholeOrNotAtAll) {
 
 // ---- The shelf ----
 
-TEST_F(ShopTest, PackagesStandFromTheirGroundsOpeningUntilTheirTimeIsOver) {
+TEST_F(ShopTest, PackagesAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) {
     EXPECT_EQ(OnShelf(), "6001");
     const int64_t end = Good(6001).UnShelfTime;
     EXPECT_EQ(end, static_cast<int64_t>(now) + 72 * 3600);
@@ -189,7 +189,7 @@ TEST_F(ShopTest, PackagesStandFromTheirGroundsOpeningUntilTheirTimeIsOver) {
     EXPECT_EQ(OnShelf(), "") << "it opens only once";
 }
 
-TEST_F(ShopTest, WhatHasEndedCanBeTakenDownAtOnce) {
+TEST_F(ShopTest, ExpiredPackagesCanBeRemovedAtOnce) {
     now = static_cast<double>(Good(6001).UnShelfTime);
     EXPECT_EQ(OnShelf(), "6001") << "no frame has passed";
     HunterShopSystem::HunterGiftUnShelf();
@@ -210,7 +210,7 @@ TEST_F(ShopTest, LimitedGoodsAreGoneWhenTheyAreSoldOut) {
     }
 }
 
-TEST_F(ShopTest, GroupsBringTheirPackagesAgain) {
+TEST_F(ShopTest, GroupsPutTheirPackagesOnSaleAgain) {
     const auto groups = Table<HuntGiftGroup>().tableList();
     now = static_cast<double>(groups[0]->ShelfTime) - 10;
     Again();

@@ -215,7 +215,7 @@ TEST_F(StoreTest, AKilledDeliveryIsRepeatedCompletely) {
 }
 
 // The profile from the cloud replaces a damaged file, and the store still lists an order that was consumed.
-TEST_F(StoreTest, AGameFromTheCloudKnowsWhatWasDelivered) {
+TEST_F(StoreTest, ACloudSaveKnowsWhichPurchasesWereDelivered) {
     const std::vector<TestPhone::Order> order = {{Good(3001).sku, "7"}};
     phone->owned = order;
     Recover();
@@ -267,7 +267,7 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
 }
 
 // A membership that was bought together with a package has no good of its own.
-TEST_F(StoreTest, AMembershipBringsItsPackageOnceMore) {
+TEST_F(StoreTest, AMembershipAlsoDeliversThePackageItWasBoughtWith) {
     auto product = std::make_shared<IapData>();
     product->iapID = "99";
     product->googlePlay = "member";
@@ -291,7 +291,7 @@ TEST_F(StoreTest, AMembershipBringsItsPackageOnceMore) {
     EXPECT_EQ(Owned(), after);
 }
 
-TEST_F(StoreTest, PointsAndTokensArriveLikeAllElse) {
+TEST_F(StoreTest, PointsAndTokensAreDeliveredToo) {
     PlayerOtherModes& modes = PlayerOtherModes::Instance();
     PurchaseItemData row;
     row.ID = 77;
@@ -313,7 +313,7 @@ TEST_F(StoreTest, PointsAndTokensArriveLikeAllElse) {
     EXPECT_EQ(Hunter().HunterDiamond, 15);
 }
 
-TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {
+TEST_F(StoreTest, UnpaidGoodsAndThoseNotForSaleAreNotDelivered) {
     int failed = 0;
     auto buy = [&](PurchaseItem& good) {
         good.BuyIap("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
@@ -342,7 +342,7 @@ TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {
     EXPECT_EQ(Owned(), before);
 }
 
-TEST_F(StoreTest, PricesAreTheStoresOnceItHasAnswered) {
+TEST_F(StoreTest, PricesComeFromTheStoreOnceItHasAnswered) {
     EXPECT_EQ(Good(3001).IapPrice(), "US$0.99");
     EXPECT_EQ(Good(2001).IapPrice(), "");
     phone->Send("QueryProductDetailsCallBack", {{"detailsInfo",
@@ -410,7 +410,7 @@ struct VideoTest : StoreTest {
     static UIAdsController& Ads() { return UIAdsController::Instance(); }
 };
 
-TEST_F(VideoTest, EarnOnceAndOnlyWhenTheyWereSeen) {
+TEST_F(VideoTest, PayOnceAndOnlyIfTheyPlayedToTheirEnd) {
     int rewards = 0, closed = 0;
     Ads().OnCloseAds.Add([&] { ++closed; });
     Ads().Offer(kSlot, "free_diamonds ", [&] { ++rewards; });
@@ -522,7 +522,7 @@ TEST_F(VideoTest, CanBeShownWithoutGrantingTheGood) {
     EXPECT_EQ(tip, 1);
 }
 
-TEST_F(VideoTest, AreFortyADay) {
+TEST_F(VideoTest, AreLimitedToFortyADay) {
     for (int i = 0; i < 40; ++i) {
         Run(4);
         ASSERT_TRUE(Ads().CanPlay(kSlot)) << i;

@@ -22,7 +22,7 @@ HunterTask Task(HunterTaskType type, int tab, const char* goal, int next = 0) {
     return task;
 }
 
-TEST(TaskRulesTest, CountWhatTheyAreForAndStopWhereTheyShould) {
+TEST(TaskRulesTest, CountOnlyTheirOwnEventsUpToTheirGoal) {
     using enum HunterTaskType;
     using enum TaskRules::E_TaskType;
     const struct {
@@ -101,7 +101,7 @@ struct TaskTest : PlayerTest {
     }
 };
 
-TEST_F(TaskTest, PaysOnceAndGoesOnWithTheNext) {
+TEST_F(TaskTest, PaysOnceAndContinuesWithTheNextTask) {
     const int64_t diamonds = Hunter().HunterDiamond;
     EXPECT_FALSE(Tasks().GetTaskAward(kKills));
     Hunt(10);
@@ -119,7 +119,7 @@ TEST_F(TaskTest, PaysOnceAndGoesOnWithTheNext) {
     EXPECT_FALSE(Tasks().GetTaskAward(kHunts)) << "it is closed";
 }
 
-TEST_F(TaskTest, AnotherGroundsScoreIsJudgedByThatGround) {
+TEST_F(TaskTest, AnotherGroundsScoreIsComparedWithThatGround) {
     HunterTask& total = *Row<HunterTask>(1301); // the score of ground 1, of which the player has none
     HunterTask& ground = *Row<HunterTask>(total.NextTask);
     total.TaskArg = "0_100";
@@ -167,7 +167,7 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
     }
 }
 
-TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
+TEST_F(TaskTest, TasksStartOverEachDayAndWeekAndOnANewGround) {
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
     Start();
@@ -196,7 +196,7 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_EQ(Of(2301)->GetScore, 30) << "the score so far counts";
 }
 
-TEST_F(TaskTest, ACareerGoesOnWhereTheTableHasGrown) {
+TEST_F(TaskTest, ACareerContinuesWhenTheTableGetsLonger) {
     constexpr int kChests = 9304, kScore = 1301;
     const size_t before = Tasks().HunterPlayerTaskDatas.size();
     Hunter().UpdateHunterChapterScore(1, 60, false);
@@ -220,7 +220,7 @@ TEST_F(TaskTest, ACareerGoesOnWhereTheTableHasGrown) {
     }
 }
 
-TEST_F(TaskTest, ADeviceThatIsADayBehindKeepsTodaysTasksUntilTheServerTellsTheTime) {
+TEST_F(TaskTest, ADeviceThatIsADayBehindKeepsItsTasksUntilTheServerAnswers) {
     auto noon = [](int day) { return DateTime(2026, 3, day, 12).LocalToUtc().ToUnix(); };
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});

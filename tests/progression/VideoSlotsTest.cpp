@@ -34,7 +34,7 @@ TEST(VideoSlots, NeedAWonMissionForEachPlay) {
     EXPECT_TRUE(once.CanPlay());
 }
 
-TEST(VideoSlots, APauseBeginsAnewWithoutAPlay) {
+TEST(VideoSlots, APauseStartsOverIfNoVideoWasPlayed) {
     RealGame game;
     AdsItem& video = UIAdsController::Instance().GetAdsItem(RewardAdsType::PVPMainWindow);
     EXPECT_FALSE(video.CanPlay());

@@ -458,7 +458,7 @@ std::string Changed(std::string model, const std::string& from, const std::strin
     return model;
 }
 
-TEST(Cameras, SeeAsMuchAsTheScreenShowsWhileNothingIsDrawn) {
+TEST(Cameras, ConvertPositionsBeforeAnythingIsDrawn) {
     Runtime runtime;
     Screen::Resized(640, 360);
     Vector3 middle = Create("Eye")->Add<Camera>()->WorldToScreen({0, 0, 5});
@@ -467,7 +467,7 @@ TEST(Cameras, SeeAsMuchAsTheScreenShowsWhileNothingIsDrawn) {
     EXPECT_NEAR(middle.y, 180, 0.1f);
 }
 
-TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
+TEST(Pictures, AreUnchangedByPacking) {
     Picture picture(300, 40); // with flat, graded, transparent and noisy parts
     for (int y = 1; y < 40; ++y)
         for (int x = 0; x < 300; ++x)
@@ -487,7 +487,7 @@ TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
         EXPECT_THROW(Picture::Read(file.substr(0, length)), AssetError) << length;
 }
 
-TEST(Pictures, DamagedOrOfOtherKindsAreRefusedBeforeTheyTakeMemory) {
+TEST(Pictures, AreRefusedBeforeTheyTakeMemoryIfDamaged) {
     auto png = [](const std::string& size) { // its header says width and height in four bytes each
         std::string file = Picture(3, 2).Png();
         return file.replace(16, 8, size);
@@ -505,7 +505,7 @@ TEST(Pictures, DamagedOrOfOtherKindsAreRefusedBeforeTheyTakeMemory) {
     EXPECT_EQ(Picture::Read(Picture(3, 2).Png()).height, 2);
 }
 
-TEST(Models, ComeOutOfAPackageAsTheyWentIn) {
+TEST(Models, AreUnchangedByPacking) {
     for (const char* name : {"Hound", "Meadow"}) {
         SCOPED_TRACE(name);
         const auto model = Model::ReadFile("tests/render/" + std::string(name) + ".glb");
@@ -539,7 +539,7 @@ TEST_F(RenderTest, OnALowerLevelACardDrawsOnlyTheSceneWithFewerPixels) {
     EXPECT_EQ(Painter::Current().LastFrame().draws, 1);
 }
 
-TEST(DamagedFiles, AreNamedAndGetAStandIn) {
+TEST(DamagedFiles, AreReportedAndReplaced) {
     std::stringstream file;
     file << std::ifstream("tests/render/Hound.glb", std::ios::binary).rdbuf();
     std::string whole = file.str(), deep(100'000, '[');

@@ -46,7 +46,7 @@ struct DownloadMgrTest : testing::Test, FileServer {
     }
 };
 
-TEST_F(DownloadMgrTest, TenRunAtOnceAndTheUrgentOneIsNext) {
+TEST_F(DownloadMgrTest, TenDownloadsRunAtOnceAndAnUrgentOneIsNext) {
     for (int i = 0; i < 13; ++i) Offer(std::to_string(i), "file " + std::to_string(i));
     Init();
     port.fileFaults[""] = {.seconds = 0.2f, .times = 10};

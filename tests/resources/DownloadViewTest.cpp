@@ -21,7 +21,7 @@ struct DownloadViewTest : testing::Test, FileServer {
     }
 };
 
-TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndTellsOnce) {
+TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndReportsTheEndOnce) {
     port.fileFaults["howl"] = {.breaksAt = 1'000'000};
     const auto first = Howl(), second = Howl();
     view->SetDownloader(first, callback);

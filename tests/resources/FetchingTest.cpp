@@ -27,7 +27,7 @@ struct FetchingTest : testing::Test, FileServer {
     }
 };
 
-TEST_F(FetchingTest, BadServersCostTimeNeverContent) {
+TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
     using Order = desktop::LoopbackPort::Order;
     struct Case {
         const char* name;
@@ -57,7 +57,7 @@ TEST_F(FetchingTest, BadServersCostTimeNeverContent) {
     }
 }
 
-TEST_F(FetchingTest, AWrongLengthAFullDiskAndAStrangeHashBringNothing) {
+TEST_F(FetchingTest, AFileWithAWrongLengthOrHashIsRejected) {
     const PackedFile right = Package::Open(folder)->Files().front();
     const std::string part = Fetching::PlaceOf(right) + ".part";
     struct Case {

@@ -90,7 +90,7 @@ TEST_F(HotUpdateTest, OnlyTheSameGameIsUpdated) {
     EXPECT_EQ(HUtils::GetLocalGameVersion(), "0.0.1") << "the first run doesn't ask the server";
 }
 
-TEST_F(HotUpdateTest, InstalledContentReplacesAllOrNothing) {
+TEST_F(HotUpdateTest, InstalledContentReplacesAllFilesOrNone) {
     auto extract = [&] {
         AsyncLoadProcess step = HFunctions::Instance().CheckExtractResource();
         EXPECT_TRUE(Until([&] { return step.IsDone(); }));

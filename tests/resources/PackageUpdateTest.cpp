@@ -41,7 +41,7 @@ struct PackageUpdateTest : testing::Test, FileServer {
     }
 };
 
-TEST_F(PackageUpdateTest, TheNewPackageComesWholeAndStays) {
+TEST_F(PackageUpdateTest, TheNewPackageIsInstalledCompletelyAndStays) {
     Start();
     EXPECT_EQ(Text("hills") + ", " + Text("deer") + ", " + Text("oak"), "new hills, new deer, oak");
     EXPECT_EQ(Text("elk"), "none") << "it hasn't been requested yet";
@@ -57,7 +57,7 @@ TEST_F(PackageUpdateTest, TheNewPackageComesWholeAndStays) {
     EXPECT_EQ(Text("hills"), "newest hills") << "an old update must not replace a newer installation";
 }
 
-TEST_F(PackageUpdateTest, CutOffAtAnyFrameItIsTheOldOrTheNewOne) {
+TEST_F(PackageUpdateTest, AnInterruptedUpdateLeavesTheOldOrTheNewPackage) {
     port.fileFaults["deer.txt"] = {.seconds = 0.02f};
     bool wasOld = false, wasNew = false;
     for (int frames = 0; frames < 400 && !wasNew; frames += 3) {

@@ -28,7 +28,7 @@ void ServeTo(const std::string& folder) {
     engine::Settings::Set("updates.folder", folder);
 }
 
-TEST(WholeGame, StartsWithoutItsHuntsFetchesThemAndHunts) {
+TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
     const TemporaryFolder slim;
     pack::HoldBack("build/package", {"Hunt"}, slim.path);
     ServeTo("build/package");
@@ -57,7 +57,7 @@ TEST(WholeGame, StartsWithoutItsHuntsFetchesThemAndHunts) {
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }
 
-TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
+TEST(WholeGame, DownloadsTheProvingContentAndStartsItsMission) {
     ServeTo("build/proving");
     RealGame game({.desk = true});
     game.Play("fetch Proving");
@@ -68,7 +68,7 @@ TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }
 
-TEST(WholeGame, FetchingNothingIsAnError) {
+TEST(WholeGame, DownloadingAnUnknownTagIsAnError) {
     const TemporaryFolder served;
     ServeTo(served.path);
     RealGame game({.desk = true, .proving = true});

@@ -40,7 +40,7 @@ Aimed Aim(HunterKind kind, int skill, float speed, float scope = 10) {
     return {aimError[150], seconds[150], moves[150], *std::ranges::min_element(seconds)};
 }
 
-TEST(Hand, SkillAndCharacterShowInTheShot) {
+TEST(Hand, SkillAndKindAffectTheShot) {
     using enum HunterKind;
     for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
         float before = 1000;
@@ -58,7 +58,7 @@ TEST(Hand, SkillAndCharacterShowInTheShot) {
         << "beginners follow moving targets late";
 }
 
-TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
+TEST(Hand, ClumsyPlayersAimAtTheAnimalButPullTheCrosshairAway) {
     using enum HunterKind;
     constexpr float kAnimal = 200; // half of the animal's height in the scope, at least
     for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
@@ -69,7 +69,7 @@ TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
     }
 }
 
-TEST(Hand, MoreTimeHelpsTheClumsyMost) {
+TEST(Hand, MoreTimeHelpsClumsyPlayersMost) {
     using enum HunterKind;
     constexpr float kShort = 8, kLong = 20;
     for (HunterKind kind : {Steady, Beginner}) {

@@ -27,7 +27,7 @@ std::vector<std::string> Play(const BRShootInfo& shot, const std::vector<double>
 
 using Said = std::vector<std::string>;
 
-TEST(TouchReplay, GlidesAlongTheRouteAndSkipsWhatIsLate) {
+TEST(TouchReplay, MovesAlongTheRecordedRouteAndSkipsLateTouches) {
     BRShootInfo shot{.IsShoot = true, .Operate = {{1, 0, 0}, {1.2, 10, 1}, {1.4, 20, 2}, {1.6, 30, 3}}};
     EXPECT_EQ(
         Play(shot, {0.9, 1, 1.1, 1.5, 1.55, 1.6, 1.7}),

@@ -8,7 +8,7 @@ using namespace game;
 
 namespace {
 
-TEST_F(Range, ARivalHitsTheRingThatHisLevelRolls) {
+TEST_F(Range, ARivalHitsTheRingThatWasDrawnForItsLevel) {
     Hunt().CurPlayPreyAnim = RouteNamed(wolf->CurPath);
     wolf->aiView->Timeline->Pause();
     HuntingAiLevel master;
@@ -57,7 +57,7 @@ TEST_F(Range, ARivalUsesTheAimPointsOfTheModelIfThereAreAny) {
     EXPECT_EQ(result->Ai, wolf.get()) << "ring 1 beside the heart would be a miss";
 }
 
-TEST(RobotAim, RollsRingsByTheirWeights) {
+TEST(RobotAim, DrawsRingsByTheirWeights) {
     HuntingAiLevel level;
     EXPECT_EQ(RobotAim::calcRings(level), 1);
     level.Weight3 = 100;

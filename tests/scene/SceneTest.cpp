@@ -49,7 +49,7 @@ std::string Taken() {
     return all;
 }
 
-TEST_F(SceneTest, LifeRunsInOrder) {
+TEST_F(SceneTest, CallbacksRunInOrder) {
     auto parent = World::Current().CreateOriginal("parent");
     parent->Add<Recorder>();
     World::Current().CreateOriginal("child", parent)->Add<Recorder>();
@@ -106,7 +106,7 @@ TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNull) {
     EXPECT_EQ(recorder, nullptr);
 }
 
-TEST_F(SceneTest, ACopyPointsIntoItselfAndKeepsWhatLiesOutside) {
+TEST_F(SceneTest, ACopyRefersToItsOwnNodesAndToTheSameOutsideOnes) {
     auto outside = Create("outside");
     auto original = World::Current().CreateOriginal("original");
     auto child = World::Current().CreateOriginal("child", original);

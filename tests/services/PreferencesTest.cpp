@@ -24,7 +24,7 @@ std::string File(const char* name) {
     return Application::DataFolder() + "/" + name;
 }
 
-TEST(PreferencesTest, AreThereInTheNextRun) {
+TEST(PreferencesTest, AreKeptForTheNextRun) {
     {
         Runtime run;
         Preferences().SetText("name", "Ana \"Zoë\"\n");

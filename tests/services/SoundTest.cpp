@@ -64,7 +64,7 @@ TEST_F(SoundTest, EndsByTheGamesClock) {
     EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(SoundTest, PlayGoesOnAfterAPauseAndBeginsAnewOtherwise) {
+TEST_F(SoundTest, PlayContinuesAfterAPauseAndStartsOverOtherwise) {
     source->Play();
     runtime.Run(1);
     source->Pause();
@@ -170,7 +170,7 @@ TEST_F(SoundTest, DistantSoundsAreDull) {
     EXPECT_LT(treble(100), 0.4 * treble(5));
 }
 
-TEST_F(SoundTest, HushFadesTheBackgroundOutAndInAgain) {
+TEST_F(SoundTest, HushFadesTheBackgroundOutAndIn) {
     source->background = source->loop = true;
     source->Play();
     auto loudness = [&] { return Sounds::Current().Heard().at(0).gain; };
@@ -185,7 +185,7 @@ TEST_F(SoundTest, HushFadesTheBackgroundOutAndInAgain) {
 }
 
 // All rounds of a loop must sound the same, even where one ends and the next one starts.
-TEST_F(SoundTest, ARecordingHoldsWhatWasHeard) {
+TEST_F(SoundTest, ARecordingContainsWhatWasPlayed) {
     source->clip = Clip("matching1.ogg");
     source->loop = true;
     source->Play();
@@ -216,7 +216,7 @@ TEST_F(SoundTest, ClipsKnowNameAndLength) {
     EXPECT_THROW(SoundClip::Read(file), AssetError);
 }
 
-TEST(SoundDevice, EndsThoughTheSoundServerHangs) {
+TEST(SoundDevice, EndsEvenIfTheSoundServerHangs) {
     const auto begun = std::chrono::steady_clock::now();
     SoundDevice().Show({}, 0);
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(20));

@@ -93,7 +93,7 @@ TEST_F(WebTest, RequestsToThisMachineUseNoProxy) {
     unsetenv("http_proxy");
 }
 
-TEST_F(WebTest, AnswersEachOnceInALaterFrame) {
+TEST_F(WebTest, AnswersEachCallOnceInALaterFrame) {
     int answers = 0;
     std::vector<Web::Call> calls;
     for (int i = 0; i < 30; ++i)
@@ -105,7 +105,7 @@ TEST_F(WebTest, AnswersEachOnceInALaterFrame) {
     EXPECT_EQ(answers, 29);
 }
 
-TEST_F(WebTest, TellsWhyItFailed) {
+TEST_F(WebTest, ReportsWhyACallFailed) {
     WebAnswer missing = Wait(Web::Get(address + "/nothing"));
     EXPECT_FALSE(missing.ok);
     EXPECT_EQ(missing.status, 404);
@@ -155,7 +155,7 @@ TEST_F(WebTest, TheSizeLimitHoldsForCompressedAndUnpackedAnswers) {
     }
 }
 
-TEST_F(WebTest, DownloadsGoOnWhereTheyStopped) {
+TEST_F(WebTest, DownloadsContinueWhereTheyStopped) {
     std::string file = Application::DataFolder() + "/download";
     std::filesystem::remove(file);
     EXPECT_TRUE(Wait(Web::Download(address + "/file", file)).ok);

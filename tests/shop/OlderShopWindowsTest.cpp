@@ -54,7 +54,7 @@ struct OlderShopWindows : testing::Test {
     }
 };
 
-TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
+TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
     const struct {
         const char *tab, *card, *line;
         WinName shows;

@@ -75,7 +75,7 @@ struct ShopWindows : HuntStage {
     }
 };
 
-TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
+TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
     int bought = 0;
     for (NewGiftType tab :
          {NewGiftType::Diamonds, NewGiftType::Coins, NewGiftType::HunterChest, NewGiftType::GigBag}) {
@@ -121,7 +121,7 @@ TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
         EXPECT_EQ(package->buyNum, 1) << "package " << package->giftID;
 }
 
-TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
+TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
     const struct {
         const char* why;
         bool packages, offers;
@@ -150,7 +150,7 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
 }
 
 // The selected tab's goods come first, then as many others as fit.
-TEST_F(ShopWindows, FillsAnUprightWindow) {
+TEST_F(ShopWindows, FillsAPortraitWindow) {
     auto shown = [] {
         std::map<float, std::string> byHeight;
         for (const auto& content : Windows().currentUI()->viewBase()->object->AllBelow<GfitSubContentBase>())
@@ -177,7 +177,7 @@ TEST_F(ShopWindows, ACardShowsNothingOfAnothersGood) {
     EXPECT_NE(picture.find("gift_diamond_1"), std::string::npos) << picture;
 }
 
-TEST_F(ShopWindows, AnOfferTellsWhenItComesBack) {
+TEST_F(ShopWindows, AnOfferShowsWhenItReturns) {
     double now = 1.79e9;
     engine::Time::SetUnixClock([&] { return now; });
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
@@ -238,7 +238,7 @@ TEST_F(ShopWindows, TheDailyDiamondsOnlyShowATip) {
     EXPECT_EQ(Window(), WinName::GiftBagUI);
 }
 
-TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
+TEST_F(ShopWindows, GoodsThatCantBeDeliveredArentShown) {
     const struct {
         const char* log;
         PurchaseItemType kind;
@@ -277,7 +277,7 @@ TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
 }
 
 // The store may report late that it no longer sells the first good. The other cards then move up.
-TEST_F(ShopWindows, TheGoodOfTheQuestionIsBought) {
+TEST_F(ShopWindows, TheGoodThatWasConfirmedIsBought) {
     ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
     Cards()[1]->buyButton->Click();
     ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
@@ -403,7 +403,7 @@ TEST_F(ShopWindows, ALostPackageOpensAfterTheOtherWindowsOfTheMainScreen) {
 }
 
 // Once for each good, because a game from another device gets everything that was ever bought here.
-TEST_F(ShopWindows, EachLostPurchaseIsThankedFor) {
+TEST_F(ShopWindows, EachRecoveredPurchaseIsReported) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
     FindLost({3001, 3002, 3003, 3001});
@@ -426,7 +426,7 @@ TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
 }
 
 // The player swipes through the packages. Some of them expire while the player looks at them.
-TEST_F(ShopWindows, PackagesAreTurnedByHand) {
+TEST_F(ShopWindows, PackagesCanBeSwiped) {
     constexpr int kHour = 3600;
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
     engine::Time::SetUnixClock([&] { return now; });

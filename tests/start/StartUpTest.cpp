@@ -108,7 +108,7 @@ struct StartUpTest : testing::Test {
     }
 };
 
-TEST_F(StartUpTest, ManagersComeUpInOrderAndTheGuideDecidesAboutTheFirstWindow) {
+TEST_F(StartUpTest, ManagersStartInOrderAndTheTutorialDecidesTheFirstWindow) {
     LogCapture log;
     ASSERT_TRUE(Start()) << log.Text();
     size_t at = 0;
@@ -131,7 +131,7 @@ TEST_F(StartUpTest, ManagersComeUpInOrderAndTheGuideDecidesAboutTheFirstWindow) 
     EXPECT_EQ(StartLoading::Instance()->textSli->text, "100%");
 }
 
-TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
+TEST_F(StartUpTest, NeitherAMissingNetworkNorADamagedLanguageDelaysTheStart) {
     httplib::Server silent; // accepts connections, but never answers
     int port = silent.bind_to_any_port("localhost");
     Settings::Set("network", "local");
@@ -148,7 +148,7 @@ TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
     EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
 }
 
-TEST_F(StartUpTest, ASessionLastsToItsEndAndAMembersPortraitAsLongAsTheMembership) {
+TEST_F(StartUpTest, SessionsAndMembersPortraitsExpire) {
     ASSERT_TRUE(Start());
     Table<PlayerData>().Update(nullptr, "HeadImage", "touxiang_008");
     ProtectedPreferences().SetText("PlayerServerToken", "secret");
@@ -217,7 +217,7 @@ Routine TwoSteps(AsyncLoadProcess first, AsyncLoadProcess second, int& done) {
     ++done;
 }
 
-TEST(StartUpSteps, OneThatCompletesTwiceCompletesNoOther) {
+TEST(StartUpSteps, AStepThatCompletesTwiceDoesntCompleteAnother) {
     Runtime runtime;
     AsyncLoadProcess first, second;
     int done = 0;
@@ -263,7 +263,7 @@ TEST_F(StartUpTest, PendingChangesAreSavedOnceThereIsRoom) {
     EXPECT_NE(DataMgr::PlayerSql2JsonTask("17")().find("Ida"), std::string::npos);
 }
 
-TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
+TEST_F(StartUpTest, MusicContinuesWhereItWasPaused) {
     ASSERT_TRUE(Start());
     GamePlay& root = *GamePlay::Instance();
     root.PauseBGM(); // must do nothing: there is no music yet

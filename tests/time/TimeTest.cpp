@@ -33,7 +33,7 @@ struct TimeTest : testing::Test {
     ~TimeTest() override { Time::SetUnixClock({}); }
 };
 
-TEST_F(TimeTest, ClocksGoOnWhileTheGameIsClosed) {
+TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
     for (auto [name, ago] : {std::pair("spent", 100), std::pair("running", 10)}) {
@@ -66,7 +66,7 @@ TEST_F(TimeTest, ClocksGoOnWhileTheGameIsClosed) {
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 2);
 }
 
-TEST_F(TimeTest, ClocksGoOnWhileTheMachineSleeps) {
+TEST_F(TimeTest, ClocksContinueWhileTheMachineSleeps) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
     Root::Stand();
@@ -123,7 +123,7 @@ TEST_F(TimeTest, SettingTheClockBackDoesntStopACountdown) {
     EXPECT_TRUE(game::Clock::Get("pause")->IsTimeOut());
 }
 
-TEST_F(TimeTest, TheNextDayTellsWhenThePlayerWasHereLast) {
+TEST_F(TimeTest, TheNextDayReportsThePlayersLastVisit) {
     struct Listener {
         std::vector<DateTime> heard;
         void Hear(DateTime last) { heard.push_back(last); }
@@ -234,7 +234,7 @@ TEST_F(TimeTest, AReturnReportsTheAbsenceAndAsksTheServerAgain) {
     EXPECT_FALSE(service.IsServerTime);
 }
 
-TEST_F(TimeTest, SummerTimeIsByTheServersDate) {
+TEST_F(TimeTest, DaylightSavingTimeFollowsTheServersDate) {
     setenv("TZ", "Europe/Berlin", 1);
     tzset();
     Runtime runtime; // the device's date is in January
@@ -254,7 +254,7 @@ TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
     }
 }
 
-TEST_F(TimeTest, PartsOfAMoment) {
+TEST_F(TimeTest, PartsOfADate) {
     Runtime runtime;
     deviceTime = DateTime(2024, 12, 31, 12).ToUnix();
     EXPECT_EQ(Moments::GetDayOfYear(), 366);

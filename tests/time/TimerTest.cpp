@@ -40,7 +40,7 @@ TEST_F(TimerTest, TenSecondsAtIntervalOneGiveTenUpdatesAndOneCompletion) {
     EXPECT_EQ(completions, 1);
 }
 
-TEST_F(TimerTest, ATimerThatLeavesWhileTickingCostsTheNextOneNothing) {
+TEST_F(TimerTest, ATimerThatIsRemovedDuringItsUpdateDoesntSkipTheNextOne) {
     int second = 0, runs = 0;
     auto leaving = Timer::Create(0.05f), staying = Timer::Create(0.05f), again = Timer::Create(0.05f);
     leaving->OnComplete.Add([&] { leaving->Stop(); });
@@ -92,7 +92,7 @@ TEST_F(TimerTest, EndedTimersAreRemovedUnlessTheyCanBeRestarted) {
     EXPECT_NEAR(held->remainTime, 0.05, 1e-3);
 }
 
-TEST_F(TimerTest, ScaledTimersStandStillWithTheGameAndMinusOneNeverRunsDown) {
+TEST_F(TimerTest, ScaledTimersPauseWithTheGameAndMinusOneNeverEnds) {
     auto scaled = Timer::Create(1), real = Timer::Create(1), endless = Timer::Create(Timer::kNeverRunsDown);
     real->SetUpdate(false);
     for (auto& timer : {scaled, real, endless}) timer->Start();
@@ -137,7 +137,7 @@ TEST_F(TimerTest, AWaitThatEndsDoesntAffectOthers) {
     EXPECT_EQ(frames, before + 10);
 }
 
-TEST_F(TimerTest, TimersLeaveByNameOrByThemselves) {
+TEST_F(TimerTest, TimersAreRemovedByNameOrAutomatically) {
     int ends = 0;
     auto killed = Timer::Create(0.05f);
     killed->OnComplete.Add([&] { ++ends; });
@@ -171,7 +171,7 @@ TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {
     EXPECT_EQ(Time::scale, 1) << "a higher order counts for the rest of the run";
 }
 
-TEST_F(TimerTest, ACallRepeatsUntilItSaysNo) {
+TEST_F(TimerTest, ACallRepeatsUntilItReturnsFalse) {
     Root::Stand();
     int calls = 0, others = 0;
     SecondClock::AddClock("three", 0.15f, true, [&] { return ++calls < 3; });

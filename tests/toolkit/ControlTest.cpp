@@ -76,7 +76,7 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     EXPECT_NEAR(Top(area->content), 800, 0.1f);
 }
 
-TEST_F(ControlTest, SlidersTellRealChangesOnly) {
+TEST_F(ControlTest, SlidersReportOnlyRealChanges) {
     auto track = Node("track", nullptr, {400, 40});
     track->object->Add<Graphic>();
     auto slider = track->object->Add<Slider>();
@@ -138,7 +138,7 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     EXPECT_EQ(group->On(), toggles[2]);
 }
 
-TEST_F(ControlTest, GroupsAreSettledInnerFirst) {
+TEST_F(ControlTest, InnerGroupsAreLaidOutFirst) {
     // A list whose rows are as wide as their content.
     auto list = Node("list", nullptr, {500, 0});
     auto column = list->object->Add<VerticalGroup>();
@@ -171,7 +171,7 @@ TEST_F(ControlTest, GroupsAreSettledInnerFirst) {
     EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 420);
 }
 
-TEST_F(ControlTest, RoomIsSharedOutAsAsked) {
+TEST_F(ControlTest, SpaceIsSharedByTheRequestedSizes) {
     auto line = Node("line", nullptr, {300, 50});
     auto group = line->object->Add<HorizontalGroup>();
     group->controlsWidth = group->controlsHeight = true;
@@ -212,7 +212,7 @@ class TestCell : public CarouselCell {
     void UpdatePosition(float at) override { position = at; }
 };
 
-TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
+TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     auto view = Node("view", nullptr, {1000, 400});
     view->object->Add<Graphic>();
     auto original = Node("cell", view, {300, 300})->object->Add<TestCell>();

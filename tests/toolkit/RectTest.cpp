@@ -72,7 +72,7 @@ class ReadsChildPosition : public Component {
     void OnCreated() override { seen = Vector2(object->Child(0)->transform->Position()); }
 };
 
-TEST_F(RectTest, CopiesStandRightBeforeTheirFirstCallback) {
+TEST_F(RectTest, CopiesHaveTheirPositionBeforeTheirFirstCallback) {
     auto original = World::Current().CreateOriginal("Window");
     auto rect = original->Add<RectTransform>();
     rect->SetSizeDelta({400, 200});

@@ -100,7 +100,7 @@ TEST_F(TextTest, CharactersHaveTheirPlaces) {
     EXPECT_NEAR(text->CharacterRect(5).x - text->CharacterRect(0).x, width / 2, 0.1f);
 }
 
-TEST_F(TextTest, AFieldIsWrittenInWithKeyboardAndClipboard) {
+TEST_F(TextTest, AFieldTakesTextFromKeyboardAndClipboard) {
     auto object = Create("Field", canvas->object);
     object->SetActive(false);
     object->Add<RectTransform>()->SetSizeDelta({800, 120});

@@ -75,7 +75,7 @@ class TouchTest : public testing::Test {
     Ref<Canvas> canvas;
 };
 
-TEST_F(TouchTest, TheCanvasHoldsTheDesignOnEveryScreen) {
+TEST_F(TouchTest, TheCanvasFitsTheDesignOnEveryScreen) {
     struct {
         int width, height;
         Vector2 canvas;

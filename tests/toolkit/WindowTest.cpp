@@ -202,7 +202,7 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     EXPECT_EQ(drawn(), "######");
 }
 
-TEST_F(WindowTest, ALargePictureWithAHoleIsWholeAtEachSizeAndOnTheNextDisplay) {
+TEST_F(WindowTest, ALargePictureWithAHoleIsCompleteAfterAResizeAndOnANewDisplay) {
     gallery.Picture(root, "", "#00FF00", 0, 0, 2160, 1080);
     Picture frame(1300, 700, {1, 0, 0, 1});
     for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
@@ -257,7 +257,7 @@ TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
     EXPECT_EQ(look(), "ggggggg") << "it lies on both sides of the frame, too";
 }
 
-TEST_F(WindowTest, IsWholeAroundAPictureThatNoCameraHasDrawnYet) {
+TEST_F(WindowTest, IsCompleteAroundAPictureThatNoCameraHasDrawnYet) {
     auto place = gallery.Node(root, 0, 0, 1000, 1000)->object->Add<RawImage>();
     place->texture = std::make_shared<RenderTexture>(8, 8, 1, RenderTexture::Format::Opaque);
     gallery.Picture(root, "", "#4FCB87", 0, 540, 540, 540); // in the lower left corner

@@ -21,7 +21,7 @@ using namespace game;
 
 namespace {
 
-TEST(SafeArea, TheEdgeAtTheCutOutMovesIn) {
+TEST(SafeArea, TheEdgeAtTheNotchMovesInwards) {
     Runtime runtime;
     RootCanvas::Width = 2400;
     RootCanvas::SafeWidth = 2300;
@@ -38,7 +38,7 @@ TEST(SafeArea, TheEdgeAtTheCutOutMovesIn) {
     EXPECT_EQ(rect->OffsetMax().x, -50);
 }
 
-TEST(SafeArea, TheStripAtTheCutOutIsCoveredOnWhicheverSideItIs) {
+TEST(SafeArea, TheStripAtTheNotchIsCoveredOnEitherSide) {
     Runtime runtime;
     engine::Settings::Set("notch", R"({"safeInsetLeft": 100, "safeInsetBottom": 20})");
     Screen::Resized(2000, 1000);
@@ -63,7 +63,7 @@ TEST(SafeArea, TheStripAtTheCutOutIsCoveredOnWhicheverSideItIs) {
     engine::Settings::Set("notch", "");
 }
 
-TEST(SafeArea, EachTurnToTheOtherSideIsToldOnce) {
+TEST(SafeArea, EachRotationOfTheScreenIsReportedOnce) {
     Runtime runtime;
     std::vector<ScreenOrientation> heard;
     EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange)->Register([&](ScreenOrientation now) {
@@ -77,7 +77,7 @@ TEST(SafeArea, EachTurnToTheOtherSideIsToldOnce) {
     EXPECT_EQ(heard, (std::vector{Landscape, LandscapeRight, Landscape}));
 }
 
-TEST(RootCanvas, TellsTheSizeOfTheCanvasAlsoAfterItsWindowWasResized) {
+TEST(RootCanvas, KnowsTheSizeOfTheCanvasAfterAResize) {
     Runtime runtime;
     const Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
     canvas->object->Add<RootCanvas>();

@@ -44,7 +44,7 @@ TEST(SharedWidgets, RowsAreKeptForTheNextTime) {
     }
 }
 
-TEST(SharedWidgets, OfSeveralPicturesTheLastOneAskedForStays) {
+TEST(SharedWidgets, TheLastRequestedPictureIsShown) {
     auto picture = [](int width) { return Picture(width, 2, {1, 1, 0, 1}).Png(); };
     Packed package({{"Assets/HotRes/UI/wolf.png", picture(3)}, {"Assets/HotRes/UI/deer.png", picture(5)}});
     Ref<Image> place = Create("place")->Add<Image>();
@@ -61,7 +61,7 @@ TEST(SharedWidgets, OfSeveralPicturesTheLastOneAskedForStays) {
     EXPECT_FALSE(place->object->ActiveSelf());
 }
 
-TEST(SharedWidgets, ACountdownRunsToNothing) {
+TEST(SharedWidgets, ACountdownRunsToZero) {
     Runtime runtime;
     Time::SetUnixClock([] { return 1.9e9 + Time::realTime; });
     Ref<Text> text = Create("left")->Add<Text>();
@@ -79,7 +79,7 @@ TEST(SharedWidgets, ACountdownRunsToNothing) {
     EXPECT_EQ(text->text, "in 2");
 }
 
-TEST(SharedWidgets, WhatComesFadesInAndWhatGoesIsHiddenOnceItHasFaded) {
+TEST(SharedWidgets, NodesFadeInAndAreHiddenOnceTheyHaveFadedOut) {
     Runtime runtime;
     Ref<SceneObject> banner = Create("banner");
     banner->Add<RectTransform>();

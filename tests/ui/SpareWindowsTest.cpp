@@ -93,7 +93,7 @@ struct AnyWindow : testing::TestWithParam<Screen> {
     }
 };
 
-TEST_P(AnyWindow, ThatNoPlayerOpensShowsItsWordsWholeAndLeavesByTheBackKey) {
+TEST_P(AnyWindow, ThatPlayersCantOpenShowsItsTextsAndClosesByTheBackKey) {
     using enum WinName;
     for (WinName window :
          {MessagePopUI, MessageTwoPopUI, UniversalPopWin, GeneralTipWindowUI, GeneralPaymentWindowUI,
@@ -114,7 +114,7 @@ TEST_P(AnyWindow, ThatNoPlayerOpensShowsItsWordsWholeAndLeavesByTheBackKey) {
     EXPECT_EQ(Windows().currentUI()->winName(), MainTipsPopUI);
 }
 
-TEST_P(AnyWindow, OfAPlayerShowsItsWordsWhole) {
+TEST_P(AnyWindow, ThatPlayersOpenShowsItsTexts) {
     using enum WinName;
     ExpectWordsFitIn({HunterMainUI, HunterPlayerInfoUI, HunterSetting, HunterTaskUI, HunterRankUI});
     ExpectWordsFitIn({HunterRankBattleEndUI, HunterRankSeasonEndPopup, HunterBindTipsUI, HunterGuideStart});
@@ -148,7 +148,7 @@ struct SpareNotices : testing::Test {
     }
 };
 
-TEST_F(SpareNotices, WhatCantBeTakenBackIsConfirmedAfterTenSeconds) {
+TEST_F(SpareNotices, ADeletionCanBeConfirmedAfterTenSeconds) {
     int done = 0;
     Ask(WinName::MessagePopUI,
         Asked{.title = "Delete it?", .text = "It is gone then.", .confirm = [&] { ++done; }});
@@ -177,7 +177,7 @@ TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
 
 // ---- Handlers that no button calls ----
 
-TEST_F(SpareNotices, AWindowDoesWhatIsAskedOfItByName) {
+TEST_F(SpareNotices, HandlersWithoutAButtonCanBeCalledByName) {
     using enum WinName;
     for (auto [window, handler, leadsTo] : {std::tuple(HunterMainUI, "JumpShop", HunterGiftBagUI),
                                             {HunterMainUI, "CheckNewSeason", HunterRankBattleEndUI},
@@ -210,7 +210,7 @@ struct Videos : PhoneSdkDevice {
     }
 };
 
-TEST_F(SpareNotices, AVideoPaysOnceInWhateverItPromised) {
+TEST_F(SpareNotices, AVideoPaysItsRewardOnce) {
     PhoneSdk::Use(std::make_shared<Videos>());
     PlayerOtherModes& modes = PlayerOtherModes::Instance();
     auto purse = [&]() -> std::array<int64_t, 4> {
@@ -253,7 +253,7 @@ float Seen(const SceneObject& panel) {
     return seen * Below(panel, "Face")->Get<Image>()->color.a;
 }
 
-TEST_F(SpareNotices, PanelsComeWholeAndLeaveWhole) {
+TEST_F(SpareNotices, PanelsFadeInAndOutCompletely) {
     game.Play("open PanelAnimations\nwait 0.05");
     const auto panels = Find("Panels")->AllBelow<UIAnimationBase>();
     ASSERT_EQ(panels.size(), 12u);
@@ -275,7 +275,7 @@ struct PanelsWindow : UIViewBase {
     REFLECT(PanelsWindow, UIViewBase)
 };
 
-TEST_F(SpareNotices, StepsGoOnWhenAWindowHasComeIn) {
+TEST_F(SpareNotices, StepsContinueOnceAWindowHasOpened) {
     game.Play("open PanelAnimations\nwait 2");
     UIViewBase& window = *Create("Window")->Add<PanelsWindow>();
     Find("Panels")->SetParent(window.object, true);
@@ -297,7 +297,7 @@ TEST_F(SpareNotices, StepsGoOnWhenAWindowHasComeIn) {
     EXPECT_EQ(told, "first last ");
 }
 
-TEST_F(SpareNotices, WhoMissesAPurchaseHearsThatAllIsMadeUp) {
+TEST_F(SpareNotices, RestoringPurchasesReportsThatAllAreDelivered) {
     for (auto restore : {+[] { StorePurchases::Restore(); }, +[] { StorePurchases::RestoreFailed("6"); },
                          +[] { StorePurchases::RestoreSuccess("pack|1"); }}) {
         game.Play("open HunterMainUI");
@@ -308,7 +308,7 @@ TEST_F(SpareNotices, WhoMissesAPurchaseHearsThatAllIsMadeUp) {
     }
 }
 
-TEST_F(SpareNotices, WhoTapsToContinueDoesNothingElse) {
+TEST_F(SpareNotices, TappingToContinueDoesNothingElse) {
     game.Play("open MessageTwoPopUI");
     int count = 0;
     Ref<ClickContinueTools> overlay = ClickContinueTools::Instance();
@@ -323,7 +323,7 @@ TEST_F(SpareNotices, WhoTapsToContinueDoesNothingElse) {
     EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
 }
 
-TEST_F(SpareNotices, AnEffectIsKeptUnlessItWentWithItsWindow) {
+TEST_F(SpareNotices, AnEffectIsReusedUnlessItsWindowWasDestroyed) {
     game.Play("open HunterMainUI");
     auto play = [&](const char* name) {
         Ref<SceneObject> place = Create(name);
@@ -338,7 +338,7 @@ TEST_F(SpareNotices, AnEffectIsKeptUnlessItWentWithItsWindow) {
     EXPECT_FALSE(first);
 }
 
-TEST_F(SpareNotices, OfAKillsBonusesTheBestIsTheTitleForAWhile) {
+TEST_F(SpareNotices, TheBestBonusOfAKillIsShownAsTheTitleForAWhile) {
     game.Play("open HudUIBonus\nwait 1");
     const Ref<SceneObject> title = Find("HudUIBonus")->Child("Title");
     EXPECT_EQ(title->Child("TitleText")->Get<engine::Text>()->text, Words("killway_3_name"));
@@ -347,7 +347,7 @@ TEST_F(SpareNotices, OfAKillsBonusesTheBestIsTheTitleForAWhile) {
     EXPECT_FALSE(title->ActiveSelf());
 }
 
-TEST_F(SpareNotices, AStripOfChaptersMovesToEach) {
+TEST_F(SpareNotices, AStripOfChaptersScrollsToEachChapter) {
     game.Play("open HunterMainUI");
     const float canvas = UICommpont::Instance()->m_UICanvas->Size().x;
     auto strip = Create("Strip"), items = Create("Items", strip), first = Create("First", items);
@@ -369,7 +369,7 @@ TEST_F(SpareNotices, AStripOfChaptersMovesToEach) {
     EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -width);
 }
 
-TEST_F(SpareNotices, ARifleIsBoughtForItsPriceOrNotAtAll) {
+TEST_F(SpareNotices, ARifleIsBoughtOnlyForItsPrice) {
     game.Play("open HunterBuyButtons");
     const Ref<HunterBuyButtons> buttons = Find("Panel")->Get<HunterBuyButtons>();
     HunterWeaponSystem& rifles = Rifles();

@@ -38,7 +38,7 @@ TEST_F(StepsTest, RunInOrderAndEachOnlyOnce) {
     EXPECT_NE(RunTimeSequence::GetRunTime(), steps);
 }
 
-TEST_F(StepsTest, AFailingOneIsToldAndTheRestStays) {
+TEST_F(StepsTest, AFailingStepIsReportedAndTheRestRemains) {
     steps->Add(Step("first"));
     steps->Add(std::make_shared<RunTimeAction>([] { throw std::runtime_error("no"); }));
     steps->Add(Step("last"));

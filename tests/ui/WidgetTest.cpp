@@ -59,7 +59,7 @@ struct ButtonTest : testing::Test {
     }
 };
 
-TEST_F(ButtonTest, AHeldButtonTellsHowLongAndIsLetGoOnce) {
+TEST_F(ButtonTest, AHeldButtonReportsItsDurationAndOneRelease) {
     float held = 0;
     fire->pointTimeIgnoreTimeScale = true;
     fire->AddPointDown([this] { heard += "down "; });
@@ -74,7 +74,7 @@ TEST_F(ButtonTest, AHeldButtonTellsHowLongAndIsLetGoOnce) {
     EXPECT_FALSE(fire->isPointed());
 }
 
-TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
+TEST_F(ButtonTest, AClickPassesItsArgumentUnlessAnotherButtonBlocksIt) {
     int tab = 3;
     fire->AddListener([this](int index) { heard += std::to_string(index); }, tab);
     tab = 4;
@@ -87,7 +87,7 @@ TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
     EXPECT_EQ(heard, "33");
 }
 
-TEST_F(ButtonTest, AHandlerIsTakenBackAlone) {
+TEST_F(ButtonTest, OnlyTheGivenHandlerIsRemoved) {
     const auto first = fire->AddListener([this] { heard += "1"; });
     fire->AddListener([this] { heard += "2"; });
     fire->Click();
@@ -96,7 +96,7 @@ TEST_F(ButtonTest, AHandlerIsTakenBackAlone) {
     EXPECT_EQ(heard, "122");
 }
 
-TEST(Widgets, AnAreaTellsOfItsOwnFingersOnly) {
+TEST(Widgets, AnAreaReportsOnlyItsOwnFingers) {
     Runtime runtime;
     auto node = Create("Area");
     node->Add<RectTransform>();
@@ -128,7 +128,7 @@ struct Cell : ScrollViewPool_Item {
     REFLECT(Cell, ScrollViewPool_Item)
 };
 
-TEST(Widgets, AGridShowsWhatIsInViewAndNothingBehindTheLast) {
+TEST(Widgets, AGridShowsOnlyTheItemsInView) {
     Runtime runtime;
     auto list = Create("List"), content = Create("Content", list);
     list->Add<RectTransform>()->SetSize({300, 100});
@@ -176,7 +176,7 @@ struct Tag : IScrollItem {
     REFLECT(Tag, IScrollItem)
 };
 
-TEST(Widgets, ARowShowsAFewThingsFromAnyOneOn) {
+TEST(Widgets, ARowShowsAFewItemsFromAnyIndex) {
     Runtime runtime;
     auto tag = World::Current().CreateOriginal("Tag");
     tag->Add<RectTransform>();
@@ -211,7 +211,7 @@ TEST(Widgets, ARowShowsAFewThingsFromAnyOneOn) {
     EXPECT_EQ(shown(), "0:0f ");
 }
 
-TEST(Widgets, ALargePictureGoesWithItsWindowThoughItWasNotReadyYet) {
+TEST(Widgets, ALargePictureIsReleasedWithItsWindowEvenWhileItLoads) {
     Runtime runtime;
     Display::Open({.width = 64, .height = 32, .offscreen = true});
     auto sprite = Sprite::Of(Picture(64, 64, {1, 1, 1, 1}));
@@ -286,7 +286,7 @@ TEST(Widgets, LongNumbersAreShortened) {
         EXPECT_EQ(UICommpont::Numdispose(number), shown);
 }
 
-TEST(Widgets, ACountThatIsOvertakenDoesNotWriteOverTheNewValue) {
+TEST(Widgets, AnOutdatedCountDoesntOverwriteTheNewValue) {
     Runtime runtime;
     auto node = Create("Score");
     node->Add<RectTransform>();
@@ -306,7 +306,7 @@ TEST(Widgets, ACountThatIsOvertakenDoesNotWriteOverTheNewValue) {
     EXPECT_EQ(label->text, "1234K");
 }
 
-TEST(Widgets, TheCanvasInNumbersOnScreensOfEveryShape) {
+TEST(Widgets, TheCanvasSizeIsKnownOnEveryScreen) {
     struct Screen {
         float width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe;
     };
@@ -322,7 +322,7 @@ TEST(Widgets, TheCanvasInNumbersOnScreensOfEveryShape) {
     }
 }
 
-TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
+TEST(Widgets, ADraggedControlStaysInsideTheCanvas) {
     Runtime runtime;
     engine::Screen::Resized(2160, 1080);
     auto canvas = Create("Canvas");
@@ -355,7 +355,7 @@ TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
     }
 }
 
-TEST(Widgets, ADragIsHandedOnToWhoAskedForIt) {
+TEST(Widgets, ADragIsPassedOnToItsListener) {
     Runtime runtime;
     auto handle = Create("Handle")->Add<DragPos>();
     std::string heard;
@@ -404,7 +404,7 @@ struct Tab : SelectedSwitcher {
     REFLECT(Tab, SelectedSwitcher)
 };
 
-TEST(Widgets, OfAGroupOneIsChosenAndEachHearsOfIt) {
+TEST(Widgets, AGroupSelectsOneItemAndNotifiesAll) {
     Runtime runtime;
     auto tabs = Create("Tabs");
     std::vector<Ref<Tab>> each;
@@ -421,7 +421,7 @@ TEST(Widgets, OfAGroupOneIsChosenAndEachHearsOfIt) {
     EXPECT_EQ(each[2]->CurrentSelectedGroup, group);
 }
 
-TEST(Widgets, ASignTurnsAndGoesByItself) {
+TEST(Widgets, ASpinningNodeIsDestroyedAfterItsTime) {
     Runtime runtime;
     auto sign = Create("Sign");
     sign->Add<RotateZ>()->speed = 90;
@@ -436,7 +436,7 @@ TEST(Widgets, ASignTurnsAndGoesByItself) {
     EXPECT_FALSE(sign);
 }
 
-TEST(Widgets, WhatABarLosesFlashesUpBetweenBothValues) {
+TEST(Widgets, TheLostPartOfABarFlashes) {
     Packed package({{"Assets/HotRes/Bar.json", R"({"rect": {}, "components": [
         {"type": "SliderValueChange", "whiteShowTime": 0.2, "whiteHideTime": 0.2},
         {"type": "ShieldBarAnimation"}], "children": [
@@ -470,7 +470,7 @@ TEST(Widgets, WhatABarLosesFlashesUpBetweenBothValues) {
     EXPECT_EQ(bar->Child("mainSlider")->Get<Slider>()->Value(), 1);
 }
 
-TEST(Widgets, AToastStandsStillForASecondAndIsKeptForTheNextOne) {
+TEST(Widgets, AToastStopsForASecondAndIsReused) {
     Runtime runtime;
     auto toasts = Create("Toasts");
     toasts->SetActive(false);
@@ -506,7 +506,7 @@ TEST(Widgets, AToastStandsStillForASecondAndIsKeptForTheNextOne) {
     EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shown);
 }
 
-TEST(Widgets, AToastHidesNothingOfAPopupThatLeavesRoom) {
+TEST(Widgets, AToastDoesntCoverAPopupIfThereIsSpace) {
     Runtime runtime;
     auto screen = Create("Screen");
     screen->Add<RectTransform>()->SetSizeDelta({2160, 1080});
@@ -566,7 +566,7 @@ TEST(Widgets, LinksAreColouredAndLeadToTheWebOnly) {
     EXPECT_TRUE(label->Links().empty());
 }
 
-TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
+TEST(Widgets, ATaskShowsItsProgressAndDisappears) {
     Profile device;
     ASSERT_TRUE(device.Start());
     auto popup = Create("Task")->Add<HunterTaskPopup>();

@@ -171,7 +171,7 @@ struct WindowTest : testing::Test {
     bool MaskUp() { return root->m_Mask->object->ActiveSelf(); }
 };
 
-TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
+TEST_F(WindowTest, OpeningCallsEveryHookInOrderEvenWhileTheGameIsPaused) {
     EXPECT_TRUE(step.IsDone()); // missing templates count as loaded
     Time::scale = 0;
     auto open = [this](int argument) {
@@ -204,7 +204,7 @@ TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
               "HunterMainUI after switch to it from None\n");
 }
 
-TEST_F(WindowTest, PartsHearWhatTheirWindowHearsAndMoveWithIt) {
+TEST_F(WindowTest, PartsGetTheEventsOfTheirWindow) {
     windows.OpenWin(WinName::HunterGiftBagUI, OpenFlag::Ignore, {7});
     runtime.Run(1);
     std::erase_if(calls, [](const std::string& call) { return call.find("event") != std::string::npos; });
@@ -219,7 +219,7 @@ TEST_F(WindowTest, PartsHearWhatTheirWindowHearsAndMoveWithIt) {
 }
 
 // From the main screen through the search for a rival into the hunt, and a question there.
-TEST_F(WindowTest, TheWayIntoAHunt) {
+TEST_F(WindowTest, OpensTheWindowsBeforeAHunt) {
     Time::scale = 0;
     windows.OpenWin(WinName::HunterMainUI);
     runtime.Run(1);
@@ -260,7 +260,7 @@ TEST_F(WindowTest, TheWayIntoAHunt) {
     EXPECT_FALSE(MaskUp());
 }
 
-TEST_F(WindowTest, OfSeveralRequestsOnlyTheLastIsSwitchedTo) {
+TEST_F(WindowTest, OnlyTheLastOfSeveralRequestsIsOpened) {
     int called = 0;
     auto count = [&](UIModel&) { ++called; };
     windows.OpenWin(WinName::HunterRankUI)->OnStartCallBack(count);
@@ -282,7 +282,7 @@ TEST_F(WindowTest, OfSeveralRequestsOnlyTheLastIsSwitchedTo) {
     EXPECT_TRUE(Shown(WinName::HudUI));
 }
 
-TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
+TEST_F(WindowTest, APopupKeepsTheWindowBelowAndReturnsTheFocus) {
     windows.OpenWin(WinName::HunterMainUI);
     runtime.Run(1);
     windows.PopupWin(WinName::ChangeNamePopUI);
@@ -327,7 +327,7 @@ TEST_F(WindowTest, AWindowMayBeNamedOutsideTheList) {
     EXPECT_THROW(NewWindow("TradesPopUI", 9000), std::logic_error) << "the number is taken";
 }
 
-TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
+TEST_F(WindowTest, AWindowThatIsClosedBeforeItOpensDoesntAppear) {
     windows.OpenWin(WinName::HunterMainUI);
     runtime.Run(1);
     windows.OpenWin(WinName::HunterRankUI);
@@ -347,7 +347,7 @@ TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
     EXPECT_FALSE(MaskUp());
 }
 
-TEST_F(WindowTest, TheMaskIsUpAsLongAsSomebodyHoldsIt) {
+TEST_F(WindowTest, TheMaskStaysUntilAllCallersHaveReleasedIt) {
     windows.CloseWin(WinName::None);
     EXPECT_FALSE(MaskUp());
     windows.FreezeUI("loading");
@@ -369,7 +369,7 @@ TEST_F(WindowTest, TheMaskIsUpAsLongAsSomebodyHoldsIt) {
     EXPECT_FALSE(windows.IsFreezeUI());
 }
 
-TEST_F(WindowTest, ANoticeDoesOnlyWhatWasAnswered) {
+TEST_F(WindowTest, ANoticeOnlyCallsTheChosenAnswer) {
     std::string heard;
     Action yes = [&] { heard += "yes"; }, no = [&] { heard += "no"; };
     auto answer = [&](WinName window, const char* button, const WinArgs& args) {
@@ -467,7 +467,7 @@ TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
     EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
 }
 
-TEST_F(WindowTest, TheLoadingScreenLeavesWithTheLastOfItsOpeners) {
+TEST_F(WindowTest, TheLoadingScreenClosesWithItsLastCaller) {
     int called = 0;
     auto count = [&] { ++called; };
     auto shown = [this] { return root->_mUiLoading->object->ActiveSelf(); };
@@ -489,7 +489,7 @@ TEST_F(WindowTest, TheLoadingScreenLeavesWithTheLastOfItsOpeners) {
     EXPECT_FALSE(shown());
 }
 
-TEST_F(WindowTest, ALostNetworkIsToldWithinFiveSecondsAndCountedDown) {
+TEST_F(WindowTest, ALostNetworkIsReportedWithinFiveSecondsWithACountdown) {
     auto banner = root->HunterNetworkOfflineUI, over = root->HunterNetworkOfflineCountDown;
     banner->SetActive(false);
     over->SetActive(false);
@@ -506,7 +506,7 @@ TEST_F(WindowTest, ALostNetworkIsToldWithinFiveSecondsAndCountedDown) {
     EXPECT_FALSE(banner->ActiveSelf());
 }
 
-TEST_F(WindowTest, WhoComesBackIsGreetedAndToldOfNoLostNetwork) {
+TEST_F(WindowTest, AReturningPlayerSeesTheWelcomeWithoutANetworkError) {
     auto sign = root->HunterNetworkOfflineUI, lost = root->HunterNetworkOfflineCountDown;
     sign->SetActive(false);
     double now = 1e9;

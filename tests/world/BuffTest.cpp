@@ -135,7 +135,7 @@ TEST_F(BuffTest, TheConfigurationOverridesTheCaller) {
     EXPECT_EQ(film->duationTime->remainTime, 1);
 }
 
-TEST_F(BuffTest, AListenerMayEndWhatHasJustBegun) {
+TEST_F(BuffTest, AListenerCanEndABuffThatHasJustBegun) {
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register([this](Ref<Buff>) { hunter->RemoveAllBuff(); });
     auto buff = hunter->AddBuff(BuffID::GunAim, 1);
     ASSERT_TRUE(buff); // it was active for a moment

@@ -117,7 +117,7 @@ TEST_F(ChapterTest, SelectingRaisesEventsInOrder) {
     EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Main); }), "mission3 level ");
 }
 
-TEST_F(ChapterTest, ProgressOutlivesTheRun) {
+TEST_F(ChapterTest, ProgressIsSaved) {
     EXPECT_EQ(Stations(), (std::vector{2, 1, 1}));
     int completed = 0;
     EventCenter::GetEvent(ConstKey::Newbie_PassMission)->Register([&](ModeType mode) {
@@ -146,7 +146,7 @@ TEST_F(ChapterTest, ProgressOutlivesTheRun) {
         Table<PlayerProgressData>().Where([](const PlayerProgressData& row) { return row.missionID == 3; }));
 }
 
-TEST_F(ChapterTest, ATaskWithoutAParameterKeepsTheOthersInTheirPlaces) {
+TEST_F(ChapterTest, ATaskWithoutAParameterDoesntShiftTheOthers) {
     Of(1).Complete({{TaskID::LevelComplete, ""}, {TaskID::NTimeVictory, "60"}});
     Start();
     EXPECT_EQ(Of(1).completeTaskParas, (std::vector<std::string>{"", "60"}));
@@ -168,7 +168,7 @@ TEST_F(ChapterTest, AMissionCanBeReplacedByOneWithTheSameID) {
     EXPECT_FALSE(Chapters().FindMission(4));
 }
 
-TEST_F(ChapterTest, DamagedTasksCostTheTasksOnly) {
+TEST_F(ChapterTest, DamagedTasksOnlyLoseTheTasks) {
     PlayerProgressData row;
     row.missionID = 2;
     row.station = static_cast<int>(MissionStation::Complete);
@@ -182,7 +182,7 @@ TEST_F(ChapterTest, DamagedTasksCostTheTasksOnly) {
     EXPECT_TRUE(log.Has("mission 2: its stored tasks are damaged: 21_x")) << log.Text();
 }
 
-TEST_F(ChapterTest, AMissionCanBeDoneWithoutPlaying) {
+TEST_F(ChapterTest, AMissionCanBeSkipped) {
     HunterPlayer::Init({});
     const int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
     Of(1).missionData->gold = 50;
@@ -296,7 +296,7 @@ TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
     EXPECT_FALSE(mode.MaxCanEnterGame(rifle));
 }
 
-TEST_F(ChapterTest, ABetterPartMayMeetTheDemand) {
+TEST_F(ChapterTest, ABetterPartCanMeetTheRequirement) {
     WeaponInfo& bow = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
     auto first = bow.GetPartInfo(WeaponPartName::Rest, 1), second = bow.GetPartInfo(WeaponPartName::Rest, 2);
     ASSERT_GT(second->Properties().stability, first->Properties().stability);

@@ -45,7 +45,7 @@ TEST(Level, ReadsKnownValuesAndKeepsDefaultsForTheRest) {
     EXPECT_EQ(animal.NodeHandle, NodeHandle::Modify);
 }
 
-TEST(Level, OneWrongValueRefusesTheFileAndIsNamed) {
+TEST(Level, AFileWithAWrongValueIsRefusedWithItsPlace) {
     const std::pair<const char*, const char*> wrong[] = {
         {R"({"nodeInfos": [{}, {"timeTick": 30}]})", "1: nodeInfos[1].timeTick: 30 (number)"},
         {"{\"ID\": 1,\n\"sceneName\": \"Hunt\"}", "2: sceneName: \"Hunt\" (string)"},
@@ -67,7 +67,7 @@ TEST(Level, OneWrongValueRefusesTheFileAndIsNamed) {
         EXPECT_TRUE(FaultOf(text).starts_with(fault)) << text << "\n" << FaultOf(text);
 }
 
-TEST(Level, SunWithoutAKeyIsNotTheSunSwitchedOff) {
+TEST(Level, AMissingSunIsDifferentFromASunThatIsOff) {
     auto sun = [](const std::string& node) {
         return Read("{\"nodeInfos\": [" + node + "]}")->nodeInfos[0].sunPos;
     };
