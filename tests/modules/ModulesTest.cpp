@@ -100,7 +100,7 @@ std::vector<std::string> IncludesOf(const std::string& file) {
     return includes;
 }
 
-TEST(Rooms, IncludeOnlyEarlierModules) {
+TEST(Modules, IncludeOnlyEarlierModules) {
     for (const std::string& part : kFolders)
         for (const auto& entry : std::filesystem::recursive_directory_iterator(part)) {
             const std::string file = entry.path();
