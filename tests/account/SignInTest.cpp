@@ -30,7 +30,7 @@ struct SignInTest : testing::Test {
         desk.reset();
         device.Begin();
         desk = std::make_unique<desktop::Desk>(server);
-        Root::Stand();
+        Root::AddToScene();
         SDKManager::Instance().InitALLSDK();
     }
     ~SignInTest() override {

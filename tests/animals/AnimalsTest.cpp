@@ -46,7 +46,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         {"Trans_Stand_to_Sitting", 0.2f, 300, E_BodyPort::Body, true, "DeathHead", "DeathHead", {1, 0, 0, 0}},
         {"Trans_Stand_to_Sitting", 0.7f, 300, E_BodyPort::Heart, true, "DeathSit", "DeathSit", {1, 1, 1, 0}},
         {"Lying_Idle", 0.7f, 999, E_BodyPort::Brain, true, "DeathLie", "DeathLie", {1, 1, 0, 1}},
-        // Killed by the robot.
+        // Killed by the rival, so the player's career doesn't change.
         {"Walk", 0.7f, 300, E_BodyPort::Heart, false, "DeathHead", "DeathHead", {0, 0, 0, 0}},
     };
     Heard dead(ConstKey::Event_AiDead);

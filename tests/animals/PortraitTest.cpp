@@ -17,7 +17,7 @@ TEST(Portrait, ShowsTheAnimalFromTheFront) {
     ASSERT_TRUE(Assets::Open("build/package"));
     engine::Display::Open({.width = 64, .height = 64, .offscreen = true});
     engine::Screen::Resized(64, 64);
-    Root::Stand();
+    Root::AddToScene();
     Environment::Current()->fog = Fog::None;
     auto mesh = std::make_shared<engine::Mesh>();
     mesh->positions = {{-0.4f, 1, 0}, {0.4f, 1, 0}, {0.4f, 1.6f, 0}, {-0.4f, 1.6f, 0}};

@@ -235,7 +235,7 @@ TEST_F(MatchTest, ATurnEndsOnlyOnceWhateverHappensTogether) {
         << "the shot counts, although the time ran out during its flight";
 }
 
-// The robot begins. Its recording has one touch on the first animal.
+// The rival begins. Its recorded turn has one touch, on the first animal.
 void BeginWith(bool isShot, double seconds) {
     Mission& mission = *ChapterController::Instance().FindMission(10101);
     const auto& animal = mission.levelData()->nodeInfos[0].aiInfo.aiItems[0];
@@ -282,7 +282,7 @@ TEST_F(MatchTest, TheRivalZoomsLikeTheRecordedPlayer) {
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
     Role& hunter = *Player::player->role;
     const float& seen = PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView;
-    hunter.gun->OpenScope(3, 0); // the zoom of the robot's own rifle
+    hunter.gun->OpenScope(3, 0); // the zoom of the rival's own rifle
     runtime_->Run(1);
     EXPECT_FLOAT_EQ(seen, 1.5f);
     hunter.AddBuff(BuffID::HuntGunFire);

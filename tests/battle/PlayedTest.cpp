@@ -49,7 +49,7 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
         EXPECT_EQ(Time::scale, 1);
     }
     EXPECT_FALSE(log.Has("still waits")) << log.Text();
-    EXPECT_FALSE(log.Has("The robot's turn made")) << log.Text(); // the score differs from the recording
+    EXPECT_FALSE(log.Has("turn made")) << log.Text(); // logged if a replayed turn gets another score
 }
 
 } // namespace

@@ -277,7 +277,7 @@ TEST(OlderLevels, ContainOnlyWhatIsActiveInTheEditor) {
     EXPECT_EQ(last.aiInfo[0].modelID, AIModelID::Civilian_Man01);
 }
 
-class Reached : public Older::GameTaskInfo { // "1" is reached, "2" is about to be
+class Reached : public Older::GameTaskInfo { // argument "1": reached; "2": nearly reached
   public:
     bool IsReachPredicate() override { return arg1 == "1"; }
     bool isPreReach() override { return arg1 == "2"; }
@@ -286,7 +286,7 @@ class Reached : public Older::GameTaskInfo { // "1" is reached, "2" is about to 
 
 TEST(OlderLevels, AreWonByAllConditionsAndLostByASingleOne) {
     struct Case {
-        std::string wins, loses; // each digit is a condition
+        std::string wins, loses; // conditions: each digit is the argument of a `Reached`
         bool isWon, isNearlyWon, isLost;
     };
     for (const Case& each : {Case{"", "", true, false, false},

@@ -227,7 +227,7 @@ TEST_F(ControllersTest, APropStaysAtItsPlaceUntilItsNodeEnds) {
     EXPECT_FALSE(white);
 }
 
-// The text of a task is its own, or else that of its kind. A number is shown beside it if it makes sense.
+// Shows a task's own text, or else the text for its type. Only some types show a number beside it.
 TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
     struct Case {
         TaskItem item;
@@ -257,7 +257,7 @@ TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
     EXPECT_TRUE(orders.starts_with("Shoot down 1 can.\nScare off")) << orders;
 }
 
-// Without the ground's card on the main screen. In the tutorial, a hunt ends without a result.
+// Starts duels through functions that the main screen doesn't use. In the tutorial, a hunt has no result.
 TEST_F(ControllersTest, ADuelCanBeStartedInOtherWays) {
     EnterBattle(977);
     const Ref<BlackFlyTip> notice = engine::FindFirst<BlackFlyTip>();

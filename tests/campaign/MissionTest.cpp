@@ -88,7 +88,8 @@ TEST_F(MissionTest, ARestartResetsTheNodeCompletely) {
     game.Play("battle 1\nrest 1");
     battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
     game.Play("restart\nrestart");
-    EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value, 0); // or each try would pay
+    EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value,
+              0); // otherwise, each attempt would earn the bonus again
     EXPECT_EQ(battle.animals->CurrentNodeAIs.size(), 2u);
     game.Play("shoot-can");
     ASSERT_TRUE(ReachesNode("watch"));

@@ -1,4 +1,4 @@
-// How people live, how they are hurt, and that nobody waits for the dead.
+// People in campaign battles: how they walk, greet, flee, fight and die.
 
 #include "tests/campaign/People.h"
 #include "engine/assets/ObjectTree.h"

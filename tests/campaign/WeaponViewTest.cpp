@@ -35,7 +35,7 @@ TEST(AnimStates, LastAsLongAsTheFileSays) {
     EXPECT_FALSE(sets[0].second.GetStateInfo("Base.Idle"));
 }
 
-struct Body : AnimCtrlBase { // has clips of one second
+struct Body : AnimCtrlBase { // each clip is one second long
     using AnimCtrlBase::AnimCtrlBase;
     void InitAnimsData(WeaponType) override {
         Use(ReadAnimStates(
@@ -82,7 +82,7 @@ TEST_F(BodyTest, OneStateOfEachKindPlaysAndReportsItsEnd) {
     EXPECT_FALSE(body->Play(RoleAnimType::Hit, "Soft"));
     EXPECT_FALSE(body->Play(RoleAnimType::Jump_Enter));
 
-    Hit("", false); // a state that starts over it ends with it
+    Hit("", false); // "Hard" starts while this state plays, and ends together with it
     Run(0.5);
     auto over = Hit("Hard", false);
     Run(0.7);

@@ -109,7 +109,7 @@ TEST_F(ChestWindows, ACardShowsHowManyPiecesTheRifleNeeds) {
         const char *progress, *marks;
     } cards[] = {{"locked", 639901, 0, 12, 12, "12/20", "weaponLock "},
                  {"to-be-had", 649901, 0, 31, 9, "31/20", "weaponLock upgrade maxSlider "},
-                 {"unlocked", 639901, 1, 3, 23, "3/15", ""}, // by this very chest
+                 {"unlocked", 639901, 1, 3, 23, "3/15", ""}, // this chest brought the missing pieces
                  {"just-unlocked", 639901, 1, 0, 20, "0/15", ""},
                  {"enough", 629901, 3, 20, 12, "20/20", "upgrade maxSlider "},
                  {"at-the-top", 619901, 1, 5, 5, "MAX", "maxSlider "}};

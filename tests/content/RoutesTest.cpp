@@ -174,7 +174,7 @@ TEST(RoundsTest, AnimalsDontWalkThroughEachOther) {
     EXPECT_GT(pairs, 0);
 }
 
-// The robot replays a shot with its recorded result. So the animal must still be where it was when recorded.
+// The rival replays shots with their recorded results, so the animals must still be where they were then.
 TEST(PlaysTest, RecordedShotsHitAnimalsWhereTheyAreNow) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));

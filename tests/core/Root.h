@@ -6,5 +6,5 @@
 class Root : public game::GamePlay {
   public:
     void OnStarted() override {}
-    static void Stand() { engine::Create("GamePlay")->Add<Root>(); }
+    static void AddToScene() { engine::Create("GamePlay")->Add<Root>(); }
 };

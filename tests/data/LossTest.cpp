@@ -281,7 +281,7 @@ TEST(Loss, FlushToDiskWaitsForTheDiskOrThrows) {
     EXPECT_THROW(DataMgr::Instance().FlushToDisk(), DatabaseError);
 }
 
-// No further change is needed for that.
+// The log takes the change, but the checkpoint into the file fails at first.
 TEST(Loss, AFailedCheckpointIsRetriedWithoutANewChange) {
     Profile profile;
     const std::string player = profile.File(DataFiles::kPlayer);
@@ -425,7 +425,7 @@ TEST(Loss, ChangesThatHadNoSpaceAreSavedWhenTheGameEnds) {
     profile.runtime.reset(); // must end without an error
 }
 
-// The third page has the next IDs of new rows, which no start reads.
+// Damages the third page, which has the IDs for new rows. The game doesn't read it when it starts.
 TEST(Loss, AFileThatRefusesNewRowsIsRebuilt) {
     Profile profile;
     ASSERT_TRUE(profile.Start());

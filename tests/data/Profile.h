@@ -58,8 +58,8 @@ class Profile {
     }
     std::string File(const std::string& name) const { return folder + "/data/" + name; }
 
-    const TemporaryFolder passing;
-    const std::string& folder = passing.path;
+    const TemporaryFolder temporary;
+    const std::string& folder = temporary.path;
     std::unique_ptr<engine::Runtime> runtime;
 
   private:

@@ -89,7 +89,7 @@ struct Evening : GameStage {
         if (!Shows(window, 30)) Stuck(ToText(window) + " doesn't open");
         Wait(0.5);
     }
-    void See(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }
+    void TakePicture(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }
 
     // ---- The sums ----
 
@@ -142,18 +142,18 @@ struct Evening : GameStage {
     // ---- Actions ----
 
     void FirstHunt() {
-        See("welcome");
+        TakePicture("welcome");
         Tap("HunterGuideStart/StartBtn");
         for (int page = 0; page < 3; ++page) {
             Until([] { return Sees("NextBtn"); });
             Wait(0.5);
-            See("how-to-shoot");
+            TakePicture("how-to-shoot");
             Tap("NextBtn");
         }
         Play("hunt 100");
         Tap("BattleEndPanel/CloseBtn");
         Wait(1);
-        See("first-prey");
+        TakePicture("first-prey");
         Tap("HunterGuideBattleEnd/EnterBtn");
         GoHome();
         Compare("the tutorial");
@@ -167,7 +167,7 @@ struct Evening : GameStage {
             using enum WinName;
             switch (Window()) {
             case HunterShopGiftPush:
-                See("pushed");
+                TakePicture("pushed");
                 Tap("HunterShopGiftPush/CloseBtn");
                 break;
             case HunterMainUI:
@@ -178,14 +178,14 @@ struct Evening : GameStage {
             case HunterChestUI_OpenChest: Unpack(); break;
             case GeneralTipWindowUI: ReadNote(); break;
             case HunterRankBattleEndUI:
-                See("place");
+                TakePicture("place");
                 Tap(Sees("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
                 break;
             case HunterRankSeasonEndPopup:
-                See("tier");
+                TakePicture("tier");
                 Tap("HunterRankSeasonEndPopup/CloseBtn");
                 break;
-            default: See("back"); Play("key back");
+            default: TakePicture("back"); Play("key back");
             }
         }
         Stuck("the main screen doesn't open");
@@ -194,7 +194,7 @@ struct Evening : GameStage {
     // Reads a note and closes it. When a new ground's tasks replace the old ones, it tells what those have
     // paid.
     void ReadNote() {
-        See("note");
+        TakePicture("note");
         const std::string note = Read("GeneralTipWindowUI", "contentValue") + "\n";
         if (note.starts_with(Words("task_paid")))
             for (const std::string& what : {Gold(), Diamonds()})
@@ -208,13 +208,13 @@ struct Evening : GameStage {
         const int64_t fee = Number(Read("HunterMainUI", "StartBtnCost"));
         const std::string bullet = Read("HunterMainUI", "BulletName");
         const bool isCounted = Number(Read("HunterMainUI", "BulletNum")) > 0;
-        See("main");
+        TakePicture("main");
         Tap("UI/StartBtn");
         Play("hunt " + std::to_string(skill));
         Tap("BattleEndPanel/CloseBtn");
         Until([] { return Sees("GmaeFinalPanel/CloseClick"); });
         Wait(0.5);
-        See("settled");
+        TakePicture("settled");
         const int64_t score = Number(Read("GmaeFinalPanel", "PlayerAddScoer"));
         balance[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
         balance[kScore] += score;
@@ -229,11 +229,11 @@ struct Evening : GameStage {
 
     void Unpack() {
         Tap("tapOpen");
-        See("chest");
+        TakePicture("chest");
         Tap("skipButton");
         Await(WinName::HunterChestUI_ShowChest);
         Wait(3); // the tags appear one after another
-        See("chest-summary");
+        TakePicture("chest-summary");
         for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
             balance[Read(row, "Name")] += Number(Read(row, "number"));
         Tap("HunterChestUI_ShowChest/CloseBtn");
@@ -258,7 +258,7 @@ struct Evening : GameStage {
         if (Sees("OpeningChest") || !Sees("Chest")) return;
         Tap("Chest");
         Await(WinName::HunterChestUI_Info);
-        See("chest-info");
+        TakePicture("chest-info");
         Tap("closeButton_lv");
         GoHome();
         if (Sees("ChestGuide")) OpenAtOnce(); // the tutorial asks for it with the first chest
@@ -266,7 +266,7 @@ struct Evening : GameStage {
     void OpenAtOnce() {
         Tap("OpeningChest");
         Await(WinName::HunterChestUI_Info);
-        See("chest-opening");
+        TakePicture("chest-opening");
         const int64_t price = Number(Read("openButton_cheng", "diamond_num"));
         if (price > balance[Diamonds()]) return Tap("HunterChestUI_Info/Window/Close");
         balance[Diamonds()] -= price;
@@ -280,7 +280,7 @@ struct Evening : GameStage {
         if (!Sees("Tasks/RedDotTips[1]/redPoint")) return;
         Tap("UI/Tasks");
         Await(WinName::HunterTaskUI);
-        See("tasks");
+        TakePicture("tasks");
         for (const char* tab : {"Tabs[0]", "Tabs[1]", "Tabs[2]"}) {
             Tap(tab);
             while (Sees("GetAwardBtn")) {
@@ -305,7 +305,7 @@ struct Evening : GameStage {
         Tap("WeaponBuyBtn");
         Await(WinName::BuyingHunterWeaponsUI);
         Wait(1);
-        See("rifles");
+        TakePicture("rifles");
         for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
             for (const auto& ready : engine::Shown(mark)) {
                 const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
@@ -314,7 +314,7 @@ struct Evening : GameStage {
                 Tap(button);
                 Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
                 Await(Window());
-                See("rifle");
+                TakePicture("rifle");
                 if (Sees("OtherUnlockBtn")) {
                     balance[Read("cardOther", "Name")] -= Needed(Read("cardOther", "LevelSliderNum"));
                     TapForRifle("OtherUnlockBtn");
@@ -345,7 +345,7 @@ struct Evening : GameStage {
         Tap(button);
         Await(WinName::HunterWeaponGunLevelUp);
         Wait(3);
-        See("better-rifle");
+        TakePicture("better-rifle");
         Tap("HunterWeaponGunLevelUp/CloseBtn");
         Await(window);
     }
@@ -355,12 +355,12 @@ struct Evening : GameStage {
         if (Number(Read("HunterMainUI", "BulletNum")) > 0) return;
         Tap("BulletBuyBtn");
         Await(WinName::BuyingHunterBulletsUI);
-        See("bullets");
+        TakePicture("bullets");
         for (const auto& kind : engine::Shown("HunterWeaponCell"))
             if (Number(Read(kind, "ReleaseCount")) > 0) {
                 Tap(kind->Child("ClickBtn"));
                 Await(WinName::HunterBulletInfoView);
-                See("bullet");
+                TakePicture("bullet");
                 Tap("EquipBtn");
                 Await(WinName::BuyingHunterBulletsUI);
                 break;
@@ -394,15 +394,15 @@ struct Evening : GameStage {
         if (price > balance[Diamonds()]) return;
         balance[Diamonds()] -= price;
         const WinName shop = Window();
-        See("offer");
+        TakePicture("offer");
         Tap(way);
         Wait(1);
         if (Sees("HunterShop_OkPOP")) {
-            See("buy");
+            TakePicture("buy");
             Tap("HunterShop_OkPOP/Panel/buyButton");
         }
         if (Sees("DeskPanel/Window/OK")) {
-            See("test-purchase");
+            TakePicture("test-purchase");
             Tap("DeskPanel/Window/OK");
         }
         Until([] { return !Sees("DeskPanel"); });
@@ -410,7 +410,7 @@ struct Evening : GameStage {
         if (Window() == WinName::HunterChestUI_OpenChest) {
             Unpack();
         } else if (Window() == WinName::HunterShopGetGiftPOP) {
-            See("received");
+            TakePicture("received");
             balance[money] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
             Tap("HunterShopGetGiftPOP/CloseBtn");
         } else {

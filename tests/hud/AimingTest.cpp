@@ -148,7 +148,7 @@ TEST_F(AimingTest, TheCrosshairMovesFurtherThanTheFinger) {
     role->HuntRifle()->CloseAim();
     Wait(1);
     Hunt().IsPlayerRound = false;
-    aim->OnDragDown({20, 30}, true); // the robot passes the crosshair's position, and isn't recorded
+    aim->OnDragDown({20, 30}, true); // a replayed touch of the rival, which isn't recorded
     Wait(0.6);
     EXPECT_FALSE(aim->CloseScope->ActiveSelf());
     aim->OnDragCb({40, -50}, true);
@@ -209,7 +209,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
             EXPECT_FALSE(IsOpen());
             EXPECT_LE(role->gun->sliderFovValue, 0);
         }
-        // What the match does after a shot.
+        // Closes the scope, as the match does after a shot.
         Wait(4);
         role->HuntRifle()->CloseAim();
         Wait(1);

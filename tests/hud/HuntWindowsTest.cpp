@@ -232,7 +232,7 @@ TEST_F(HuntWindows, PrecisionCanBeWorkedOutFromTheRings) {
     auto hud = Hud();
     const float heart = Row<HuntingPrey>(123)->HeartScore, brain = Row<HuntingPrey>(123)->BrainScore;
     const struct {
-        std::vector<float> places; // `MinDis` of each shot; its ring is 5
+        std::vector<float> places; // `MinDis` of each shot, in metres; all shots hit ring 5
         int points;
         const char *ring, *rifle;
     } kills[] = {{{heart}, 20, "4 a ring", "(not shown)"},

@@ -65,7 +65,7 @@ TEST_F(ServerCallTest, ReturnsOneResultHoweverTheServerAnswers) {
 }
 
 TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
-    Root::Stand();
+    Root::AddToScene();
     GamePlay::Instance()->ServerToken = "secret";
     std::string asked;
     Web::AnswerFrom(Settings::Text("server.address"), [&](const WebRequest& request) {
@@ -82,7 +82,7 @@ TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
 }
 
 TEST_F(ServerCallTest, ARefusalEndsOnlyTheSessionThatAsked) {
-    Root::Stand();
+    Root::AddToScene();
     std::string& session = GamePlay::Instance()->ServerToken;
     Web::AnswerFrom(Settings::Text("server.address"),
                     [](const WebRequest&) { return WebReply{.body = R"({"code": "-1"})", .seconds = 1}; });

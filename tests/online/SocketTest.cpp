@@ -98,7 +98,7 @@ struct SocketTest : testing::Test {
     std::vector<std::string> heard;
 
     SocketTest() {
-        Root::Stand();
+        Root::AddToScene();
         EventCenter::GetEvent(NetWorkSocket::Received("1"))
             ->Register([this](uint16_t, const std::string& message) { heard.push_back(message); });
     }

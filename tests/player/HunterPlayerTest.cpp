@@ -95,7 +95,8 @@ TEST_F(HunterPlayerTest, RatesFollowTheirCounts) {
 
 TEST_F(HunterPlayerTest, NewSeasonForgetsTheOldScore) {
     Hunter().UpdateRankScore(250);
-    Hunter().UpdatePlayerRankData({110, 7, 0}); // a tier without robots, which would change the place
+    Hunter().UpdatePlayerRankData(
+        {110, 7, 0}); // a tier without simulated hunters, who would change the place
     Hunter().UpdateRankScore(30);
     Hunter().UpdatePlayerRanking(12);
     Start();

@@ -30,7 +30,7 @@ struct PlayerTest : testing::Test {
     void Start(const std::function<void()>& change = {}) {
         ASSERT_TRUE(device.Start());
         if (change) change();
-        Root::Stand();
+        Root::AddToScene();
         game::PlayerSetting::Init({});
         game::TimerMgr::Instance().Init({});
         game::Player::Init({});

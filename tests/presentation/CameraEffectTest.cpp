@@ -51,7 +51,7 @@ struct CameraEffectTest : testing::Test {
 };
 
 TEST_F(CameraEffectTest, APortraitShowsWhatIsInFrontOfTheCamera) {
-    Root::Stand();
+    Root::AddToScene();
     const Ref<SceneObject> card = Find("card"), frame = Create("frame");
     card->Get<engine::MeshRenderer>()->OwnMaterial()->doubleSided = true;
     const auto canvas = frame->Add<engine::MeshRenderer>();

@@ -51,7 +51,7 @@ TEST(Quality, WaterAndIceFollowTheLevel) {
 
 TEST(Quality, TheGyroscopeIsSmoothed) {
     Runtime runtime;
-    Root::Stand();
+    Root::AddToScene();
     engine::Motion::Feed({30, -60, 0});
     DeviceInfo& device = DeviceInfo::Instance();
     device.ChangeGyroscopeInertia(0.5f);
@@ -71,7 +71,7 @@ TEST(Quality, TheGyroscopeIsSmoothed) {
 
 TEST(Quality, PerformanceMetersDetectASlowDevice) {
     Runtime runtime;
-    Root::Stand();
+    Root::AddToScene();
     FPS meter;
     for (int i = 0; i < 4 * 60; ++i) {
         EXPECT_FALSE(meter.IsReachRandom() && i < 2 * 60);

@@ -110,7 +110,7 @@ TEST_F(RankWindows, ASeasonsListShowsWhoMovesUpOrDown) {
 }
 
 TEST_F(RankWindows, TheSeasonsCountdownStartsOnceItsEndIsKnown) {
-    Enter(108); // the player has just left the last tier of the robots
+    Enter(108); // the player has just left the last tier with simulated hunters
     Ranks().CurPlayerInRankList = true;
     Ranks().HunterRankDataInfos.clear();
     Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
@@ -277,7 +277,7 @@ TEST_F(RankWindows, AListWithoutThePlayerIsRequestedAgain) {
 }
 
 TEST_F(RankWindows, ANewcomerIsPromotedWithoutTheServer) {
-    Enter(106); // the last tier of the robots
+    Enter(106); // the last tier with simulated hunters
     isSilent = true;
     Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
     Hunter().UpdateRankScore(1'000'000);
@@ -295,7 +295,7 @@ TEST_F(RankWindows, ANewcomerIsPromotedWithoutTheServer) {
 
 TEST_F(RankWindows, AnAccountThatWasJustBoundIsListed) {
     Ranks().BindEndRefreshRankList();
-    EXPECT_EQ(asked, std::vector<std::string>()) << "a newcomer is among robots";
+    EXPECT_EQ(asked, std::vector<std::string>()) << "newcomers are only compared with simulated hunters";
     Enter(108);
     Ranks().BindEndRefreshRankList();
     Wait(1);

@@ -24,7 +24,7 @@ TEST_F(PlayerTest, TasksAreListedByTheirGroundAndKind) {
         for (const auto& task : tasks) EXPECT_EQ(task->ID / 100, isDaily ? 21 : 22);
     }
     EXPECT_FALSE(GetAllAchieVement().empty());
-    EXPECT_FALSE(IsMax(1101, 1)); // its goal is two hunts
+    EXPECT_FALSE(IsMax(1101, 1)); // this task's goal is two hunts
     EXPECT_TRUE(IsMax(1101, 2));
     EXPECT_FALSE(IsMax(7, 99));
 }

@@ -1,4 +1,4 @@
-// Ranks: newcomers among robots, and seasons, with a clock that the tests move.
+// Ranks: newcomers among simulated hunters, and seasons, with a clock that the tests move.
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
@@ -113,7 +113,7 @@ TEST_F(RankTest, NewcomersClimbAmongSimulatedHuntersWithoutAServer) {
     EXPECT_TRUE(Ranks().IsNewPlayeRank);
     EXPECT_FALSE(Ranks().CheckCanEnterBattle());
     EXPECT_EQ(Hunter().PlayerRanking, 10);
-    Score(80); // as many as the second robot
+    Score(80); // as many as the second simulated hunter
     EXPECT_EQ(Hunter().PlayerRanking, 3);
     Score(21);
     EXPECT_EQ(Hunter().PlayerRank, 102);
@@ -304,7 +304,7 @@ TEST_F(RankTest, ASeasonsEndAndItsRewardAreSavedTogether) {
         for (const auto& each : Table<HunterPlayerWeaponDebrisData>().tableList()) debris += each->Count;
         return ToText(Table<HunterSeasonEndData>().GetTableLength()) + " ends, " + ToText(debris) + " cards";
     };
-    const std::string before = state(); // the start finds the tier won
+    const std::string before = state(); // at the start, the game finds that the player has won the tier
     EXPECT_TRUE(before.starts_with("1 ends")) << before;
     int change = 1;
     for (; IsKilledBefore(change, [] { Ranks().FinishSeason([](int, const auto&) {}); }); ++change)

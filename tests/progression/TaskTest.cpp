@@ -254,11 +254,11 @@ TEST_F(TaskTest, OnlyOneChangeIsShownAndReachedTasksFirst) {
     EXPECT_EQ(told(), "");
     Tasks().OpenChestRecord(1);
     told();
-    for (int chest = 0; chest < 2; ++chest) Tasks().OpenChestRecord(1); // of one package
+    for (int chest = 0; chest < 2; ++chest) Tasks().OpenChestRecord(1); // both from one package
     EXPECT_TRUE(told().ends_with("task_9102_text")) << "the first of them reached it";
     Tasks().BattleRecord(true);
     EXPECT_TRUE(told().ends_with("task_1101_text")) << "the first of those that go on";
-    Tasks().BattleRecord(false); // counts only for tasks of any match
+    Tasks().BattleRecord(false); // a loss only counts for tasks that ask for any match
     Tasks().BattleRecord(false);
     EXPECT_TRUE(told().ends_with("task_9101_text"));
     EXPECT_EQ(told(), "") << "the other changes were dropped";

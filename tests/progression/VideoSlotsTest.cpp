@@ -70,7 +70,7 @@ TEST(VideoSlots, AnExperimentGivesMorePlaysOrAFreePass) {
     root.levelid = 10001;
     ChapterController::Instance().FindMission(root.levelid)->station = MissionStation::Complete;
     EXPECT_TRUE(advert.CanPlay());
-    root.payLimit = 5; // and the player has paid nothing
+    root.payLimit = 5; // only for players who have paid this much; this one has paid nothing
     EXPECT_FALSE(advert.CanPlay());
 }
 
@@ -87,7 +87,7 @@ TEST(Conditions, AreOnlyEvaluatedAsFarAsNeeded) {
     EXPECT_TRUE(list.IsReachOr());
     EXPECT_FALSE(list.IsReachAnd());
     EXPECT_EQ(asked, "nyn");
-    list.Replace(no, answer('l', true)); // and comes last
+    list.Replace(no, answer('l', true)); // moves the new condition to the end
     EXPECT_TRUE(list.IsReachAnd());
     EXPECT_EQ(asked, "nynyol");
 }

@@ -1,4 +1,4 @@
-// Recorded turns: written into the robot's files, then selected from them.
+// Recorded turns: `PlayBook` writes them into files, from which the rival selects some.
 #include <gtest/gtest.h>
 
 #include "game/battle/BattleHuntController.h"
@@ -54,7 +54,7 @@ class RecordedTurns : public ::testing::Test {
         for (const auto& [name, text] : book.files) files["Assets/HotRes/AIData/" + name] = text;
         return files;
     }
-    // Returns the points of the robot's recordings for this target.
+    // Returns the points of the recorded turns that the rival gets for this target score.
     int Play(float target, bool wins) {
         RoutineHandle choosing = Routines::Current().StartFree(
             Hunt().InitAI(target, wins, 7, {{{128, "left"}}, {{128, "right"}}}));

@@ -43,7 +43,7 @@ TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
         row.totalSeconds = 60;
         Table<PlayerTimeData>().Insert(row);
     }
-    Root::Stand();
+    Root::AddToScene();
     TimerMgr::Instance().Init({});
     int ends = 0;
     game::Clock::Get("spent")->OnClockEnd.Add([&] { ++ends; });
@@ -55,7 +55,7 @@ TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
 
     deviceTime += 20;
     ASSERT_TRUE(device.Start());
-    Root::Stand();
+    Root::AddToScene();
     TimerMgr::Instance().Init({});
     EXPECT_NEAR(game::Clock::Get("running")->GetCDTime(), 30, 0.1);
     game::Clock& again = game::Clock::AddOrUpdate("running", TimerMgr::Instance().GetNow(), 100);
@@ -69,7 +69,7 @@ TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
 TEST_F(TimeTest, ClocksContinueWhileTheMachineSleeps) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
-    Root::Stand();
+    Root::AddToScene();
     TimerMgr::Instance().Init({});
     const DateTime begun = TimerMgr::Instance().GetNow();
     Time::missed += 3600;
@@ -80,7 +80,7 @@ TEST_F(TimeTest, ClocksContinueWhileTheMachineSleeps) {
 TEST_F(TimeTest, AClearedClockDoesntAffectTheNextWithItsName) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
-    Root::Stand();
+    Root::AddToScene();
     TimerMgr::Instance().Init({});
     const DateTime now = TimerMgr::Instance().GetNow();
     int ends = 0;
@@ -102,7 +102,7 @@ TEST_F(TimeTest, RemindersAreForTheNextCalendarDay) {
     deviceTime = DateTime(2025, 3, 29, 22, 30).ToUnix(); // daylight saving time begins that night
     FreshDevice device;
     ASSERT_TRUE(device.Start());
-    Root::Stand();
+    Root::AddToScene();
     TimerMgr::Instance().Init({});
     EXPECT_EQ(SDK::PushSystem::Instance().RegistPush(),
               (std::array{DateTime(2025, 3, 30, 12), DateTime(2025, 3, 30, 20)}));
@@ -116,7 +116,7 @@ TEST_F(TimeTest, SettingTheClockBackDoesntStopACountdown) {
     row.time = DateTime::Now().AddSeconds(4 * 3600);
     row.totalSeconds = 3;
     Table<PlayerTimeData>().Insert(row);
-    Root::Stand();
+    Root::AddToScene();
     TimerMgr::Instance().Init({});
     EXPECT_NEAR(game::Clock::Get("pause")->GetCDTime(), 3, 0.1);
     device.runtime->Run(4);
@@ -135,7 +135,7 @@ TEST_F(TimeTest, TheNextDayReportsThePlayersLastVisit) {
         EventCenter::Clear(ConstKey::LastLoginDay);
         // Replaces the sticky event of the last run.
         EventCenter::Dispatch(ConstKey::LastLoginDay, DateTime());
-        Root::Stand();
+        Root::AddToScene();
         TimerMgr::Instance().Init({});
         EventCenter::GetEvent(ConstKey::LastLoginDay)->Register(&listener, &Listener::Hear);
     };
@@ -169,7 +169,7 @@ struct TimeServer {
 TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     TimeServer server;
     Runtime runtime;
-    Root::Stand();
+    Root::AddToScene();
     auto fetch = [&] {
         NetTimeService::Instance().GetServerTime();
         for (int i = 0; i < 100; ++i) {
@@ -219,7 +219,7 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
 
 TEST_F(TimeTest, AReturnReportsTheAbsenceAndAsksTheServerAgain) {
     Runtime runtime;
-    Root::Stand();
+    Root::AddToScene();
     NetTimeService& service = NetTimeService::Instance();
     service.Init({});
     double away = 0;

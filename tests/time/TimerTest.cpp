@@ -172,7 +172,7 @@ TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {
 }
 
 TEST_F(TimerTest, ACallRepeatsUntilItReturnsFalse) {
-    Root::Stand();
+    Root::AddToScene();
     int calls = 0, others = 0;
     SecondClock::AddClock("three", 0.15f, true, [&] { return ++calls < 3; });
     SecondClock::AddClock("ends another", 0.1f, false, [&] {

@@ -21,7 +21,7 @@ std::string Loaded() {
 TEST(Scenes, UnloadBeforeTheNextLoadsAndAFailedLoadUnfreezesTheWindows) {
     Packed package({{"Assets/HotRes/Scene/Hunt/Hunt.json", R"({"children": [{"name": "Valley"}]})"},
                     {"Assets/HotRes/Scene/Hunt02/Hunt02.json", R"({"children": [{"name": "Lake"}]})"}});
-    Root::Stand();
+    Root::AddToScene();
     SceneController& scenes = SceneController::Instance();
     scenes.Init({});
     auto frozen = [] { return UIController::Instance().IsFreezeUI(); };
