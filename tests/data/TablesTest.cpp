@@ -37,7 +37,7 @@ TEST(Tables, FaultsNameFileAndLine) {
     EXPECT_EQ(damage("HuntingGround.csv", "0,60,90,", "0,60,150,"),
               "HuntingGround.csv:2: its bar is full at another score than the next ground opens at");
     EXPECT_EQ(damage("HuntingAi.csv", ",1802,", ",1502,"),
-              "HuntingAi.csv:36: hunts on ground 4, which his AiScore doesn't open");
+              "HuntingAi.csv:36: hunts on ground 4, which its AiScore doesn't open");
     EXPECT_EQ(damage("HuntingPath.csv", "1230001,3.8", "1230001,six"),
               "HuntingPath.csv:2: fovDefault can't be \"six\"");
     EXPECT_EQ(damage("Constant.csv", "0_5_20_30", "0_5_20"), "Constant.csv:14: value2 must be 4 numbers");

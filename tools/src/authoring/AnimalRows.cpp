@@ -16,7 +16,8 @@ namespace game {
 
 namespace {
 
-constexpr float kAtOnce = 0, kHalfWay = 0.5f; // when a change of pose counts as done
+// Share of a clip after which a hit animal reacts in the pose that the clip leads to.
+constexpr float kAtOnce = 0, kHalfWay = 0.5f;
 
 } // namespace
 
@@ -87,7 +88,7 @@ BotProperty BodyOf(const HuntingPrey& prey) {
 }
 
 HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model) {
-    constexpr float kShare = 0.28f; // of the picture's height, which the animal fills
+    constexpr float kShare = 0.28f; // the animal's height in the picture; 1 = the whole picture
     const float seen =
         glm::degrees(2 * std::atan(model.height / 2 / static_cast<float>(std::max(1, animal.metres))));
     auto tenths = [](float degrees) { return std::round(degrees * 10) / 10; };

@@ -26,7 +26,7 @@ using engine::Json;
 
 const std::string kAssets = "Assets/HotRes/";
 
-// A value of the level file, and its path there. If it is absent, `json` is the value around it.
+// A value of the level file, and its path there. If the value is absent, `json` is the object that lacks it.
 struct Spot {
     const Json* json;
     std::string place;

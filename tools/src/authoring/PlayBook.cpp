@@ -18,10 +18,10 @@ namespace {
 using engine::Json;
 
 constexpr int kLowestScore = 15; // points; weaker plays are left out
-// The average distance between the scores of two plays, in points, by ground. The robot's play is drawn from
-// ten neighbours. The closer these are, the closer the match, and the more a single good shot decides. On the
-// third ground, the frozen lake, the player should win 70 of 100 hunts. There such shots would cost more wins
-// than they bring, so the distance is larger.
+// The average distance between the scores of neighbouring plays, in points, by ground. The rival's play is
+// drawn from ten neighbours. The closer their scores are, the closer is the match, and the more often chance
+// decides it. On the third ground, the frozen lake, the player should win 70 of 100 hunts. Chance would cost
+// more wins there than it brings, so the distance is larger.
 constexpr std::array<float, 4> kScoreDistance{4.1f, 4.1f, 6, 4.1f};
 
 template <class T>
@@ -38,7 +38,7 @@ struct Way {
 struct Play {
     int score = 0;
     std::vector<int> turns; // one for each node
-    int place = score;      // the score by which the robot finds it; differs in plays for newcomers
+    int place = score;      // the score by which the rival finds it; differs in plays for newcomers
 };
 
 // Returns all combinations of one element from each list.
@@ -121,10 +121,10 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     return chosen;
 }
 
-// Adds plays for players who are new to a mission. They have no average score yet, so the robot's play is
-// looked up for 0 points. Without the added ones that would find the weakest plays, even for a robot that is
-// to win. Those for a robot that is to lose are found below 0, and make about as many points as a beginner
-// there. Those for a robot that is to win are found above 0, and make more.
+// Adds plays for players who are new to a mission. They have no average score yet, so the game looks for
+// plays near 0 points. Without the added plays, it would find the weakest ones, even for a rival that is to
+// win. The plays for a rival that is to lose are placed at -1, and score about as much as a beginner does
+// there. The plays for a rival that is to win are placed at 1, and score more.
 std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
     constexpr int kChoice = 10;
@@ -150,8 +150,8 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     };
     add(beginner - 0.02f, beginner + 0.02f, -1);
     add(beginner + 0.02f, hardest, 1);
-    // Keeps the plays above for newcomers: a player with an average score, however low, finds these weakest
-    // ones first.
+    // The weakest plays again, at 2: for players with a low average score, who would otherwise get the plays
+    // for newcomers.
     add(0, 0, 2);
     plays.insert(plays.begin(), added.begin(), added.end());
     std::ranges::stable_sort(plays, {}, &Play::place);

@@ -1,4 +1,4 @@
-// Makes the files from which the robot chooses what it replays: the recorded turns of a level, and a list of
+// Makes the files from which the rival chooses what it replays: the recorded turns of a level, and a list of
 // whole matches ("plays") that are made of them, from the weakest to the best.
 //
 //     PlayBook book = BindPlays(level, turns, ground);

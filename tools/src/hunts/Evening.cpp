@@ -30,7 +30,7 @@ constexpr double kTutorial = 110, kResults = 12, kChest = 9, kRifle = 12;
 
 class Evening {
   public:
-    Evening(const Person& person, uint64_t seed) : person_(person), runner_(seed) { runner_.Pass(kTutorial); }
+    Evening(const Person& person, uint64_t seed) : person_(person), runner_(seed) { runner_.Wait(kTutorial); }
 
     void Play(double hours, bool improves) {
         while (Hours() < hours) {
@@ -75,13 +75,13 @@ class Evening {
                                               .rifle = (*best)->WeaponId,
                                               .paysFee = true});
         guide.IsChestGuideEnd = true;
-        runner_.Pass(kResults);
+        runner_.Wait(kResults);
         PrintEvent("hunt %3d  ground %d  %-5s %4d : %-4d  score %4d  gold %6d  diamonds %4d  power %d",
                    ++hunts_, ground->ID,
                    hunt.result > 0 ? "won"
                    : hunt.result   ? "lost"
                                    : "drawn",
-                   hunt.score, hunt.robotScore, player_.HunterScore,
+                   hunt.score, hunt.rivalScore, player_.HunterScore,
                    static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond, (*best)->Power);
         if (player_.CurLockChapter != open) PrintEvent("opens ground %d", player_.CurLockChapter);
     }
@@ -104,7 +104,7 @@ class Evening {
             if (price == 0 || (isFull && player_.HunterDiamond >= price + 30)) {
                 const int chest = slot->ChestID;
                 chests.OpenSlot(chest, slot->Index, price);
-                runner_.Pass(kChest);
+                runner_.Wait(kChest);
                 if (price) PrintEvent("opens chest %d for %d diamonds", chest, price);
             } else if (slot->CurState == HuntingChestSystem::Opening) {
                 isBusy = true;
@@ -148,7 +148,7 @@ class Evening {
         }
     }
     void Improved(const HunterWeaponInfo& rifle) {
-        runner_.Pass(kRifle);
+        runner_.Wait(kRifle);
         PrintEvent("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
     }
 

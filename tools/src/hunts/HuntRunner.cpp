@@ -53,7 +53,7 @@ int LastScore(int mission) {
 
 } // namespace
 
-void RobotTurnTimes::Add(double passed, bool isIdle) {
+void RivalTurnTimes::Add(double passed, bool isIdle) {
     seconds += passed;
     idle += isIdle ? passed : 0;
     idles_ = isIdle ? idles_ + passed : 0;
@@ -72,13 +72,13 @@ void HuntRunner::Until(const std::function<bool()>& over, const char* what) {
         game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only aiming needs every frame
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
-            robotTurnTimes_.Add(Time::realDt, !isScopeUp);
+            rivalTurnTimes_.Add(Time::realDt, !isScopeUp);
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }
 }
 
-void HuntRunner::Pass(double seconds) {
+void HuntRunner::Wait(double seconds) {
     const double end = Time::realTime + seconds;
     Until([&] { return Time::realTime >= end; }, "a while");
 }
@@ -96,7 +96,7 @@ void HuntRunner::Film(float every) {
 Routine HuntRunner::TakePictures(engine::Program& program, float every) {
     for (int number = 0;; co_await RealSeconds(every)) {
         if (!IsScopeUp()) continue;
-        const char* who = game::Hunt().IsPlayerRound ? "player" : "robot";
+        const char* who = game::Hunt().IsPlayerRound ? "player" : "rival";
         co_await program.TakePicture(fmt::format("{:04}-{}", number++, who));
     }
 }
@@ -114,13 +114,13 @@ void HuntRunner::GrantRifle(int id, int level) {
     }
 }
 
-std::vector<RobotsPlay> HuntRunner::RobotsPlays(int mission) {
-    std::vector<RobotsPlay> plays;
+std::vector<RivalPlay> HuntRunner::RivalPlays(int mission) {
+    std::vector<RivalPlay> plays;
     for (const ScoreFileInfo& each : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
         std::map<int, BattleRecoderInfo> turns;
         RoutineHandle reading = Routines::Current().StartFree(LoadTurns(mission, each.FM, turns));
-        Until([&] { return !reading.Running(); }, "a play of the robot's");
-        RobotsPlay play{.place = each.S};
+        Until([&] { return !reading.Running(); }, "a play of the rival");
+        RivalPlay play{.place = each.S};
         for (const auto& [node, turn] : turns) play.points += turn.Score;
         plays.push_back(play);
     }
@@ -146,15 +146,15 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     hunt.InitHuntingGround(ground);
     // After a hunt, a window about a better place or a new tier may open. It would cover the way into the
     // next hunt.
-    Pass(1);
+    Wait(1);
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                                      RivalSearch{ground, test});
-    robotTurnTimes_ = {};
+    rivalTurnTimes_ = {};
     const double start = Time::realTime;
     const BattleController& battle = BattleController::Instance();
     Until([&] { return battle.GameStation == GameStation::Battle; }, "the way into the hunt");
-    std::vector<int> turns(hunt.AiPaths.size()), robotTurns(turns);
+    std::vector<int> turns(hunt.AiPaths.size()), rivalTurns(turns);
     if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>())
         recorder->SaveData = [&](const BattleRecoderInfo& turn) {
             turns.at(static_cast<size_t>(turn.NodeID)) = turn.Score;
@@ -166,25 +166,25 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     hunter.SetSlide(plan.slide * (RootCanvas::Height * 16 / 9 / 1280));
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");
-    int robotScore = 0;
+    int rivalScore = 0;
     for (const auto& [node, turn] : hunt.AiDatas)
-        robotScore += robotTurns.at(static_cast<size_t>(node)) = turn.Score;
+        rivalScore += rivalTurns.at(static_cast<size_t>(node)) = turn.Score;
     const bool playerWasLast = hunt.IsPlayerRound;
     const int mission = hunt.m_mission->missionID;
     Tap("BattleEndPanel/CloseBtn");
     Tap("GmaeFinalPanel/CloseClick");
     Until([&] { return battle.GameStation == GameStation::UI; }, "the way home");
     return {.result = hunt.PlayerBattleResult,
-            .robotWasToWin = hunt.IsRobotToWin,
+            .rivalWasToWin = hunt.IsRobotToWin,
             .seconds = Time::realTime - start,
             .score = LastScore(mission),
-            .robotScore = robotScore,
-            .robotTarget = hunt.RobotTarget,
+            .rivalScore = rivalScore,
+            .rivalTarget = hunt.RobotTarget,
             .mission = mission,
             .turns = turns,
-            .robotTurns = robotTurns,
+            .rivalTurns = rivalTurns,
             .playerWasLast = playerWasLast,
-            .robotTurnTimes = robotTurnTimes_,
+            .rivalTurnTimes = rivalTurnTimes_,
             .kills = player.KillPreyCount - kills,
             .hearts = player.HeartKillCount - hearts,
             .brains = player.HeadKillCount - brains};

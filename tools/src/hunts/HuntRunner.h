@@ -29,8 +29,8 @@ struct Plan {
     std::function<void(const game::BattleRecoderInfo&)> record; // called with each turn of the player
 };
 
-// How long the robot's turns are for the player who watches them. In seconds, unaffected by slow motion.
-struct RobotTurnTimes {
+// How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion.
+struct RivalTurnTimes {
     double seconds = 0, idle = 0, longest = 0; // idle: the rifle is down; longest: at a stretch
     void Add(double passed, bool isIdle);
 
@@ -40,18 +40,18 @@ struct RobotTurnTimes {
 
 struct HuntResult {
     int result = 0; // 1 won, 0 draw, -1 lost
-    bool robotWasToWin = false;
+    bool rivalWasToWin = false;
     double seconds = 0; // of the game's clock
-    int score = 0, robotScore = 0;
-    float robotTarget = 0; // the robot was to stay above or below this score
+    int score = 0, rivalScore = 0;
+    float rivalTarget = 0; // the rival was to stay above or below this score
     int mission = 0;
-    std::vector<int> turns, robotTurns; // the score of each turn
+    std::vector<int> turns, rivalTurns; // the score of each turn
     bool playerWasLast = false;
-    RobotTurnTimes robotTurnTimes;
+    RivalTurnTimes rivalTurnTimes;
     int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by one shot there
 };
 
-struct RobotsPlay {
+struct RivalPlay {
     int place = 0; // the score by which the game finds it
     int points = 0;
 };
@@ -61,8 +61,8 @@ class HuntRunner {
     explicit HuntRunner(uint64_t seed, std::string pictures = "build/hunts-pictures");
     HuntResult Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
-    std::vector<RobotsPlay> RobotsPlays(int mission); // all matches that the robot can replay there
-    void Pass(double seconds);                        // waits on the main screen
+    std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there
+    void Wait(double seconds);                      // waits on the main screen
     void Film(float every); // from now on, takes a picture every so many seconds of aiming
 
   private:
@@ -70,6 +70,6 @@ class HuntRunner {
     void Tap(const char* node);
     static engine::Routine TakePictures(engine::Program& program, float every);
 
-    RobotTurnTimes robotTurnTimes_; // in this hunt
+    RivalTurnTimes rivalTurnTimes_; // in this hunt
     RealGame game_;
 };

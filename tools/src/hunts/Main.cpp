@@ -46,11 +46,11 @@ void PrintFigure(const char* name, double value, const char* unit) {
 // win.
 struct Openness {
     bool open = false;  // with the best last turn of either hunter in the whole run
-    bool close = false; // with a turn that only a tenth of the hunter's own beat
+    bool close = false; // with a last turn as good as the best tenth of that hunter's own
 };
 Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts) {
     auto turnsOf = [](const HuntResult& of, bool player) -> const std::vector<int>& {
-        return player ? of.turns : of.robotTurns;
+        return player ? of.turns : of.rivalTurns;
     };
     const std::vector<int>&last = turnsOf(hunt, hunt.playerWasLast),
           &first = turnsOf(hunt, !hunt.playerWasLast);
@@ -61,14 +61,14 @@ Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts
     for (const HuntResult& other : hunts)
         if (other.mission == hunt.mission) {
             own.push_back(turnsOf(other, hunt.playerWasLast).back());
-            best = std::max({best, other.turns.back(), other.robotTurns.back()});
+            best = std::max({best, other.turns.back(), other.rivalTurns.back()});
         }
     const auto good = own.end() - 1 - static_cast<std::ptrdiff_t>(own.size() / 10);
     std::ranges::nth_element(own, good);
     return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
 }
 
-constexpr int kRecordHunts = 60; // hunts; several on each of a ground's missions
+constexpr int kRecordHunts = 60; // played for --usual: several on each of a ground's missions
 
 // The player's past results, by which the game chooses rivals. `Restore` brings them back after a hunt.
 class PastResults {
@@ -105,7 +105,7 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
     double played = 0, before = 1e300, after = 1e300;
     double beside = 0;
     int aimed = 0;
-    int score = 0, robotScore = 0, shots = 0, kills = 0;
+    int score = 0, rivalScore = 0, shots = 0, kills = 0;
     {
         HuntRunner runner(seed);
         if (film > 0) runner.Film(film);
@@ -130,9 +130,9 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
             played += hunt.seconds;
             score += hunt.score;
             kills += hunt.kills;
-            robotScore += hunt.robotScore;
-            if (hunt.robotTarget > 0) { // 0 = the player had no average score yet
-                beside += std::abs(static_cast<float>(hunt.robotScore) - hunt.robotTarget);
+            rivalScore += hunt.rivalScore;
+            if (hunt.rivalTarget > 0) { // 0 = the player had no average score yet
+                beside += std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget);
                 ++aimed;
             }
             all.push_back(hunt);
@@ -147,26 +147,26 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
     };
     share("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
     share("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
-    share("decided", [](const HuntResult& hunt) { return !hunt.robotWasToWin; });
-    share("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.robotWasToWin; });
+    share("decided", [](const HuntResult& hunt) { return !hunt.rivalWasToWin; });
+    share("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.rivalWasToWin; });
     share("open", [&](const HuntResult& hunt) { return OpennessOf(hunt, all).open; });
     share("close", [&](const HuntResult& hunt) { return OpennessOf(hunt, all).close; });
     share("even", [](const HuntResult& hunt) {
-        return std::min(hunt.score, hunt.robotScore) >= 0.7 * std::max(hunt.score, hunt.robotScore);
+        return std::min(hunt.score, hunt.rivalScore) >= 0.7 * std::max(hunt.score, hunt.rivalScore);
     });
     PrintFigure("kills", 1.0 * kills / count, "a hunt");
     PrintFigure("shots", 1.0 * shots / std::max(kills, 1), "a kill");
     PrintFigure("score", 1.0 * score / count, "points");
-    PrintFigure("robot", 1.0 * robotScore / count, "points");
+    PrintFigure("rival", 1.0 * rivalScore / count, "points");
     PrintFigure("beside", beside / std::max(aimed, 1), "points");
     double turns = 0, seconds = 0, idle = 0, longest = 0;
     for (const HuntResult& hunt : all) {
-        turns += static_cast<double>(hunt.robotTurns.size());
-        seconds += hunt.robotTurnTimes.seconds;
-        idle += hunt.robotTurnTimes.idle;
-        longest = std::max(longest, hunt.robotTurnTimes.longest);
+        turns += static_cast<double>(hunt.rivalTurns.size());
+        seconds += hunt.rivalTurnTimes.seconds;
+        idle += hunt.rivalTurnTimes.idle;
+        longest = std::max(longest, hunt.rivalTurnTimes.longest);
     }
-    PrintFigure("turn", seconds / turns, "s of the robot's");
+    PrintFigure("turn", seconds / turns, "s of the rival's");
     PrintFigure("idle", idle / turns, "s of that");
     PrintFigure("longest", longest, "s idle");
     PrintFigure("errors", errors, "lines");
@@ -184,8 +184,8 @@ int main(int count, char** arguments) {
         "             win with the best last turn that either side made there in this run\n"
         "close        as open, but with a turn as good as the best tenth of that hunter's own\n"
         "even         the loser has at least 70 % of the winner's points\n"
-        "idle         time in the robot's turn with the rifle down; longest: at a stretch\n"
-        "beside       distance between the robot's score and the one it was to stay above or below");
+        "idle         time in the rival's turn with the rifle down; longest: at a stretch\n"
+        "beside       distance between the rival's score and the one it was to stay above or below");
     app.set_help_flag("--help", "Show this help and exit");
     int hunts = 100;
     uint64_t seed = 1;
@@ -217,7 +217,7 @@ int main(int count, char** arguments) {
     app.add_option("--film", film,
                    "Save a picture every so many seconds of aiming, in build/hunts-pictures/");
     bool record = false;
-    app.add_flag("--record", record, "Record turns for the robot, from --count hunts on each mission");
+    app.add_flag("--record", record, "Record turns for the rival, from --count hunts on each mission");
     std::vector<int> missions{0};
     app.add_option("--mission", missions, "Hunt only on this mission, or on several in turn: ID,ID")
         ->delimiter(',');

@@ -70,7 +70,7 @@ void MeasureHunts(int mission, int hunts, uint64_t seed) {
             }
     }
     std::string plays; // "place_points"
-    for (const RobotsPlay& play : runner.RobotsPlays(mission))
+    for (const RivalPlay& play : runner.RivalPlays(mission))
         plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.place, play.points);
     std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, plays.c_str());
 }

@@ -33,7 +33,7 @@ constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6},
 // enough turns to make up matches.
 using Carried = std::array<OwnedRifle, 3>;
 constexpr size_t kGrades = 3;
-constexpr size_t kFewest = 3; // turns of each kind, even if some look blind
+constexpr size_t kFewest = 3; // turns of each kind to keep, even if the rival misses nearly always
 
 // Returns how many turns of each kind to keep. Long matches need fewer for the same number of combinations.
 size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
@@ -42,7 +42,7 @@ size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
     return isLong ? 5 : 8;
 }
 
-// Returns the robots' rifles for a ground. They only have what players can have by then: no rifles of later
+// Returns the rivals' rifles for a ground. They only have what players can have by then: no rifles of later
 // grounds and, on the first ground, no upgraded ones.
 Carried CarriedOn(const HuntingGround& ground) {
     std::vector<OwnedRifle> found;
@@ -82,8 +82,7 @@ double LengthOf(const BattleRecoderInfo& turn) {
 // goes.
 void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
-    // Even the weakest rival should hit with every third bullet. One who keeps firing into the grass looks
-    // blind.
+    // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.
     auto sees = [](const BattleRecoderInfo& turn) {
         auto hits = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
         return hits > 0 && 3 * hits >= std::ssize(turn.CalcInfos);

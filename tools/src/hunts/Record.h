@@ -1,4 +1,4 @@
-// Records the turns that the robot replays, from hunts of simulated players of all kinds and skills.
+// Records the turns that the rival replays, from hunts of simulated players of all kinds and skills.
 #pragma once
 
 #include <cstdint>

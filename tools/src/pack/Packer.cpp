@@ -266,11 +266,11 @@ std::vector<std::string> Packer::RunJobs() {
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
         records[i] = {.name = jobs_[i].name, .key = GameEncryption::GetSHA256(inputs)};
         auto known = last.find(jobs_[i].name);
-        bool stands = known != last.end() && known->second->key == records[i].key &&
-                      std::ranges::all_of(known->second->files, [&](const auto& file) {
-                          return !file.in.empty() || fs::exists(PlaceOf(file, package));
-                      });
-        if (stands)
+        bool isCurrent = known != last.end() && known->second->key == records[i].key &&
+                         std::ranges::all_of(known->second->files, [&](const auto& file) {
+                             return !file.in.empty() || fs::exists(PlaceOf(file, package));
+                         });
+        if (isCurrent)
             records[i] = *known->second;
         else
             due.push_back(i);

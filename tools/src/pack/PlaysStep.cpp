@@ -1,5 +1,5 @@
-// Packs the recorded turns of each mission (content/plays/) as the plays from which the robot chooses. A
-// mission without them is a fault, because the robot would stand idle there.
+// Packs the recorded turns of each mission (content/plays/) as the plays from which the rival chooses. A
+// mission without them is a fault, because the rival would stand idle there.
 #include <algorithm>
 #include <filesystem>
 #include <set>
@@ -69,8 +69,8 @@ void PackPlays(Packer& packer) {
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
-        // Without the empty lines before it, so that moving a mission in levels.csv doesn't pack its plays
-        // again.
+        // Leaves out the empty lines before the level. Otherwise, moving a mission in levels.csv would pack
+        // its plays again.
         job.also = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
                                fmt::join(later, " "));
         packer.Plan(std::move(job));
@@ -79,7 +79,7 @@ void PackPlays(Packer& packer) {
 REGISTER_PACK_STEP(PackPlays)
 
 // Reminds of turns that were recorded with older rules, because they keep their old scores. This is no fault,
-// so that the game still starts while somebody tries other numbers.
+// so that the game still starts while a developer tries other numbers.
 void NameOlderPlays(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("plays", ".json");
     if (inputs.empty()) return;
@@ -101,7 +101,7 @@ void NameOlderPlays(Packer& packer) {
         }
         if (!older.empty())
             self.reminder =
-                "the robot's turns have points by older rules, tools/plays makes new ones:" + older;
+                "the rival's turns have points by older rules, tools/plays makes new ones:" + older;
     });
     job.also = std::to_string(game::kScoreRules);
     packer.Plan(std::move(job));

@@ -20,10 +20,10 @@ namespace {
 constexpr const char* kProving = "build/proving";
 
 // Called before the program is created, because that may already need the player's folder.
-const Program::Options& Prepare(const RealGame::Options& options, std::optional<TemporaryFolder>& passing) {
+const Program::Options& Prepare(const RealGame::Options& options, std::optional<TemporaryFolder>& temporary) {
     // Offers and seasons depend on the date, so each new player starts on the same Tuesday.
     if (options.folder.empty() && options.run.speed != 1) Time::SetUnixClock([] { return 1'797'336'000.0; });
-    Application::SetDataFolder(options.folder.empty() ? passing.emplace().path : options.folder);
+    Application::SetDataFolder(options.folder.empty() ? temporary.emplace().path : options.folder);
     Application::SetPackagedFolder(options.proving ? kProving : options.package);
     Settings::Set("network", options.desk ? "auto" : "none");
     return options.run;
@@ -39,7 +39,7 @@ Routine Follow(Program& program, Script script, std::string& fault) {
 
 } // namespace
 
-RealGame::RealGame(const Options& options) : program(Prepare(options, passing_)) {
+RealGame::RealGame(const Options& options) : program(Prepare(options, temporary_)) {
     const bool isPacked = Assets::OpenAll(options.package) && (!options.proving || AddPackage(kProving));
     if (!isPacked) throw std::runtime_error("there is no package: run tools/pack first");
     if (options.desk) desk = std::make_unique<desktop::Desk>();
@@ -59,8 +59,8 @@ bool RealGame::IsAtRest() {
 }
 
 bool RealGame::Until(const std::function<bool()>& met, double seconds) {
-    // Frames pass faster than files are read. So a busy machine gets five real seconds at least; once the
-    // frames are used up, they run no faster than in play.
+    // The frames can all pass before a file is read. In that case, goes on at normal speed until five real
+    // seconds have passed.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     for (int frames = static_cast<int>(seconds * 60); !met(); --frames) {
         if (frames <= 0) {

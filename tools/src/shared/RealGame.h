@@ -38,7 +38,7 @@ class RealGame {
     static bool IsAtRest(); // whether a window is open, and none is opening or closing
 
   private:
-    std::optional<TemporaryFolder> passing_;
+    std::optional<TemporaryFolder> temporary_;
 
   public:
     engine::Program program;

@@ -47,7 +47,7 @@ struct WrongUse : std::runtime_error {
 
 struct Options {
     std::string location, state, clip, route, from, size = "1280x720", shot, light, language;
-    std::string folder = "."; // from which it was called
+    std::string folder = "."; // the current folder when the viewer was started
     std::vector<float> stand;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;

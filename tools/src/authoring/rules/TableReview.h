@@ -130,7 +130,7 @@ void ReviewRifles(TableReview& review);
 void ReviewMissions(TableReview& review);
 void ReviewGrounds(TableReview& review);
 void ReviewAnimals(TableReview& review);
-void ReviewRobots(TableReview& review);
+void ReviewRivals(TableReview& review);
 void ReviewChests(TableReview& review);
 void ReviewGoods(TableReview& review);
 void ReviewShelves(TableReview& review);

@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 
-constexpr int kKillPrey = 3, kGetScore = 4, kWinningStreak = 5; // TaskType
-constexpr int kGold = 888888, kDiamonds = 999999;               // TaskAward
+constexpr int kKillPrey = 3, kGetScore = 4, kWinningStreak = 5; // in TaskType
+constexpr int kGold = 888888, kDiamonds = 999999;               // in TaskAward
 
 void ReviewArguments(TableReview& review, const HunterTask& task) {
     const auto arguments = review.Entries(task, "TaskArg", task.TaskArg, 2),

@@ -1,4 +1,4 @@
-// Checks the missions and grounds, the animals on them, and the robots that hunt there.
+// Checks the missions and grounds, the animals on them, and the rivals that hunt there.
 #include <algorithm>
 #include <climits>
 
@@ -121,14 +121,14 @@ void ReviewNumbers(TableReview& review, const HuntingGround& ground) {
 
 void ReviewRivals(TableReview& review, const HuntingGround& ground) {
     const engine::Field* column = engine::RecordOf<HuntingAi>().FindField(fmt::format("Ground{}", ground.ID));
-    auto hunts = [column](const HuntingAi& robot) {
-        return column && *static_cast<const int32_t*>(column->In(&robot)) == 1;
+    auto hunts = [column](const HuntingAi& rival) {
+        return column && *static_cast<const int32_t*>(column->In(&rival)) == 1;
     };
-    const auto& robots = review.All<HuntingAi>();
-    if (std::ranges::none_of(robots, hunts)) review.Fault(ground, "no robot hunts here");
-    for (const auto& robot : robots)
-        if (hunts(robot) && robot.AiScore < ground.UnlockScore)
-            review.Fault(robot, fmt::format("hunts on ground {}, which his AiScore doesn't open", ground.ID));
+    const auto& rivals = review.All<HuntingAi>();
+    if (std::ranges::none_of(rivals, hunts)) review.Fault(ground, "no rival hunts here");
+    for (const auto& rival : rivals)
+        if (hunts(rival) && rival.AiScore < ground.UnlockScore)
+            review.Fault(rival, fmt::format("hunts on ground {}, which its AiScore doesn't open", ground.ID));
 }
 
 } // namespace
@@ -174,19 +174,19 @@ void ReviewAnimals(TableReview& review) {
             return review.Missing<AIData>(fmt::format("no row {}, which all animals have", body.DataID));
 }
 
-// ---- Robots ----
+// ---- Rivals ----
 
-void ReviewRobots(TableReview& review) {
+void ReviewRivals(TableReview& review) {
     std::set<std::string> heads;
     for (const auto& portrait : review.All<PortraitData>()) heads.insert(portrait.icon);
-    auto head = [&](const auto& robot) {
-        if (!heads.contains(robot.AiPic)) review.Fault(robot, "AiPic: no portrait " + robot.AiPic);
+    auto head = [&](const auto& rival) {
+        if (!heads.contains(rival.AiPic)) review.Fault(rival, "AiPic: no portrait " + rival.AiPic);
     };
     const Ids skills = review.Keys<HuntingAiLevel>(), rifles = review.Keys<HunterWeaponData>();
-    for (const auto& robot : review.All<HuntingAi>()) {
-        head(robot);
-        review.Refer(robot, "AiLevel", robot.AiLevel, skills, "HuntingAiLevel row");
-        review.Refer(robot, "WeaponId", robot.WeaponId, rifles, "rifle");
+    for (const auto& rival : review.All<HuntingAi>()) {
+        head(rival);
+        review.Refer(rival, "AiLevel", rival.AiLevel, skills, "HuntingAiLevel row");
+        review.Refer(rival, "WeaponId", rival.WeaponId, rifles, "rifle");
     }
     for (const auto& rival : review.All<HunterAiRank>()) head(rival);
     for (const auto& skill : review.All<HuntingAiLevel>())

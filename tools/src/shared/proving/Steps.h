@@ -8,7 +8,7 @@
 //     mission TIMES       plays the whole proving mission, so many times in a row
 //     orders              opens the window that lists the proving mission's tasks
 //     markers             draws a marker wherever the node's level places something
-//     duel                starts the proving mission as a duel against the robot
+//     duel                starts the proving mission as a duel against the rival
 //     ground NUMBER       starts a duel on this hunting ground
 //     rest SECONDS        pauses a battle of any kind
 //     restart             restarts a duel, or the current node of a single-player battle

@@ -60,7 +60,7 @@ bool IsAsked() {
 }
 
 Routine ShootOnce(const Script::Step& step) {
-    constexpr int kSniperRifle = 130101, kOfPeople = 3; // the first node with people
+    constexpr int kSniperRifle = 130101, kOfPeople = 3; // kOfPeople: the first node with people
     const Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {

@@ -67,7 +67,7 @@ bool ShowNotice(const std::string& name) {
     UIAnimationBase::OpenAll(*shown);
     for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) {
         OfferRifle(*buttons);
-        // The shop would cover them otherwise.
+        // Otherwise, an open shop window would cover these buttons.
         shown->SetParent(UIController::Instance().currentUI()->viewBase()->object);
     }
     for (const auto& hud : shown->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
