@@ -169,7 +169,7 @@ def slide(t):
     landing, swing = math.sin(math.pi * ease(t, .60, .80)), math.sin(5 * math.pi * t) * (1 - ease(t, .4, .62))
     f, x = GRIPPED
     hands = dict(left=((f - .066, x + .092 + .004 * swing, -.010 - .060 * landing), (90, 90, 0)), right=((f - .096, x - .043 + .004 * swing, -.175 - .060 * landing), (0, 20, 0)))
-    # How far the knots have moved up; in the end, the rope is pulled up.
+    # Metres by which the rope's knots move up past the hunter. At the end, the rope is pulled up, too.
     passes = 4.6 * ease(t, 0, .64) + 3 * ease(t, .84, 1)
     return pose(up_to_ready(ON_BACK, t, .74), free=1 - ease(t, .66, .84), **hands) | {"sheng_zi": Matrix.Translation((0, 0, passes))}
 

@@ -137,7 +137,7 @@ def wreck():
     return [*front, boom, fin, *lying, *rods]
 
 
-# name: (function that returns the parts, empty nodes that the game looks up).
+# By name: the function that returns the parts, and the empty nodes that the game looks up.
 ITEMS = {
     "Automatic": (automatic, {"muzzle": (.67, 0, .028)}), "Pistol": (pistol, {"muzzle": (.118, 0, .038)}), "LongRifle": (long_rifle, {"muzzle": (.865, 0, .036)}), "PoliceBat": (bat, {"muzzle": (.50, 0, 0)}),
     "Grenade": (grenade, {}), "FlyingDevice": (flying_device, {}), "Paraglider": (canopy, {}), "Harness": (harness, {}), "Camera": (camera, {}), "Cigarette": (cigarette, {}),

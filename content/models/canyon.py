@@ -158,7 +158,7 @@ class Canyon(Land):
         1380305: dict(line=[(-37, 54), (-26, 58), (-13, 61), (0, 61.8), (13, 63), (27, 65), (42, 62)],
                       acts=[(LISTEN, 1), ("Run", 16), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Run", 20), (LISTEN, 2), ("Trot", 9), (LISTEN, 1), ("Run", None),
                             (LISTEN, 2)]),
-        # comes round the boulders below the stand, closer than it should
+        # comes round the boulders below the stand, close to the stand
         1390305: dict(line=[(-40, 53), (-31, 51), (-22, 48), (-13, 45), (-4, 42), (4, 37)], begins=4,
                       acts=[("Trot", 12), (LISTEN, 2), ("Trot", 9), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
                             (LISTEN, 1)]),

@@ -939,7 +939,7 @@ def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
 
 def build_plants():
     here.plants(put, scatter)
-    # Something to look at behind every part of a route.
+    # Bushes, rocks and trees behind every part of a route, so that no animal walks in front of bare land.
     for x, y in here.route_points[::max(10, len(here.route_points) // 52)]:
         away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
         for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice([here.backdrop, "bush", "rock"]), 3)):

@@ -89,7 +89,7 @@ class Land:
     lean = None              # most degrees by which animals lean with the slope, where snow hides their feet
     bare = 0.0               # land whose normal has a lower z is bare rock
     pillars = 1              # 1 = each pillar of a cliff is lit by itself, 0 = like the whole wall
-    snow_down, snowy = 0, .45        # how many rows of a far mountain are covered with snow, and how strongly
+    snow_down, snowy = 0, .45        # far mountains: rows of snowy triangles from the top, and how white they are
     laden = .35              # how white the branches of pines are
     ridge_pines = 120
     backdrop = "pine"        # the tree that is planted here and there behind a route

@@ -72,8 +72,8 @@ CLIPS = {                    # the clip for each state of an animal
 }
 # Weight class of an animal's steps, by its greatest height in metres.
 TREADS = {"Light": .45, "Middle": 1.1, "Heavy": 9}
-# Text key, which is the rifle's name in the tables: model, shot, echo volume, loading
-# sound if not the bolt's.
+# By the rifle's name in the tables, which is a text key: model, sound of the shot, volume of its echo, and
+# the sound of loading if it isn't Rifle_Bolt.
 RIFLES = {
     "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1", .32), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2", .4),
     "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4", .7), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced", .06),
@@ -87,8 +87,8 @@ ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_T
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
-# Direction of the menu's camera in degrees, and routes that cross between the menu's cards;
-# others: 0, the first three.
+# The land behind the main screen, by scene: direction of the camera in degrees, and routes on which animals
+# pass the gaps between the cards. Default: 0 degrees, and the land's first three routes.
 BEHIND_MENU = {
     "Hunt": (7.0, [1230001, 1280001, 1350001]),
     "Hunt02": (38.0, [1230102, 1240101, 1260102]),
@@ -97,7 +97,7 @@ BEHIND_MENU = {
 }
 # Where the scope opens: up and ahead of the heart, in lengths from hips to heart.
 OPENINGS = [(-.42, -.75), (.78, -.5), (-.5, .66), (-.1, 1.0), (-.66, -.2), (.74, -1.0)]
-# Visible between the menu's cards: scene, position, direction in degrees.
+# A windmill that is visible between the main screen's cards: scene, position, direction in degrees.
 MILL = ("Hunt", [-13.3, -6.6, 168], 172)
 BIRDS_AT = [-42, 30, 150]    # centre of their circle, between the ridge and the clouds
 TIMES = {  # lights of looks.py: name in the game, node that is active then, ambient sound ({} = ground)
@@ -199,7 +199,7 @@ def openings(name):
         # The eagle sits upright, with its tail behind the perch.
         return [[0, -.36, .06], [0, .3, -.3], [0, -.05, .38], [0, -.1, -.42]]
     file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
-    back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))   # from the hips
+    back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))   # from hips to heart
     return [[0, round(up * back, 3), round(ahead * back, 3)] for up, ahead in OPENINGS]
 
 
@@ -247,7 +247,7 @@ def kill_camera(name):
     tall = height(name)
 
     def lens(away):
-        flight = round(.34 * away, 2)      # in one second
+        flight = round(.34 * away, 2)      # metres per second
         return {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": round(away, 2), "FovStart": 62, "FovEnd": 30, "CameraOffsetAngle": 52}
     return {"Animal": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
 
@@ -408,7 +408,7 @@ def miss_particles(dust, torn, length):
 
 
 EFFECTS = {
-    "PenXue02": [  # in the hunt; nearly as slow as the animal while the game shows the hit in slow motion
+    "PenXue02": [  # a hit during the hunt; in slow motion, it runs at .35 of real time at least
         dict(slowest=.35, burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
         dict(slowest=.35, burst=14, colors=DROPS, lifetime=[.3, .6], speed=[1.5, 4.5], size=[.012, .03], angle=30, gravity=7, stretch=.012)],
     "PenXue05": [            # kill replay: where the bullet enters

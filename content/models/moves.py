@@ -162,10 +162,10 @@ class Mover:
             p, duty = (t - g[leg]) % 1, g["duty"]
             fore = leg.startswith("fore")
             fold = (70 if fore else 45) * (1.15 if leaps else .8)
-            if p < duty:                                     # standing: straight back at ground speed
+            if p < duty:                                     # on the ground: moves back as fast as the animal walks
                 s = p / duty
                 feet[leg] = (reach * (.5 - s), 0, -14 + 40 * s * s, 22 * ramp(s, .7, 1))
-            else:                                            # swinging: folded, then reaching forward
+            else:                                            # in the air: folded, then reaching forward
                 s = (p - duty) / (1 - duty)
                 ease = float(ramp(s, 0, 1))
                 cannon = 26 + (fold - 26) * float(ramp(s, 0, .35)) - (fold + 14) * float(ramp(s, .4, 1))

@@ -101,7 +101,7 @@ class Snow(Land):
         # ambles over the ice
         1270202: dict(line=[(-26, 138), (-10, 146), (8, 149), (26, 150)],
                       acts=[("Walk", 6), (LISTEN, 1), ("Walk", 7), (GRAZE, 2), ("Walk", 5), (LISTEN, 2), ("Trot", None)]),
-        # walks out on the ice, thinks better of it
+        # walks out on the ice, turns back
         1240202: dict(line=[(-38, 176), (-24, 172), (-12, 170), (-6, 176), (-16, 184), (-34, 190)],
                       acts=[("Walk", 14), (LISTEN, 2), ("Walk", 12), (LISTEN, 1), ("Walk", 8), ("Trot", None), (LISTEN, 1)]),
         # trots along the frozen shore
@@ -113,7 +113,7 @@ class Snow(Land):
         # comes down the right ridge to the ice
         1240204: dict(line=[(67, 80), (57, 90.9), (48, 97.6), (39, 102.4), (31, 106), (24, 107)],
                       acts=[("Walk", 10), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Walk", 16), (LISTEN, 1), ("Walk", None), (LISTEN, 1)]),
-        # follows the near shore of the ice, closer than anybody likes
+        # follows the near shore of the ice, close to the stand
         1270203: dict(line=[(33, 62), (22, 55), (10, 50), (-3, 49), (-16, 52), (-26, 59)],
                       acts=[("Walk", 9), ("Trot", 12), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
         # leaves the ice by the left ridge
@@ -141,7 +141,7 @@ class Snow(Land):
         1330204: dict(line=[ledge(41), ledge(37), ledge(33), ledge(29), ledge(26)],
                       acts=[("Trot", 7), (LISTEN, 2), ("Run", 8), (GRAZE, 1), ("Trot", 6), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None),
                             (LISTEN, 2)]),
-        # stands on the wind-blown ridge, where nobody expects it
+        # stands on the wind-blown ridge
         1330205: dict(line=[(38, 103), (45, 99.4), (52, 94.8), (59, 89.2), (66, 81.6)],
                       acts=[("Run", 7), (LISTEN, 3), ("Walk", 5), (GRAZE, 1), ("Trot", 11), (LISTEN, 2), ("Run", 6), (GRAZE, 1), ("Trot", None), (LISTEN, 2)]),
         # paws for grass on the right ridge

@@ -943,7 +943,7 @@ THEME_AGAIN = """
     F4 1    A4 1.5  G4 .5  F4 1  |  E4 1.5  F4 .5  G4 1  - 1  |
     A4 1    C5 1.5  B4 .5  A4 1  |  B4 1    D5 1.5  E5 .5  D5 1  |
     C5 .5   B4 .5   A4 1   G4 1   E4 1  |  D4 2.5  - 1.5  |"""
-SHRUG = "- 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 2.5  A2 .5  D2 1 |"       # a dry joke: late and low
+SHRUG = "- 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 2.5  A2 .5  D2 1 |"       # eight bars: silence, then two low notes
 SECOND_VOICE = """
     D5 4  |  D5 2  B4 2  |  D5 2  C5 2  |  C5 3  - 1  |
     F5 2  E5 2  |  D5 2  G5 2  |  E5 2  C5 2  |  D5 3  - 1  |"""

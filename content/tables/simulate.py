@@ -99,11 +99,11 @@ class Measured:
     """Results of measured hunts by skill, mission, hours of practice and power of the rifle."""
 
     def __init__(self):
-        self.cells, self.robot = {}, {}
+        self.cells, self.rival = {}, {}
         for r in load("measured"):
-            # Recorded plays: the score by which the game chooses one, and the score that it reached.
+            # The rival's plays, under "robot": the score by which the game finds each, and its real score.
             if r["hunter"] == "robot":
-                self.robot[r["mission"]] = pairs(r["scores"])
+                self.rival[r["mission"]] = pairs(r["scores"])
             else:
                 r["scores"] = [int(x) for x in str(r["scores"]).split("|")]
                 hours = self.cells.setdefault((r["hunter"], r["mission"]), {})
@@ -124,24 +124,24 @@ def round_randomly(rng, mean):
     return int(mean + rng.random())
 
 
-def robot_score(rng, plays, target, robot_wins):
-    """Chooses a recorded play for the robot, as the game does once it has decided who wins.
+def rival_score(rng, plays, target, rival_wins):
+    """Chooses a recorded play for the rival, as the game does once it has decided who wins.
     Returns the play's score."""
     scores = [place for place, _ in plays]
     i = bisect.bisect_left(scores, target)
     if i == len(scores) or scores[i] != target:
         i = max(i - 1, 0)
-    if robot_wins:
+    if rival_wins:
         while i < len(scores) - 1 and scores[i] < target:
             i += 1
     c, budget, low, high = scores[i], 10, i, i
     j = i
-    while j >= 0 and (scores[j] == c or (budget > 0 and not robot_wins)):
+    while j >= 0 and (scores[j] == c or (budget > 0 and not rival_wins)):
         low, budget, j = j, budget - 1, j - 1
     j = i
     while j < len(scores):
         budget -= 1
-        if not (scores[j] == c or (robot_wins and budget >= 0)):
+        if not (scores[j] == c or (rival_wins and budget >= 0)):
             break
         high, j = j, j + 1
     return plays[low if low == high else rng.randrange(low, high)][1]
@@ -309,7 +309,7 @@ class Hunter:
             return self.spend_time(60)
         self.broke += ground["ID"] != max(self.open_ground)
         missions = [int(m) for m in str(ground["ConnectLevel"]).split("|")]
-        mission, known = rng.choice(missions), [m for m in missions if m in self.measured.robot]
+        mission, known = rng.choice(missions), [m for m in missions if m in self.measured.rival]
         measured_mission = known[missions.index(mission) % len(known)]
         gun = self.gun()
         bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
@@ -319,9 +319,9 @@ class Hunter:
         self.hunts += 1
 
         scores, results = self.record.setdefault(mission, ([], []))
-        robot_wins = self.robot_shall_win(ground, gun, bullet, results)
+        rival_wins = self.rival_shall_win(ground, gun, bullet, results)
         target = round(sum(scores) / len(scores)) if scores else 0
-        robot = robot_score(rng, self.measured.robot[measured_mission], target, robot_wins)
+        rival = rival_score(rng, self.measured.rival[measured_mission], target, rival_wins)
 
         done = self.measured.hunt(rng, self.who, measured_mission, self.played / 3600, gun["power"])
         mine = rng.choice(done["scores"])
@@ -332,7 +332,7 @@ class Hunter:
             for _ in range(round_randomly(rng, mean)):
                 self.task(SPECIAL_KILL, kind)
         self.spend_time(done["seconds"] + RESULTS)
-        result = (mine > robot) - (mine < robot)
+        result = (mine > rival) - (mine < rival)
 
         scores.append(mine)
         results.append(int(result >= 0))
@@ -354,8 +354,8 @@ class Hunter:
         self.settle(ground, result)
         self.check_tier()
 
-    def robot_shall_win(self, ground, gun, bullet, results):
-        """Returns whether the robot wins. The game decides this before a hunt, from the
+    def rival_shall_win(self, ground, gun, bullet, results):
+        """Returns whether the rival wins. The game decides this before a hunt, from the
         latest results on the mission."""
         dice = self.rng.randint(1, 100)
         if not results:
