@@ -10,7 +10,7 @@ using namespace game;
 namespace {
 
 struct PeopleInMission : InMission {
-    Ref<AIBase> Who(int UID) const {
+    Ref<AIBase> Person(int UID) const {
         const auto* roster = battle.animals; // null when the battle is over
         for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
             if (each && each->AiInfo.UID == UID) return each;
@@ -20,27 +20,27 @@ struct PeopleInMission : InMission {
 
 TEST_F(PeopleInMission, AreObservedUntilAShotScaresThem) {
     game.Play("battle 2");
-    EXPECT_TRUE(game.Until([&] { return Who(11)->state() == AIState::Patrol; }, 5));
+    EXPECT_TRUE(game.Until([&] { return Person(11)->state() == AIState::Patrol; }, 5));
     game.Play("wait 5");
     EXPECT_TRUE(results.empty());
     game.Play("fire-at 10"); // a deer
-    EXPECT_TRUE(game.Until([&] { return Who(13)->state() == AIState::Scare; }, 10));
+    EXPECT_TRUE(game.Until([&] { return Person(13)->state() == AIState::Scare; }, 10));
     EXPECT_TRUE(ReachesNode("fight"));
 }
 
 TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     const auto isDead = [] { return Player::player->role->ContainBuff(BuffID::Death); };
     game.Play("battle 3\ngun 130101\nwait 2");
-    EXPECT_EQ(Who(31)->state(), AIState::Idle);
+    EXPECT_EQ(Person(31)->state(), AIState::Idle);
     game.Play("fire-at 30"); // a deer; everybody hears the shot
-    EXPECT_TRUE(game.Until([&] { return bool(Who(36)); }, 20)) << "help comes when it is called";
+    EXPECT_TRUE(game.Until([&] { return bool(Person(36)); }, 20)) << "help comes when it is called";
     ASSERT_TRUE(game.Until(isDead, 40));
     game.Play("restart");
     EXPECT_FALSE(isDead());
-    EXPECT_FALSE(Who(36));
+    EXPECT_FALSE(Person(36));
 
     for (int UID : {33, 31, 32, 34, 35, 36}) // first the one who attacks with a bat
-        for (int shots = 0; results.empty() && Who(UID) && !Who(UID)->isDead() && shots < 20; ++shots)
+        for (int shots = 0; results.empty() && Person(UID) && !Person(UID)->isDead() && shots < 20; ++shots)
             game.Play("fire-at " + std::to_string(UID) + "\nwait 0.3");
     EXPECT_TRUE(game.Until([&] { return battle.Node()->nodeID == 4; }, 5));
     EXPECT_TRUE(results.empty());

@@ -1,5 +1,5 @@
-// A player's device for one test: a data folder, the packaged configuration and the generated tables. Each
-// `Start` begins a new run of the game on it.
+// A player's profile for one test: a data folder of its own, the packaged configuration and the generated
+// tables. Each `Start` begins a new run of the game with this data.
 #pragma once
 
 #include <algorithm>
