@@ -57,7 +57,8 @@ std::vector<std::vector<T>> Combine(const std::vector<std::vector<T>>& lists) {
     return all;
 }
 
-std::string WhatIsWrong(const BattleRecoderInfo& turn, const LevelInfo& level) {
+// Returns what is wrong with the turn. Empty = it can be played.
+std::string FaultOf(const BattleRecoderInfo& turn, const LevelInfo& level) {
     if (turn.LevelID != static_cast<int>(level.ID)) return "is of another level";
     if (turn.NodeID < 0 || turn.NodeID >= static_cast<int>(level.nodeInfos.size())) return "has no such node";
     if (turn.ScreenWidth <= 0 || turn.ScreenHeight <= 0) return "names no screen";
@@ -227,7 +228,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     Json names = Json::object(), lists = Json::object(), numbers = Json::object(), byRoutes = Json::object();
     for (size_t i = 0; i < turns.size(); ++i) {
         const BattleRecoderInfo& turn = turns[i];
-        if (std::string wrong = WhatIsWrong(turn, level); !wrong.empty()) {
+        if (std::string wrong = FaultOf(turn, level); !wrong.empty()) {
             book.faults.push_back(fmt::format("turn {} {}", i + 1, wrong));
             continue;
         }
