@@ -73,13 +73,15 @@ struct AimingTest : PlayerTest {
         engine::Input::Touch(id, phase, at);
         device.runtime->Step();
     }
+    // Performs one step of the short scripts in these tests. "down open up" presses, waits until the scope is
+    // open, and releases. "tired" waits until the aim time is over, "clock" ends the turn's time.
     void Do(const std::string& step) {
         using enum engine::TouchPhase;
         const int id = step.ends_with('2'); // steps that end with 2 use a second finger
         if (step.starts_with("down")) return Finger(Began, at, id);
         if (step.starts_with("up")) return Finger(Ended, at, id);
         if (step == "lost") return Finger(Cancelled, at);
-        // The other hand, on the fire button.
+        // Presses or releases the fire button with the other hand.
         if (step == "fire" || step == "let-go") return Finger(step == "fire" ? Began : Ended, kFire, 1);
         if (step == "space" || step == "held-on") {
             SDL_Event key{.type = SDL_KEYDOWN};
