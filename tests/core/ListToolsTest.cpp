@@ -80,6 +80,9 @@ TEST(Nodes, KnowTheirNeighbours) {
     EXPECT_EQ(root.Keys(), std::vector<std::string>{"branch"});
     EXPECT_TRUE(root.Remove("branch"));
     EXPECT_EQ(leaf->root(), branch.get());
+    root.Add("branch", branch);
+    root.Set("branch", leaf);
+    EXPECT_EQ(branch->parent(), nullptr) << "the leaf replaced it";
 
     QELMConfig bosses;
     bosses.Info = {{.Bossname = "Old Grey", .ID = "7"}, {.Bossname = "Another", .ID = "7"}};

@@ -27,7 +27,11 @@ class Tree {
         return found == m_nodeTree.end() ? nullptr : found->second;
     }
     // Unlike `Add`, replaces an existing child, and doesn't change the new child's `parent()`.
-    void Set(const std::string& key, Node child) { m_nodeTree[key] = std::move(child); }
+    void Set(const std::string& key, Node child) {
+        Node& place = m_nodeTree[key];
+        if (place && place != child) Leave(*place);
+        place = std::move(child);
+    }
     void Add(const std::string& key, Node child) {
         if (!m_nodeTree.try_emplace(key, child).second) throw std::invalid_argument("a key is added twice");
         child->m_parent = this;
