@@ -76,6 +76,9 @@ TEST_F(ReportsTest, LevelsAndMissionsAreReportedToTheirServices) {
     for (const char* bare : {"first", "second"})
         OtherReports::AnalyticsEvent1(bare, E_AnalyticsType::QarnData);
     EXPECT_EQ(Reported(), "first ");
+    runtime.Run(4);
+    OtherReports::AnalyticsEvent1("second", E_AnalyticsType::QarnData);
+    EXPECT_EQ(Reported(), "second ") << "it was skipped before";
     OtherReports::UserSetOnceHunterGround("ground", {{"name", std::string("tour2")}});
     EXPECT_EQ(Reported(), R"({"ground":{"name":"tour2"}} )");
 }

@@ -57,14 +57,15 @@ bool MarkOnce(const std::string& key) {
 
 } // namespace
 
-void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
+bool AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
     RepeatedEvents& repeats = Runtime::Current().Part<RepeatedEvents>();
     if (repeats.lastHadNoPairs) {
         After(3, engine::Clock::Scaled, [&repeats] { repeats.skipsNext = false; });
-        if (repeats.skipsNext) return;
+        if (repeats.skipsNext) return false;
     }
     AnalyticsEvent(id, channel, {});
     repeats = {true, true};
+    return true;
 }
 
 void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs) {

@@ -19,7 +19,8 @@ class AnalyticsSDKManager {
 
     // Sends an event without pairs. Skips it if the previous event had no pairs either, whatever their names
     // and however long ago that was. Three seconds after a skipped event, the next one is sent again.
-    static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel);
+    // Returns whether the event was sent.
+    static bool AnalyticsEvent(const std::string& id, E_AnalyticsType channel);
     // Always sent, even with `{}`.
     static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs);
     static void Analyticss(const std::string& id, E_AnalyticsType channel); // never skipped

@@ -28,11 +28,11 @@ void OtherReports::AnalyticsEvent1(const std::string& id, E_AnalyticsType channe
     for (const auto& [name, value] : pairs) data[name] = value;
     const std::string sent = OneLine(data) + SDKManager::Instance().platform.UserID;
     if (Preferences().Text(id) == sent) return;
-    Preferences().SetText(id, sent);
-    if (pairs.empty())
-        Reports::AnalyticsEvent(id, channel);
-    else
+    if (!pairs.empty())
         Reports::AnalyticsEvent(id, channel, pairs);
+    else if (!Reports::AnalyticsEvent(id, channel))
+        return;
+    Preferences().SetText(id, sent);
 }
 
 void OtherReports::UserSetOnceHunterGround(const std::string& id,
