@@ -85,14 +85,15 @@ SocketPort::~SocketPort() {
 
 void SocketPort::Work() {
     std::list<Client> clients;
+    bool isFull = false; // no client can be accepted, usually for lack of file descriptors; retried soon
     for (std::vector<pollfd> all; all.empty() || !all[0].revents;) {
-        all = {{ends_, POLLIN, 0}, {listening_, POLLIN, 0}};
+        all = {{ends_, POLLIN, 0}, {listening_, static_cast<short>(isFull ? 0 : POLLIN), 0}};
         for (const Client& client : clients)
             all.push_back({client.socket,
                            static_cast<short>((client.answers.size() < kMaxUnsent ? POLLIN : 0) |
                                               (client.answers.empty() ? 0 : POLLOUT)),
                            0});
-        poll(all.data(), all.size(), -1);
+        poll(all.data(), all.size(), isFull ? 500 : -1);
         size_t place = 2;
         for (auto client = clients.begin(); client != clients.end();) {
             const short ready = all[place++].revents;
@@ -103,9 +104,11 @@ void SocketPort::Work() {
             close(client->socket);
             client = clients.erase(client);
         }
-        const int client =
-            all[1].revents ? accept4(listening_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC) : -1;
-        if (client >= 0) clients.push_back({client, {}, {}});
+        isFull = false;
+        if (!all[1].revents) continue;
+        const int client = accept4(listening_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        isFull = client < 0;
+        if (!isFull) clients.push_back({client, {}, {}});
     }
     for (const Client& client : clients) close(client.socket);
 }
