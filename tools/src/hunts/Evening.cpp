@@ -86,12 +86,11 @@ class Evening {
         if (player_.CurLockChapter != open) PrintEvent("opens ground %d", player_.CurLockChapter);
     }
 
-    // Opens the chests that are ready. If all slots are taken, also pays diamonds to open others. Then starts
-    // the next.
+    // Opens the chests that are ready. While all slots are taken, also pays diamonds to open others. Then
+    // starts the next.
     void OpenChests() {
         HuntingChestSystem& chests = *systems_.huntingChestSystem;
         chests.CheckReady();
-        const bool isFull = !chests.GetChestEmptyField();
         std::shared_ptr<HunterPlayerChestData> next;
         bool isBusy = false;
         for (const auto& slot : std::vector(Table<HunterPlayerChestData>().tableList())) {
@@ -101,6 +100,7 @@ class Evening {
                                      ? Row<HuntingChest>(slot->ChestID)->openTime
                                      : slot->LastTime - Deadline::Now(Deadline::By::Device);
             const int price = HuntingChestSystem::DiamondsToOpen(wait);
+            const bool isFull = !chests.GetChestEmptyField();
             if (price == 0 || (isFull && player_.HunterDiamond >= price + 30)) {
                 const int chest = slot->ChestID;
                 chests.OpenSlot(chest, slot->Index, price);
