@@ -46,7 +46,7 @@ double WidthOf(const std::string& text) {
 }
 
 std::multiset<std::string> Places(const std::string& text) {
-    static const std::regex place(R"(\{\d\})"), counted(R"(\{\d:(.*?)\|(.*?)\})"), any(R"(\{.*?\})");
+    static const std::regex counted(R"(\{\d:(.*?)\|(.*?)\})"), any(R"(\{.*?\})");
     const std::string plain = std::regex_replace(text, counted, "");
     std::multiset<std::string> places;
     for (std::sregex_iterator each(plain.begin(), plain.end(), any), end; each != end; ++each)
