@@ -490,7 +490,6 @@ def build_sky():
 # ------------------------------------------------------------------ into the file
 
 MATERIALS = {"leaves": "leaves", "tufts": "grass", "NY_PD_D": "glass", "NewYork_dengdai": "bulbs", "sun_day": "glare", "sun_dusk": "glare", "clouds": "clouds"}
-APART = ("sun_day", "sun_dusk", "clouds")       # placed by other templates, not as part of the yard
 MAPPED = ("floor", "roof", "walls", "inn", "forge", "things")
 
 
