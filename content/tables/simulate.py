@@ -310,7 +310,7 @@ class Hunter:
         self.broke += ground["ID"] != max(self.open_ground)
         missions = [int(m) for m in str(ground["ConnectLevel"]).split("|")]
         mission, known = rng.choice(missions), [m for m in missions if m in self.measured.rival]
-        measured_mission = known[missions.index(mission) % len(known)]
+        measured_mission = mission if mission in known else known[missions.index(mission) % len(known)]
         gun = self.gun()
         bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
         if bullet["NumType"] == 2:
