@@ -151,7 +151,7 @@ struct SpareNotices : testing::Test {
 TEST_F(SpareNotices, ADeletionCanBeConfirmedAfterTenSeconds) {
     int done = 0;
     Ask(WinName::MessagePopUI,
-        Asked{.title = "Delete it?", .text = "It is gone then.", .confirm = [&] { ++done; }});
+        QuestionArgs{.title = "Delete it?", .text = "It is gone then.", .confirm = [&] { ++done; }});
     game.program.runtime.Run(8.5);
     EXPECT_FALSE(Part("confirm")->Get<UIBtnBase>()->interactable);
     game.program.runtime.Run(1.5);
@@ -164,11 +164,12 @@ TEST_F(SpareNotices, ADeletionCanBeConfirmedAfterTenSeconds) {
 TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
     int paid = 0;
     Ask(WinName::GeneralPaymentWindowUI,
-        PriceAsked{.text = "Pay", .amount = 12345678, .money = 1, .ok = [&] { ++paid; }});
+        PriceQuestionArgs{.text = "Pay", .amount = 12345678, .money = 1, .ok = [&] { ++paid; }});
     EXPECT_EQ(Part("Number")->Get<engine::Text>()->text, "12,345,678");
     ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
     Click("cancel");
-    Ask(WinName::GeneralPaymentWindowUI, PriceAsked{.text = "Pay", .okWord = "Now", .ok = [&] { ++paid; }});
+    Ask(WinName::GeneralPaymentWindowUI,
+        PriceQuestionArgs{.text = "Pay", .okWord = "Now", .ok = [&] { ++paid; }});
     EXPECT_FALSE(Part("Amount")->ActiveSelf());
     EXPECT_EQ(Part("confirmText")->Get<engine::Text>()->text, "Now");
     Click("confirm");

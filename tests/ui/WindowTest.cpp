@@ -386,11 +386,12 @@ TEST_F(WindowTest, ANoticeOnlyCallsTheChosenAnswer) {
         EXPECT_FALSE(Shown(window));
         return std::exchange(heard, "");
     };
-    const Asked question{.title = "Leave?", .text = "The hunt is lost.", .cancel = no, .confirm = yes};
+    const QuestionArgs question{.title = "Leave?", .text = "The hunt is lost.", .cancel = no, .confirm = yes};
     const game::Notice notice{.text = "Restored.", .ok = yes, .cancel = no};
     EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", question), "yes");
     EXPECT_EQ(answer(WinName::UniversalPopWin, "cancel", question), "no");
-    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", Asked{"Lost", "The hunt is over."}), "not offered");
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", QuestionArgs{"Lost", "The hunt is over."}),
+              "not offered");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", notice), "yes");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, nullptr, notice), "no");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", game::Notice{"Welcome", "modeType1", true}),

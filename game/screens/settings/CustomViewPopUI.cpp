@@ -157,17 +157,18 @@ void CustomViewPopUI::OnsaveBtn() {
 
 void CustomViewPopUI::OnrecsetBtn() {
     UIController::Instance().PopupWin(WinName::MessageCustomPopUI, OpenFlag::Ignore,
-                                      Asked{.text = Words("Buju013"),
-                                            .confirm =
-                                                [this] {
-                                                    GameDebug::Log("恢复到原始布局");
-                                                    PlayerSetting::playerSetting->ReSetAllCustom(isPVP);
-                                                    InitInfo(isPVP);
-                                                    ShowNumbers();
-                                                    isChange = true;
-                                                },
-                                            .cancelWord = Words("Weapon010"),
-                                            .confirmWord = Words("Equip035")});
+                                      QuestionArgs{.text = Words("Buju013"),
+                                                   .confirm =
+                                                       [this] {
+                                                           GameDebug::Log("恢复到原始布局");
+                                                           PlayerSetting::playerSetting->ReSetAllCustom(
+                                                               isPVP);
+                                                           InitInfo(isPVP);
+                                                           ShowNumbers();
+                                                           isChange = true;
+                                                       },
+                                                   .cancelWord = Words("Weapon010"),
+                                                   .confirmWord = Words("Equip035")});
 }
 
 void CustomViewPopUI::OnbackBtn() {
@@ -185,12 +186,12 @@ void CustomViewPopUI::OnbackBtn() {
 
 void CustomViewPopUI::Ask(const std::string& question, bool canClose, Action cancel, Action confirm) {
     UIController::Instance().PopupWin(WinName::MessageCustomPopUI, OpenFlag::Ignore,
-                                      Asked{.text = question,
-                                            .cancel = std::move(cancel),
-                                            .confirm = std::move(confirm),
-                                            .cancelWord = Words("Buju016"),
-                                            .confirmWord = Words("Buju015"),
-                                            .canClose = canClose});
+                                      QuestionArgs{.text = question,
+                                                   .cancel = std::move(cancel),
+                                                   .confirm = std::move(confirm),
+                                                   .cancelWord = Words("Buju016"),
+                                                   .confirmWord = Words("Buju015"),
+                                                   .canClose = canClose});
 }
 
 // ---- The selected control ----

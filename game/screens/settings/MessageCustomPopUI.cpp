@@ -14,9 +14,9 @@ class MessageCustomPopUI : public Question {
         const std::string own = title->text;
         Question::Refresh(args);
         title->text = own;
-        close->SetActive(asked.canClose);
-        canceltxt->text = asked.cancelWord;
-        confirmtxt->text = asked.confirmWord;
+        close->SetActive(question.canClose);
+        canceltxt->text = question.cancelWord;
+        confirmtxt->text = question.confirmWord;
     }
     REFLECT(MessageCustomPopUI, Question, close, canceltxt, confirmtxt)
 };

@@ -58,11 +58,11 @@ class UniversalPopWin : public Question {
 
     void Refresh(const WinArgs& args) override {
         Question::Refresh(args);
-        confirm->object->SetActive(static_cast<bool>(asked.confirm));
-        cancelText->text = asked.cancelWord.empty() ? Words("Weapon011") : asked.cancelWord;
-        confirmText->text = asked.confirmWord.empty() ? Words("CDK03") : asked.confirmWord;
+        confirm->object->SetActive(static_cast<bool>(question.confirm));
+        cancelText->text = question.cancelWord.empty() ? Words("Weapon011") : question.cancelWord;
+        confirmText->text = question.confirmWord.empty() ? Words("CDK03") : question.confirmWord;
     }
-    void OnPhysicalBack() override { Answer(asked.cancel); }
+    void OnPhysicalBack() override { Answer(question.cancel); }
     REFLECT(UniversalPopWin, Question, cancelText, confirmText)
 };
 REGISTER_COMPONENT(UniversalPopWin)
@@ -97,7 +97,7 @@ class GeneralPaymentWindowUI : public MoneyQuestion {
 
     void Refresh(const WinArgs& args) override {
         MoneyQuestion::Refresh(args);
-        const auto price = args.As<PriceAsked>();
+        const auto price = args.As<PriceQuestionArgs>();
         MainText->text = price.text;
         SecondText->text = price.title;
         MoneyText->text = price.amount ? Grouped(*price.amount) : "";
@@ -118,7 +118,7 @@ class GeneralPopWindow : public MoneyQuestion {
 
     void Refresh(const WinArgs& args) override {
         MoneyQuestion::Refresh(args);
-        const auto price = args.As<PriceAsked>();
+        const auto price = args.As<PriceQuestionArgs>();
         contentValue->text = price.text;
         title->text = price.title;
         ShowMoney(price.money);

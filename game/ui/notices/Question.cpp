@@ -4,9 +4,9 @@ namespace game {
 
 void Question::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    asked = args.As<Asked>();
-    title->text = asked.title;
-    describe->text = asked.text;
+    question = args.As<QuestionArgs>();
+    title->text = question.title;
+    describe->text = question.text;
 }
 
 void Question::Answer(Action callback) { // by value, because it may open this window again

@@ -1,6 +1,6 @@
 // Base class of the windows that show a text and two answers.
 //
-//     PopupWin(WinName::MessagePopUI, OpenFlag::Popup, Asked{.title = title, .confirm = Delete});
+//     PopupWin(WinName::MessagePopUI, OpenFlag::Popup, QuestionArgs{.title = title, .confirm = Delete});
 #pragma once
 
 #include <optional>
@@ -12,7 +12,7 @@
 
 namespace game {
 
-struct Asked {
+struct QuestionArgs {
     std::string title = {}, text = {};
     Action cancel = {}, confirm = {};
     // Labels of the buttons, if the window lets the caller choose them.
@@ -21,7 +21,7 @@ struct Asked {
 };
 
 // Argument of the windows that ask about money.
-struct PriceAsked {
+struct PriceQuestionArgs {
     std::string text = {}, title = {};
     std::optional<int64_t> amount = {};
     int money = -1; // the kind of money, as an index into the window's `MoneySprite`
@@ -34,8 +34,8 @@ class Question : public UIViewBase {
     Ref<UIBtnBase> confirm;
     Ref<Text> title, describe;
 
-    void Confirm() { Answer(asked.confirm); }
-    void Cancel() { Answer(asked.cancel); }
+    void Confirm() { Answer(question.confirm); }
+    void Cancel() { Answer(question.cancel); }
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override { CloseSelf(); } // closes without an answer
 
@@ -43,7 +43,7 @@ class Question : public UIViewBase {
 
   protected:
     void Answer(Action callback);
-    Asked asked;
+    QuestionArgs question;
 };
 
 } // namespace game

@@ -38,12 +38,14 @@ WinArgs ArgumentsOf(WinName window) {
     switch (window) {
     case WinName::MessagePopUI:
     case WinName::MessageTwoPopUI:
-    case WinName::UniversalPopWin: return Asked{"A question", "And what it is about.", nothing, nothing};
-    case WinName::MessageCustomPopUI: return Asked{"", "A question.", nothing, nothing, "No", "Yes", true};
+    case WinName::UniversalPopWin:
+        return QuestionArgs{"A question", "And what it is about.", nothing, nothing};
+    case WinName::MessageCustomPopUI:
+        return QuestionArgs{"", "A question.", nothing, nothing, "No", "Yes", true};
     case WinName::GeneralTipWindowUI: return Notice{"Something to know."};
-    case WinName::GeneralPopWindow: return PriceAsked{"What it is for.", "Buy gold", 5000, 0};
+    case WinName::GeneralPopWindow: return PriceQuestionArgs{"What it is for.", "Buy gold", 5000, 0};
     case WinName::GeneralPaymentWindowUI:
-        return PriceAsked{"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back"};
+        return PriceQuestionArgs{"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back"};
     case WinName::GoogleCloudPopUI: return CloudPage{"C1"};
 
     case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
