@@ -49,7 +49,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         // Killed by the rival, so the player's career doesn't change.
         {"Walk", 0.7f, 300, E_BodyPort::Heart, false, "DeathHead", "DeathHead", {0, 0, 0, 0}},
     };
-    Heard dead(ConstKey::Event_AiDead);
+    EventCounter dead(ConstKey::Event_AiDead);
     int deaths = 0;
     for (const auto& [state, at, damage, part, isPlayer, clip, after, career] : cases) {
         SCOPED_TRACE(std::string(state) + " " + ToText(part) + " " + std::to_string(damage));
@@ -75,7 +75,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
 }
 
 TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
-    Heard notSaved(ConstKey::Event_NotSaved);
+    EventCounter notSaved(ConstKey::Event_NotSaved);
     auto wolf = Wolf();
     const std::vector<int> before = Career();
     Hunt().IsPlayerRound = true;
@@ -187,10 +187,10 @@ TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
         if (*state) wolf->aiView->PlayState(state, 1, 0);
         int count = 0;
         std::set<int> known;
-        for (const auto& each : Sounds::Current().Heard()) known.insert(each.id);
+        for (const auto& each : Sounds::Current().EventCounter()) known.insert(each.id);
         for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) {
             Run(1 / 60.0);
-            for (const auto& each : Sounds::Current().Heard())
+            for (const auto& each : Sounds::Current().EventCounter())
                 count += each.clip->name.starts_with("Step_Grass_Middle") && known.insert(each.id).second;
         }
         return count;
@@ -207,7 +207,7 @@ TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
 
 TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
     auto howls = [] {
-        return std::ranges::count_if(Sounds::Current().Heard(),
+        return std::ranges::count_if(Sounds::Current().EventCounter(),
                                      [](const auto& each) { return each.clip->name.ends_with("Wolf_01"); });
     };
     for (const float damage : {1.0f, 999.0f}) {

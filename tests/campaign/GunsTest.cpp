@@ -210,7 +210,7 @@ TEST(ProvingRange, AFriendIsntHurtAndTheScopeClosesForReloading) {
     game.Play("gun 619901");
     EXPECT_TRUE(showsRounds());
     game.Play("gun 140201");
-    Heard attacked(ConstKey::Event_PlayerAttackFriend);
+    EventCounter attacked(ConstKey::Event_PlayerAttackFriend);
     game.Play("fire-at 3");
     EXPECT_EQ(attacked, 1);
     EXPECT_EQ(role->gun->currentBulletCount, 29);
@@ -223,7 +223,7 @@ TEST(ProvingRange, AFriendIsntHurtAndTheScopeClosesForReloading) {
     EXPECT_FALSE(role->viewMode->Child("Rig/root/hand_l/phone")->ActiveSelf());
     role->gun->CloseScope();
     game.Play("last-shot\ndrone");
-    Heard back(ConstKey::Event_UAVFlyEnd);
+    EventCounter back(ConstKey::Event_UAVFlyEnd);
     ASSERT_TRUE(game.Until([&] { return back == 1; }, 5));
 }
 

@@ -77,7 +77,7 @@ TEST_F(PeopleTest, LoseHitPointsByTheirRoleAndThePartThatWasHit) {
         {AIType::Enemy, false, HitMaterial::Arm, &twice, 1.3f},
     };
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
-    Heard fire(ConstKey::Event_FireAI);
+    EventCounter fire(ConstKey::Event_FireAI);
     for (const auto& [camp, isKey, part, arrow, damage] : cases) {
         GameData::AIItem entry = Entry("0_0_0");
         entry.camp = camp;
@@ -93,9 +93,9 @@ TEST_F(PeopleTest, LoseHitPointsByTheirRoleAndThePartThatWasHit) {
 }
 
 TEST_F(PeopleTest, FallAsRagdollsAndComeToRest) {
-    Heard dead(ConstKey::Event_AiDead);
-    Heard hurt(ConstKey::Event_AiHurt);
-    Heard heads(ConstKey::Newbie_HeadShot);
+    EventCounter dead(ConstKey::Event_AiDead);
+    EventCounter hurt(ConstKey::Event_AiHurt);
+    EventCounter heads(ConstKey::Newbie_HeadShot);
     GameData::AIItem entry = Entry("0_0_0");
     entry.camp = AIType::Neutral; // an enemy survives one shot
     auto person = Send(entry);
@@ -279,7 +279,7 @@ TEST_F(PeopleTest, StandStillWhereTheyCantWalk) {
 
 TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
-    Heard defeated(ConstKey::Event_PlayerDie);
+    EventCounter defeated(ConstKey::Event_PlayerDie);
     for (const bool isStopped : {true, false}) {
         Ref<Role> hunter = LoadRole(Create("rig"));
         ASSERT_TRUE(hunter);
@@ -367,7 +367,7 @@ TEST_F(PeopleTest, FallWithAClipIfTheyHaveNoRagdoll) {
 TEST_F(PeopleTest, FallFromARoofAndKillThePersonBelow) {
     Block({-1.3f, 2, 0.5f}, {1.2f, 4, 1.2f});
     for (const auto& [facing, ahead] : {std::pair("0_112_0", "0.8_0_0"), {"0_-90_0", "-3.4_0_0.5"}}) {
-        Heard hidden(ConstKey::Event_AI_HideKill), chain(ConstKey::Event_AI_ChainKill);
+        EventCounter hidden(ConstKey::Event_AI_HideKill), chain(ConstKey::Event_AI_ChainKill);
         auto above = Send(Entry("-1.3_4_0.5", facing)), below = Send(Entry(ahead)),
              aside = Send(Entry("8_0_0"));
         above->humanView()->aiDieWay = "AIFallDie";

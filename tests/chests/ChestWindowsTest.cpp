@@ -447,7 +447,7 @@ TEST_F(ChestWindows, TheSummaryListsAllSkippedCards) {
     EXPECT_EQ(shown["diamondIcon"], 1u);
     EXPECT_EQ(shown["weaponIcon"], Table<HunterWeaponData>().tableList().size());
     EXPECT_EQ(shown["bulletIcon"], Table<HunterBullet>().tableList().size());
-    Heard seasonIsOver(ConstKey::Event_closeHunterRankSeasonEndPopup);
+    EventCounter seasonIsOver(ConstKey::Event_closeHunterRankSeasonEndPopup);
     engine::Input::Press("back");
     Wait(1);
     EXPECT_EQ(seasonIsOver, 1);

@@ -64,7 +64,7 @@ struct KillShow : PlayerTest {
 };
 
 TEST_F(KillShow, AllKillsOfARoundAreShownAtOnceAndEachReportsItsEnd) {
-    Heard ended(ConstKey::Event_HunterBattleRoundShowEnd);
+    EventCounter ended(ConstKey::Event_HunterBattleRoundShowEnd);
     const std::weak_ptr<RenderTexture> pictures[] = {
         Kill("a", E_BodyPort::Heart), Kill("b", E_BodyPort::Brain), Kill("c", E_BodyPort::Lung)};
     shows->Show();
@@ -104,7 +104,7 @@ TEST_F(KillShow, LeavingEarlyRestoresSpeedAndFreesMemory) {
 }
 
 TEST_F(KillShow, EndsInTimeHoweverLongTheAnimalIsAndAlsoWithoutIt) {
-    Heard ended(ConstKey::Event_HunterBattleRoundShowEnd);
+    EventCounter ended(ConstKey::Event_HunterBattleRoundShowEnd);
     Ref<SceneObject> wolf = Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
     // Seen from behind, the heart is now two metres deep.
     wolf->Child("Anim")->transform->SetLocalScale({2, 2, 5});

@@ -47,7 +47,7 @@ TEST_F(ArsenalTest, InvalidRowsAreDroppedAndTheGameStarts) {
 
 TEST_F(ArsenalTest, RifleUnlocksWithTheLastFragment) {
     int price = Rifles().GetWeaponUpdateCoust(kSecond, 1);
-    Heard refreshed(ConstKey::Event_HunterWeaponUnlockRefreshUI);
+    EventCounter refreshed(ConstKey::Event_HunterWeaponUnlockRefreshUI);
     SetDebris(kSecond, price - 1);
     Rifles().HunterUnlockWeapon(kSecond);
     EXPECT_FALSE(Rifles().IsHaveWeapon(kSecond));
@@ -70,7 +70,7 @@ TEST_F(ArsenalTest, LevelUpTakesFragmentsAndGoldAndStrengthensTheRifle) {
     Rifles().HunterUnlockWeapon(kSecond);
     HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecond);
     int weaker = rifle.Power, fragments = Rifles().WeaponDebirsDic[kSecond];
-    Heard levelUp(ConstKey::Event_HunterWeaponLevelUp);
+    EventCounter levelUp(ConstKey::Event_HunterWeaponLevelUp);
     Rifles().HunterWeaponLevelUp(kSecond, 30, 200);
     EXPECT_EQ(levelUp, 1);
     EXPECT_GT(rifle.Power, weaker);
@@ -188,7 +188,7 @@ TEST_F(ArsenalTest, RifleWithoutItsRowsIsLeftOut) {
 // ---- Bullets ----
 
 TEST_F(ArsenalTest, TheBaseBulletsAreEquippedAfterTheLastOneOfAKind) {
-    Heard empty(ConstKey::Event_HunterBulletNotEnough);
+    EventCounter empty(ConstKey::Event_HunterBulletNotEnough);
     EXPECT_FALSE(Bullets().ChangeBulletNum(kCounted, -1));
     EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 2));
     Bullets().EquipBullet(kCounted);

@@ -26,7 +26,7 @@ struct HunterPlayerTest : PlayerTest {
 TEST_F(HunterPlayerTest, ScoreOpensAndClosesGroundsAndStopsAtZero) {
     Start([] { Grounds({10, 100, 300}); });
     EXPECT_EQ(Hunter().CurLockChapter, 1) << "below the first threshold the stored number stays";
-    Heard scoreChanged(ConstKey::Event_Hunt_Score);
+    EventCounter scoreChanged(ConstKey::Event_Hunt_Score);
     Hunter().UpdateHunterScore(120, false);
     Hunter().CheckLockChapter();
     EXPECT_EQ(Hunter().CurLockChapter, 2);

@@ -63,9 +63,9 @@ struct PlayerTest : testing::Test {
 
 // Counts how often an event is raised.
 template <class... T>
-class Heard {
+class EventCounter {
   public:
-    explicit Heard(game::EventName<T...> name) {
+    explicit EventCounter(game::EventName<T...> name) {
         game::EventCenter::GetEvent(name)->Register([count = count_](const auto&...) { ++*count; });
     }
     operator int() const { return *count_; }

@@ -34,7 +34,7 @@ TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
 }
 
 TEST_F(ProfileTest, ANameMayHoldAnything) {
-    Heard renamed(ConstKey::Event_ChangeName);
+    EventCounter renamed(ConstKey::Event_ChangeName);
     // "Player" is also the name in the file of a player who has none yet.
     for (const char* name : {"O'Hara\"; DROP TABLE PlayerData; --", "Player"}) {
         Player::player->ChangeName(name, false);

@@ -183,7 +183,7 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
     EXPECT_FALSE(Ranks().CheckCanEnterBattle());
     now = static_cast<double>(server.end - 600);
     EXPECT_TRUE(Ranks().CheckCanEnterBattle());
-    Heard settled(ConstKey::Event_HunterRankTimeEndRafresh);
+    EventCounter settled(ConstKey::Event_HunterRankTimeEndRafresh);
     server.season = 8;
     server.place = 40;
     now = static_cast<double>(server.end) + 2;

@@ -119,7 +119,7 @@ TEST_F(ShopTest, FreeOffersReturnAfterTheirCountdown) {
         if (seconds == kMidnight) seconds = Midnight();
         PurchaseItem& good = Good(kFreeDiamonds);
         good.m_data->RefreshType = refresh;
-        Heard told(ConstKey::Event_RefreshGiftBagUIRedDot);
+        EventCounter told(ConstKey::Event_RefreshGiftBagUIRedDot);
         EXPECT_FALSE(Shop().TakeOffer(good, slot).empty()) << refresh;
         EXPECT_EQ(told, 1);
         if (seconds == 0) break;
@@ -177,7 +177,7 @@ TEST_F(ShopTest, PackagesAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) 
     Unlock(2);
     EXPECT_EQ(OnShelf(), "6001 6002");
 
-    Heard gone(ConstKey::Event_UnShelfPackage);
+    EventCounter gone(ConstKey::Event_UnShelfPackage);
     now = static_cast<double>(end);
     Run();
     EXPECT_EQ(OnShelf(), "6002");

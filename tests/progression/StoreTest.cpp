@@ -517,7 +517,7 @@ TEST_F(VideoTest, CanBeShownWithoutGrantingTheGood) {
     const auto copy = good.CloneSelf();
     EXPECT_EQ(copy->m_data->ID, 79);
     EXPECT_EQ(copy->SpecialDisCount, 1);
-    Heard tip(ConstKey::Event_RefreshFreePurchaseTip);
+    EventCounter tip(ConstKey::Event_RefreshFreePurchaseTip);
     copy->OnClockEnd();
     EXPECT_EQ(tip, 1);
 }

@@ -171,7 +171,7 @@ TEST_F(TaskTest, TasksStartOverEachDayAndWeekAndOnANewGround) {
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
     Start();
-    Heard refreshed(ConstKey::Event_RefreshHunterTask);
+    EventCounter refreshed(ConstKey::Event_RefreshHunterTask);
     auto counts = [] { return std::array{Of(9101)->IsWin, Of(9201)->IsWin, Of(kKills)->KillPreyCount}; };
     using Counts = std::array<int, 3>;
     Hunt(2);
