@@ -47,7 +47,7 @@ int BetterRifles() {
 
 } // namespace
 
-int RedDotItem::Waiting(RedDotType type) {
+int RedDotItem::CountOf(RedDotType type) {
     CultivateSystem& systems = CultivateSystem::Instance();
     switch (type) {
     case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
@@ -71,7 +71,7 @@ void RedDotItem::OnStarted() {
 void RedDotItem::RefreshRedDotNum() {
     int number = 0;
     for (RedDotType type : types) {
-        number = Waiting(type);
+        number = CountOf(type);
         if (type != RedDotType::Talent && RedDotNum) RedDotNum->text = std::to_string(number);
     }
     SetData(RedPointManager::Check(types, number));
@@ -84,7 +84,7 @@ void RedDotItem::SetData(bool isShown) {
 // Counts the tasks again, because `number` may be that of another kind.
 bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
     return std::ranges::any_of(types, [number](RedDotType type) {
-        if (type == RedDotType::Task) return RedDotItem::Waiting(type) > 0;
+        if (type == RedDotType::Task) return RedDotItem::CountOf(type) > 0;
         return type != RedDotType::Talent && number > 0;
     });
 }

@@ -14,7 +14,7 @@ REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons, Bet
 // A badge for several kinds shows the number of the last one.
 class RedDotItem : public engine::Component {
   public:
-    static int Waiting(RedDotType type);
+    static int CountOf(RedDotType type);
 
     std::vector<RedDotType> types;
     Ref<SceneObject> redPoint;

@@ -355,7 +355,7 @@ void HunterMainUI::OnPlayerChanged() {
 void HunterMainUI::RefreshGiftBagUIRedDot() {
     for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
     const bool hasOnlyTheFirst = Rifles().ownerWeaponList.size() <= 1;
-    RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::Waiting(RedDotType::BetterWeapons) > 0);
+    RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::CountOf(RedDotType::BetterWeapons) > 0);
     TaskGuide->SetActive(HasExpiringPrizes());
 }
 
