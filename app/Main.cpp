@@ -36,7 +36,7 @@ int main(int count, char** arguments) try {
     LaunchOptions launch;
     int status = 0;
     if (!launch.Read(count, arguments, status)) return status;
-    Application::GoHome({&launch.data, &launch.run.pictures, &launch.script, &launch.record});
+    Application::EnterProjectRoot({&launch.data, &launch.run.pictures, &launch.script, &launch.record});
     game::ClaimDataFolder(launch.data);
     if (launch.log) Settings::Set("log", "all");
 

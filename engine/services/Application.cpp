@@ -44,7 +44,7 @@ std::string Application::AbsolutePath(const std::string& path) {
     return std::filesystem::absolute(path).lexically_normal().string();
 }
 
-void Application::GoHome(std::initializer_list<std::string*> named) {
+void Application::EnterProjectRoot(std::initializer_list<std::string*> named) {
     namespace fs = std::filesystem;
     for (std::string* path : named)
         if (!path->empty()) *path = AbsolutePath(*path);

@@ -13,7 +13,7 @@ class Application {
     // Changes the working directory to the project's root, from which the program finds its files. First
     // makes the given paths absolute, and the one in PELLORY_SETTINGS, because the player meant them relative
     // to the old directory.
-    static void GoHome(std::initializer_list<std::string*> named);
+    static void EnterProjectRoot(std::initializer_list<std::string*> named);
     // Makes one path absolute. Use it for an option whose default is relative to the project's root, and only
     // if the player has set that option.
     static std::string AbsolutePath(const std::string& path);

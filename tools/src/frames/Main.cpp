@@ -80,7 +80,7 @@ int main(int count, char** arguments) try {
     bool finest = false;
     app.add_flag("--finest", finest, "Draw at full detail, even if the machine is too slow for it in play");
     CLI11_PARSE(app, count, arguments);
-    engine::Application::GoHome({});
+    engine::Application::EnterProjectRoot({});
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // write each line at once, also into a pipe
 
     ClaimDataFolder(data);

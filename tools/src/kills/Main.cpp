@@ -161,7 +161,7 @@ int main(int count, char** words) {
         ->capture_default_str();
     app.add_option("--shot", options.file, "the file to write")->capture_default_str();
     CLI11_PARSE(app, count, words);
-    Application::GoHome({&options.file});
+    Application::EnterProjectRoot({&options.file});
 
     Runtime runtime;
     try {

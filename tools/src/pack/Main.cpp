@@ -22,7 +22,7 @@ int main(int count, char** arguments) {
         ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     CLI11_PARSE(app, count, arguments);
-    engine::Application::GoHome({});
+    engine::Application::EnterProjectRoot({});
     try {
         // content/proving/ is checked together with content/, on which it lies, so content/ has to be right
         // first.

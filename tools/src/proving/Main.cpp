@@ -40,7 +40,7 @@ int main(int count, char** arguments) try {
     bool log = false;
     app.add_flag("--log", log, "Log what the game does");
     CLI11_PARSE(app, count, arguments);
-    engine::Application::GoHome({});
+    engine::Application::EnterProjectRoot({});
     std::tie(options.run.width, options.run.height) = size;
     if (options.run.offscreen) options.run.speed = 0;
 

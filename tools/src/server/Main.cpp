@@ -67,7 +67,7 @@ int main(int count, char** arguments) {
                    "\"all\" means every call. May be repeated")
         ->type_name("CALL HOW");
     CLI11_PARSE(app, count, arguments);
-    engine::Application::GoHome({});
+    engine::Application::EnterProjectRoot({});
 
     sigset_t ends;
     sigemptyset(&ends);

@@ -371,7 +371,7 @@ int main(int count, char** words) {
     CLI11_PARSE(app, count, words);
     if (std::filesystem::exists(options.location))
         options.location = std::filesystem::absolute(options.location).string();
-    Application::GoHome({&options.shot, &options.folder});
+    Application::EnterProjectRoot({&options.shot, &options.folder});
     // A window's opening animation is over after a second.
     if (app.count("--at") == 0 && IsLayout(options.location)) options.at = 1;
     try {
