@@ -120,11 +120,11 @@ bool PreferenceStore::IsWriting() const {
     return writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
 }
 
-RoutineHandle PreferenceStore::Keep() {
-    return Routines::Current().StartFree(Keeping());
+RoutineHandle PreferenceStore::FlushInBackground() {
+    return Routines::Current().StartFree(BackgroundFlush());
 }
 
-Routine PreferenceStore::Keeping() {
+Routine PreferenceStore::BackgroundFlush() {
     if (Time::simulated) {
         Flush();
         co_return;

@@ -40,7 +40,7 @@ class PreferenceStore {
     bool Flush();     // returns false and logs an error if the file can't be written; the old file stays
     // Like `Flush`, but in the background. The routine ends when all changes made until now are on disk, or
     // when writing them has failed.
-    RoutineHandle Keep();
+    RoutineHandle FlushInBackground();
 
   private:
     using Value = std::variant<std::string, int, float>;
@@ -50,7 +50,7 @@ class PreferenceStore {
     void Save(std::launch how);
     bool WaitUntilSaved(); // waits for a running save; returns false if changes are left to save
     bool IsWriting() const;
-    Routine Keeping();
+    Routine BackgroundFlush();
 
     std::string file_;
     bool ownerOnly_;

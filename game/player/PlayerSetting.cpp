@@ -125,7 +125,7 @@ void PlayerSetting::SetCustomInfo(bool isPvp) {
     std::vector<CustomInfo> places;
     for (const auto& place : Layout(isPvp)) places.push_back(*place);
     KeptPlaces(isPvp) = ToJsonText(places);
-    Preferences().Keep();
+    Preferences().FlushInBackground();
 }
 
 void PlayerSetting::ReSetAllCustom(bool isPvp) {

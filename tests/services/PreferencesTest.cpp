@@ -63,7 +63,7 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
     EXPECT_TRUE(Preferences().Flush()); // waits for the save that is running
     EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("shells"), std::string::npos);
     Preferences().SetInt("stones", 5);
-    const RoutineHandle keeping = Preferences().Keep();
+    const RoutineHandle keeping = Preferences().FlushInBackground();
     for (int i = 0; i < 5000 && keeping.Running(); ++i) {
         run.Run(0.02);
         usleep(1000); // the disk needs real time

@@ -50,7 +50,7 @@ RoutineHandle OwnStamps::Note(const std::string& stamp) {
     std::string sent = kSentSaves.Get() + " " + stamp;
     if (sent.size() > kLongest) sent.erase(0, sent.find(' ', sent.size() - kLongest));
     kSentSaves = sent;
-    return Preferences().Keep();
+    return Preferences().FlushInBackground();
 }
 
 void OwnStamps::Confirm(const std::string& stamp) {

@@ -163,12 +163,12 @@ void AudioManager::SetLayerVolume(EAudioLayer layer, float volume) {
 void AudioManager::MuteChannel(EAudioChannel channel, bool mute) {
     KeptMute(channel) = mute;
     EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyMute(); });
-    engine::Preferences().Keep();
+    engine::Preferences().FlushInBackground();
 }
 void AudioManager::MuteLayer(EAudioLayer layer, bool mute) {
     KeptMute(layer) = mute;
     EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyMute(); });
-    engine::Preferences().Keep();
+    engine::Preferences().FlushInBackground();
 }
 
 float AudioManager::GetChannelVolume(EAudioChannel channel) const {

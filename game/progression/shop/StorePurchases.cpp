@@ -230,7 +230,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
 // Saves the note of the order before it opens the store, because the phone may end the game meanwhile, or the
 // power may fail after the player has paid.
 Routine StorePurchases::Ask(PurchaseItem& good) {
-    co_await engine::Preferences().Keep();
+    co_await engine::Preferences().FlushInBackground();
     SDKManager::Instance().MyIAPSDK.Purchase(
         good.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
         [&good](const VerifyPurchaseInfo& answer) { ReportVerified(good, answer); });
