@@ -25,14 +25,14 @@ class SkinnedMeshRenderer;
 
 class Physics {
   public:
-    static constexpr uint32_t kUsual = ~(1u << 2); // all layers but "Ignore Raycast"
+    static constexpr uint32_t kDefaultLayers = ~(1u << 2); // all layers but "Ignore Raycast"
     static constexpr float kFar = 1e9f;
 
     static std::optional<RayHit> Ray(Vector3 origin, Vector3 direction, float length = kFar,
-                                     uint32_t layers = kUsual);
+                                     uint32_t layers = kDefaultLayers);
     static std::vector<RayHit> RayAll(Vector3 origin, Vector3 direction, float length = kFar,
-                                      uint32_t layers = kUsual); // unsorted, each collider once
-    static std::optional<RayHit> Line(Vector3 from, Vector3 to, uint32_t layers = kUsual);
+                                      uint32_t layers = kDefaultLayers); // unsorted, each collider once
+    static std::optional<RayHit> Line(Vector3 from, Vector3 to, uint32_t layers = kDefaultLayers);
 
     static inline Vector3 gravity{0, -9.81f, 0};
 };
