@@ -22,7 +22,7 @@ void Puppet::Fall(Ref<Rigidbody> hit, Vector3 push) {
         if (muscle) muscle->AddForce(push * (muscle->mass / weight * (muscle == hit ? 3.0f : 1.0f)));
 }
 
-void Puppet::Lie() {
+void Puppet::Freeze() {
     for (const Ref<Rigidbody>& muscle : muscles)
         if (muscle) muscle->SetEnabled(false);
 }

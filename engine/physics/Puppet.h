@@ -1,7 +1,7 @@
 // A ragdoll: lets a model fall down. Until then its animation clips move it, afterwards the physics.
 //
 //     puppet->Fall(arm, bullet.velocity * 70.0f);
-//     if (puppet->AtRest()) puppet->Lie();
+//     if (puppet->AtRest()) puppet->Freeze();
 //
 // Belongs on the model's root. Until the fall, its rigid bodies are disabled and cost nothing, but rays hit
 // their colliders.
@@ -19,7 +19,7 @@ class Puppet : public Component {
     std::vector<Ref<Rigidbody>> muscles; // disabled in the model; the first one is the parent of the others
 
     void Fall(Ref<Rigidbody> hit, Vector3 push); // `push` in newtons, for one physics step
-    void Lie();                                  // freezes it in its current pose
+    void Freeze();                               // freezes it in its current pose
     bool HasFallen() const { return fallen_; }
     bool AtRest() const; // it has fallen and hardly moves any more
 

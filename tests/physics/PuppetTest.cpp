@@ -67,7 +67,7 @@ TEST_F(Doll, StandsUntilItFallsAndComesToRestInOnePiece) {
     EXPECT_LT(lies.y, 0.4f);
     EXPECT_GT(lies.y, 0) << "on the ground, not in it";
     EXPECT_GT(lies.z, 0.1f) << "the push has moved it";
-    puppet->Lie();
+    puppet->Freeze();
     runtime.Run(1);
     EXPECT_EQ(trunk->transform->Position(), lies);
 }

@@ -75,7 +75,7 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
         else if (!way)
             person().PlayDieAnim(HitMaterial::Body);
         co_await Seconds(stands ? 1 : 4);
-        Puppet->Lie();
+        Puppet->Freeze();
         co_return;
     }
     if (person().isFreeze) co_return;
@@ -107,13 +107,13 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
         person().PlayBloodEffect(ground ? ground->point + engine::kUp * 0.001f : wound - engine::kUp * 0.01f,
                                  ground ? ground->collider : nullptr);
     co_await Seconds(3);
-    Puppet->Lie();
+    Puppet->Freeze();
     AfterDie();
 }
 
 void HumanView::FreeAiPuppet() {
     if (!Puppet) return;
-    Puppet->Lie();
+    Puppet->Freeze();
     for (const Ref<Rigidbody>& muscle : Puppet->muscles)
         if (muscle && muscle->object->name == "Bip001 Pelvis") muscle->object->SetActive(false);
 }
