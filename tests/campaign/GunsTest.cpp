@@ -166,7 +166,7 @@ TEST_F(Plates, ABulletHitsEachCreatureOnceAndStopsAtTheGround) {
     Plate("NPC", 20, Creature(far));
     Plate("Ground", 30);
     Plate("NPC", 40, Creature(hidden));
-    BulletInfo shot = MeetAll({0, 0, 0}, engine::kForward, nullptr);
+    BulletInfo shot = TraceBullet({0, 0, 0}, engine::kForward, nullptr);
     EXPECT_EQ(shot.targets.size(), 3u);
     RemoveRepetHit(shot);
     ASSERT_EQ(shot.targets.size(), 2u);

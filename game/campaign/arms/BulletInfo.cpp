@@ -11,7 +11,7 @@ namespace game {
 
 constexpr float kFar = 1000;
 
-BulletInfo MeetAll(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet) {
+BulletInfo TraceBullet(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet) {
     static const uint32_t stops = Layers::Mask({"Building", "Shield", "Ground"});
     std::vector<engine::RayHit> hits = Physics::RayAll(origin, direction, kFar, Util::HitLayer());
     std::ranges::stable_sort(hits, {}, &engine::RayHit::distance);

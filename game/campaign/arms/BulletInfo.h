@@ -32,7 +32,7 @@ struct BulletInfo {
 };
 
 // Follows the bullet through water and bodies, up to the first wall, shield or ground.
-BulletInfo MeetAll(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet);
+BulletInfo TraceBullet(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet);
 // Keeps only the first hit on each person or animal.
 void RemoveRepetHit(BulletInfo& shot);
 // Returns the person or animal that was hit, or null for a thing.

@@ -80,8 +80,8 @@ Vector3 FieldGun::DirectionThrough(Vector2 screenPoint) const {
 
 BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
     constexpr float kDamage = 1; // people calculate the damage themselves, by the part that is hit
-    return MeetAll(role->camera->environCamera->transform->Position(), direction,
-                   std::make_shared<FieldBullet>(role, kDamage, direction, WeaponInfo.type));
+    return TraceBullet(role->camera->environCamera->transform->Position(), direction,
+                       std::make_shared<FieldBullet>(role, kDamage, direction, WeaponInfo.type));
 }
 
 bool FieldGun::JudgeAttackFriend(Vector2 screenPoint) const {

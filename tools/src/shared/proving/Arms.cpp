@@ -90,7 +90,7 @@ Routine LastShot(Program&, const Script::Step& step) {
                                                             : Ref(each->view()->transform);
         const Vector3 way = engine::Normalized(aim->Position() - eye);
         shots.push_back(
-            MeetAll(eye, way, std::make_shared<FieldBullet>(role, 1.f, way, gun->WeaponInfo.type)));
+            TraceBullet(eye, way, std::make_shared<FieldBullet>(role, 1.f, way, gun->WeaponInfo.type)));
     }
     for (const Ref<LastBullet>& bullet : FireLastBullt(*gun, shots)) bullet->SetMove(kSpeed);
     co_return;
