@@ -104,15 +104,15 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     const std::string call = (request.posts ? "POST " : "GET ") + path;
 
     std::lock_guard lock(mutex_);
-    const Order order = TakeOrder(call, path);
-    engine::WebReply reply{.status = order.status, .seconds = order.seconds, .silent = order.silent};
-    if (order.bytes > 0)
-        reply.body.assign(order.bytes, 'x');
-    else if (!order.body.empty())
-        reply.body = order.body;
-    else if (!order.code.empty())
-        reply.body = ToText(Reply::object(), order.code, "as ordered");
-    else if (order.status < 400)
+    const Fault fault = TakeFault(call, path);
+    engine::WebReply reply{.status = fault.status, .seconds = fault.seconds, .silent = fault.silent};
+    if (fault.bytes > 0)
+        reply.body.assign(fault.bytes, 'x');
+    else if (!fault.body.empty())
+        reply.body = fault.body;
+    else if (!fault.code.empty())
+        reply.body = ToText(Reply::object(), fault.code, "simulated fault");
+    else if (fault.status < 400)
         try {
             reply.body = Execute(call, query, request);
         } catch (const Refusal& refusal) {
@@ -124,14 +124,14 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     return reply;
 }
 
-Order GameServer::TakeOrder(const std::string& call, const std::string& path) {
-    auto found = orders.end();
+Fault GameServer::TakeFault(const std::string& call, const std::string& path) {
+    auto found = faults.end();
     for (const std::string& name : {call, path, std::string()})
-        if (found == orders.end()) found = orders.find(name);
-    if (found == orders.end()) return {};
-    const Order order = found->second;
-    if (order.times > 0 && --found->second.times == 0) orders.erase(found);
-    return order;
+        if (found == faults.end()) found = faults.find(name);
+    if (found == faults.end()) return {};
+    const Fault fault = found->second;
+    if (fault.times > 0 && --found->second.times == 0) faults.erase(found);
+    return fault;
 }
 
 std::string GameServer::Execute(const std::string& name, const std::string& query,

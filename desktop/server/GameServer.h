@@ -2,9 +2,9 @@
 // the calls that the game makes. The data is in one SQLite file. Tests can make it answer badly:
 //
 //     GameServer server(folder);
-//     server.orders["api/v1/user/archive"] = {.seconds = 12};      // answers late
-//     server.orders["GET api/v1/user/archive"] = {.status = 500};  // fails, but POST still works
-//     server.orders["api/v1/user/login"] = {.silent = true};       // never answers
+//     server.faults["api/v1/user/archive"] = {.seconds = 12};      // answers late
+//     server.faults["GET api/v1/user/archive"] = {.status = 500};  // fails, but POST still works
+//     server.faults["api/v1/user/login"] = {.silent = true};       // never answers
 //
 // `LoopbackPort` serves it over HTTP, for play and for `tools/server`. In simulated time, pass it to
 // `Web::AnswerFrom` instead: delays and seasons then pass in game time.
@@ -21,8 +21,8 @@ namespace desktop {
 
 class Store;
 
-// How to answer a call, a path, or all calls (""). Set by tests and by `tools/server --order`.
-struct Order {
+// How to answer a call, a path, or all calls (""). Set by tests and by `tools/server --fault`.
+struct Fault {
     float seconds = 0; // delay; the call takes effect at once, as if its answer were lost on the way
     int status = 200;  // for an error status, the call has no effect
     std::string code;  // refuses the call with this code
@@ -43,11 +43,11 @@ class GameServer {
     ~GameServer();
 
     engine::WebReply Answer(const engine::WebRequest& request); // can be called from any thread
-    std::map<std::string, Order> orders;
+    std::map<std::string, Fault> faults;
     int64_t clockAhead = 0; // in seconds; changes the server's time, which the game adopts
 
   private:
-    Order TakeOrder(const std::string& call, const std::string& path);
+    Fault TakeFault(const std::string& call, const std::string& path);
     std::string Execute(const std::string& name, const std::string& query, const engine::WebRequest& request);
 
     const std::string folder_;

@@ -113,19 +113,19 @@ struct LoopbackPort::Carrier {
         ends.wait_for(lock, silent ? kSilence : wait, [this] { return isEnding; });
     }
 
-    Order NextOrder(const std::string& name) {
+    Fault NextFault(const std::string& name) {
         std::lock_guard lock(mutex);
-        auto order = port.fileFaults.find(name);
-        if (order == port.fileFaults.end()) order = port.fileFaults.find("");
-        if (order == port.fileFaults.end() || order->second.times == 0) return {};
-        if (order->second.times > 0) --order->second.times;
-        return order->second;
+        auto fault = port.fileFaults.find(name);
+        if (fault == port.fileFaults.end()) fault = port.fileFaults.find("");
+        if (fault == port.fileFaults.end() || fault->second.times == 0) return {};
+        if (fault->second.times > 0) --fault->second.times;
+        return fault->second;
     }
 
     void Send(std::string name, httplib::Response& response) {
         for (std::string_view place : {"Android/Assets/1.0/", "server/Android/"})
             if (name.starts_with(place)) name.erase(0, place.size());
-        const Order how = NextOrder(name);
+        const Fault how = NextFault(name);
         Wait(how.seconds, how.silent);
         std::optional<std::string> bytes;
         if (!folder.empty() && engine::StaysInside(name)) bytes = engine::ReadFile(folder + "/" + name);

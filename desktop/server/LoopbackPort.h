@@ -30,14 +30,14 @@ class LoopbackPort {
 
     // How to disturb the download of a file, by its name; "" = all files without an entry of their own. Don't
     // change it while files are being downloaded.
-    struct Order {
+    struct Fault {
         float seconds = 0; // delay before the download begins
         // The connection breaks at this byte. A download that resumes there gets the rest. -1 = never.
         int64_t breaksAt = -1;
         bool silent = false, damaged = false;
         int times = -1; // number of downloads to disturb; negative = all
     };
-    std::map<std::string, Order> fileFaults;
+    std::map<std::string, Fault> fileFaults;
 
   private:
     struct Carrier;

@@ -97,7 +97,7 @@ TEST_F(SignInTest, OlderBattlesAskTheServerWhichVersionsMayPlay) {
         Begin();
         const Json param{{"pve_low_ver", low}, {"pve_limit", Json::parse(list)}};
         const Json reply{{"code", "200"}, {"data", {{"open", true}, {"param", param.dump()}}}};
-        server->orders["GET api/v1/activity/config"] = {.body = reply.dump()};
+        server->faults["GET api/v1/activity/config"] = {.body = reply.dump()};
         VersionLimit::Instance().RequestConfig();
         device.runtime->Run(1);
         EXPECT_TRUE(VersionLimit::Instance().afterGetVersionConfig);

@@ -25,7 +25,7 @@ constexpr const char* kWrongTypes =
 
 // Too late, no answer, an HTTP error, a refusal, an expired session, cut off, of wrong types, and much too
 // long.
-const desktop::Order kBad[] = {{.seconds = 40, .times = kManyTimes},
+const desktop::Fault kBad[] = {{.seconds = 40, .times = kManyTimes},
                                {.silent = true, .times = kManyTimes},
                                {.status = 500, .times = kManyTimes},
                                {.code = "500", .times = kManyTimes},
@@ -34,10 +34,10 @@ const desktop::Order kBad[] = {{.seconds = 40, .times = kManyTimes},
                                {.body = kWrongTypes, .times = kManyTimes},
                                {.bytes = 100 << 20, .times = kManyTimes}};
 
-std::string Describe(const desktop::Order& order) {
-    return ": late " + std::to_string(order.seconds) + " silent " + std::to_string(order.silent) +
-           " status " + std::to_string(order.status) + " " + order.code + order.body + " " +
-           std::to_string(order.bytes);
+std::string Describe(const desktop::Fault& fault) {
+    return ": late " + std::to_string(fault.seconds) + " silent " + std::to_string(fault.silent) +
+           " status " + std::to_string(fault.status) + " " + fault.code + fault.body + " " +
+           std::to_string(fault.bytes);
 }
 
 struct Belongings {
@@ -124,8 +124,8 @@ struct Call {
 
 // Makes the call with each bad answer, then with a good one.
 void Try(const Call& call) {
-    for (const desktop::Order& order : kBad) {
-        SCOPED_TRACE(call.name + Describe(order));
+    for (const desktop::Fault& fault : kBad) {
+        SCOPED_TRACE(call.name + Describe(fault));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         // A tier that has seasons.
@@ -134,12 +134,12 @@ void Try(const Call& call) {
         player.Save();
         Belongings owned = Owned();
 
-        auto& orders = player.server->orders;
-        orders[call.name] = order;
+        auto& faults = player.server->faults;
+        faults[call.name] = fault;
         call.make(player);
-        EXPECT_LT(orders[call.name].times, kManyTimes) << "the game never made this call";
+        EXPECT_LT(faults[call.name].times, kManyTimes) << "the game never made this call";
         EXPECT_EQ(Owned(), owned);
-        orders.clear();
+        faults.clear();
 
         if (auto& panel = UICommpont::Instance()->HunterNetworkErrorPopup; panel->object->ActiveSelf()) {
             panel->Click(); // the start waits for the calls about the season
@@ -182,9 +182,9 @@ TEST(Answers, CodesSwitchesAndTheTime) {
 }
 
 TEST(Answers, DeletingTheAccount) {
-    for (const desktop::Order& order : kBad) {
-        if (order.body == kWrongTypes) continue; // for this call, it means success
-        SCOPED_TRACE(Describe(order));
+    for (const desktop::Fault& fault : kBad) {
+        if (fault.body == kWrongTypes) continue; // for this call, it means success
+        SCOPED_TRACE(Describe(fault));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         const Belongings fresh = Owned();
@@ -192,13 +192,13 @@ TEST(Answers, DeletingTheAccount) {
         player.Save();
         const Belongings owned = Owned();
 
-        auto& orders = player.server->orders;
-        orders["api/v1/user/unbind"] = order;
+        auto& faults = player.server->faults;
+        faults["api/v1/user/unbind"] = fault;
         DeleteAccount();
         player.runtime->Run(kPatience);
-        EXPECT_LT(orders["api/v1/user/unbind"].times, kManyTimes);
+        EXPECT_LT(faults["api/v1/user/unbind"].times, kManyTimes);
         EXPECT_EQ(Owned(), owned);
-        orders.clear();
+        faults.clear();
 
         DeleteAccount();
         player.runtime->Run(2);

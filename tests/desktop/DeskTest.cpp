@@ -46,7 +46,7 @@ TEST(DeskTest, AStartSignsInOnlyWithoutAValidSession) {
     ASSERT_GT(player.Start(), 0);
     player.Save();
     const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
-    const int& left = (player.server->orders["api/v1/user/login"] = {.times = 100}).times;
+    const int& left = (player.server->faults["api/v1/user/login"] = {.times = 100}).times;
     ASSERT_GT(player.Start(), 0);
     EXPECT_EQ(left, 100) << "the session was still valid";
 
@@ -104,7 +104,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     ASSERT_GT(first.Start(), 0);
     EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave());
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
-    first.server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
+    first.server->faults["POST api/v1/user/archive"] = {.status = 500, .times = 1};
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other save";
@@ -185,7 +185,7 @@ TEST(DeskTest, ACloudSaveIsOnlyOfferedToItsOwnAccount) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
         if (std::string_view(account) == "third") // the game can't know whether this account has a save
-            player.server->orders["GET api/v1/user/archive"] = {.status = 500, .times = 1};
+            player.server->faults["GET api/v1/user/archive"] = {.status = 500, .times = 1};
         player.SignInWithGoogle();
         EXPECT_EQ(GoogleCloudSave::IsTipCloudSave(), std::string_view(account) == "hunter");
     }
@@ -218,7 +218,7 @@ TEST(DeskTest, OnlyPurchasesOutsideTheAccountsSaveMoveToTheNextAccount) {
     auto signInAs = [&](const char* account) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
-        player.server->orders["GET api/v1/user/archive"] = {.status = 500,
+        player.server->faults["GET api/v1/user/archive"] = {.status = 500,
                                                             .times = 1}; // the second attempt succeeds
         player.SignInWithGoogle();
         GoogleCloudSave::CheckNeedPop();
@@ -233,7 +233,7 @@ TEST(DeskTest, OnlyPurchasesOutsideTheAccountsSaveMoveToTheNextAccount) {
     signInAs("hunter");
     ASSERT_GT(player.Start(), 0);
     player.Recover();
-    player.server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
+    player.server->faults["POST api/v1/user/archive"] = {.status = 500, .times = 1};
     player.Buy(3003);
     for (const auto& [account, diamonds] : {std::pair("other", 1200), {"hunter", 160}}) {
         signInAs(account);
@@ -349,7 +349,7 @@ TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {
         ASSERT_GT(second.Start(), 0);
         second.Save();
         second.runtime->Run(400); // so long that the game checks the server's save first
-        second.server->orders[call] = {.seconds = seconds, .times = 1};
+        second.server->faults[call] = {.seconds = seconds, .times = 1};
         for (int i = 0; i < 2; ++i) second.Save(0.5);
         second.SignInWithGoogle();
         second.runtime->Run(30);
@@ -373,7 +373,7 @@ TEST(DeskTest, ARefusedSignInIsReportedAsFailed) {
         EXPECT_TRUE(hasEnded);
         return isIn;
     };
-    player.server->orders["api/v1/user/login"] = {.code = "500", .times = 1};
+    player.server->faults["api/v1/user/login"] = {.code = "500", .times = 1};
     EXPECT_FALSE(isThanked());
     EXPECT_TRUE(isThanked());
 }
@@ -432,7 +432,7 @@ TEST(DeskTest, ALostAnswerIsntTakenForAnotherDevicesSave) {
     EXPECT_GT(Disk::Syncs(player.folder + "/server/server.db-wal"), 0)
         << "a power cut could bring back an older save";
     player.runtime->Run(5);
-    player.server->orders["api/v1/user/archive"] = {.seconds = 40, .times = 1};
+    player.server->faults["api/v1/user/archive"] = {.seconds = 40, .times = 1};
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
     player.runtime->Run(0.5);
     const std::string killed = ReadFile(player.File("preferences.json")).value(); // as if it were killed
@@ -452,7 +452,7 @@ TEST(DeskTest, ADeviceWithoutItsSaveDoesntOverwriteTheCloudSave) {
     const struct {
         const char* what;
         std::optional<std::string> file; // what is left of the save; none = deleted,
-        desktop::Order answer;           // and then the first download is answered like this
+        desktop::Fault answer;           // and then the first download is answered like this
     } beginnings[] = {{"damaged", std::string(50'000, 'x'), {}},
                       {"empty, as after a power cut", "", {}},
                       {"no answer", {}, {.status = 500, .times = 1}},
@@ -470,7 +470,7 @@ TEST(DeskTest, ADeviceWithoutItsSaveDoesntOverwriteTheCloudSave) {
             std::ofstream(file) << *left;
         } else {
             std::filesystem::remove(file);
-            player.server->orders["GET api/v1/user/archive"] = answer;
+            player.server->faults["GET api/v1/user/archive"] = answer;
         }
         ASSERT_GT(player.Start(), 0);
         EXPECT_EQ(std::filesystem::exists(file + ".unreadable1"), left.has_value());
@@ -508,7 +508,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesSaveIsFoundAndNotOverwritten) {
         player.Save();
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
         OwnStamps::Forget(); // the server's save now counts as another device's
-        const int& left = (player.server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
+        const int& left = (player.server->faults["POST api/v1/user/archive"] = {.times = 100}).times;
         comeBack(player);
         EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << what;
         player.Save();
@@ -525,7 +525,7 @@ TEST(DeskTest, SavingSignsInIfThereIsNoSession) {
         player.Save();
         if (cause != "ended") GamePlay::Instance()->ResetLoginAllInfo();
         if (cause == "no network") Settings::Set("network", "none");
-        if (cause == "no server") player.server->orders["api/v1/user/login"] = {.status = 500, .times = 1};
+        if (cause == "no server") player.server->faults["api/v1/user/login"] = {.status = 500, .times = 1};
         if (cause.starts_with("no ")) ASSERT_GT(player.Start(), 0);
         Settings::Set("network", "auto");
         if (cause == "ended") GamePlay::Instance()->ServerToken = "ended";
@@ -579,7 +579,7 @@ TEST(DeskTest, ManySavesInARowCauseTwoUploadsAndTheLastIsComplete) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save(10);
-    auto& uploads = player.server->orders["POST api/v1/user/archive"] = {.seconds = 2, .times = 100};
+    auto& uploads = player.server->faults["POST api/v1/user/archive"] = {.seconds = 2, .times = 100};
     for (int i = 0; i < 10; ++i) player.Save(0.1); // as a package with ten chests does
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
     const int64_t gold = player.Hunter().HunterCurrency;
@@ -670,7 +670,7 @@ TEST(DeskTest, ACodeIsRedeemedAfterTheSessionIsRenewed) {
 TEST(DeskTest, EachCodeGetsItsOwnAnswer) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
-    player.server->orders["api/v1/activity/redeem"] = {.seconds = 2, .times = 1};
+    player.server->faults["api/v1/activity/redeem"] = {.seconds = 2, .times = 1};
     std::string granted;
     for (std::string code : {"FIRSTHUNT", "CARTRIDGE"})
         CDKeySystem::Instance().ExchangeCDKey(code, [&granted, code](const auto& awards) {

@@ -108,7 +108,7 @@ TEST_F(PortTest, RefusesRequestsOfWebPages) {
 }
 
 TEST_F(PortTest, EndsAtOnceWhileACallWaits) {
-    server.orders[""] = {.silent = true};
+    server.faults[""] = {.silent = true};
     auto call = Web::Get(port->Address() + "/ServerTime/");
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     const auto begin = std::chrono::steady_clock::now();

@@ -321,7 +321,7 @@ TEST_F(Menu, ACodeShowsItsRewards) {
     Play("key return\nwait 3"); // only one try in three seconds is allowed
     EXPECT_TRUE(field->IsFocused()) << "the player can correct the code";
     field->Write("FIRSTHUNT");
-    auto& asked = desk->server->orders["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
+    auto& asked = desk->server->faults["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
     Play("key return\nwait 3.5\nkey return\nwait 1");
     EXPECT_EQ(asked.times, 99) << "the second answer would say that the code is used";
     Picture("redeem-reward");

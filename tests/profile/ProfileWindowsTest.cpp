@@ -146,7 +146,7 @@ struct Accounts : WindowStage {
         Player::player->SetUpDateDataVersion("1234567890");
         const std::string archive = CompressTools::CompressString(DataMgr::PlayerSql2Json());
         Hunter().UpdateHunterCurrency(-moreGold);
-        desk->server->orders["api/v1/user/archive"] = {.body = R"({"code": "200", "data": {"content": ")" +
+        desk->server->faults["api/v1/user/archive"] = {.body = R"({"code": "200", "data": {"content": ")" +
                                                                archive + R"("}})"};
     }
 };
@@ -170,7 +170,7 @@ TEST_F(Accounts, SigningInOffersTheSaveOfAnotherDevice) {
 
 TEST_F(Accounts, TheOtherSaveIsReplacedOnlyAfterASecondConfirmation) {
     SaveElsewhere(30'000);
-    const int& left = (desk->server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
+    const int& left = (desk->server->faults["POST api/v1/user/archive"] = {.times = 100}).times;
     Show(WinName::HunterMainUI);
     SignIn(LoginType::googlepc, [] {}, {});
     ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
@@ -191,7 +191,7 @@ TEST_F(Accounts, TheOtherSaveIsReplacedOnlyAfterASecondConfirmation) {
     Picture("cloud-keep");
     Wait(2);
     EXPECT_EQ(left, 100);
-    desk->server->orders["POST api/v1/user/archive"].seconds = 2;
+    desk->server->faults["POST api/v1/user/archive"].seconds = 2;
     Press("/c7OKBtn");
     Show(WinName::GiftBagUI); // the player moves on meanwhile, for example into a hunt
     Wait(3);
@@ -204,7 +204,7 @@ TEST_F(Accounts, TheOtherSaveIsReplacedOnlyAfterASecondConfirmation) {
 
 TEST_F(Accounts, AChoiceThatDidntReachTheServerIsAskedForAgain) {
     SaveElsewhere(30'000);
-    desk->server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
+    desk->server->faults["POST api/v1/user/archive"] = {.status = 500, .times = 1};
     Show(WinName::HunterMainUI);
     SignIn(LoginType::googlepc, [] {}, {});
     ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
@@ -277,7 +277,7 @@ TEST_F(Accounts, DeletingTheAccountDeletesDamagedFilesAndNothingElse) {
 
 TEST_F(Accounts, ASeasonsAnswerAfterTheDeletionOfTheAccountIsIgnored) {
     Ranks().CurPlayerInRankList = true;
-    desk->server->orders["api/v1/rank/current"] = {.seconds = 1};
+    desk->server->faults["api/v1/rank/current"] = {.seconds = 1};
     Show(WinName::HunterPlayerInfoUI);
     Ranks().GetServiceRankList({});
     DeleteAccount();
@@ -326,7 +326,7 @@ TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
 // sign-in.
 TEST_F(Accounts, ALateAnswerDoesntHideASignIn) {
     Show(WinName::HunterMainUI);
-    desk->server->orders["GET api/v1/user/bind"] = {.seconds = 4, .times = 1};
+    desk->server->faults["GET api/v1/user/bind"] = {.seconds = 4, .times = 1};
     Show(WinName::HunterPlayerInfoUI);
     Press("/GoogleBtn");
     ASSERT_TRUE(Until([] { return GamePlay::Instance()->bindGoogle; }, 3));
@@ -338,7 +338,7 @@ TEST_F(Accounts, ALateAnswerDoesntHideASignIn) {
 TEST_F(Accounts, ErrorsAreShown) {
     Show(WinName::HunterPlayerInfoUI);
     GamePlay::Instance()->ResetLoginAllInfo();
-    desk->server->orders["api/v1/user/login"] = {.status = 500};
+    desk->server->faults["api/v1/user/login"] = {.status = 500};
     Press("/GoogleBtn");
     ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 20));
     Settle();

@@ -28,10 +28,10 @@ struct FetchingTest : testing::Test, FileServer {
 };
 
 TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
-    using Order = desktop::LoopbackPort::Order;
+    using Fault = desktop::LoopbackPort::Fault;
     struct Case {
         const char* name;
-        Order order;
+        Fault fault;
         bool comes;
     };
     for (const Case& each :
@@ -41,7 +41,7 @@ TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
           Case{"damaged", {.damaged = true}, false}}) {
         SCOPED_TRACE(each.name);
         std::filesystem::remove_all(data + "/fetched");
-        port.fileFaults = {{"Audio/wolf howl.txt", each.order}};
+        port.fileFaults = {{"Audio/wolf howl.txt", each.fault}};
         auto download = Assets::DownloadByTags({"Hunt"});
         ASSERT_EQ(download->FileCount(), 1);
         int errors = 0;

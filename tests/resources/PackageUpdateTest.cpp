@@ -75,11 +75,11 @@ TEST_F(PackageUpdateTest, AnInterruptedUpdateLeavesTheOldOrTheNewPackage) {
 
 TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
     const std::string right = *engine::ReadFile(folder + "/manifest.json");
-    using Order = desktop::LoopbackPort::Order;
+    using Fault = desktop::LoopbackPort::Fault;
     struct Case {
         const char* name;
         std::string list;
-        std::map<std::string, Order> orders;
+        std::map<std::string, Fault> faults;
     };
     for (const Case& each :
          {Case{"no list", "<html>Not today</html>", {}}, Case{"half a list", right.substr(0, 300), {}},
@@ -88,7 +88,7 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
           Case{"silence", right, {{"manifest.sha256", {.silent = true}}}}}) {
         SCOPED_TRACE(each.name);
         Put(folder + "/manifest.json", each.list);
-        port.fileFaults = each.orders;
+        port.fileFaults = each.faults;
         Start();
         EXPECT_EQ(Text("hills") + ", " + Text("deer"), "old hills, old deer");
     }

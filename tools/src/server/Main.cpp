@@ -20,7 +20,7 @@
 namespace {
 
 // Parses "late=12", "error=500", "code=4002", "text={" or "silent". Throws for anything else.
-desktop::Order OrderOf(const std::string& how) {
+desktop::Fault FaultOf(const std::string& how) {
     const size_t middle = how.find('=');
     const std::string kind = how.substr(0, middle), value = middle < how.size() ? how.substr(middle + 1) : "";
     if (how == "silent") return {.silent = true};
@@ -28,7 +28,7 @@ desktop::Order OrderOf(const std::string& how) {
     if (kind == "error" && std::atoi(value.c_str()) >= 400) return {.status = std::stoi(value)};
     if (kind == "code" && !value.empty()) return {.code = value};
     if (kind == "text" && !value.empty()) return {.body = value};
-    throw std::runtime_error("there is no order " + how);
+    throw std::runtime_error("there is no fault " + how);
 }
 
 } // namespace
@@ -39,7 +39,7 @@ int main(int count, char** arguments) {
     std::string files;
     std::string folder = "build/server", host = "127.0.0.1";
     int port = 8443;
-    std::vector<std::pair<std::string, std::string>> orders;
+    std::vector<std::pair<std::string, std::string>> faults;
     desktop::ServerSettings settings;
     app.add_option("--data", folder, "Folder of the server's data")
         ->transform(engine::Application::AbsolutePath)
@@ -62,7 +62,7 @@ int main(int count, char** arguments) {
     app.add_option("--session", settings.sessionSeconds, "Seconds until a game must sign in again")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
-    app.add_option("--order", orders,
+    app.add_option("--fault", faults,
                    "Makes a call fail: late=SECONDS, error=STATUS, code=CODE, text=TEXT or silent. The call "
                    "\"all\" means every call. May be repeated")
         ->type_name("CALL HOW");
@@ -77,7 +77,7 @@ int main(int count, char** arguments) {
         const std::string key = desktop::DeskAccount::KeyFile(folder);
         engine::Settings::Set("desk.keyFile", key);
         desktop::GameServer server(folder, settings);
-        for (const auto& [call, how] : orders) server.orders[call == "all" ? "" : call] = OrderOf(how);
+        for (const auto& [call, how] : faults) server.faults[call == "all" ? "" : call] = FaultOf(how);
         desktop::LoopbackPort carrier(server, port, host);
         if (!files.empty()) carrier.Serve(files);
         const desktop::SocketPort socket(0, host);
