@@ -32,7 +32,8 @@ class Timer : public std::enable_shared_from_this<Timer> {
     std::shared_ptr<Timer> SetOnTicking(std::function<void(float)> call); // each frame, with the seconds left
     std::shared_ptr<Timer> Start();
     void Tick();
-    void Dispose(); // stops the timer for good
+    // Stops the timer for good. If `OnComplete` calls it, `OnRestart` is still called once.
+    void Dispose();
 
   private:
     Handler OnStart, OnRestart, OnComplete;

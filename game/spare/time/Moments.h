@@ -26,7 +26,7 @@ inline TimeOfDay GetTimeOfDay(DateTime time) {
 
 } // namespace Util
 
-int operator-(TimeOfDay later, TimeOfDay earlier); // in whole days; also logs them
+int operator-(TimeOfDay later, TimeOfDay earlier); // in whole days; also logs them as an error
 
 namespace Moments {
 

@@ -322,7 +322,7 @@ class SilkItemAnimation : public PopupAnimation {
     Movement GetOpenAnimation() override {
         Sequence made;
         if (SCE_Mask) {
-            SCE_Mask->color = Black(1);
+            SCE_Mask->color = Black(1); // `MaskImage` is hidden, so its fade isn't seen
             if (MaskImage) made.Join(Fade(MaskImage, SEC_MaskAlpha, OpenFadeTime, OpenFadeDelay));
         }
         return Unfold(made);

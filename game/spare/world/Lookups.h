@@ -22,7 +22,9 @@ Color GetSilkColor(const ChestData& chest); // colour of the ribbon for the ches
 namespace Lookups {
 
 Color GetSilkBGColor(const ChestData& chest); // colour behind that ribbon
-std::string GetWeaponTypeNameKey(int type);   // a text key; empty if there is none
+// Returns a text key, or an empty text. Differs from `WeaponQueries::GetWeaponTypeName` for rifles and short
+// bows.
+std::string GetWeaponTypeNameKey(int type);
 std::string GetQualityName(int quality);
 int64_t GetGoldNum(int64_t count); // doubles `count` for each chapter after the first
 // Returns nothing for a talent; otherwise false and an empty list.
