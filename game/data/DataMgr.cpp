@@ -251,8 +251,8 @@ static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& nex
     std::vector<Database::KeptRow> due;
     for (const auto& row : Table<DeliveredOrder>().tableList()) {
         const bool isKnown = std::ranges::find(known, row->OrderID, &DeliveredOrder::OrderID) != known.end();
-        const bool livesOn = !row->Account.empty() && row->Account != kServerUser.Get();
-        if (isKnown || livesOn || row->Product.empty()) continue;
+        const bool isInOtherSave = !row->Account.empty() && row->Account != kServerUser.Get();
+        if (isKnown || isInOtherSave || row->Product.empty()) continue;
         auto copy = std::make_shared<DeliveredOrder>(*row);
         copy->Account = {};
         copy->isDue = true;

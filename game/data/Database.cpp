@@ -209,28 +209,29 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         open();
         // Fails if the password is wrong. With a write-ahead log, a change costs one write; with a journal,
         // four.
-        const std::string look = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
-                                 "select count(*) from sqlite_master";
+        const std::string check = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
+                                  "select count(*) from sqlite_master";
         // The connections to a write-ahead log share an index of 32 KB. If there is no room for it, or no
         // memory can be shared, this connection locks the file for itself and waits for the disk at each
         // change.
-        const int looked = sqlite3_exec(handle_, look.c_str(), nullptr, nullptr, nullptr);
+        const int result = sqlite3_exec(handle_, check.c_str(), nullptr, nullptr, nullptr);
         const bool isExclusive =
-            looked == SQLITE_IOERR_SHMOPEN || looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMMAP;
+            result == SQLITE_IOERR_SHMOPEN || result == SQLITE_IOERR_SHMSIZE || result == SQLITE_IOERR_SHMMAP;
         if (isExclusive) {
             sqlite3_close(std::exchange(handle_, nullptr));
             open();
             Run("pragma locking_mode = exclusive");
         }
-        Run(look);
+        Run(check);
         if (mode == Mode::Write && !isExclusive) {
             Run("pragma synchronous = normal"); // changes don't wait for the disk
             checkpointer_ = std::make_unique<Checkpointer>(path, password);
-            auto tell = [](void* saving, sqlite3*, const char*, int) {
-                static_cast<Checkpointer*>(saving)->isChanged = true;
+            auto markChanged = [](void* checkpointer, sqlite3*, const char*, int) {
+                static_cast<Checkpointer*>(checkpointer)->isChanged = true;
                 return SQLITE_OK;
             };
-            sqlite3_wal_hook(handle_, tell, checkpointer_.get()); // replaces SQLite's automatic checkpoints
+            // Replaces SQLite's automatic checkpoints.
+            sqlite3_wal_hook(handle_, markChanged, checkpointer_.get());
         }
     } catch (...) {
         Close();
@@ -360,10 +361,10 @@ void Database::FlushToDisk() {
     Transaction([] {}); // writes pending changes
     // With "synchronous = full", this change waits until it and all earlier ones are on the disk.
     const char* change = "pragma synchronous = full; pragma user_version = 0";
-    const bool isThere =
+    const bool isFlushed =
         pending_.empty() && sqlite3_exec(handle_, change, nullptr, nullptr, nullptr) == SQLITE_OK;
     if (checkpointer_) Run("pragma synchronous = normal");
-    if (!isThere) throw DatabaseError(path_ + " can't be flushed to the disk", false);
+    if (!isFlushed) throw DatabaseError(path_ + " can't be flushed to the disk", false);
 }
 
 // A single row needs no explicit transaction.
@@ -385,15 +386,15 @@ void Database::Keep(const Type& record, Change change, std::span<const KeptRow> 
 // Rows are written with the values that they have by then, so each needs only one pending change.
 void Database::AddPending(PendingChange next) {
     if (next.change == Change::Insert) return pending_.push_back(std::move(next)); // it has none yet
-    const bool goes = next.change == Change::Delete;
+    const bool isDelete = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
         std::erase_if(pending_, [&](const PendingChange& each) { return each.table == next.table; });
     auto same = std::ranges::find_if(pending_, [&](const PendingChange& each) {
         return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
     });
-    if (same == pending_.end() || (goes && same->change == Change::Update))
+    if (same == pending_.end() || (isDelete && same->change == Change::Update))
         pending_.push_back(std::move(next));
-    else if (goes)
+    else if (isDelete)
         pending_.erase(same); // it never was in the file
 }
 

@@ -18,8 +18,8 @@ inline Kept<bool> KeptSeenRifle(int rifle) {
 }
 
 // ---- Already reported to the attribution service ----
-inline const Kept<bool> kToldAllRifles{"Unlock_weapon"};
-inline Kept<bool> KeptToldRifles(int milestone) {
+inline const Kept<bool> kReportedAllRifles{"Unlock_weapon"};
+inline Kept<bool> KeptReportedRifles(int milestone) {
     return Kept<bool>("Unlock_weapon" + std::to_string(milestone));
 }
 

@@ -232,7 +232,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     WarnIfNotSaved();
     RetrySaving();
     DataMgr::Instance().onPlayerFileMissing = [](bool wasDamaged) {
-        const bool isBack = GoogleCloudSave::BeginAnew();
+        const bool isBack = GoogleCloudSave::RestoreLostProgress();
         if (wasDamaged)
             TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
     };

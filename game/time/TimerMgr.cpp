@@ -75,7 +75,7 @@ static void SetSpeed(float scale) {
     engine::Time::fixedStep = engine::Time::scale * kStep;
 }
 
-bool TimerMgr::Outranks(int& order) {
+bool TimerMgr::ClaimSpeed(int& order) {
     order = std::max(order, 0);
     if (timeScaleOrder_ > order) return false;
     timeScaleAnimator_.Kill();
@@ -84,11 +84,11 @@ bool TimerMgr::Outranks(int& order) {
 }
 
 void TimerMgr::SetTimeScale(float target, int order) {
-    if (Outranks(order)) SetSpeed(target);
+    if (ClaimSpeed(order)) SetSpeed(target);
 }
 
 void TimerMgr::SetTimeScale(float target, const engine::Curve& curve, float duation, int order) {
-    if (!Outranks(order)) return;
+    if (!ClaimSpeed(order)) return;
     timeScaleAnimator_ =
         engine::TweenTo(nullptr, [] { return engine::Time::scale; }, SetSpeed, target, duation);
     timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });

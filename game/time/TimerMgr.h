@@ -40,7 +40,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
     void InitNewDay();
-    bool Outranks(int& order); // if so, stops a running change of speed
+    bool ClaimSpeed(int& order); // if so, stops a running change of speed
 
     std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update
     bool ticking_ = false;

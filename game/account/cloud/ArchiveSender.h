@@ -26,7 +26,8 @@ class ArchiveSender : public Singleton<ArchiveSender> {
 
   private:
     struct Request {
-        std::string archive, player; // `player` asked for it; another one may sign in before it starts
+        std::string archive;
+        std::string player; // signed in at the time of the request
         Callback then;
     };
     Routine SendAll();

@@ -250,7 +250,7 @@ void GoogleCloudSave::CheckServerAgain() {
     IfSafeToUpload([] {});
 }
 
-bool GoogleCloudSave::BeginAnew() {
+bool GoogleCloudSave::RestoreLostProgress() {
     OwnStamps::Forget();
     const std::string& archive = State().result;
     const bool isBack = !archive.empty() && DataMgr::Json2PlayerSql(archive, true);

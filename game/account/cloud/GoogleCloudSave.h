@@ -38,7 +38,7 @@ class GoogleCloudSave {
     // Called at the start if this device has no readable progress. Restores the server's if it was already
     // downloaded, and returns whether it was restored. If it comes later, it is offered to the player, even
     // if it was uploaded from here.
-    static bool BeginAnew();
+    static bool RestoreLostProgress();
     struct Figures {
         std::string gold, diamonds, score, chapter;
         bool operator==(const Figures&) const = default;

@@ -45,24 +45,24 @@ namespace {
 std::string ReadValue(const Json& value, const engine::Type& type, void* place) {
     switch (type.kind) {
     case Kind::Int32: {
-        if (!value.is_number()) return "is no number";
+        if (!value.is_number()) return "isn't a number";
         double number = value.get<double>();
         if (!(std::abs(number) < 2147483648.0)) return "is out of range";
         type.SetInteger(place, static_cast<int32_t>(number));
         return {};
     }
     case Kind::Text:
-        if (!value.is_string()) return "is no text";
+        if (!value.is_string()) return "isn't a text";
         *static_cast<std::string*>(place) = value.get<std::string>();
         return {};
     case Kind::List:
-        if (!value.is_array()) return "is no list";
+        if (!value.is_array()) return "isn't a list";
         for (const Json& element : value) {
-            if (!element.is_string()) return "holds something that is no text";
+            if (!element.is_string()) return "contains something other than texts";
             static_cast<std::vector<std::string>*>(place)->push_back(element.get<std::string>());
         }
         return {};
-    default: throw std::logic_error("generated tables hold numbers, texts and lists of texts only");
+    default: throw std::logic_error("generated tables only contain numbers, texts and lists of texts");
     }
 }
 

@@ -38,7 +38,7 @@ class Table {
             auto row = std::make_shared<Row>();
             ReadRow(*node, engine::RecordOf<Row>(), row.get());
             if (!map_.emplace(row->ID, row).second)
-                throw TableError("ID " + std::to_string(row->ID) + " stands twice");
+                throw TableError("ID " + std::to_string(row->ID) + " occurs twice");
             list_.push_back(std::move(row));
         }
     }

@@ -35,8 +35,8 @@ class LevelReader {
 
     // Stores the value, or returns false if it has the wrong type.
     bool Fits(const Json& json, const Type& type, void* value, const std::string& place) const {
-        bool canBeNone = type.kind == Kind::Text || type.kind == Kind::List || type.kind == Kind::Record;
-        if (canBeNone && json.is_null()) return true; // as if the key were absent
+        bool canBeNull = type.kind == Kind::Text || type.kind == Kind::List || type.kind == Kind::Record;
+        if (canBeNull && json.is_null()) return true; // as if the key were absent
         switch (type.kind) {
         case Kind::Bool: return json.is_boolean() && Set<bool>(json, value);
         case Kind::Double: return json.is_number() && Set<double>(json, value);

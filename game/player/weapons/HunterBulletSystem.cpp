@@ -22,7 +22,7 @@ namespace {
 constexpr int kCounted = 2; // the `NumType` of kinds that are used up
 constexpr int kMost = std::numeric_limits<int>::max();
 
-void Tell(const char* event, int bulletId, int count) {
+void Report(const char* event, int bulletId, int count) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
                                         {{"bulletname", HunterBulletSystem::AnalyticsBulletName(bulletId)},
                                          {"bulletquantity", std::to_string(count)}});
@@ -96,7 +96,7 @@ void HunterBulletSystem::InsertStock(const HunterBullet& bullet, int count) {
     row.NumType = bullet.NumType;
     auto stock = Table<HunterPlayerBulletData>().Insert(row);
     if (HunterBulletInfo* info = GetBullet(bullet.ID)) info->hunterPlayerBulletData = stock;
-    Tell("bullet_get", bullet.ID, count);
+    Report("bullet_get", bullet.ID, count);
     GameDebug::Log("first bullets of a kind", bullet.ID, count);
 }
 
@@ -106,14 +106,14 @@ bool HunterBulletSystem::Use(HunterPlayerBulletData& stock, int count) {
     if (stock.NumType != kCounted) return true;
     stock.ReleaseNum += count;
     if (stock.ReleaseNum == 0) EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnough);
-    Tell("bullet_consume", stock.BulletID, -count);
+    Report("bullet_consume", stock.BulletID, -count);
     return true;
 }
 
 void HunterBulletSystem::Grant(HunterPlayerBulletData& stock, int count) {
     if (stock.ReleaseNum < kMost - count) {
         stock.ReleaseNum += count;
-        Tell("bullet_get", stock.BulletID, count);
+        Report("bullet_get", stock.BulletID, count);
     } else {
         stock.ReleaseNum = kMost - 1;
     }

@@ -167,13 +167,13 @@ void HunterWeaponSystem::ReportMilestones() const {
     };
     constexpr Milestone kMilestones[] = {
         {4, 2, "fourthRifle"}, {5, 3, "fifthRifle"}, {6, 4, "sixthRifle"}, {7, 5, "seventhRifle"}};
-    if (kToldAllRifles) return;
+    if (kReportedAllRifles) return;
     for (const Milestone& each : kMilestones) {
-        const Kept<bool> isTold = KeptToldRifles(each.number);
+        const Kept<bool> isTold = KeptReportedRifles(each.number);
         if (ownerWeaponList.size() != each.rifles || isTold) continue;
         isTold = true;
         ReportToAttribution(each.setting);
-        if (each.rifles == 7) kToldAllRifles = true;
+        if (each.rifles == 7) kReportedAllRifles = true;
     }
 }
 

@@ -173,8 +173,8 @@ void ReportPaid(const PurchaseItem& good) {
 
 // Reports that the store has verified the payment. Nothing else needs it.
 void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) {
-    const bool isFirst = !kToldFirstPurchase;
-    kToldFirstPurchase = true;
+    const bool isFirst = !kReportedFirstPurchase;
+    kReportedFirstPurchase = true;
     const std::string dollars = ToText(good.iapData->usd_price);
     std::string price = dollars, currency = "USD";
     for (const DetailsInfo& details : PurchaseSystem::Instance().goodsList)

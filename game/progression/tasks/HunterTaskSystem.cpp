@@ -112,7 +112,7 @@ void HunterTaskSystem::Record(HunterTaskType type, const Rule& rule) {
             GameDebug::Log(FormatText("触发任务打点: {0}", task->ID));
             Report("task_accomplish", task->ID);
         }
-        if (change != Change::Silent) Tell(task, before, GetTaskPros(*row), change == Change::Reached);
+        if (change != Change::Silent) AddNews(task, before, GetTaskPros(*row), change == Change::Reached);
     }
     if (changed.empty()) return;
     InTransaction([&] {
@@ -154,7 +154,7 @@ void HunterTaskSystem::WinningStreakRecord(int streak) {
 
 // ---- The news ----
 
-void HunterTaskSystem::Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
+void HunterTaskSystem::AddNews(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
     if (task->TaskTab == TaskRules::AchieVement) return;
     auto news = std::ranges::find(news_, task, &News::task);
     if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});

@@ -46,7 +46,7 @@ class HunterTaskSystem {
     using Rule = std::function<TaskRules::Change(HunterPlayerTaskData&, const HunterTask&)>;
 
     void Record(HunterTaskType type, const Rule& rule);
-    void Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached);
+    void AddNews(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached);
 
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
