@@ -22,8 +22,7 @@ class CloudArchive {
     // A separator: readers use only the text before it. `Write` escapes it, so no archive contains it.
     static constexpr const char* data_split = "*#*";
 
-    // Writes the tables of `player`. `stamp` may change the player's row in the archive; the file stays as it
-    // is.
+    // Writes the tables of `player`. `stamp` may change the player's row in the archive, but not in the file.
     using Stamp = std::function<void(PlayerData&)>;
     static std::string Write(Database& player, const Stamp& stamp = {});
 

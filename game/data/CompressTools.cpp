@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr int kGzip = 16 + MAX_WBITS, kZlib = MAX_WBITS;
-constexpr size_t kLargest = 256u << 20; // bytes; the game packs far less, but a forged text may hold more
+constexpr size_t kLargest = 256u << 20; // bytes; the game's own texts are far smaller
 
 std::string Pack(std::string_view bytes, int format, int level) {
     z_stream stream{};

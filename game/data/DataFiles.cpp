@@ -50,7 +50,7 @@ std::string ClaimFolder(const std::string& folder) {
     };
     if (isClosed(Application::DataFolder())) return kClosed;
     for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
-        if (isClosed(player)) return kClosed; // for example because root has run the game
+        if (isClosed(player)) return kClosed; // for example because the game was once run as root
         for (const char* suffix : kLogSuffixes)
             if (isClosed(player + suffix)) return kClosed;
     }
@@ -85,7 +85,7 @@ std::string PrepareConfiguration() {
     const bool isHere = Exists(kConfiguration);
     if (isHere && !isRefreshed) return own;
     const std::string newest = engine::ReadFile(packaged).value_or("");
-    // They are the same at most starts. Then nothing needs to be written.
+    // At most starts, the two files are equal and nothing needs to be written.
     if (isHere && engine::ReadFile(own) == newest) return own;
     if (newest.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +

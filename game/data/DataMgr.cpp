@@ -71,7 +71,7 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
         OpenConfigTables();
         LevelTables = std::make_unique<Config::Tables>(ReadGeneratedTable);
     });
-    if (!hasTables) ResHotUpdate::RejectLastUpdate(); // the last update may have broken them
+    if (!hasTables) ResHotUpdate::RejectLastUpdate(); // the last update may have broken the tables
     if (!hasTables || !Guarded("opening the player's file", nullptr, [this] { OpenPlayerTables(); }))
         return process;
     process.SetComplete();
@@ -144,8 +144,8 @@ std::string DataMgr::PlayerPassword() const {
     return playerFile_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password");
 }
 
-// Restores the default rows of empty tables for a player who hasn't got beyond the first mission. Tables
-// without which the game can't start are always restored.
+// Inserts the default rows into empty tables if the player hasn't got beyond the first mission. Does so for
+// every player in the tables without which the game can't start.
 void DataMgr::JudgeTable() {
     const bool isNew = GetSqlService<PlayerProgressData>().GetTableLength() <= 1;
     PlayerTables::ForEach([&]<class T>() {
@@ -244,8 +244,8 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
     return Instance().Restore(json);
 }
 
-// Returns the purchases of the current profile that `next`, which replaces it, doesn't contain. Skips those
-// that are in the cloud save of another account, where they aren't lost.
+// Returns the purchases of the current profile that are missing in `next`, the profile that replaces it.
+// Skips those that are in the cloud save of another account, where they aren't lost.
 static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& next) {
     const auto known = next.Rows<DeliveredOrder>();
     std::vector<Database::KeptRow> due;

@@ -116,7 +116,7 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
         break;
     case Kind::Double: *static_cast<double*>(value) = sqlite3_column_double(statement, index); break;
     case Kind::Text: *static_cast<SqlText*>(value) = text(); break;
-    case Kind::Written: field.type->text->parse(value, text()); break; // an unreadable date stays "never"
+    case Kind::Written: field.type->text->parse(value, text()); break; // an unreadable date stays at year 1
     default: field.type->SetInteger(value, sqlite3_column_int64(statement, index)); break;
     }
 }
@@ -207,8 +207,8 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     };
     try {
         open();
-        // Fails if the password is wrong. With a write-ahead log, a change costs one write; with a journal,
-        // four.
+        // Reads from the file, which fails if the password is wrong. Switches to a write-ahead log, because
+        // it needs one write for a change, and a journal four.
         const std::string check = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
                                   "select count(*) from sqlite_master";
         // The connections to a write-ahead log share an index of 32 KB. If there is no room for it, or no
@@ -240,7 +240,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
 }
 
 Database::~Database() {
-    mode_ = Mode::Build; // so that `Fail` raises no event any more
+    mode_ = Mode::Build; // with this mode, `Fail` no longer raises an event
     if (!pending_.empty()) engine::Guarded("saving pending changes", nullptr, [this] { Transaction([] {}); });
     Close();
 }
@@ -298,7 +298,7 @@ void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(s
 
 void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
-    // Set if the file can't be written. `work` has to run all the same, because it changes the rows in
+    // Set if the file can't be written. `work` has to run nevertheless, because it changes the rows in
     // memory.
     std::optional<DatabaseError> beginError;
     try {
@@ -324,15 +324,15 @@ void Database::Transaction(const std::function<void()>& work) {
         pending_.clear();
     } catch (const DatabaseError& error) {
         undo();
-        // A running game goes on if it can't save: the changes stay pending, and `Fail` has told the player.
-        // Damaged files are only repaired at the start, so then the caller has to know.
+        // A running game continues if it can't save: the changes stay pending, and `Fail` has told the
+        // player. Damaged files are only repaired at the start, so then the caller has to know.
         if (!isWorkDone || mode_ != Mode::Write || (error.unreadable && IsGameStarting())) throw;
         engine::Log::Error(error.what());
     } catch (...) {
         undo();
         throw;
     }
-    // The file was deleted, or a cloud drive has replaced it: what is written from now on is lost.
+    // If the file was deleted, or a cloud drive has replaced it, later changes are lost.
     int isReplaced = 0;
     sqlite3_file_control(handle_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
     if (isReplaced && mode_ == Mode::Write && engine::Runtime::Exists())
@@ -383,9 +383,9 @@ void Database::Keep(const Type& record, Change change, std::span<const KeptRow> 
     if (!inTransaction_) Transaction([] {});
 }
 
-// Rows are written with the values that they have by then, so each needs only one pending change.
+// Rows are written with the values that they have at that time, so each row needs only one pending change.
 void Database::AddPending(PendingChange next) {
-    if (next.change == Change::Insert) return pending_.push_back(std::move(next)); // it has none yet
+    if (next.change == Change::Insert) return pending_.push_back(std::move(next)); // a new row
     const bool isDelete = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
         std::erase_if(pending_, [&](const PendingChange& each) { return each.table == next.table; });
@@ -395,7 +395,7 @@ void Database::AddPending(PendingChange next) {
     if (same == pending_.end() || (isDelete && same->change == Change::Update))
         pending_.push_back(std::move(next));
     else if (isDelete)
-        pending_.erase(same); // it never was in the file
+        pending_.erase(same); // the row was never written to the file
 }
 
 void Database::WritePending() {
@@ -404,7 +404,7 @@ void Database::WritePending() {
         void* one[] = {row.get()};
         switch (change) {
         case Change::Insert:
-            if (ready.insert(table).second) CreateTable(*table); // some are created with their first row
+            if (ready.insert(table).second) CreateTable(*table); // `Balance`, for example
             Insert(*table, one);
             break;
         case Change::Update: Update(*table, one); break;

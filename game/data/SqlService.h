@@ -30,7 +30,7 @@ class ISqlService {
   public:
     virtual ~ISqlService() = default;
     virtual int GetTableLength() const = 0;
-    void InsertDefaults(); // what a new player starts with; nothing in the configuration
+    void InsertDefaults(); // inserts what a new player starts with; the configuration has no default rows
     void DeleteAll();
 
     const std::string& tableName() const { return type_.name; }

@@ -12,7 +12,7 @@ struct HunterWeaponData : SqlData {
     float openTime = 0;   // seconds until the scope closes by itself
     float bulletTime = 0; // slow motion divides the speed of the world by this
     float scoreAdd = 0;
-    float max_speed = 0; // a full bar in the rifle list stands for this
+    float max_speed = 0; // value of a full bar in the rifle list
     float max_openTime = 0, max_bulletTime = 0, max_scoreAdd = 0;
     int32_t power = 0;
     int32_t weaponClass = 0; // quality from 1
@@ -28,8 +28,8 @@ struct HunterWeaponData : SqlData {
 struct HunterWeaponUpgrade : SqlData {
     int32_t level = 0;
     int32_t gold = 0;       // price of reaching this level
-    int32_t debris = 0;     // fragments needed to reach it
-    int32_t nextDebris = 0; // fragments that the next level needs
+    int32_t debris = 0;     // rifle pieces needed to reach it
+    int32_t nextDebris = 0; // pieces that the next level needs
     int32_t power = 0, damage = 0;
     int32_t speed = 0; // metres a second
     int32_t zoom = 0, bulletTime = 0, openTime = 0, weaponId = 0;

@@ -1,4 +1,4 @@
-// Tasks, the tiers of the ranked season and its built-in rivals.
+// Tasks, the tiers of the ranked season, and the simulated hunters on its leaderboards.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -24,21 +24,21 @@ struct HunterTask : SqlData {
 struct HunterRank : SqlData {
     SqlText name, icon, logo;
     int32_t star = 0;
-    float buff = 0;        // extra cards in chests
+    float buff = 0;        // share of additional rifle pieces in chests
     int32_t areaA = 0;     // last place that is promoted; 0 = none
     int32_t areaB = 0;     // last place that stays
     int32_t areaC = 0;     // 0 = nobody is relegated
     SqlText award;         // 120102|120101: chests for places 1, 2 …
-    int32_t isAlone = 0;   // 1 = the rivals are from HunterAiRank, not from the server
-    int32_t lastAlone = 0; // 1 = the last tier of this kind
+    int32_t isAlone = 0;   // 1 = the other hunters are from HunterAiRank, not from the server
+    int32_t lastAlone = 0; // 1 = the last tier with `isAlone`
 
     REFLECT(HunterRank, SqlData, name, icon, logo, star, buff, areaA, areaB, areaC, award, isAlone, lastAlone)
 };
 
-// Simulated rivals on the leaderboard of a tier whose `isAlone` is 1.
+// Simulated hunters on the leaderboard of a tier whose `isAlone` is 1.
 struct HunterAiRank : SqlData {
     SqlText AiName, AiPic;
-    int32_t Rank = 0; // HunterRank
+    int32_t Rank = 0; // ID in HunterRank
     int32_t AloneScore = 0;
 
     REFLECT(HunterAiRank, SqlData, AiName, AiPic, Rank, AloneScore)

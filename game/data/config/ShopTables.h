@@ -93,7 +93,7 @@ struct HuntGiftGroup : SqlData {
     REFLECT(HuntGiftGroup, SqlData, GiftTourMin, GiftTourMax, ShelfTime, InPack)
 };
 
-// What energy costs.
+// Prices of stamina.
 struct GoodsData : SqlData {
     SqlText goodsID;
     SqlText cost_type; // PurchaseType values, one for each price
@@ -131,7 +131,7 @@ struct HuntingChest : SqlData {
     int32_t openTime = 0; // seconds
     int32_t gold = 0, diamond = 0;
     float awardFloat = 0;   // gold and diamonds vary randomly by this share
-    int32_t pondCards1 = 0; // cards from each of the three pools
+    int32_t pondCards1 = 0; // rifle pieces from each of the three pools
     int32_t pondCards2 = 0, pondCards3 = 0;
     int32_t pondBullets = 0; // bullet draws
     float cardProp1 = 0;     // chance of each pool

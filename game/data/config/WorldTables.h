@@ -1,4 +1,4 @@
-// Hunting grounds, animals and their routes, robot hunters, chapters and missions.
+// Hunting grounds, animals and their routes, rivals, chapters and missions.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -21,7 +21,7 @@ struct HuntingGround : SqlData {
     float winRateM = 0;    // the player's chance to win
     int32_t winRateN = 0;  // the higher it is, the less a winning streak lowers the chance
     int32_t groundFOV = 0; // field of view in the scope
-    int32_t power = 0;     // damage that this ground expects
+    int32_t power = 0;     // 1,000 more damage than this doubles the player's chance to win
 
     REFLECT(HuntingGround, SqlData, Name, GroundName, Pic, PreyPic, UnlockScore, EntranceCost, Award,
             MaxScore, GetScore, LoseScore, HuntingPrey, ConnectLevel, Round, RoundTime, chestDrop, winRateM,
@@ -56,17 +56,17 @@ struct HuntingPrey : SqlData {
             AiOffset, FeatureDisHead, FeatureDisBody, KillScore, KillScoreProp, KillScoreK)
 };
 
-// How far the scope zooms on a route; `ID` is the number in the route's name.
+// The scope's zoom and the length of a turn on a route. `ID` is the number in the route's name.
 struct HuntingPath : SqlData {
     float fovDefault = 0, fovMin = 0, fovMax = 0;
-    int32_t PathTime = 0; // seconds of the round
+    int32_t PathTime = 0; // length of a turn in seconds
 
     REFLECT(HuntingPath, SqlData, fovDefault, fovMin, fovMax, PathTime)
 };
 
 // How an animal that plays `currentAnim` reacts to a hit. "Head" and "Tail" tell on which half it was hit.
 struct HunterAnimation : SqlData {
-    int32_t prey = 0; // HuntingPrey
+    int32_t prey = 0; // ID in HuntingPrey
     SqlText currentAnim, hitHeadAnim1, hitTailAnim1, deathHeadAnim1, deathTailAnim1;
     float timePercent = 0; // if not 0: deaths before this part of the animation use set 1
     SqlText hitHeadAnim2, hitTailAnim2, deathHeadAnim2, deathTailAnim2;
@@ -77,14 +77,14 @@ struct HunterAnimation : SqlData {
             blendFrame)
 };
 
-// Robot hunters, and the grounds on which they may appear.
+// The rivals, and the grounds on which they may appear.
 struct HuntingAi : SqlData {
     SqlText AiName;
     SqlText AiPic; // a portrait's icon
     int32_t AiScore = 0;
-    int32_t AiLevel = 0; // HuntingAiLevel
+    int32_t AiLevel = 0; // ID in HuntingAiLevel
     int32_t WeaponId = 0;
-    int32_t Ground1 = 0; // 1 = hunts on this ground
+    int32_t Ground1 = 0; // 1 = appears on the first ground
     int32_t Ground2 = 0, Ground3 = 0, Ground4 = 0, Ground5 = 0, Ground6 = 0, Ground7 = 0, Ground8 = 0,
             Ground9 = 0;
 
@@ -92,7 +92,8 @@ struct HuntingAi : SqlData {
             Ground5, Ground6, Ground7, Ground8, Ground9)
 };
 
-// How often a robot hunter of this level hits each ring.
+// How often a rival of this level hits each ring. Only for rivals that aim by themselves, without a recorded
+// turn.
 struct HuntingAiLevel : SqlData {
     int32_t Weight1 = 0, Weight2 = 0, Weight3 = 0, Weight4 = 0, Weight5 = 0, Weight6 = 0, Weight7 = 0,
             Weight8 = 0, Weight9 = 0, Weight10 = 0;
@@ -137,7 +138,7 @@ struct MissionData : SqlData {
 // A character's body; `ID` is its number in the level files.
 struct BotProperty : SqlData {
     float turnSpeed = 0;
-    int32_t DataID = 0; // AIData
+    int32_t DataID = 0; // ID in AIData
     int32_t WeaponID = 0;
     SqlText weaponprefabName, Type, SubType;
     float WalkSpeed = 0, RunSpeed = 0, Damage = 0, ShotSpeed = 0, hp = 0, ReloadTime = 0;

@@ -1,4 +1,4 @@
-// Rows of the generated tables: how characters and props look, and which clips there are.
+// Row types of the generated tables. They say how characters and props look, and which animation clips exist.
 #pragma once
 
 #include <cstdint>
@@ -31,7 +31,7 @@ struct BehaviorTreeData {
 // An ordinary character's look.
 struct AIModelData {
     int32_t ID = 0;
-    std::string Model; // "1_4": one of these rows of CombinationData, by chance
+    std::string Model; // "1_4": IDs in CombinationData, of which a random one is used
     std::string ModelName;
     REFLECT(AIModelData, void, ID, Model, ModelName)
 };
@@ -42,7 +42,7 @@ struct AIGoodsData {
     REFLECT(AIGoodsData, void, ID, Model, ModelName, ModelType, ModelRoute)
 };
 
-// A clip. Its name may stand twice: the first row counts.
+// An animation clip. If several rows have the same name, the first one counts.
 struct AnimationData {
     int32_t ID = 0;
     std::string Animation, AnimationName, AnimationBelong, AnimationType, AnimationSexuality, AnimationRoute;
@@ -50,7 +50,7 @@ struct AnimationData {
             AnimationSexuality, AnimationRoute)
 };
 
-// Where a kind of prop has its template. A kind may stand twice: the last row counts.
+// The template of a kind of prop. If several rows are for the same kind, the last one counts.
 struct ChapterGoodsData {
     int32_t ID = 0;
     std::string PropModel, PropModelName, PropModelRoute;
@@ -63,7 +63,7 @@ struct ChapterListData {
     REFLECT(ChapterListData, void, ID, Scene, SceneName)
 };
 
-// IDs count from 0 without gaps.
+// The IDs start at 0 and have no gaps.
 struct IdleAnimationData {
     int32_t ID = 0;
     std::string StandbyAnimation;
@@ -91,7 +91,7 @@ struct AnimationBelongData {
 struct CombinationData {
     int32_t ID = 0;
     std::string CombinationName, Head, Hair, Clothes, Pants;
-    std::string Sexuality; // "男" wears the male figure, anything else the female one
+    std::string Sexuality; // "男" = male figure, anything else = female
     REFLECT(CombinationData, void, ID, CombinationName, Head, Hair, Clothes, Pants, Sexuality)
 };
 
@@ -122,11 +122,11 @@ struct HairData {
     REFLECT(HairData, void, ID, HairModel, HairModelName, HairModelRoute, Color)
 };
 
-// A model that is a character by itself: every animal, and vehicles.
+// A character's complete model, without separate clothes: all animals, and vehicles.
 struct CarAndSpecialData {
     int32_t ID = 0;
     std::string CarAndSpecialModel, CarAndSpecialModelName, CarAndSpecialModelRoute;
-    std::vector<std::string> CarAndSpecialModelColor; // "a1b2c3"; one of them by chance
+    std::vector<std::string> CarAndSpecialModelColor; // such as "a1b2c3"; a random one is used
     REFLECT(CarAndSpecialData, void, ID, CarAndSpecialModel, CarAndSpecialModelName, CarAndSpecialModelRoute,
             CarAndSpecialModelColor)
 };

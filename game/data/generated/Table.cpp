@@ -41,7 +41,7 @@ std::vector<const Json*> Rows(const Json& root) {
 
 namespace {
 
-// What is wrong with the value; empty when it is stored.
+// Stores the value. Returns what is wrong with it, or an empty string if it was stored.
 std::string ReadValue(const Json& value, const engine::Type& type, void* place) {
     switch (type.kind) {
     case Kind::Int32: {

@@ -14,20 +14,21 @@
 
 namespace game::Config {
 
-// A row lacks a field or has one of another kind, or a table has two rows of one ID.
+// Thrown if a field of a row is missing or has the wrong type, or if two rows have the same ID.
 class TableError : public std::runtime_error {
   public:
     using std::runtime_error::runtime_error;
 };
 
-// The number of a row type, which follows from its name.
+// Returns a number for a row type, computed from the type's name.
 int32_t TypeId(const engine::Type& row);
-// "{ ID:3,ModelType:bow,}"
+// Returns the row as text for the log, such as "{ ID:3,ModelType:bow,}".
 std::string RowText(const engine::Type& type, const void* row);
 
-// The rows of a file: the elements of an array, or the members of an object.
+// Returns the rows of a file: the elements of an array, or the members of an object.
 std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& root);
-// Fills a row's fields in the order of their declaration; the first that doesn't fit throws.
+// Fills a row's fields in the order of their declaration. Throws at the first one that is missing or has the
+// wrong type.
 void ReadRow(const nlohmann::ordered_json& node, const engine::RecordType& type, void* row);
 
 template <class Row>
@@ -43,11 +44,11 @@ class Table {
         }
     }
 
-    // In the order of the file.
+    // Returns the rows in the order of the file.
     const std::vector<std::shared_ptr<const Row>>& DataList() const { return list_; }
     const std::unordered_map<int32_t, std::shared_ptr<const Row>>& DataMap() const { return map_; }
 
-    // The row must be there.
+    // Throws if there is no such row.
     const Row& Get(int32_t id) const {
         if (const Row* row = GetOrDefault(id)) return *row;
         throw std::out_of_range(engine::TypeOf<Row>().name + " has no row " + std::to_string(id));

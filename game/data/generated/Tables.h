@@ -1,4 +1,4 @@
-// The twenty generated tables, read once while the game starts and never changed.
+// All generated tables. They are read once, while the game starts, and never change.
 #pragma once
 
 #include <functional>
@@ -11,15 +11,15 @@
 
 namespace game::Config {
 
-// The document of a table's file; throws when the text is none.
+// Parses the text of a table's file. Throws if it is empty or invalid.
 nlohmann::ordered_json ParseTable(const std::string& text);
 
 class Tables {
   public:
-    // Reads the file of this name ("tbchapterdata"); throws when there is none.
+    // Reads the file with this name, such as "tbchapterdata". Throws if there is none.
     using Loader = std::function<nlohmann::ordered_json(const std::string& file)>;
 
-    // All tables or none: the first bad row ends it with a TableError that names the file.
+    // Reads all tables. Throws a TableError that names the file at the first invalid row.
     explicit Tables(const Loader& loader);
 
     const Table<ChapterData> TbChapterData;

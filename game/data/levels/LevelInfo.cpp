@@ -59,7 +59,7 @@ class LevelReader {
     static bool SetWhole(const Json& json, const Type& type, void* value) {
         type.SetInteger(value, json.get<int64_t>());
         auto stored = static_cast<double>(type.Integer(value));
-        return stored == json.get<double>(); // else it doesn't fit its field
+        return stored == json.get<double>(); // false if the number is too large for its field
     }
 
     bool SetList(const Json& json, const Type& type, void* list, const std::string& place) const {

@@ -46,7 +46,7 @@ struct CameraMoveItem {
 // The hunter in a node.
 struct PlayerInfo {
     int32_t nodeID = 0;
-    bool useLastNode = false; // the hunter stays where they were in the last node
+    bool useLastNode = false; // the hunter stays where they were in the previous node
     PlayerModel playerModel{};
     std::string createPoint, createDir; // createDir: exactly three angles
     PlayerEnterAnim playerEnterAnim{};
@@ -207,7 +207,7 @@ struct AIItem {
     std::string realBackProp, realBackColor;
     std::vector<AddRealBackProp> AddRealBackProps;
     Texts texture2Ds;
-    game::NodeHandle NodeHandle{}; // what happens to it in the next node
+    game::NodeHandle NodeHandle{}; // what happens to the animal in the next node
     std::string defaultBTParams;
     bool isPauseBT = false, isDriverGod = false, isPassengerGod = false;
     LooseText delayBron, delayBronMax;

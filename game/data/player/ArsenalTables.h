@@ -1,4 +1,5 @@
-// The player's rifles, fragments and bullets. The tables without "Hunter" belong to the older weapon model.
+// The player's rifles, rifle pieces and bullets. The tables without "Hunter" belong to the older weapon
+// model.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -14,7 +15,7 @@ struct HunterPlayerWeaponData : SqlData {
     REFLECT(HunterPlayerWeaponData, SqlData, WeaponID, Level)
 };
 
-// The player's fragments of a rifle.
+// How many pieces of a rifle the player has.
 struct HunterPlayerWeaponDebrisData : SqlData {
     int32_t DebrisID = 0; // the rifle
     int32_t Count = 0;

@@ -1,4 +1,4 @@
-// What a new player starts with.
+// The default rows: what a new player starts with.
 #include "engine/services/Application.h"
 #include "game/data/player/PlayerTables.h"
 

@@ -48,7 +48,7 @@ struct HunterPlayerData : SqlData {
 
 // The player's score on a hunting ground.
 struct HunterPlayerChapterData : SqlData {
-    int32_t ChapterID = 0; // HuntingGround
+    int32_t ChapterID = 0; // ID in HuntingGround
     int32_t Score = 0;
 
     REFLECT(HunterPlayerChapterData, SqlData, ChapterID, Score)
