@@ -31,7 +31,7 @@ void HunterGuideSystam::ChangeChestGuide(ChestGuide chestGuide) {
 
 bool IsTutorial() {
     const auto& guide = CultivateSystem::Instance().hunterGuideSystam;
-    return guide && !guide->IsHunterGuideEnd; // null where a hunt is only drawn, without a profile
+    return guide && !guide->IsHunterGuideEnd; // null in tools that draw a hunt without a profile
 }
 
 } // namespace game

@@ -25,7 +25,7 @@ class HunterPlayer {
     static constexpr int Gold = 888888, Diamond = 999999;
 
     static inline OfThisRun<HunterPlayer> hunterPlayer; // null before `Init`
-    static void Init(AsyncLoadProcess process);         // doesn't complete `process`
+    static void Init(AsyncLoadProcess process);         // resets `process`, but never completes it
     HunterPlayer();
 
     const std::shared_ptr<HunterPlayerData> data; // the database row; the references below point into it

@@ -21,7 +21,7 @@ class Level {
     void AddExp(int more); // raises the level at most once per call
     void AddLevel(int more);
     void SetToCurrentLevelData();
-    // Levels above 30 get the row of level 30.
+    // Returns the row of a level; above level 30, that of level 30.
     static std::shared_ptr<RoleLevelData> GetRoleLevelData(int level);
 };
 

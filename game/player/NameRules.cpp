@@ -17,7 +17,7 @@ int WidthOf(char32_t letter) {
 // Returns whether Unicode assigns a printable character to this code point.
 bool IsAssigned(char32_t letter) {
     static const locale_t everyLanguage = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    if (!everyLanguage) return true; // the device lacks this locale: the font shows a box
+    if (!everyLanguage) return true; // the device lacks this locale: allow everything
     return iswprint_l(static_cast<wint_t>(letter), everyLanguage) != 0;
 }
 

@@ -62,8 +62,8 @@ void LimitGroundScores() {
 void ConvertOlderProfile(int writtenBy) {
     constexpr int kVersion110 = 110, kVersion120 = 120; // as in `UserVersion`
     LimitGroundScores();
-    // If an older version ran in between, it has written its own number. The row of the fourth ground, which
-    // older versions keep, then shows that the rifles were already converted.
+    // If the player has meanwhile used an older version, `writtenBy` is that version's number. But the row of
+    // the fourth ground, which older versions keep, shows that the rifles were already converted.
     const auto fourth =
         Table<HunterPlayerChapterData>().Where([](const auto& row) { return row.ChapterID == 4; });
     if (writtenBy >= kVersion120 || fourth) return;

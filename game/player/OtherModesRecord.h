@@ -1,4 +1,5 @@
-// The player's data for play modes and events other than the hunt, which doesn't use it. It isn't saved.
+// The player's data for play modes and events other than the hunt. The hunt doesn't use these fields, and
+// they aren't saved.
 #pragma once
 
 #include <cstdint>
@@ -47,7 +48,7 @@ struct OtherModesRecord {
     // ---- Levels and holidays ----
     bool PassGovenMode = false, HaveReceiveGovern = false;
     bool GetHalloweenGVEReward = false, GetChristmasReward = false, IsReceiveThanksMail = false;
-    std::string thanksMileReward, thanksMileReward1; // the steps whose reward was taken
+    std::string thanksMileReward, thanksMileReward1; // the steps whose reward the player has taken
     DateTime ChristmasDiamtime;
     int ChristmasAdsNum = 0;
     int Christmas_2022Ads = 0, Christmas_2022pvp = 0, Christmas_2022gve = 0, Christmas_2022battle = 0;

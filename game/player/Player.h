@@ -43,10 +43,10 @@ class Player {
     const Portraits& GetAllHeadImage() const { return OwnHead; }
     void ReplaceHeadImage(const std::string& headName);
     std::function<void()> replaceHeadImageCallback, changeNameCallback; // called before the change is stored
-    void GetHeadImage(int ID);                                          // grants it
+    void GetHeadImage(int ID);                                          // grants the portrait
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
 
-    // ---- Compared by the cloud save ----
+    // ---- Compared with the cloud save ----
     int UserVersion = 0;                                     // version of the running game
     std::string UpDateDataVersion = data->UpDateDataVersion; // time of the last upload, in Unix seconds
     void SetUserVersion();
@@ -64,7 +64,8 @@ class Player {
     bool IsVip() const { return isVipServer || isVipLocal; }
     bool CheckHavePVPPremium() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
     bool HaveCheckPass() const { return CheckHavePVPPremium() || PVPcheckPass; }
-    void VIPChange(bool haveVIP); // shortens the running waits of a new member
+    // Starts or ends the membership. New members also wait less for running upgrades and for the eagle eye.
+    void VIPChange(bool haveVIP);
     void PVPPremiumPlusEnd();
 
     // ---- Others ----

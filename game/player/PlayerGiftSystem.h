@@ -14,8 +14,8 @@ class PlayerGiftSystem : public Singleton<PlayerGiftSystem> {
   public:
     std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // null if it was never bought or pushed
     void SaveData(int Id, std::shared_ptr<PlayerGiftNumData> playerGiftNumData);
-    bool Rule(const PurchaseItem& item) const;              // whether it may be offered and bought
-    std::shared_ptr<PlayerGiftNumData> GetPushGift() const; // the first one that is still on offer, or null
+    bool Rule(const PurchaseItem& item) const;              // whether the package may be offered and bought
+    std::shared_ptr<PlayerGiftNumData> GetPushGift() const; // the first package on offer, or null
 };
 
 } // namespace game

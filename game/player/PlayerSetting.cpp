@@ -84,7 +84,7 @@ void PlayerSetting::SetOpenVibrate(bool on) {
 }
 
 void PlayerSetting::SetLanguage(const std::string& language) {
-    kTitleLanguage = language; // the loading screen needs it before the profile is open
+    kTitleLanguage = language; // the loading screen needs the language before the profile is open
     language_ = language;
 }
 

@@ -51,7 +51,7 @@ class PlayerSetting {
     void RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP);
     void SetCustomInfo(bool isPvp); // saves the positions
     void ReSetAllCustom(bool isPvp);
-    static CustomInfo DefaultPlace(const std::string& subject, bool isPvp); // its default position
+    static CustomInfo DefaultPlace(const std::string& subject, bool isPvp); // the control's default position
 
   private:
     std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) {

@@ -18,7 +18,7 @@ class StoredBalance {
     bool IsKept() const { return Row() != nullptr; } // false if it was never changed
     int64_t Count() const;
     void SetCount(int64_t count);
-    DateTime Since() const; // local time; the zero date if nothing recovers
+    DateTime Since() const; // local time; year 1 if the balance isn't recovering
     void SetSince(DateTime local);
 
   private:

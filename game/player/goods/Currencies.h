@@ -12,7 +12,7 @@ class HunterGold : public IGoodObject, public IPropertyObject {
 
     // In the database row. `HunterPlayer::UpdateHunterCurrency` changes it and stores the change.
     int64_t& ownCount;
-    Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // before `Spend` and `SetData`: old, new count
+    Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // raised before the count changes: old, new count
 
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }
     int64_t OwnCount() const override { return ownCount; }

@@ -63,14 +63,14 @@ struct Reward {
     int power = 0;
 
     void GetAwards() const {}
-    friend Reward operator*(int times, const Reward& each) { // without the weapons
+    friend Reward operator*(int times, const Reward& each) { // drops the weapons
         return {times * each.gold, times * each.diamond, {}, times * each.power};
     }
-    friend Reward operator+(Reward a, const Reward& b) { // without the power
+    friend Reward operator+(Reward a, const Reward& b) { // drops the power
         a.weapon.insert(a.weapon.end(), b.weapon.begin(), b.weapon.end());
         return {a.gold + b.gold, a.diamond + b.diamond, std::move(a.weapon), 0};
     }
-    friend Reward operator-(const Reward& a, const Reward& b) { // money only
+    friend Reward operator-(const Reward& a, const Reward& b) { // keeps only the money
         return {a.gold - b.gold, a.diamond - b.diamond, {}, 0};
     }
 };

@@ -1,5 +1,5 @@
-// Stamina, which limits how often a player may play, and the goods that refill it. Each kind of play mode has
-// its own. Hunts cost none.
+// Stamina, which limits how often a player may play, and the goods that refill it. Each `energyType` of play
+// mode has its own stamina. Hunts cost none.
 #pragma once
 
 #include "engine/base/Event.h"
@@ -35,13 +35,13 @@ class EnergyValue : public IGoodObject {
 
     const energyType energytype;
     int energyValue = 0;
-    DateTime energyTime; // when it fell below the maximum; the zero date while it is full
+    DateTime energyTime; // when it fell below the maximum; year 1 while it is full
     int MaxNotVIPEnergy = 0;
     int recoveryTime = 0; // from the table, but unused: stamina doesn't recover by itself
     std::unique_ptr<EnergyGood> energyOne, energyFull;
     engine::Event<int> OnEnergyChanged, OnEnergyChangedValue; // the new value; the difference
 
-    void Init() { OnEnergyChanged.Raise(energyValue); } // starts no timer, because nothing recovers
+    void Init() { OnEnergyChanged.Raise(energyValue); } // starts no timer, because stamina doesn't recover
     int MaxEnergy() const;
     int RecoveryTime() const { return 0; }
     bool ChangeEnergy(float count); // returns false and changes nothing if there isn't enough

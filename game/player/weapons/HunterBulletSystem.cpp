@@ -147,7 +147,8 @@ void HunterBulletSystem::EquipBullet() {
 
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (curBullet.hunterPlayerBulletData && curBullet.hunterPlayerBulletData->ReleaseNum == 0) {
-        // One transaction: a bullet without a stock must not stay equipped, because it would cost nothing.
+        // In one transaction, because a kind without a stock must not stay equipped: shots would cost
+        // nothing.
         InTransaction([&] {
             Table<HunterPlayerBulletData>().Delete(
                 [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
@@ -157,7 +158,7 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
         });
         usedUp_ = &curBullet;
     }
-    // The player may have got new ones from a chest since then.
+    // The player may have received new bullets of this kind from a chest since then.
     if (usedUp_ && usedUp_->hunterPlayerBulletData) usedUp_ = nullptr;
     if (usedUp_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,

@@ -70,8 +70,8 @@ class HunterBulletSystem {
     void SelectBullet(int bulletId);
     void EquipBullet(); // equips the one that is chosen in the list
     void EquipBullet(int bulletInfoId);
-    // Replaces `curBullet` by the base bullet if it is used up, and opens its window to tell the player. If
-    // that window didn't come up, the next call opens it again.
+    // If `curBullet` is used up, equips the base bullet instead and opens the window of `curBullet`, which
+    // tells the player. If that window didn't open, the next call tries again.
     void ChangeBaseBullet(HunterBulletInfo& curBullet);
 
     static std::string AnalyticsBulletName(int bulletID);
@@ -88,7 +88,7 @@ class HunterBulletSystem {
     static bool Use(HunterPlayerBulletData& stock, int count);
     static void Grant(HunterPlayerBulletData& stock, int count);
 
-    HunterBulletInfo* usedUp_ = nullptr; // used up, but the player hasn't been told yet
+    HunterBulletInfo* usedUp_ = nullptr; // the kind that was used up, until the player has been told
     std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
 };
 

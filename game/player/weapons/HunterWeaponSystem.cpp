@@ -110,7 +110,7 @@ void HunterWeaponSystem::SetLevel(HunterWeaponInfo& weapon, int level) {
     weapon.Power = weapon.HunterWeaponUpgrade->power;
 }
 
-// ---- Fragments ----
+// ---- Pieces ----
 
 void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
     auto [debris, isNew] = WeaponDebirsDic.emplace(id, count);
@@ -233,7 +233,7 @@ bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     return next && (debris == WeaponDebirsDic.end() ? 0 : debris->second) >= next->debris;
 }
 
-// Checks the gold, too, because after some hours of play there are enough fragments for most rifles.
+// Checks the gold, too, because after some hours of play there are enough pieces for most rifles.
 bool HunterWeaponSystem::CanLevelUp(int weaponId) const {
     return WeaponIsLevelUp(weaponId) &&
            Upgrade(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;

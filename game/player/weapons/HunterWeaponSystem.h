@@ -1,4 +1,4 @@
-// The hunt's rifles: which ones the player owns, their levels and fragments, and which one is equipped.
+// The hunt's rifles: which ones the player owns, their levels and pieces, and which one is equipped.
 #pragma once
 
 #include <map>
@@ -30,7 +30,7 @@ class HunterWeaponInfo : public engine::Object {
     int Power = 0;
     bool IsNew = false; // not yet seen in the rifle list
     bool IsEquip = false, IsOwner = false;
-    int DebrisCount = 0; // when the game started; `WeaponDebirsDic` has the current number
+    int DebrisCount = 0; // number of pieces when the game started; `WeaponDebirsDic` has the current one
     bool IsFind = false;
     std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade; // row of the current level
 
@@ -55,22 +55,22 @@ class HunterWeaponSystem {
     bool IsHaveWeapon(int id) const;
     std::vector<int> GetOwnWeaponList() const;
 
-    // ---- Fragments ----
-    std::map<int, int> WeaponDebirsDic;                      // number of fragments by rifle
+    // ---- Pieces, which unlock rifles and raise their levels ----
+    std::map<int, int> WeaponDebirsDic;                      // number of pieces by rifle
     void UpdateHunterWeaponDebris(int id, int count);        // adds `count`
-    int GetWeaponUpdateCoust(int weaponId, int level) const; // fragments that the level needs
+    int GetWeaponUpdateCoust(int weaponId, int level) const; // pieces that the level needs
 
     // ---- Unlocking, level-up, purchase ----
     // Returns null if the table has no such level.
     static std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level);
     void HunterUnlockWeapon(int id); // raises its event even if the rifle can't be unlocked
-    // Check first whether there are enough fragments and gold.
+    // Check first whether there are enough pieces and gold.
     void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost);
     int64_t IsEnoughHunterGold() const; // gold left after buying the shown rifle; negative = not enough
     void OnBuySuccess(HunterWeaponInfo& weapon);
     static bool WeaponIsNew(int weaponId);
-    bool WeaponIsLevelUp(int weaponId) const; // whether there are enough fragments for the next level
-    bool CanLevelUp(int weaponId) const;      // whether there are enough fragments and gold
+    bool WeaponIsLevelUp(int weaponId) const; // whether there are enough pieces for the next level
+    bool CanLevelUp(int weaponId) const;      // whether there are enough pieces and gold
 
     // ---- The equipped rifle ----
     void SelectWeapon(int weaponId);

@@ -17,7 +17,7 @@ struct RifleUpgrade {
     bool isUnlock = false;
     WinName back = WinName::HunterWeaponLevelUp; // the window to return to
     HunterWeaponInfo *rifle = nullptr, *comparedWith = nullptr;
-    bool isRight = false; // `rifle` was the right one in the comparison
+    bool isRight = false; // `rifle` was on the right in the comparison
 };
 
 struct BulletPage {

@@ -251,7 +251,7 @@ void WeaponInfo::RefreshWeaponDiscount() {
     };
     std::string kind = ToText(type);
     take("SpecialDiscountWeaponInfoID", "SpecialDiscountWeaponInfo");
-    // Replaces the special discount if both name this weapon.
+    // The normal discount replaces the special one if both are for this weapon.
     take("NormalDiscountWeaponInfoID" + kind, "NormalDiscountWeaponInfo" + kind);
 }
 

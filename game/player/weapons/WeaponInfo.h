@@ -114,7 +114,7 @@ class WeaponInfo : public engine::Object,
     void GetObjDirect(); // grants it without events or reports
     void BuyCallBack(bool success) override;
     void BuyIap(int, const std::string&, ProductCallback, ProductCallback) override {
-    } // empty: the shop sells it
+    } // does nothing, because the shop sells it
 
   private:
     int64_t PriceOf(PurchaseType purchase, int64_t count) const;

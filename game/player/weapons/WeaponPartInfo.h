@@ -1,4 +1,5 @@
-// One part of a weapon at one level: what it adds, what the level costs, and the wait until it is fitted.
+// One part of a weapon at one level: what it adds to the weapon, what the level costs, and how long the
+// upgrade takes.
 #pragma once
 
 #include <memory>
@@ -19,7 +20,7 @@ namespace game {
 
 class WeaponInfo;
 
-class IlevelUpObject { // can be upgraded level by level, for money
+class IlevelUpObject { // something that is upgraded level by level, for money
   public:
     virtual ~IlevelUpObject() = default;
     std::vector<Purchase> purchase; // the price of reaching this level
@@ -51,17 +52,17 @@ class WeaponPartInfo : public engine::Object,
     float CheckTime() const; // minutes that the upgrade takes; less for members
 
     // ---- Upgrading to this level ----
-    void Update(PurchaseType type) override; // pays and starts the wait; with diamonds it is ready at once
+    void Update(PurchaseType type) override; // pays and starts the upgrade; diamonds complete it at once
     void BuyUpdateRemoveTimer();             // pays diamonds to skip the rest of the wait
     double GetUpdatePrice() const;           // in diamonds
     bool AlreadyPayForPart() const { return levelTime != DateTime(); }
     bool CanCollectWeaponPart();
     void CollectWeaponPart();
     void GetObjDirect(int64_t count) override; // fits the part
-    DateTime levelTime;                        // when it is ready; the zero date if no upgrade is in progress
+    DateTime levelTime;                        // end of the upgrade; year 1 if none is in progress
     double remainLevelUpTime = 0;              // seconds
 
-    void OnVipChanged(); // for members, reads the new end of the wait from the player's row
+    void OnVipChanged(); // for members, reads the new end of the upgrade from the player's row
 
     std::string GoodName() const override { return std::to_string(data->partID); } // the slot's number
     WeaponProperties Properties() const override;
