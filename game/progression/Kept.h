@@ -8,12 +8,12 @@ namespace game {
 using engine::Kept;
 
 inline const Kept<int> kChestsOpened{"Chest_open"};
-// Slot of the chest that the last hunt brought; -1 = none.
+// Slot of the chest that the player won in the last hunt; -1 = none.
 inline const Kept<int> kNewChest{"NewChestIndex", -1};
 inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kReportedFirstPurchase{"Analytics_FirstPayPurchaseItem"};
 
-// The season that the player was in before a wrong clock led to an earlier one. 0 = none.
+// The season that the player was in before a wrong clock put them into an earlier one. 0 = none.
 inline Kept<int> KeptSeasonLeft(const std::string& player) {
     return Kept<int>("SeasonLeft" + player);
 }

@@ -64,7 +64,7 @@ int RedDotItem::CountOf(RedDotType type) {
 }
 
 void RedDotItem::OnStarted() {
-    // Null where a window is only drawn, without a profile.
+    // Null in tools that draw a window without a profile.
     if (HunterPlayer::hunterPlayer) RefreshRedDotNum();
 }
 
@@ -81,7 +81,7 @@ void RedDotItem::SetData(bool isShown) {
     if (redPoint) redPoint->SetActive(isShown);
 }
 
-// Counts the tasks again, because `number` may be that of another kind.
+// Counts the tasks again, because `number` may be that of another kind of badge.
 bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
     return std::ranges::any_of(types, [number](RedDotType type) {
         if (type == RedDotType::Task) return RedDotItem::CountOf(type) > 0;

@@ -66,7 +66,7 @@ bool AdsItem::CanPlay() const {
 }
 
 void AdsItem::StartPause() {
-    if (IsUsedUp() || totalTimer <= 0) return; // after the last play of the day no pause is needed
+    if (IsUsedUp() || totalTimer <= 0) return; // no pause is needed after the last play of the day
     Clock::AddOrUpdate(name_, TimerMgr::Instance().GetNow(), totalTimer)
         .OnClockEnd.Add(this, &AdsItem::Refresh);
 }

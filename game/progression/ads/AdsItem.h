@@ -60,7 +60,7 @@ class AdsItem {
     void AddPlayTime();
     void Reset();              // for a new day
     void ResetTimer();         // restarts the pause without counting a play
-    void SetPassedCondition(); // the passed mission no longer counts
+    void SetPassedCondition(); // the mission that the player has completed no longer counts
     void Refresh() { onRefresh.Raise(); }
 
     // Returns whether a mission is complete; empty if it is unknown. Set by `game/world/AdsConditions.cpp`.

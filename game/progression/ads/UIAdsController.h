@@ -37,7 +37,7 @@ class UIAdsController : public Singleton<UIAdsController> {
     void OnState(E_AdCallBackState state);
 
     std::map<RewardAdsType, AdsItem> dic;
-    std::function<void()> rewarded_;  // for the ad that was shown last
+    std::function<void()> rewarded_;  // callback of the ad that was shown last
     double lockedUntil_ = 0;          // in seconds, as `Time::realTime`
     engine::Cancellable unmuteTimer_; // restores the sound if the phone doesn't report the end of a video
 };

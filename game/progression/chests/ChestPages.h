@@ -15,12 +15,12 @@ class PurchaseItem;
 // For the window that shows a chest's contents, opening time and price.
 struct ChestPage {
     int chest = 0;
-    bool isOpening = false; // its opening time is running
+    bool isOpening = false; // the chest is being opened, which takes time
     int slot = 0;
     bool isAnotherOpening = false;
     bool isOnlyLookedAt = false;
     PurchaseItem* good = nullptr; // the good, if the chest is for sale
-    Ref<GoodsItemBase> seller;    // its card in the shop
+    Ref<GoodsItemBase> seller;    // the good's card in the shop
 };
 
 // For the window that opens a chest and shows the rewards one by one.

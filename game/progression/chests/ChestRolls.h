@@ -15,19 +15,20 @@ size_t Pick(std::span<const float> weights, float roll);
 // "120101_0.6|120102_0.4". `roll` is from 1 to 100.
 int Drop(std::string_view chestDrop, int roll);
 
-// ---- Rifle cards, by quality: green, blue, and all others ----
+// ---- Rifle pieces, by quality: green, blue, and all others. Each "card" is one piece of a rifle ----
 enum class Pool { Green, Blue, Other };
 struct Cards {
-    int drawn = 0;           // cards whose pool is rolled
-    int blue = 0, other = 0; // additional cards from these pools
+    int drawn = 0;           // pieces whose pool is rolled
+    int blue = 0, other = 0; // additional pieces from these pools
 };
-Cards CardsOf(const HuntingChest& chest, float buff); // `buff`: bonus of the player's tier; 0.1 = 10 %
-Pool PoolOf(const HuntingChest& chest, int roll);     // `roll`: 1 to 100
+// `buff`: share of additional pieces for the player's tier; 0.1 = 10 %.
+Cards CardsOf(const HuntingChest& chest, float buff);
+Pool PoolOf(const HuntingChest& chest, int roll); // `roll`: 1 to 100
 
 int BulletClass(const HuntingChest& chest, float roll); // `roll`: 0 to 1
 
-// ---- Money; `share` is a random factor, at most `awardFloat` away from 1 ----
+// ---- Money; `share` is a random factor that differs from 1 by at most `awardFloat` ----
 int Gold(const HuntingChest& chest, float share);
-int Diamonds(const HuntingChest& chest, float share); // rounded up
+int Diamonds(const HuntingChest& chest, float share); // rounds up
 
 } // namespace game::ChestRolls

@@ -21,7 +21,7 @@ struct HunterChestInfo {
 // All rewards of one opening, in the order in which they are shown.
 struct ShowChestRewardSummary {
     std::vector<HunterChestInfo> Award;
-    std::string openedBy = {}; // the place to return to
+    std::string openedBy = {}; // the window to return to
 };
 
 } // namespace game

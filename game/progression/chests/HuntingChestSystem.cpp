@@ -37,7 +37,7 @@ using Rewards = HuntingChestSystem::Rewards;
 
 namespace {
 
-constexpr int kFirstChest = 120101; // also the one of the tutorial
+constexpr int kFirstChest = 120101; // also the chest of the tutorial
 
 int64_t Now() {
     return Deadline::Now(Deadline::By::Device);
@@ -47,7 +47,7 @@ std::shared_ptr<HunterPlayerChestData> Slot(int index) {
     return Table<HunterPlayerChestData>().Where([=](const auto& row) { return row.Index == index; });
 }
 
-// Returns the first chest instead of one that the tables no longer have.
+// Returns the chest, or the first one if the tables no longer contain it.
 std::shared_ptr<HuntingChest> ChestOf(int id) {
     if (auto chest = Row<HuntingChest>(id)) return chest;
     Log::Error("chest " + std::to_string(id) + " is unknown; the first one takes its place");
@@ -69,7 +69,7 @@ class Tally {
     std::vector<std::pair<int, int>> counts_;
 };
 
-// ---- Rifle cards ----
+// ---- Rifle pieces ----
 
 struct RiflePool {
     std::vector<int> rifles;
@@ -134,7 +134,7 @@ Tally BulletsIn(const HuntingChest& chest) {
     return tally;
 }
 
-// ---- All of it ----
+// ---- All contents ----
 
 Rewards RollContents(const HuntingChest& chest) {
     Rewards rewards;
@@ -174,7 +174,7 @@ void Report(const HuntingChest& chest) {
     }
 }
 
-// Waits while another chest is shown: the store may deliver a good while the player opens one.
+// Waits until no other chest is shown, because the store may deliver a good while the player opens a chest.
 Routine ShowWhenFree(ChestOpening opening) {
     UIController& windows = UIController::Instance();
     auto isFree = [&windows] {
@@ -206,7 +206,7 @@ int HuntingChestSystem::BattleGetChest(int ground) {
     slot->CurState = Closed;
     slot->LastTime = 0;
     Table<HunterPlayerChestData>().Update(slot);
-    kNewChest = slot->Index; // the main screen shows its arrival
+    kNewChest = slot->Index; // the main screen shows the chest's arrival
     return chest;
 }
 
@@ -232,7 +232,7 @@ void HuntingChestSystem::CheckReady() {
             slot->ChestID = ChestOf(slot->ChestID)->ID;
             Table<HunterPlayerChestData>().Update(slot);
         }
-        if (slot->ChestID == 0 && slot->CurState != Empty) { // otherwise it would block the opening of others
+        if (slot->ChestID == 0 && slot->CurState != Empty) { // would block other chests
             slot->CurState = Empty;
             slot->LastTime = 0;
             Table<HunterPlayerChestData>().Update(slot);

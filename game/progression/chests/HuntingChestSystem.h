@@ -22,7 +22,7 @@ class HuntingChestSystem {
     int BattleGetChest(int ground); // puts a hunt's chest into a slot; returns its ID, or -1 if all are full
     std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or null
     void StartOpenChest(int chestID, int slot);
-    void ShortenOpening(int chestID, int slot, int64_t seconds); // after a video
+    void ShortenOpening(int chestID, int slot, int64_t seconds); // call it after a video
     // Marks chests as ready whose opening time is over. Call it before showing the slots.
     void CheckReady();
     static int DiamondsToOpen(int64_t secondsLeft); // price of opening at once; 0 in the last minutes
@@ -30,13 +30,13 @@ class HuntingChestSystem {
     // the slot no longer holds this chest or the player has too few diamonds.
     Rewards OpenSlot(int chestID, int slot, int diamonds = 0);
 
-    // ---- Contents ----
-    // Rolls the contents, and grants them if `operateData`. Call it in the same transaction as the payment.
+    // ---- Contents ---- Rolls the contents, counts the chest for the player's tasks and, if `operateData` is
+    // set, grants the contents. Call it in the same transaction as the payment.
     Rewards OpenChest(int chestID, bool operateData = true);
     Rewards OpenChest(const HuntingChest& chest, bool operateData = true);
     static void Grant(const HunterChestInfo& reward); // also for rewards of other sources
-    // Opens the window that shows the contents of a chest that wasn't in a slot. It returns to `openedBy`.
-    // Shows nothing during a hunt.
+    // Opens the window that shows the contents of a chest that wasn't in a slot. The window returns to
+    // `openedBy`. Shows nothing during a hunt.
     static void ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy);
     // Adds up the counts of equal rewards.
     static Rewards MergeChestData(Rewards rewards, const Rewards& more);

@@ -1,4 +1,4 @@
-// Redeems gift codes.
+// Redeems codes for gifts ("redeem codes").
 #pragma once
 
 #include <functional>

@@ -119,13 +119,13 @@ void HunterRankSystem::RefreshList(Then then) {
         then();
 }
 
-// ---- Newcomers, among robots ----
+// ---- Newcomers, among simulated hunters ----
 
 Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
     const int before = Stored()->PlayerRanking;
     const int score = Stored()->PlayerRankScore;
     const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
-    constexpr int64_t kThreeDays = 259'200; // a period takes two days; if more is left, the clock was wrong
+    constexpr int64_t kThreeDays = 259'200; // one lasts two days; if more is left, the clock was wrong
     if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
     if (CurPlayerRankdData->isAlone == 1 && left < 0) EndNewcomerPeriod();
     const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
@@ -183,8 +183,8 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     const auto player = Stored();
     InTransaction([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
-        // A season earlier than the stored one means that a clock is wrong. Then none has ended, and neither
-        // has one when the clock is right again.
+        // A season earlier than the stored one means that a clock is wrong. In that case, no season has
+        // ended, neither now nor when the clock is right again.
         const int before = player->PlayerRankSeason;
         const Kept<int> left = KeptSeasonLeft(ServerCall::PlayerId());
         const bool isBack = season.season == left;
@@ -201,7 +201,8 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     ScheduleNextSeason(season.end);
 }
 
-// Asks for the new season once this one has ended. Waits at least `kListIsOld`, in case the server is late.
+// Asks for the new season once this one has ended. Waits for at least `kListIsOld` seconds, in case the
+// server is late.
 void HunterRankSystem::ScheduleNextSeason(int64_t end) {
     seasonEnd_.Set(std::max(end + kAfterTheEnd, Deadline::Now() + static_cast<int64_t>(kListIsOld)), [this] {
         EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); });

@@ -1,5 +1,5 @@
-// The player's tier and place on the leaderboard. Newcomers compete with robots, without a server. After
-// that, the server's seasons decide.
+// The player's tier and place on the leaderboard. Newcomers compete with simulated hunters, without a server.
+// After that, they take part in the server's seasons.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class HunterRankSystem : public engine::Object {
     explicit HunterRankSystem(AsyncLoadProcess process); // completes `process` when the leaderboard is loaded
     ~HunterRankSystem();
 
-    bool IsNewPlayeRank = true;                     // still a newcomer, among robots
+    bool IsNewPlayeRank = true;                     // the player is still a newcomer, among simulated hunters
     std::shared_ptr<HunterRank> CurPlayerRankdData; // the player's tier
     Leaderboard HunterRankDataInfos;
     bool CurPlayerInRankList = false;
@@ -34,14 +34,14 @@ class HunterRankSystem : public engine::Object {
     int64_t SecondsToSeasonEnd() const;
     // Call it after a hunt. Opens a window if the player's place has improved.
     void CheckBattleEndRefreshRank();
-    bool NewPlayerRankIsRankUP = false; // a newcomer has just won a tier; that window resets it
+    bool NewPlayerRankIsRankUP = false; // a newcomer has just won a tier; the opened window resets it
     void GetServiceRankList(std::function<void()> then);
     void RefreshList(std::function<void()> then); // if it is older than 30 seconds
     void BindEndRefreshRankList();                // call it after an account was bound
 
-    // ---- A season has ended ----
-    // The main screen checks this when it opens and at "Event_HunterRankTimeEndRafresh". If the player was on
-    // the list, it resets this and opens `HunterRankSeasonEndPopup` with `GetLocalSeasonData`.
+    // ---- A season has ended ---- The main screen checks this when it opens and at
+    // "Event_HunterRankTimeEndRafresh". If the player was on the list, the main screen resets this and opens
+    // `HunterRankSeasonEndPopup` with `GetLocalSeasonData`.
     bool IsNewSeason = false;
     SeasonEndState CurSeasonEndState{};
     int LastSeasonEndPlayerRank = 0, SeasonEndPlayeRanking = 0; // tier and place at the end
@@ -54,7 +54,7 @@ class HunterRankSystem : public engine::Object {
   private:
     using Then = std::function<void()>;
 
-    // ---- Newcomers, among robots ----
+    // ---- Newcomers, among simulated hunters ----
     Leaderboard UpdateNewcomerPlace(); // returns the list if the place has improved, else an empty one
     void EndNewcomerPeriod();
     Leaderboard WinTier(const Leaderboard& list);

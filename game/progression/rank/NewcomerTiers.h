@@ -1,12 +1,12 @@
-// The leaderboards of the first tiers, where newcomers compete with robots. They need no server.
+// The leaderboards of the first tiers, where newcomers compete with simulated hunters. They need no server.
 #pragma once
 
 #include "game/progression/rank/Leaderboard.h"
 
 namespace game::NewcomerTiers {
 
-// Returns the robots of the tier and the player, the best first. The player comes after robots with the same
-// score. Empty if newcomers don't play in this tier.
+// Returns the simulated hunters of the tier and the player, the best first. The player comes after hunters
+// with the same score. Empty if newcomers don't play in this tier.
 Leaderboard ListOf(int tier, int score);
 
 } // namespace game::NewcomerTiers

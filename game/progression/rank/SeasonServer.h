@@ -1,6 +1,6 @@
-// The calls to the game server for seasons. Each calls `then` only after success. After an error, a panel
-// offers to try again, with a new session if the server refused the old one. While the game starts, it waits
-// at this panel. Later the panel only appears on the main screen, once per visit.
+// The calls to the game server for seasons. Each function calls `then` only after success. After an error, a
+// panel offers to try again, with a new session if the server refused the old one. While the game starts, the
+// start waits at this panel. Later, the panel only appears on the main screen, once per visit.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
 // A good that the player gets for watching a video, whatever price its row has. An experiment with ads may
-// increase the amount. The first purchase isn't doubled.
+// increase the amount. Never brings the double amount of a first purchase.
 #pragma once
 
 #include "game/progression/shop/PurchaseItem.h"
@@ -11,8 +11,9 @@ enum class RewardAdsType : int32_t;
 class FreeTimerPurchaseItem : public PurchaseItem {
   public:
     using PurchaseItem::PurchaseItem;
-    void BuyFree(Done done); // for the shop
-    // For other places; grants it without a video if none can play.
+    // Shows a video, then grants the good. If no video can play, tells the player and grants nothing.
+    void BuyFree(Done done);
+    // The same, but grants the good even if no video can play.
     void BuyFree(RewardAdsType video, Done done);
     Rewards Grant(float times = 1) override;
 

@@ -14,7 +14,7 @@ class PurchaseItem;
 
 class GiftShelves : public Singleton<GiftShelves> {
   public:
-    void RestoreShelf(PurchaseItem& good); // restores the state from the player's file
+    void RestoreShelf(PurchaseItem& good); // restores the good's state from the player's file
     void Update();                         // call it at the start, and when a new ground opens
     void CountSale(PurchaseItem& good);
     static void UnshelfEnded(); // ends expired packages, in case their timer didn't

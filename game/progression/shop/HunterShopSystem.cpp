@@ -70,7 +70,7 @@ int64_t ReturnTime(const std::string& refreshType) {
     return 0;
 }
 
-// Returns the latest time at which an offer can come back that is taken now.
+// Returns the latest time at which an offer can come back if the player takes it now.
 int64_t LatestReturnTime(PurchaseItemType kind) {
     int64_t latest = 0;
     for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(kind))
@@ -100,7 +100,8 @@ Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
 
 } // namespace
 
-// Copies these records to the preferences, because the file may come from another phone and they don't.
+// Copies these records from the player's file to the preferences. The file may come from another phone, whose
+// preferences this one doesn't have.
 HunterShopSystem::HunterShopSystem() {
     const std::string& uid = Player::player->UID;
     for (const auto& row : Table<FirstPurchaseStatus>().tableList())

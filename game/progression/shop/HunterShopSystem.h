@@ -19,7 +19,8 @@ class HunterShopSystem {
     // the main screen. Returns nothing during the cool-down, and for a good that isn't free. The caller shows
     // the rewards; for a chest by `HuntingChestSystem::ShowOpened`.
     PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
-    // The same for things that aren't goods of the shop: `grant` grants them. False during the cool-down.
+    // The same for an offer that isn't a good of the shop: `grant` grants it. Returns false during the
+    // cool-down.
     static bool TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
                           const std::function<void()>& grant);
     // Number of available offers, by "chestRefresh" and so on.

@@ -228,7 +228,7 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
     };
     InTransaction([&] {
         for (HunterChestInfo each : contents_) {
-            if (each.AwardType == ChestAwardType::WeaponDebris) // enough to unlock it
+            if (each.AwardType == ChestAwardType::WeaponDebris) // as many pieces as unlock the rifle
                 each.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(each.WeaponDebrisID, 1);
             if (each.AwardType == ChestAwardType::Currency) each.CurrencyCount = amount(each.CurrencyCount);
             HuntingChestSystem::Grant(each);

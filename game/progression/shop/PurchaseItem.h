@@ -33,7 +33,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
     // For display: rifles count as 1, chests are left out.
     const Rewards& Contents() const { return contents_; }
     // Returns false and logs the reason if the good names an unknown rifle, bullet or chest, has no contents,
-    // or is unknown to the phone's store. Then it is neither shown nor sold. If it was already paid for, it
+    // or is unknown to the phone's store. Then it is neither shown nor sold. A good that was already paid for
     // is still delivered.
     bool CanBeSold() const;
     bool IsChest() const { return m_data->type == static_cast<int>(PurchaseItemType::Chest); }
@@ -41,7 +41,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
     bool IsDoubled() const; // whether a purchase now would double the first currency
     E_PurchaseItemState ShelfState{};
     int64_t UnShelfTime = 0;   // end of the offer in Unix seconds; 0 = none
-    float SpecialDisCount = 1; // factor on gold and diamonds, if bought with real money
+    float SpecialDisCount = 1; // factor on gold and diamonds in purchases with real money
     game::SpecialType SpecialType{};
 
     // ---- Buying ----
@@ -69,7 +69,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
     // `callBack` and `onBuySuccess` get the name of the product, for this purchase only.
     void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
                 ProductCallback failed) override;
-    void BuyCallBack(bool isSuccess) override; // doesn't check the order: `StorePurchases` does that
+    void BuyCallBack(bool isSuccess) override; // doesn't check the order; `StorePurchases` does that
     void RaiseSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
 
@@ -85,7 +85,7 @@ class PurchaseItem : public engine::Object, public IGameIap {
 
     Rewards contents_;
     mutable float dicount_ = 0; // 0 = not picked yet
-    std::string unknown_;       // message about the first unknown rifle or bullet in it
+    std::string unknown_;       // error message: the good contains an unknown rifle or bullet
     Deadline unshelf_;
 };
 

@@ -26,7 +26,7 @@ class PurchaseSystem : public Singleton<PurchaseSystem> {
 
     void ConsumeOrder(); // delivers what was paid for but not received; called by the main screen
     std::vector<DetailsInfo> goodsList;         // empty until the store has answered
-    std::optional<QuerySubsInfo> subscriptions; // the same
+    std::optional<QuerySubsInfo> subscriptions; // empty until the store has answered
 };
 
 } // namespace game

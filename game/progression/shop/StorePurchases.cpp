@@ -59,7 +59,7 @@ ConsumeOrderInfo Pending() {
     try {
         engine::FromJson(text, pending, false);
     } catch (const std::exception&) {
-        pending = {}; // as if there were none
+        pending = {}; // invalid JSON counts as no pending orders
     }
     return pending;
 }
@@ -82,8 +82,9 @@ float StoredFactor(const PurchaseItem& good) {
 
 // ---- Delivery ----
 
-// For an order that only the replaced profile had. If it was the first purchase of its good there, it was
-// doubled. Lets it count as the first one here, too, so that it is doubled again.
+// Call it for an order that only the replaced profile contained. If that was the first purchase of its good,
+// it brought the double amount. Makes it count as the first purchase in this profile, too, so that the player
+// gets the double amount again.
 void AllowDoubleAgain(const PurchaseItem& good) {
     const std::string& uid = Player::player->UID;
     auto isNoted = [&](const FirstPurchaseStatus& row) {
@@ -93,7 +94,8 @@ void AllowDoubleAgain(const PurchaseItem& good) {
 }
 
 // Grants the good of an order and records the order, in one transaction. Returns false if the player already
-// has it, or if it goes to the profile that will replace this one. An order without an ID is always granted.
+// has the good, or if the profile that will replace this one gets it. An order without an ID is always
+// granted.
 bool Deliver(PurchaseItem& good, const std::string& product, const std::string& order, float times,
              Rewards& rewards) {
     auto& orders = Table<DeliveredOrder>();
@@ -146,7 +148,8 @@ void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& 
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
 }
 
-// Waits for the main screen to be in front. It may open other windows first, and they would hide this one.
+// Waits for the main screen to be in front. The main screen may open other windows first, and they would hide
+// this one.
 Routine ShowOnMainScreen(PurchaseItem& good, Rewards rewards) {
     co_await Until([] { return UIController::Instance().IsInFront(WinName::HunterMainUI); });
     ShowPackage(good, rewards, "");
@@ -227,7 +230,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     asking_ = engine::Routines::Current().StartFree(Ask(good));
 }
 
-// Saves the note of the order before it opens the store, because the phone may end the game meanwhile, or the
+// Saves the pending order before it opens the store, because the phone may end the game meanwhile, or the
 // power may fail after the player has paid.
 Routine StorePurchases::Ask(PurchaseItem& good) {
     co_await engine::Preferences().FlushInBackground();
@@ -250,7 +253,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     PlaySound();
     if (request.done)
         request.done(rewards);
-    else if (!good->IsPackage()) // no caller waits for it any more
+    else if (!good->IsPackage()) // no caller waits for the good any more
         HunterShopSystem::ShowReceived(*good, rewards);
     good->RaiseSold();
     ShowPackage(*good, rewards, request.place);
@@ -291,7 +294,7 @@ Routine StorePurchases::DeliverLostOrders() {
             PurchaseItem* gift = good ? nullptr : GiftOfMembership(each.productId);
             if (gift) good = gift;
             const std::string& order = each.orderId.empty() ? each.purchaseToken : each.orderId;
-            if (!good || order.empty()) { // a later version of the game may know it
+            if (!good || order.empty()) { // a later version of the game may know the product
                 engine::Log::Error("the store keeps a payment for " + each.productId +
                                    ", which names no good");
                 continue;
@@ -320,7 +323,8 @@ Routine StorePurchases::DeliverLostOrders() {
     });
 }
 
-// If the game ends in between, the store lists the rest again. They are known then, and only consumed.
+// If the game ends before all orders are consumed, the store lists the rest again at the next start. These
+// orders are already recorded, so they are consumed without granting anything.
 void StorePurchases::ConsumeNext() {
     if (delivered_.empty()) return;
     const InAppInfo order = delivered_.front();

@@ -1,6 +1,6 @@
 // Purchases with real money. The store may answer late, twice, after a restart or never. So each order is
 // recorded in the same transaction that grants its good, and is granted only once. If the player switches to
-// the profile of another device, that one receives the orders that it lacks.
+// the profile of another device, that profile receives the orders that it lacks.
 #pragma once
 
 #include <deque>
@@ -42,7 +42,7 @@ class StorePurchases : public Singleton<StorePurchases> {
     std::map<std::string, Request> requests_; // by product
     std::string last_;                        // the product that was requested last
     engine::RoutineHandle asking_;
-    std::deque<InAppInfo> delivered_; // still to be consumed in the store, one after another
+    std::deque<InAppInfo> delivered_; // orders that still have to be consumed in the store, one after another
 };
 
 } // namespace game

@@ -46,7 +46,7 @@ bool BelongsToGround(int ground, const HunterTask& task) {
 
 std::shared_ptr<HunterPlayerTaskData> RowFor(const HunterTask& task) {
     auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(task));
-    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // the score so far counts
+    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // includes earlier hunts
         TaskRules::SetScore(*row, task, ScoreOn(TaskRules::GoalOf(task).what));
     return row;
 }
@@ -63,7 +63,7 @@ Award AwardOf(const HunterTask& task) {
 void Pay(const HunterTask& task) {
     const auto [what, count] = AwardOf(task);
     auto& rows = Table<HunterPlayerData>();
-    if (!HunterPlayer::hunterPlayer) { // it doesn't exist yet while the game starts
+    if (!HunterPlayer::hunterPlayer) { // `HunterPlayer` doesn't exist yet while the game starts
         if (what == HunterPlayer::Diamond)
             rows.Update(nullptr, "HunterDiamond", rows.Where()->HunterDiamond + count);
         if (what == HunterPlayer::Gold) {
@@ -238,7 +238,7 @@ void HunterTaskSystem::TestRefreshTask() {
 }
 
 void HunterTaskSystem::RefreshTask(bool isAll) {
-    news_.clear(); // a hunt may last past midnight
+    news_.clear(); // otherwise, a hunt that lasts past midnight would report old tasks
     // The table lists a ground's own tasks before those for all grounds. So the first row tells for which
     // ground the player got their tasks.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;

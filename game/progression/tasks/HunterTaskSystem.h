@@ -1,4 +1,4 @@
-// Daily, weekly and career tasks. Other code reports what has happened, the task window collects the rewards.
+// Daily, weekly and career tasks. Other code reports what has happened. The task window collects the rewards.
 #pragma once
 
 #include <functional>
@@ -30,9 +30,10 @@ class HunterTaskSystem {
     std::vector<std::shared_ptr<HunterTask>> CurShowTask;
     std::vector<std::shared_ptr<HunterPlayerTaskData>>& HunterPlayerTaskDatas;
     static int GetTaskPros(const HunterPlayerTaskData& row) { return TaskRules::CountOf(row); }
-    bool GetTaskAward(int taskID);              // false if the task isn't reached or was paid already
+    // Grants the reward. Returns false if the task isn't reached or was already paid.
+    bool GetTaskAward(int taskID);
     std::map<int, int> GetTaskRedPoint() const; // number of tasks to collect, by tab
-    void CheckShowPopup(); // tells the player of one change since the last call, first of a reached task
+    void CheckShowPopup(); // shows one change since the last call; a reached task has priority
     int64_t SecondsToNextDay() const;
     int64_t SecondsToNextWeek() const;
     void TestRefreshTask(); // for developers: restarts the daily and weekly tasks

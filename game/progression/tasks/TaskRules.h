@@ -20,7 +20,7 @@ struct Goal { // from "what_target"; for a winning streak, the first number is t
     int what = 0, target = 0;
 };
 Goal GoalOf(const HunterTask& task);
-int CountOf(const HunterPlayerTaskData& row); // -1 for a row of no known type
+int CountOf(const HunterPlayerTaskData& row); // -1 if the type is unknown
 HunterPlayerTaskData Begin(const HunterTask& task);
 
 // ---- Something happened ----
