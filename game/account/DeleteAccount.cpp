@@ -55,7 +55,7 @@ static void Ask(bool mayBeSignedOut) {
 }
 
 void DeleteAccount() {
-    constexpr float kLongest = 75; // seconds: two calls, and signing in between them
+    constexpr float kLongest = 75; // seconds; enough for two calls and a sign-in between them
     if (auto spinner = WaitLoadingTools::Instance()) spinner->ActiveWithTimeHunt(kLongest);
     Ask(true);
 }

@@ -1,4 +1,4 @@
-// Deletes the player's account: first on the game server, then all that this device knows of the player.
+// Deletes the player's account: first on the game server, then all data about the player on this device.
 #pragma once
 
 namespace game {

@@ -1,4 +1,4 @@
-// Values that are stored between runs.
+// Preferences of the account that outlive a run.
 #pragma once
 
 #include "engine/services/Kept.h"

@@ -1,5 +1,5 @@
-// Uploads the player's progress to the game server, one upload at a time. Reads and packs it on another
-// thread.
+// Uploads the player's progress to the game server, one upload at a time. Reads and compresses the progress
+// on another thread.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,8 @@ struct SentArchive {
 class ArchiveSender : public Singleton<ArchiveSender> {
   public:
     using Callback = std::function<void(const SentArchive&)>;
-    // Uploads what the file holds. All requests during an upload lead to one more afterwards.
+    // Uploads the progress in the player's file. All requests during an upload lead to a single one
+    // afterwards.
     void Send(Callback then);
     void Send(std::string archive, Callback then); // uploads `archive` instead
 

@@ -40,12 +40,12 @@ struct CloudSave {
     std::string checkedPlayer; // the player whose archive was last checked
     double checkedAt = 0;      // time of that check (`Time::WithMissed`)
     bool isOffered = false;    // `result` is from another device; see `IsOffered`
-    std::string postponed;     // the archive that the player wants to decide about later
+    std::string postponed;     // the archive for which the player has postponed the choice
     bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
     bool fromGoogle = false;
     // The player was told that the server's archive can't be read, which stops automatic uploads.
     bool isToldUnreadable = false;
-    // Earliest time of the next sign-in, so that a server that is down isn't asked all the time.
+    // Earliest time of the next sign-in. Limits the requests to a server that is down.
     double nextSignIn = 0;
     std::function<void()> onUploaded;
 };
@@ -93,8 +93,8 @@ void ShowNetworkError() {
         windows.PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
-// Notes which purchases the account's cloud save also contains. These aren't transferred to another account's
-// game.
+// Marks the purchases that the account's cloud save also contains. These aren't transferred to another
+// account's profile.
 void MarkSavedOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
@@ -130,7 +130,7 @@ void Upload() {
     ArchiveSender::Instance().Send(OnSent);
 }
 
-// Asks at once if the main screen is already open. Otherwise it asks by itself when it opens.
+// Lets the player choose at once if the main screen is open. Otherwise, the main screen asks when it opens.
 void AskOnMainScreen() {
     if (IsMainScreenFree()) GoogleCloudSave::CheckNeedPop();
 }
@@ -147,8 +147,8 @@ bool LooksLikeLocal() {
            !GoogleCloudSave::HasOtherPurchases();
 }
 
-// Waits for the main screen or the profile, because a slow server may answer during a hunt, which would be
-// lost.
+// Waits for the main screen or the profile. A slow server may answer during a hunt, and closing the game
+// would lose the hunt.
 Routine ShowUploadResult(bool isKept) {
     co_await Until(
         [] { return IsMainScreenFree() || UIController::Instance().IsInFront(WinName::HunterPlayerInfoUI); });
@@ -158,7 +158,7 @@ Routine ShowUploadResult(bool isKept) {
         ShowNetworkError();
 }
 
-// Signs in first if the session has ended since the other progress was found.
+// Uploads this device's progress. Signs in first if the session has ended since the other progress was found.
 Routine UploadLocal() {
     if (!GamePlay::Instance()->ServerLoginSuccess) co_await Signin::Instance().Renew();
     ArchiveSender::Instance().Send([](const SentArchive& sent) {
@@ -166,14 +166,15 @@ Routine UploadLocal() {
         if (sent.ok())
             State().isOffered = false;
         else
-            State().postponed.clear(); // so that the main screen asks again
+            State().postponed.clear(); // the main screen then asks again
         StartOnRoot(ShowUploadResult(sent.ok()));
     });
 }
 
 void IfSafeToUpload(std::function<void()> then);
 
-// Needed if the start found no network or no server, or if the session has ended since.
+// Signs in, then continues with `IfSafeToUpload`. Needed if there was no network or no server at the start,
+// or if the session has ended since.
 Routine SignInFirst(std::function<void()> then) {
     co_await Signin::Instance().Renew();
     if (IsOffered())
@@ -182,8 +183,7 @@ Routine SignInFirst(std::function<void()> then) {
         IfSafeToUpload(std::move(then));
 }
 
-// Calls `then` if an upload wouldn't overwrite another device's progress. Checks the server's archive for
-// that.
+// Checks the server's archive, and calls `then` if an upload wouldn't overwrite another device's progress.
 void IfSafeToUpload(std::function<void()> then) {
     CloudSave& state = State();
     // The account was deleted, and the game is about to close.
@@ -211,7 +211,7 @@ void IfSafeToUpload(std::function<void()> then) {
 
 } // namespace
 
-// ---- Up ----
+// ---- Uploading ----
 
 void GoogleCloudSave::UploadData2Cloud(bool automatic) {
     if (automatic) return IfSafeToUpload(Upload);
@@ -235,7 +235,7 @@ bool GoogleCloudSave::IsNewUser() {
     return !kHasPlayed;
 }
 
-// ---- The offer ----
+// ---- Progress from another device ----
 
 bool GoogleCloudSave::IsTipCloudSave() {
     return IsOffered();
@@ -346,7 +346,7 @@ void GoogleCloudSave::SetResultFromGoogle(bool value) {
     };
 }
 
-// ---- Down ----
+// ---- Downloading ----
 
 void DownLoadCloudNode::Run() {
     auto mark = [](const char* stage) {
@@ -370,10 +370,10 @@ void DownLoadCloudNode::Run() {
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);
             const bool isNone = isSound && archive.empty();
-            // The old one was another account's.
+            // An archive from before belonged to another account.
             if (isNone) State().result.clear(), State().isOffered = false;
-            // An archive that this device can't read may still be good: without a valid check, it isn't
-            // overwritten.
+            // An archive that this device can't read may still be good. It doesn't count as checked, so it
+            // isn't overwritten.
             if (isRead || isNone) NoteChecked();
             if (isRead)
                 OnNodeSuccess();

@@ -9,7 +9,7 @@
 namespace game {
 
 struct AccountFields {
-    const char* name;        // the server's name for it
+    const char* name;        // the server's name for this kind of account
     E_LoginChannel channel;  // the phone's name for it
     std::string &id, &token; // from the phone; never log the token
     bool& isBound;           // to the player's account on the server

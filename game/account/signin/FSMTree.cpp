@@ -36,7 +36,7 @@ static std::string NameOf(const FSMTreeNode& node) {
 }
 
 void FSMTreeNode::Report(const char* how, const Actions& actions, const Node& next) {
-    if (!tree) return; // it has already reported
+    if (!tree) return; // this node has already reported its result
     std::shared_ptr<FSMTree> running = std::exchange(tree, nullptr)->shared_from_this();
     GameDebug::Log(NameOf(*this) + how);
     for (const auto& action : actions) action();

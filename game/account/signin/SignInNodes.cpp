@@ -258,7 +258,7 @@ void ServerBindNode::Bind() {
 
 void ServerBindNode::Read() {
     auto answered = [this, kept = shared_from_this(), before = Bound()](const ServerAnswer& answer) {
-        // The player has changed them meanwhile, so the answer is outdated.
+        // The player has bound or unbound an account meanwhile, so the answer is outdated.
         if (Bound() != before) return OnNodeSuccess();
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail(answer.message);

@@ -19,8 +19,8 @@ Node Progress() {
     return std::make_shared<DownLoadCloudNode>();
 }
 
-// Stored session → progress; if either fails, the phone's Google account → new session → progress; without
-// such an account a session as tourist.
+// Resumes the stored session and downloads the progress. If either fails, signs in with the phone's Google
+// account, then downloads the progress. Without such an account, opens a session as a guest ("tourist").
 Node ByGoogle() {
     Node session = Session(LoginType::Default), google = std::make_shared<GoogleSignInNode>();
     session->AddNoNode(google);
@@ -30,7 +30,8 @@ Node ByGoogle() {
     return session;
 }
 
-// Stored session → progress, or a session as tourist.
+// Resumes the stored session and downloads the progress. If the session can't be resumed, opens one as a
+// guest.
 Node ByApple() {
     Node session = Session(LoginType::Default);
     session->AddYesNode(Progress());
