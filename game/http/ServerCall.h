@@ -1,4 +1,4 @@
-// Calls the game server. The callback learns whether the call was granted, and gets the data:
+// Calls the game server. The callback receives whether the call succeeded, and the data:
 //
 //     ServerCall::Get("api/v1/rank/season", {}, [this](const ServerAnswer& answer) {
 //         if (answer.ok) ApplySeason(answer.data); else Retry();
@@ -19,8 +19,8 @@ namespace game {
 
 struct ServerAnswer {
     bool ok = false;
-    // "200" = granted; "-1" or "401" = sign in again; others = refused; empty = no answer, or one that
-    // concerns an earlier session.
+    // "200" = granted; "-1" or "401" = sign in again; other codes = refused; empty = no answer, or an answer
+    // to a call of an earlier session.
     std::string code;
     std::string message;         // from the server, or about the network error
     nlohmann::ordered_json data; // "data", or the whole answer if it has none

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 struct Clocks {
     std::map<std::string, Clock, std::less<>> all;
-    std::vector<decltype(all)::node_type> cleared; // removed by `Clear`, but may still run
+    std::vector<decltype(all)::node_type> cleared; // removed by `Clear`, but other code may still hold them
 };
 auto& Kept() {
     return engine::Runtime::Current().Part<Clocks>();
@@ -92,7 +92,7 @@ void Clock::Clear() {
     const DateTime began = recordTime_;
     Reset();
     recordTime_ = began;
-    dontResetTime_ = true; // the row may belong to another clock by then
+    dontResetTime_ = true; // a new clock with the same name may use the row by then
     if (Get(ID) == this) Kept().cleared.push_back(All().extract(All().find(ID)));
 }
 
@@ -147,7 +147,7 @@ void Clock::Write() {
 
 void Clock::Update() {
     if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseEveryFrame(left);
-    // Comes first, so that the clock ends only once, whatever fails below.
+    // Comes first, so that the clock ends only once, even if something below throws.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // If this can't be saved, the clock ends again at the next start.
     if (!dontResetTime_) engine::Guarded("the end of a clock", nullptr, [this] { Reset(); });

@@ -45,9 +45,10 @@ class Clock {
     void Start();
     void WriteTime(DateTime start);
     void WriteToNow();
-    void Reset(); // the clock then counts as run out
+    void Reset(); // sets the start to year 1, so that the clock counts as run out
     void Add();   // inserts a row, unless there is a clock with this name
-    // `Get` no longer finds it. It goes on until the run ends, and has run out at the next start.
+    // Removes the clock, so that `Get` no longer finds it. Code that still holds the clock can use it until
+    // the game closes. At the next start, it counts as run out.
     void Clear();
     double GetDuation() const;                                     // seconds since it started
     void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // not stored

@@ -1,5 +1,5 @@
-// Calls a function at a given time, such as the end of a season, midnight for tasks, or when an offer
-// returns.
+// Calls a function at a given time, such as the end of a season, midnight for tasks, or the end of a
+// cool-down.
 //
 //     Deadline end;
 //     end.Set(row->UnShelfTime, [this] { UnshelfPackage(); });

@@ -1,5 +1,5 @@
 // The current time, corrected by the time server. The shop, tasks and seasons use it, so that players gain
-// nothing by changing the device's clock. Until the server has answered, it is the device's own time.
+// nothing by changing the device's clock. Until the server has answered, the device's own time is used.
 #pragma once
 
 #include <functional>

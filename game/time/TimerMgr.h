@@ -21,7 +21,7 @@ class TimerMgr : public Singleton<TimerMgr> {
 
     DateTime GetNow() const;                                     // year 1 before `Init`; changes once a frame
     std::shared_ptr<Timer> GetTimer(std::string_view key) const; // the first one with this key, or null
-    void RemoveTimer(std::string_view key);                      // all with this key
+    void RemoveTimer(std::string_view key);                      // removes all timers with this key
     void ClearTimer();
     void Update();
 
@@ -29,8 +29,8 @@ class TimerMgr : public Singleton<TimerMgr> {
     double OffsetTime() const { return GetNow() - GetNowSystemTime(); }
     static DateTime GetNowSystemTime() { return DateTime::Now(); }
 
-    // Sets the speed of game time; 1 = normal. Has no effect if there was a call with a higher order in this
-    // run. The hunt controls its speed itself.
+    // Sets the speed of game time; 1 = normal. Has no effect after a call with a higher `order` in this run.
+    // The hunt controls its speed itself.
     void SetTimeScale(float target, int order);
     // Changes the speed along the curve, within `duation` real seconds, then returns to normal speed.
     void SetTimeScale(float target, const engine::Curve& curve, float duation, int order);
@@ -40,7 +40,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
     void InitNewDay();
-    bool ClaimSpeed(int& order); // if so, stops a running change of speed
+    bool ClaimSpeed(int& order); // false if the order is too low
 
     std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update
     bool ticking_ = false;

@@ -1,5 +1,5 @@
-// Base of services that use topics instead of server calls. Topics have no connection to the server: in a
-// later frame, `StartTopic` reports that there is no answer.
+// Base class of services that send "topics" instead of server calls. Topics aren't connected to the server:
+// `StartTopic` always reports, in a later frame, that there is no answer.
 #pragma once
 
 #include <functional>

@@ -60,7 +60,8 @@ struct SubsInfo {
             isFreeSubscribe, isSubscribe, isSubscribePlus)
 };
 struct QuerySubsInfo {
-    bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false; // if any of `subsInfo` is
+    // Each is true if it is true in any of `subsInfo`.
+    bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false;
     std::vector<SubsInfo> subsInfo;
     REFLECT(QuerySubsInfo, void, isFreeSubscribe, isSubscribe, isSubscribePlus, subsInfo)
 };

@@ -47,7 +47,7 @@ int AddToCount(const std::string& key, int more) {
     return count;
 }
 
-// Returns false if it was noted before.
+// Remembers the key. Returns false if it was already remembered.
 bool MarkOnce(const std::string& key) {
     const Kept<bool> isNoted(key);
     if (isNoted) return false;
