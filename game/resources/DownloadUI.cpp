@@ -15,7 +15,7 @@ namespace {
 using Status = AssetDownload::Status;
 
 constexpr float kErrorAfter = 2, kWatchEvery = 3; // seconds
-constexpr float kStalled = 5;                     // KB; no more than this between two checks is stalled
+constexpr float kStalled = 5; // KB; a download that receives no more between two checks is stalled
 
 std::string Megabytes(int64_t bytes) {
     return fmt::format("{:.2f}", static_cast<float>(bytes) / 1024 / 1024);

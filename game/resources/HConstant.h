@@ -1,4 +1,4 @@
-// Names and addresses for updates of the installed game.
+// Names and addresses for updating the installed game.
 #pragma once
 
 #include <string>

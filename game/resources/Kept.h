@@ -1,4 +1,4 @@
-// Preferences that are saved on the device.
+// Preferences about assets and updates that outlive a run.
 #pragma once
 
 #include "engine/services/Kept.h"

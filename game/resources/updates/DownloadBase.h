@@ -1,4 +1,4 @@
-// The base of all downloads of `DownloadMgr`. Callbacks or its fields tell the progress.
+// Base class of all downloads of `DownloadMgr`. Reports the progress in its fields and through callbacks.
 #pragma once
 
 #include <cstdint>

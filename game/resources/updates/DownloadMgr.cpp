@@ -263,7 +263,7 @@ void DownloadMgr::RegistUpdate() {
     GM::Instance()->OnGameUpdate.Add(this, &DownloadMgr::OnGameUpdate);
 }
 
-// Moves waiting downloads to the free places. Starts the first of them last.
+// Starts waiting downloads, in reverse order, while fewer than `maxDownloadCount` are running.
 void DownloadMgr::OnGameUpdate() {
     const size_t count = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
     std::vector<Download_> starting(waitList.begin(), waitList.begin() + static_cast<long>(count));

@@ -53,7 +53,7 @@ std::vector<engine::PackedFile> RequiredFiles(const engine::Package& fresh,
     return due;
 }
 
-// Flushes the name of a file to the disk, in a background thread.
+// Flushes a file's directory entry to the disk, on a background thread.
 Routine FlushName(std::string path) {
     const std::shared_future<void> kept = std::async(std::launch::async, engine::FlushFolderOf, path);
     if (engine::Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
