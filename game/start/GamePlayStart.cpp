@@ -1,5 +1,5 @@
-// The part of the root object that uses windows, data, music and the player. `core/` must not depend on
-// these.
+// The functions of the root object that use windows, data, music and the player. They are here because
+// `core/` must not depend on these modules.
 #include <algorithm>
 
 #include <nlohmann/json.hpp>
@@ -108,7 +108,8 @@ engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
 // ---- Ad experiments ----
 
 // Returns the entry that applies in {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, or null.
-// It is the last one whose range k1 contains the value, and k2 the sum that the player has spent.
+// An entry applies if its range k1 contains `value`, and its range k2 the sum that the player has spent. If
+// there are several, returns the last one.
 static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double value) {
     auto within = [](double each, const nlohmann::json& bounds) {
         return bounds.at(0).get<double>() <= each && each < bounds.at(1).get<double>();
@@ -120,7 +121,8 @@ static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double 
     return fitting;
 }
 
-// The scene contains the name of the experiment, and its numbers as JSON.
+// Applies the ad experiment that the player takes part in. The scene contains its name, and its numbers as
+// JSON.
 void GamePlay::InitAdsTag() {
     GameDebug::Log("tag" + tagName);
     if (tag_params.empty()) return;

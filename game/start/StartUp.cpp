@@ -82,8 +82,8 @@ using Sdk = AnalyticsSDKManager;
     return true;
 }();
 
-// Reports the step that begins now. Each step has its own state, so that one that completes twice doesn't
-// complete another.
+// Reports the step that begins now, and returns a new process for it. If all steps shared one process, a step
+// that completes twice would also complete the next one.
 AsyncLoadProcess Step(const char* name) {
     ProgressTipTools::Instance().AddProgress(name);
     return {};
@@ -202,8 +202,8 @@ static void WarnIfNotSaved() { // only once in a run
     });
 }
 
-// Changes that couldn't be saved are written with the next change. That may be a long time away, so this
-// tries it every few seconds.
+// If changes can't be saved, tries again after a few seconds. Otherwise, they would only be written with the
+// next change, which may be much later.
 static void RetrySaving() {
     constexpr float kPause = 5; // seconds
     const auto next = std::make_shared<engine::Cancellable>();
@@ -223,7 +223,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
     GM::Instance()->InitGame();
-    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // started when it is needed
+    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // started by scripts only
     root.Log("GM.Instance.InitGame");
     co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
     root.Log("CoroutineMgr Init");
@@ -237,7 +237,7 @@ Routine StartUp::OpenData(GamePlay& root) {
             TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
     };
     const AsyncLoadProcess data = DataMgr::Instance().Init(Step("DataMgr.Init"));
-    // The tables were read, but the player's file has failed.
+    // The game's tables were read, but the player's file couldn't be opened.
     if (!data.IsDone() && DataMgr::Instance().LevelTables) ShowDiskFull();
     co_await data;
     root.Log("DataMgr.Instance.Init");
@@ -257,7 +257,8 @@ Routine StartUp::OpenData(GamePlay& root) {
     root.Log("LanguageController.Instance.Init");
 }
 
-// Whatever is created before `HunterPlayer` may use rows of the player's file, but not `HunterPlayer` itself.
+// The systems that are created before `HunterPlayer` may read the player's file, but can't use
+// `HunterPlayer`.
 Routine StartUp::MakePlayer(GamePlay& root) {
     co_await Player::Init(Step("Player.Init"));
     root.Log("Player.Init");
@@ -274,7 +275,7 @@ Routine StartUp::MakePlayer(GamePlay& root) {
 }
 
 Routine StartUp::OpenGame(GamePlay& root) {
-    // Some steps no longer do any work. They only show how far the start is.
+    // Some steps no longer do any work. They only show the progress of the start.
     Step("GovernController");
     co_await UIController::Instance().Init(Step("UIController.Init"));
     root.Log("UIController.Instance.Init");
@@ -301,7 +302,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
 }
 
-// The start doesn't wait for the answer.
+// Asks the server whether there is a community forum. The start doesn't wait for the answer.
 void StartUp::AskForForum(GamePlay& root) {
     ConfigService::Instance().GetConfig(
         E_ConfigType::CommunityForum,
