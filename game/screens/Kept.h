@@ -1,4 +1,4 @@
-// Preferences of the screens. They survive a restart of the game.
+// Preferences of the screens that outlive a run.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -13,7 +13,7 @@ inline const Kept<bool> kRestoreRifleOrder{"FromHunterWeaponCompareBack"};
 inline const Kept<std::string> kBulletOrder{"BulletRefreshMethod", "DefaultClick"};
 inline const Kept<bool> kRestoreBulletOrder{"FromHunterBulletInfoViewBack"};
 
-// Whether this player has had the reward for signing in.
+// Whether this player has received the reward for signing in.
 inline Kept<bool> KeptSignInReward(const std::string& player) {
     return Kept<bool>("BindAward" + player);
 }

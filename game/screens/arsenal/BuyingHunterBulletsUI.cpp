@@ -110,7 +110,7 @@ void SortBy(Kinds& kinds, std::vector<Key> keys) {
     });
 }
 
-// Returns the kinds that the player doesn't own and can buy, each once.
+// Returns the kinds of bullets that the player doesn't own but can buy, without duplicates.
 Kinds ForSale() {
     std::vector<int> inPackages;
     for (const PurchaseItem* package : PurchaseSystem::Instance().OnShelf())
@@ -141,7 +141,7 @@ void BuyingHunterBulletsUI::Arrange(const Sorting& sorting) {
         if (sorting.then >= 0) keys.push_back(kThenKeys[sorting.then]);
         if (sorting.last == Sorting::KeyOn) {
             const bool byBonus = sorting.first < 0 && (sorting.then == 1 || sorting.then == 2);
-            if (byBonus) keys.push_back(ByClass); // for equal bonuses
+            if (byBonus) keys.push_back(ByClass); // for bullets with equal bonuses
             if (sorting.wasThen) others.push_back(kThenKeys[sorting.then]);
             others.push_back(ByClass);
         }

@@ -213,7 +213,8 @@ void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
                        rifle->Power);
         });
     } else {
-        // After the second key was switched off, power means that of a new rifle, without its levels.
+        // If the player's last step was to switch off the second key, sorts by the rifles' power without
+        // their levels.
         const bool asNew = sorting.wasThen && sorting.then < 0;
         sortBy(order.begin(), locked, [&](HunterWeaponInfo* rifle) {
             const HunterWeaponData& data = *rifle->hunterWeaponData;

@@ -36,7 +36,7 @@ class HunterBulletInfoView : public UIViewBase {
     Ref<Image> BulletIcon, BulletBoxIcon;
     Ref<Text> Name, ReleaseCount, bulletNum, damageBonus, killBonus, penetration, diamondText;
     Ref<SceneObject> equip;               // the mark "equipped"
-    Ref<SceneObject> EquipBtn, LockRight; // one of these or `tips` is shown
+    Ref<SceneObject> EquipBtn, LockRight; // either one of these or `tips` is shown
     Ref<Text> LockRightText, tips;
     Ref<SceneObject> TipsPlate;
 
@@ -200,7 +200,7 @@ void HunterBulletInfoView::BuyGiftBullet(int slot) {
 void HunterBulletInfoView::BuyGiftBulletUseCash() {
     if (!curPurchaseItem) return;
     curPurchaseItem->BuyIap("HunterBulletInfoView", [this](const PurchaseItem::Rewards&) {
-        curPurchaseItem = nullptr; // it may be sold out now
+        curPurchaseItem = nullptr; // the package may be sold out now
         RefreshBulletInfoView();
     });
 }

@@ -94,7 +94,7 @@ void ChestAnimation::Rattle(int grade) {
 void ChestAnimation::SetEffect(int grade) {
     Ref<SceneObject> light = SetLightColour(grade);
     if (grade <= 0) return;
-    const float strength = 0.12f + 0.08f * static_cast<float>(grade); // the rarer, the brighter
+    const float strength = 0.12f + 0.08f * static_cast<float>(grade); // rarer rewards shine brighter
     lightFades_ =
         TweenBetween(this, 2 * strength, strength, 0.4f, [this](float now) { SetLightStrength(now); });
     SetLightStrength(2 * strength);

@@ -22,8 +22,8 @@ class ChestAnimation : public engine::Component {
     std::vector<Ref<engine::Renderer>> Pools;
     Ref<ParticleSystem> Sparks, Coins;
     Ref<engine::Renderer> Shadow;
-    std::vector<Color> colours; // of the chest, by grade 1 to 6
-    std::vector<Color> lights;  // that announce a reward, by grade; low grades shine like gold
+    std::vector<Color> colours; // colours of the chest, by its grade from 1 to 6
+    std::vector<Color> lights;  // colours of light, by grade of the reward; golden for low grades
 
     // Returns the picture of the chest, in the shape of the screen. Call it in each frame, because the screen
     // may be resized.
@@ -35,8 +35,8 @@ class ChestAnimation : public engine::Component {
     void PlayAnim(const std::string& name); // "DaiJi" = idle, "BoxOpen", "ZaiCiDakai" = open again
     static constexpr float kRattle = 0.95f; // seconds
     void Rattle(int grade);                 // shakes the closed chest, with light of that grade
-    void SetEffect(int grade);              // bursts of light, sparks and coins; 0 = no light
-    void DimLight();                        // once the reward is shown
+    void SetEffect(int grade);              // shows a burst of light, sparks and coins; 0 = no light
+    void DimLight();                        // call it when the reward is shown
     void Shake(float degrees);              // shakes the camera
     void StepAside(float seconds);          // moves the chest to the left, to make room for the cards
     Vector2 Mouth() const; // where cards come out, 0 to 1 from the screen's lower left corner
@@ -51,7 +51,7 @@ class ChestAnimation : public engine::Component {
     void SetLightStrength(float strength);
     std::shared_ptr<RenderTexture> picture_;
     std::shared_ptr<engine::Environment> sceneEnvironment_;
-    std::shared_ptr<engine::Environment> litEnvironment_; // a copy, tinted by the light
+    std::shared_ptr<engine::Environment> litEnvironment_; // a copy that is tinted by the chest's light
     Vector3 restAngles_{0};                               // of the camera
     Tween lightGrows_, lightFades_, shakes_;
     Color light_;

@@ -77,14 +77,14 @@ class HunterChestUI_Info : public UIViewBase {
     Ref<Text> GoldNum, DiamondNum;
     Ref<SceneObject> DiamondSign;
     Ref<Text> EpicNum_text, RareNum_text, EpicPieces, RarePieces, randomCardsNum_text, randomBulletText;
-    Ref<Text> divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards; // from the player's tier
+    Ref<Text> divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards; // bonus of the player's tier
     Ref<ChestOdds> qipao, qipaoBullet;
     Ref<SceneObject> LeftTopTips, closeTouchArea;
 
     // ---- Ways to open it ----
     Ref<Text> TimeLabel, Text_time;
     Ref<SceneObject> Time, tishi_lv, tishi_cheng, xuxianButton, closeButton_lv, ButtonShopBuy;
-    Ref<SceneObject> acce, lijihuoqu; // texts of the video button: an hour less, or open now
+    Ref<SceneObject> acce, lijihuoqu; // texts of the video button: "an hour less" and "open now"
     Ref<Text> diamond_num, free, ButtonShopBuyText, BuyLabel;
     Ref<SceneObject> diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage;
     Ref<SceneObject> GuideTips, GuideTipsObj1, GuideTipsObj2;
@@ -233,7 +233,7 @@ class HunterChestUI_Info : public UIViewBase {
         xuxianButton->SetActive(way == Way::Another && !isFree);
         closeButton_lv->SetActive(way == Way::Closed);
         ButtonShopBuy->SetActive(way == Way::Sold);
-        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // 0 in packages
+        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // 0 for chests in packages
         Time->SetActive(!isAtOnce);
         TimeLabel->text = Words(isAtOnce              ? "chest_at_once"
                                 : way == Way::Opening ? "chest_opens_in"
@@ -242,7 +242,7 @@ class HunterChestUI_Info : public UIViewBase {
         if (way == Way::Opening) {
             ready.Set(EndOfWait(), [this] {
                 const UIController& windows = UIController::Instance();
-                // Not while a popup is in front: it would stay open.
+                // Does nothing while a popup is in front, because the popup would stay open.
                 if (windows.currentUI() == windows.Get(winName)) Back();
             });
             Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
@@ -360,7 +360,8 @@ void HunterChestUI_Info::OnClickOpenButton_lv() {
                                       });
 }
 
-// The player may have left before the video began, and may be looking at another chest now.
+// Takes the chest as an argument: the player may have left before the video began, and may be looking at
+// another chest now.
 void HunterChestUI_Info::ShortenByAnHour(const HuntingChest& of, int inSlot) {
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);

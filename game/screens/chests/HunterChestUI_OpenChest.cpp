@@ -44,7 +44,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         showing.Stop(); // the window may get another chest while it is open
-        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true); // the summary unmutes it
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice,
+                                             true); // `HunterChestUI_ShowChest` unmutes it
         const auto opening = args.As<ChestOpening>();
         summary = {HuntingChestSystem::ChestRewardSort(opening.rewards), opening.openedBy};
         Tasks().CheckShowPopup();
@@ -57,7 +58,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         if (auto ground = Row<HuntingGround>(row ? row->tour : 0)) Ground->sprite = PictureOf(*ground);
         Tweens::Kill(Rays);
         Rays->color.a = Flash->color.a = 0; // hidden until the chest arrives
-        Darken(kVeilAlpha, 0);              // the last chest may have been skipped while it was darker
+        Darken(kVeilAlpha, 0);              // the previous chest may have left it darker
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
@@ -129,7 +130,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     void ShowRemaining(size_t cards) {
         Appear(Left, cards > 0);
-        if (cards == 0) return; // keeps its text while it fades out
+        if (cards == 0) return; // the label keeps its text while it fades out
         remainCards->text = FormatText(Words("chest_cards_left"), cards);
     }
 
@@ -239,7 +240,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     Ref<ChestAnimation> chest;
     ShowChestRewardSummary summary;
-    int grade = 1, best = 0; // of the chest; the best one revealed so far
+    int grade = 1, best = 0; // grade of the chest; best grade that was revealed so far
     bool tapped = false;
     RoutineHandle showing;
 };

@@ -152,7 +152,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     void GoBack() {
         const std::string& from = summary.openedBy;
         WinName window = WinName::HunterMainUI;
-        WinArgs arguments{WinName::HunterChestUI_ShowChest}; // restarts the menu's music
+        WinArgs arguments{WinName::HunterChestUI_ShowChest}; // makes the main screen restart its music
         if (from == "HunterBulletInfoView") {
             window = WinName::HunterBulletInfoView;
             arguments = BulletPage{.bullet = Bullets().currentBulletInfoView};

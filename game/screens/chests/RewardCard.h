@@ -20,12 +20,12 @@ class RewardCard : public engine::Component {
     Ref<Image> Card; // symbol for pieces of a rifle
     Ref<Image> Sheen;
     Ref<SceneObject> Owned;
-    Ref<Text> jb_jindutiao_Text; // how much of it the player owns now
+    Ref<Text> jb_jindutiao_Text; // how many the player owns now
 
     // ---- The rifle's progress ----
     Ref<SceneObject> Level, weaponLock, upgrade, maxSlider;
     Ref<Text> Text_LEVEL, jindutiao_Text, UpgradeText;
-    Ref<Slider> weaponSlider, Before; // all pieces; in front of them, those from before this chest
+    Ref<Slider> weaponSlider, Before; // all pieces; in front of it, the pieces from before this chest
 
     // `place` is in canvas units from the centre.
     void FlyFrom(Vector2 place, const RewardLook& look, const HunterChestInfo& reward);

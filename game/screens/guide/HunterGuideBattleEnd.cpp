@@ -13,7 +13,7 @@ class HunterGuideBattleEnd : public UIViewBase {
     void CloseUI();
 
     void OnChildStart() override;
-    void OnPhysicalBack() override {} // there is nothing to go back to
+    void OnPhysicalBack() override {} // there is no previous window
 
     REFLECT(HunterGuideBattleEnd, UIViewBase, CloseUI)
 };

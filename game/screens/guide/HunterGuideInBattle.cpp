@@ -1,4 +1,4 @@
-// Shows a new player on three pages how to shoot. Then the first turn is theirs.
+// Shows a new player how to shoot, on three pages. Then the player's first turn begins.
 #include <array>
 
 #include "engine/ui/Text.h"

@@ -21,7 +21,7 @@ class HunterGuideStart : public UIViewBase {
 
     void OnChildStart() override;
     void OnOpenComplete() override;
-    void OnPhysicalBack() override {} // there is nothing to go back to
+    void OnPhysicalBack() override {} // there is no previous window
 
     REFLECT(HunterGuideStart, UIViewBase, GuideStartBattle)
 };

@@ -26,7 +26,7 @@ void HunterChestPanel::OnStarted() {
     }
 }
 
-// If a chest was arriving, it arrives again when the screen opens next.
+// If a chest was arriving, its arrival plays again when the screen opens next.
 void HunterChestPanel::OnDisabled() {
     ready_.Clear();
     chestFlyMask->SetActive(false);

@@ -113,7 +113,7 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
 // Plays the unlocking of the ground. If the player leaves before the end, it plays again next time.
 Routine HunterMainCell::Open(int ground) {
     const bool isChestDue = kNewChest >= 0;
-    if (isChestDue) co_await RealSeconds(1.5f); // its arrival covers the card at first
+    if (isChestDue) co_await RealSeconds(1.5f); // the new chest's arrival covers the card at first
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
     LockSign->SetActive(false);

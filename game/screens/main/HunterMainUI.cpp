@@ -87,7 +87,7 @@ class HunterMainUI : public UIViewBase {
     Ref<SceneObject> RifleGuide;             // points a player with only one rifle to the next one
     Ref<SceneObject> TaskGuide;              // warns of prizes that expire at midnight
 
-    Ref<SceneObject> TestBtn, levelTest; // for developers: sets up the next hunt, or adds scores
+    Ref<SceneObject> TestBtn, levelTest; // for developers: set up the next hunt, or add scores
     Ref<engine::Toggle> isTest, lockLevel, isWin;
     Ref<engine::InputField> levelID, scoreIF;
 
@@ -151,7 +151,7 @@ class HunterMainUI : public UIViewBase {
 
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
-    int index = 0;                // the ground in the middle
+    int index = 0;                // index of the ground in the middle
     int fee_ = 0;                 // for a hunt on that ground
     int currentHunterGround = -1; // the newest unlocked one that this screen has scrolled to, -1 = none yet
     MoneyCount gold_, diamonds_;
@@ -187,8 +187,8 @@ void HunterMainUI::OnChildStart() {
 
 // ---- Opening ----
 
-// [0] "BattleEndBackHunterMainUI" after a hunt, or `WinName::HunterChestUI_ShowChest` after a chest, which
-// restarts the music
+// `args[0]`: "BattleEndBackHunterMainUI" after a hunt; `WinName::HunterChestUI_ShowChest` after a chest,
+// which restarts the music.
 void HunterMainUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Register(this, &HunterMainUI::CheckRank);
@@ -306,8 +306,8 @@ void HunterMainUI::ShowBullet() {
     BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
 
-// Scrolls to the newest ground at first and whenever another one was unlocked. Otherwise stays where the
-// player hunts.
+// Scrolls to the newest ground at first and whenever another one was unlocked. Otherwise, stays at the ground
+// that the player has chosen.
 void HunterMainUI::ShowGrounds() {
     HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     hunter.CheckLockChapter();
@@ -454,7 +454,8 @@ void HunterMainUI::TestGroundScore() {
 
 // ---- To other windows ----
 
-// No button of the layout calls these two: the results of the last season, and a chest without contents.
+// No button of the layout calls these two functions. They show the results of the last season, and a chest
+// without contents.
 void HunterMainUI::CheckNewSeason() {
     if (Ranks().IsNewSeason)
         Open(WinName::HunterRankBattleEndUI,

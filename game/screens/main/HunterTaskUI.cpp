@@ -183,7 +183,7 @@ class HunterTaskUI : public UIViewBase {
         items.FadeIn();
     }
 
-    // Lists tasks with a prize to collect first, then running ones, then finished ones.
+    // Lists the tasks: first those with a prize to collect, then running ones, then finished ones.
     void ShowTasks() {
         std::vector<HunterTaskInfo> tasks;
         for (const auto& task : Tasks().CurShowTask) {

@@ -76,7 +76,7 @@ void LivingGround::StartScene() {
     if (!camera_) return Reload();
     camera_->target = picture_;
     camera_->object->SetActive(true);
-    LoadCameraCtrl::Instance().currentCamera = camera_->object; // off while a window covers the menu
+    LoadCameraCtrl::Instance().currentCamera = camera_->object; // `StopScene` resets it
     animals_ = StartRoutine(this, PlayAnimals(ground_));
 }
 

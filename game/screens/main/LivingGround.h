@@ -1,4 +1,5 @@
-// The 3D hunting ground behind the menu. It looks as in the hunt, with the light of the player's time of day.
+// The 3D hunting ground behind the menu. It looks the same as in the hunt. The light depends on the time of
+// day on the device.
 #pragma once
 
 #include <map>

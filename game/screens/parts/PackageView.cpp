@@ -60,7 +60,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
     const RewardLook look = RewardLook::Of(reward);
     openDetails_ = {};
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
-        const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // to unlock it
+        const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // to unlock the rifle
         ShowItem(weaponIcon, look.picture, look.grade, look.name, pieces);
         giftNum->text = Grouped(pieces) + " " + FormatText(Words("chest_pieces"), pieces);
         openDetails_ = [id = reward.WeaponDebrisID] {

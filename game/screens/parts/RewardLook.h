@@ -10,7 +10,7 @@ namespace game {
 struct RewardLook {
     enum Kind { Gold, Diamonds, Tokens, Rifle, Bullet } kind;
     std::string name;   // in the player's language
-    std::string amount; // "+640", "X12"; offers show the bare number instead
+    std::string amount; // "+640", "X12"; offers show only the number
     std::string picture;
     int grade = 1;     // colour class of the tag behind the reward
     std::string cards; // picture for one or several pieces of a rifle, in the colour of its class

@@ -43,7 +43,7 @@ void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()
     auto tree = std::make_shared<FSMTree>(PhoneAccount(type));
     tree->showTip = true;
     const bool binds = GamePlay::Instance()->IsBind();
-    // Whether this account has signed in. The session from the game's start doesn't count.
+    // Whether the player has signed in with this account. The session from the game's start doesn't count.
     auto isIn = std::make_shared<bool>(false);
     if (binds) {
         tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));

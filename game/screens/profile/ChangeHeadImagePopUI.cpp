@@ -65,7 +65,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
         OnSelectImage(worn.empty() ? "touxiang_5" : worn);
     }
 
-    // Saves the choice, too.
+    // Saves the chosen portrait and closes the window.
     void Close() {
         Equip();
         CloseSelf();

@@ -71,7 +71,7 @@ class HunterRankBattleEndUI : public UIViewBase {
         EventCenter::Dispatch(ConstKey::Event_CloseHunterRankBattleEndUIShowUnLockGroundEffect);
     }
 
-    // Does the same as the button in front, so that the player doesn't miss the chest of the tier.
+    // Does the same as the visible button, so that the player doesn't miss the chest of the tier.
     void OnPhysicalBack() override { NewPlayerRankUpObj->ActiveSelf() ? NewPlayerRankUpClick() : Close(); }
 
     REFLECT(HunterRankBattleEndUI, UIViewBase, InfiniteList, RankImage, RankText, Star, TimeBanner, TimeText,

@@ -42,7 +42,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     Ref<SceneObject> PlayEffectMask; // blocks touches meanwhile
     Ref<SceneObject> Loading;
 
-    // [0] a bool of any value shows the ladder, anything else the leaderboard
+    // `args[0]`: a bool (of any value) shows the ladder, anything else the leaderboard
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         isLeaving_ = false;

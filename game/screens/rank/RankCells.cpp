@@ -62,7 +62,7 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
     item_ = item;
     OnDataRef();
 
-    constexpr int kWidest = 2 * NameRules::kWidest; // robots may have longer names than players
+    constexpr int kWidest = 2 * NameRules::kWidest; // simulated hunters may have longer names than players
     Name->plain = true;
     // The list may still contain the player's old name and portrait.
     Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kWidest);
@@ -133,7 +133,7 @@ void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int be
     for (const ListItem& each : places.hunters) numbers.push_back(HunterIn(each).Rank);
     auto move = [=](float place) {
         const auto next = static_cast<size_t>(std::lround(place)), last = static_cast<size_t>(places.player);
-        // Hunters up to `next` haven't been passed yet, so they are still one place higher.
+        // The player hasn't passed the hunters up to `next` yet, so these still have the next better place.
         for (size_t i = last + 1; i <= static_cast<size_t>(first); ++i)
             HunterIn(places.hunters[i]).Rank = numbers[i <= next ? i - 1 : i];
         HunterIn(places.hunters[last]).Rank = numbers[next];

@@ -54,7 +54,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     ListItem item_;
 };
 
-// Such a row with the headings and colours of the zones: who moves up, stays or moves down.
+// A leaderboard row with the headings and colours of the zones: hunters who move up, stay or move down.
 class HunterDivisionCell : public HunterRankSeasonEndCell {
   public:
     std::vector<Ref<SceneObject>> Zone, ZoneHead; // in the order up, stays, down

@@ -1,5 +1,6 @@
 // The layout editor: the player sets the position, size and opacity of the hunt's controls. There are two
-// layouts; a hunt uses the first. Controls that no hunt has are saved as well, but only developers see them.
+// layouts; a hunt uses the first. Controls that the hunt doesn't use are saved as well, but only developers
+// see them.
 #include <map>
 
 #include "engine/services/Settings.h"
@@ -61,7 +62,7 @@ class CustomViewPopUI : public UIViewBase {
 
     void Ask(const std::string& question, bool canClose, Action cancel, Action confirm);
 
-    Controls CustomChangeDic, PVPCustomChangeDic; // by subject
+    Controls CustomChangeDic, PVPCustomChangeDic; // by the control's name
     Ref<CustomChange> currentChange;
     bool isPVP = false, isChange = false;
 };

@@ -1,4 +1,4 @@
-// Redeems a gift code and shows the rewards.
+// Redeems a code and shows the rewards.
 #include "engine/frame/Time.h"
 #include "engine/ui/controls/InputField.h"
 #include "game/core/FormatText.h"

@@ -1,5 +1,5 @@
-// The settings: sound, language and graphics quality. Also leads to gift codes, the community's page and the
-// deletion of the account.
+// The settings: sound, language and graphics quality. Also leads to redeem codes, the community's page and
+// the deletion of the account.
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/Toggle.h"
@@ -77,8 +77,8 @@ void HunterSetting::Refresh(const WinArgs& args) {
                effects = sounds.GetChannelVolume(EAudioChannel::Effect) > 0;
     musicToggle->SwitchTo(music);
     soundToggle->SwitchTo(effects);
-    // A profile from another device may have other values. Each switch saves both, so take over this device's
-    // first.
+    // A profile from another device may have other values. Each switch saves both settings, so both must have
+    // this device's values first.
     PlayerSetting::playerSetting->SetOpenAudio(music);
     PlayerSetting::playerSetting->SetOpenEffect(effects);
     language_btn->SwitchTo(LanguageController::Instance().currentLanguage() == "English");

@@ -92,7 +92,7 @@ class GiftContent : public ListedContent {
             pages, static_cast<int>(inFront == goods.end() ? page : inFront - goods.begin()));
         goods_ = std::move(goods);
         showNoGoodsTip->SetActive(goods_.empty());
-        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // new grounds bring more
+        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
         showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
     }
     REFLECT(GiftContent, ListedContent, scrollViewDragToTarget, showNoGoodsTip, showNoGoodsTipText)

@@ -49,7 +49,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
   public:
     Ref<SceneObject> goldIcon, diamondIcon, tokenIcon;
     Ref<Text> MissingText;
-    std::vector<Ref<GoodsItemBase>> GoldCard, DiamondCard; // the latter also for tokens
+    std::vector<Ref<GoodsItemBase>> GoldCard, DiamondCard; // `DiamondCard` is also for tokens
     Ref<SceneObject> NothingTip;
 
     void OnChildStart() override {

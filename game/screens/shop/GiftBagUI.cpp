@@ -35,7 +35,7 @@ class GiftBagUI : public UIViewBase {
     void OnUpdate() override;
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
-    void ActivityTab() { LeaveTab(NewGiftType::Activity); } // at an activity's end; there are none yet
+    void ActivityTab() { LeaveTab(NewGiftType::Activity); } // not used; there are no activities
 
     REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent,
             HunterGoldText, HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText,

@@ -19,7 +19,7 @@ void GiftGoodsItem::Refresh(PurchaseItem& good) {
 
 void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards&) {
     using Reports = AnalyticsSDKManager;
-    for (const HunterChestInfo& each : good.Contents()) // without the contents of its chests
+    for (const HunterChestInfo& each : good.Contents()) // excludes chests
         if (each.AwardType == ChestAwardType::WeaponDebris) {
             Reports::AnalyticsEvent(
                 "purchase_weapon", E_AnalyticsType::QarnData,

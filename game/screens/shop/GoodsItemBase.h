@@ -49,7 +49,7 @@ class GoodsItemBase : public UIViewPartBase {
     HunterShopGetWayType Way() const {
         return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
     }
-    virtual void ShowOffer(bool isBack); // `isBack`: no cool-down is running
+    virtual void ShowOffer(bool isBack); // `isBack`: the offer is available again
     virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
     static void Report(int64_t change, const char* type, const char* reason); // a change of money
 

@@ -55,7 +55,7 @@ class DiamondGoodsItem : public MoneyGoodsItem {
         : MoneyGoodsItem({RewardAdsType::HunterShopGetDiamonds, "free_diamonds ", "GiftBagUI_Diamonds"}) {}
 
     // ---- For a first purchase that brings more; only layouts in content/proving show it ----
-    MaybeRef<SceneObject> DoubleCount, MidCount; // show both amounts, or only the usual one
+    MaybeRef<SceneObject> DoubleCount, MidCount; // one of them is shown: both amounts, or only the usual one
     MaybeRef<Text> newcountText, oldCountText;
 
     using MoneyGoodsItem::Refresh;

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(ScrollViewDragToTarget)
 
 void ScrollViewDragToTarget::OnCreated() {
     ScrollArea::OnCreated();
-    inertia = false; // it moves to a page instead
+    inertia = false; // after a drag, the list moves to a page instead
 }
 
 float ScrollViewDragToTarget::PagePosition(int page) const {
