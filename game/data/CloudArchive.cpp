@@ -180,7 +180,7 @@ CloudArchive::CloudArchive(const std::string& text) {
     auto read = [&]<class T>() {
         const Type& table = engine::TypeOf<T>();
         const Json& text = Member(archive, table.name);
-        if (!text.is_string()) throw std::runtime_error(table.name + " is no text");
+        if (!text.is_string()) throw std::runtime_error(table.name + " isn't a text");
         tables_.push_back({&table, ReadRows(text, table)});
     };
     ArchiveTables::ForEach(read);

@@ -104,13 +104,13 @@ void RemoveLogs(const std::string& path) {
 }
 
 void MakeRoomFor(const std::string& path) {
-    auto look = [](const std::string& name) {
+    auto check = [](const std::string& name) {
         std::error_code none; // for example for a symbolic link to itself
         const fs::file_type type = fs::status(name, none).type();
         if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(name);
     };
-    look(path);
-    for (const char* suffix : kLogSuffixes) look(path + suffix);
+    check(path);
+    for (const char* suffix : kLogSuffixes) check(path + suffix);
 }
 
 void PutAside(const std::string& path) {
@@ -119,7 +119,7 @@ void PutAside(const std::string& path) {
     fs::rename(path, aside);
     for (const char* suffix : kLogSuffixes)
         if (fs::exists(path + suffix)) fs::rename(path + suffix, aside + suffix);
-    engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new one begins");
+    engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new file is created");
 }
 
 void RemoveDamagedFiles() {

@@ -90,7 +90,7 @@ void DataMgr::OpenConfigTables() {
     try {
         open();
     } catch (const DatabaseError& error) {
-        Log::Error(std::string(error.what()) + "; taking the one from the package");
+        Log::Error(std::string(error.what()) + "; using the one from the package");
         config_ = nullptr;
         DataFiles::Remove(DataFiles::PathOf(DataFiles::kConfiguration));
         open();
@@ -135,7 +135,7 @@ void DataMgr::OpenTables(Database& database) {
 
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
     const std::string path = DataFiles::PathOf(playerFile_);
-    if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " holds nothing", true);
+    if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " is empty", true);
     std::remove((path + "-copy").c_str()); // a copy of the log, made by older versions
     return Open(path, PlayerPassword(), Database::Mode::Write);
 }
@@ -186,7 +186,7 @@ bool DataMgr::CanSave() {
 }
 
 void DataMgr::FlushToDisk() {
-    if (!player_ || restored_) throw std::runtime_error("the player's file takes no changes any more");
+    if (!player_ || restored_) throw std::runtime_error("the player's file no longer accepts changes");
     player_->FlushToDisk();
 }
 
@@ -197,7 +197,7 @@ Database* DataMgr::DatabaseFor(const ISqlService& table) const {
         Log::Error("a change of " + table.tableName() + " is lost: " + table.DbName() + " is closed");
     } else if (restored_ && database == player_.get()) {
         Log::Info("a change of " + table.tableName() +
-                  " isn't written: a restored profile waits for the next start");
+                  " isn't written: the restored profile is loaded at the next start");
         return nullptr;
     }
     return database;
@@ -299,7 +299,7 @@ void DataMgr::RebuildPlayerFile() {
             if (HasTable(*player_, engine::TypeOf<Balance>())) copy.template operator()<Balance>();
         });
     });
-    Log::Error(path + " is damaged" + (isRenewed ? "; its rows go on in a new one" : ""));
+    Log::Error(path + " is damaged" + (isRenewed ? "; its rows were copied to a new file" : ""));
     if (!player_) player_ = OpenPlayerFile(); // throws if it still can't be opened
 }
 

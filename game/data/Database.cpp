@@ -131,7 +131,7 @@ std::array<unsigned char, 32> DeriveKey(const std::string& password, const std::
         SHA1(reinterpret_cast<const unsigned char*>(password.data()), password.size(), word.data());
     else
         std::ranges::copy(password, word.begin());
-    auto begun = [&](unsigned char mask) {
+    auto startHash = [&](unsigned char mask) {
         std::array<unsigned char, kBlock> pad = word;
         for (unsigned char& byte : pad) byte ^= mask;
         SHA_CTX sum;
@@ -139,7 +139,7 @@ std::array<unsigned char, 32> DeriveKey(const std::string& password, const std::
         SHA1_Update(&sum, pad.data(), pad.size());
         return sum;
     };
-    const SHA_CTX inner = begun(0x36), outer = begun(0x5c);
+    const SHA_CTX inner = startHash(0x36), outer = startHash(0x5c);
     auto sign = [&](const void* data, size_t size, unsigned char* to) {
         SHA_CTX sum = inner;
         SHA1_Update(&sum, data, size);

@@ -10,8 +10,8 @@ constexpr const char* kRole = "Role/DefaultRole"; // used for every row of the t
 
 RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
-        kRole, [this, life = Ref<RoleInfo>(this)](std::shared_ptr<ObjectTree> tree) {
-            if (life) prefab_ = std::move(tree);
+        kRole, [this, self = Ref<RoleInfo>(this)](std::shared_ptr<ObjectTree> tree) {
+            if (self) prefab_ = std::move(tree);
         });
 }
 

@@ -78,7 +78,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     hasEnded_ = true;
     std::string time = TimeIn(reply);
     if (!TimeUtil::SetServerTs(time)) {
-        engine::Log::Error("the time server's answer holds no time: " + engine::ForLog(reply));
+        engine::Log::Error("the time server's answer contains no time: " + engine::ForLog(reply));
         return OnGetTimeFail(reply.empty() ? "" : "no time");
     }
     engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));

@@ -19,7 +19,7 @@ constexpr size_t kLongest = 400; // characters; the oldest stamps are dropped
 
 Json FirstRow(const std::string& archive, const char* table) {
     const Json tables = ParseJson(archive.substr(0, archive.find(CloudArchive::data_split)));
-    if (!tables.is_object()) throw std::runtime_error("this is no archive");
+    if (!tables.is_object()) throw std::runtime_error("this isn't a cloud archive");
     if (!tables.contains(table)) return {};
     const Json rows = ParseJson(tables[table].get<std::string>()).at(table);
     return rows.empty() ? Json() : rows.at(0);
@@ -29,8 +29,8 @@ bool CheckCloudPlayerVersion(const std::string& archive) {
     const Json player = FirstRow(archive, "PlayerData");
     if (!player.is_object() || !player.contains("UserVersion") || !player["UserVersion"].is_number_integer())
         return true;
-    const int64_t its = player["UserVersion"].get<int64_t>(), own = Util::VersionToInt();
-    return its <= own || std::to_string(its) < std::to_string(own);
+    const int64_t archiveVersion = player["UserVersion"].get<int64_t>(), gameVersion = Util::VersionToInt();
+    return archiveVersion <= gameVersion || std::to_string(archiveVersion) < std::to_string(gameVersion);
 }
 
 std::string StampOf(const std::string& archive) {

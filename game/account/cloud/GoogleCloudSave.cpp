@@ -197,8 +197,8 @@ void IfSafeToUpload(std::function<void()> then) {
         return;
     }
     if (IsChecked()) return then();
-    auto look = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
-    look->onRunComplete = [then = std::move(then)] {
+    auto download = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
+    download->onRunComplete = [then = std::move(then)] {
         if (IsOffered())
             AskOnMainScreen();
         else if (IsChecked())
@@ -206,7 +206,7 @@ void IfSafeToUpload(std::function<void()> then) {
         else if (!GamePlay::Instance()->ServerLoginSuccess)
             IfSafeToUpload(then); // the session had ended
     };
-    look->Run();
+    download->Run();
 }
 
 } // namespace
@@ -365,7 +365,7 @@ void DownLoadCloudNode::Run() {
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
             const bool isSound = answer.ok && content.is_string();
             if (!isSound)
-                Log::Info("the cloud's progress didn't come: " + answer.message + " " + answer.code);
+                Log::Info("the cloud save can't be downloaded: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);

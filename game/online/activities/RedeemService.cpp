@@ -6,16 +6,16 @@
 namespace game {
 
 void RedeemService::IsRedeemEnable(std::function<void(bool)> callback) {
-    auto tell = [this, callback] {
+    auto answer = [this, callback] {
         if (callback) callback(CanShowCDK);
     };
     ConfigService::Instance().GetConfig(
         E_ConfigType::RedeemEnable,
-        [this, tell](bool isOpen, const nlohmann::json&) {
+        [this, answer](bool isOpen, const nlohmann::json&) {
             CanShowCDK = isOpen;
-            tell();
+            answer();
         },
-        tell);
+        answer);
 }
 
 void RedeemService::Redeem(Json parameters, std::function<void(const std::string&)> success,

@@ -71,7 +71,7 @@ void DeliverNumber(const char* label, std::string_view text, Handler&& handler) 
     if (error == std::errc() && end == text.data() + text.size())
         handler(number);
     else
-        Log::Error(std::string("SDK: === ") + label + " is no number");
+        Log::Error(std::string("SDK: === ") + label + " isn't a number");
 }
 
 template <class Handler>

@@ -127,7 +127,7 @@ void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
 }
 
 int HunterWeaponSystem::GetWeaponUpdateCoust(int weaponId, int level) const {
-    GameDebug::Log("fragments for rifle and level", weaponId, level);
+    GameDebug::Log("pieces for rifle and level", weaponId, level);
     auto row = Upgrade(weaponId, level);
     return row ? row->debris : 0;
 }
@@ -169,9 +169,9 @@ void HunterWeaponSystem::ReportMilestones() const {
         {4, 2, "fourthRifle"}, {5, 3, "fifthRifle"}, {6, 4, "sixthRifle"}, {7, 5, "seventhRifle"}};
     if (kReportedAllRifles) return;
     for (const Milestone& each : kMilestones) {
-        const Kept<bool> isTold = KeptReportedRifles(each.number);
-        if (ownerWeaponList.size() != each.rifles || isTold) continue;
-        isTold = true;
+        const Kept<bool> isReported = KeptReportedRifles(each.number);
+        if (ownerWeaponList.size() != each.rifles || isReported) continue;
+        isReported = true;
         ReportToAttribution(each.setting);
         if (each.rifles == 7) kReportedAllRifles = true;
     }
@@ -182,7 +182,7 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
     auto owned =
         std::ranges::find_if(ownerWeaponList, [=](const auto& row) { return row->WeaponID == weaponId; });
     if (!weapon || owned == ownerWeaponList.end()) {
-        Log::Error("rifle " + std::to_string(weaponId) + " is not owned and can't rise");
+        Log::Error("rifle " + std::to_string(weaponId) + " isn't owned and can't be levelled up");
         return;
     }
     PlayUISound("WJ_up");

@@ -39,9 +39,9 @@ std::shared_ptr<HunterPlayerData> Stored() {
 } // namespace
 
 HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make_unique<SeasonServer>()) {
-    EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([life = Ref<HunterRankSystem>(this)] {
+    EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([self = Ref<HunterRankSystem>(this)] {
         // Other players see the name on the leaderboard.
-        if (life && !life->IsNewPlayeRank) life->EnterSeason({});
+        if (self && !self->IsNewPlayeRank) self->EnterSeason({});
     });
     LoadSeasonEnd();
     CurPlayerRankdData = Row<HunterRank>(Stored()->PlayerRank);
@@ -270,8 +270,8 @@ void HunterRankSystem::FinishSeason(
     });
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
-    auto end = [=, life = Ref<HunterRankSystem>(this)] {
-        if (life && std::exchange(life->finishing_, false)) then(chest, rewards);
+    auto end = [=, self = Ref<HunterRankSystem>(this)] {
+        if (self && std::exchange(self->finishing_, false)) then(chest, rewards);
     };
     const bool isLeaving = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
     if (!isLeaving) return end();

@@ -114,7 +114,7 @@ void SeasonServer::Ask(const Send& send, const Take& take) {
     if (!HasPlayer()) return;
     send([=, this](const ServerAnswer& answer) {
         if (!HasPlayer()) return;
-        if (answer.ok && take(answer.data)) return void(hasTried_ = false);
+        if (answer.ok && take(answer.data)) return void(hasRetried_ = false);
         Log::Error("the season's server: " + (answer.ok ? "an answer that can't be read" : answer.message) +
                    " " + answer.code);
         Ref<GamePlay> root = GamePlay::Instance();
@@ -131,7 +131,7 @@ void SeasonServer::OfferRetry() {
 }
 
 Routine SeasonServer::ShowPanelOnMainScreen() {
-    if (std::exchange(hasTried_, false)) co_await Until([] { return !IsOnMainScreen(); });
+    if (std::exchange(hasRetried_, false)) co_await Until([] { return !IsOnMainScreen(); });
     co_await Until(IsOnMainScreen);
     ShowPanel();
 }
@@ -143,7 +143,7 @@ void SeasonServer::ShowPanel() {
 }
 
 Routine SeasonServer::RetryFailed() {
-    hasTried_ = true;
+    hasRetried_ = true;
     if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
     for (const Then& again : std::exchange(failed_, {})) again();
 }

@@ -39,7 +39,7 @@ class SeasonServer {
 
     std::vector<Then> failed_;
     RoutineHandle offer_;
-    bool hasTried_ = false;
+    bool hasRetried_ = false;
 };
 
 } // namespace game

@@ -49,25 +49,25 @@ void GiftShelves::RestoreShelf(PurchaseItem& good) {
 void GiftShelves::Update() {
     const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
     const int64_t now = Deadline::Now();
-    std::vector<std::shared_ptr<HuntGiftGroup>> begun; // the latest first
+    std::vector<std::shared_ptr<HuntGiftGroup>> started; // the latest first
     int64_t next = 0;
     for (const auto& group : Table<HuntGiftGroup>().tableList()) {
         if (ground < group->GiftTourMin || ground > group->GiftTourMax) continue;
         if (group->ShelfTime <= now)
-            begun.push_back(group);
+            started.push_back(group);
         else if (next == 0 || group->ShelfTime < next)
             next = group->ShelfTime;
     }
-    std::ranges::stable_sort(begun, std::greater(), &HuntGiftGroup::ShelfTime);
+    std::ranges::stable_sort(started, std::greater(), &HuntGiftGroup::ShelfTime);
 
     for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage)) {
         if (good->ShelfState == E_PurchaseItemState::Sheif) continue;
         const auto row = RowOf(*good);
         const int64_t hours = good->m_data->ShelfTime;
         const auto group =
-            std::ranges::find_if(begun, [&](const auto& each) { return Holds(*each, good->m_data->ID); });
+            std::ranges::find_if(started, [&](const auto& each) { return Holds(*each, good->m_data->ID); });
         // A group offers each package only once.
-        if (group != begun.end() && now < (*group)->ShelfTime + hours * kHour &&
+        if (group != started.end() && now < (*group)->ShelfTime + hours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
             Offer(*good, (*group)->ID, (*group)->ShelfTime + hours * kHour);
         else if (!row && good->m_data->GoodsTour >= 1 && good->m_data->GoodsTour <= ground)
@@ -107,8 +107,8 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
         Table<HunterShopGiftShelf>().Update(row);
     }
     // In the next frame, because the sale of the last one may still be in a transaction.
-    engine::AfterFrames(1, [gone = Ref(&good)] {
-        if (gone) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, gone);
+    engine::AfterFrames(1, [ended = Ref(&good)] {
+        if (ended) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, ended);
     });
 }
 

@@ -130,7 +130,7 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) 
         TakeOffer(static_cast<PurchaseItemType>(good.m_data->type), slot, good.m_data->RefreshType,
                   [&] { rewards = good.Unpack(); });
     else
-        engine::Log::Error(good.Label() + " is no free offer");
+        engine::Log::Error(good.Label() + " isn't a free offer");
     if (!rewards.empty() && !good.IsChest()) StorePurchases::PlaySound(); // chests have their own sound
     return rewards;
 }

@@ -104,7 +104,7 @@ void ResHotUpdate::RejectLastUpdate() {
     if (!HUtils::IsExit(now)) return;
     std::error_code error;
     fs::rename(now, ListsFolder() + kRefused, error);
-    engine::Log::Error("the game doesn't start with its last update: the next start goes without it");
+    engine::Log::Error("the game can't start with its last update; the next start ignores it");
 }
 
 Routine ResHotUpdate::UpdatePackageVersion() {
@@ -131,7 +131,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     if (!digest->Answer().ok) co_return GameDebug::Log("no new list: " + digest->Answer().error);
     const std::string hash = digest->Answer().body.substr(0, 64);
     if (engine::FileDigest("SHA256", lists + kRefused) == hash)
-        co_return GameDebug::Log("the server still has the update that doesn't start");
+        co_return GameDebug::Log("the server still offers the update with which the game can't start");
     const bool isShipped = !HUtils::IsExit(now + kList) && lists.ends_with("/" + hash);
     if (isShipped || engine::FileDigest("SHA256", now + kList) == hash)
         co_return GameDebug::Log("更细资源Manifest成功");
@@ -147,7 +147,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     if (!list->Answer().ok) co_return GameDebug::Log("no new list: " + list->Answer().error);
     if (!engine::WriteFile(next + kList, list->Answer().body) ||
         engine::FileDigest("SHA256", next + kList) != hash)
-        co_return GameDebug::Log("the new list isn't the one that was asked for");
+        co_return GameDebug::Log("the new list has the wrong hash");
     const auto fresh = engine::Package::Open(next),
                installed = engine::Package::Open(HUtils::AppContentPath());
     if (!fresh || !installed) co_return GameDebug::Log("the new list can't be read");
@@ -162,8 +162,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     co_await FlushName(engine::Application::DataFolder() + "/fetched/");
     fs::rename(next + kList, now + kList, error);
     co_await FlushName(now + kList);
-    if (error || !engine::AddPackage(now))
-        co_return GameDebug::Log("the new list can't be put into its place");
+    if (error || !engine::AddPackage(now)) co_return GameDebug::Log("the new list can't replace the old one");
     if (old) RemoveObsoleteFiles(*old, *fresh);
     GameDebug::Log("更细资源Manifest成功");
 }

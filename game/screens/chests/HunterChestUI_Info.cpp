@@ -355,8 +355,8 @@ void HunterChestUI_Info::OnClickOpenChest() {
 void HunterChestUI_Info::OnClickOpenButton_lv() {
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
     UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "chest_speedup",
-                                      [life = Ref<HunterChestUI_Info>(this), of = chest, slot = slot] {
-                                          if (life) life->ShortenByAnHour(*of, slot);
+                                      [self = Ref<HunterChestUI_Info>(this), of = chest, slot = slot] {
+                                          if (self) self->ShortenByAnHour(*of, slot);
                                       });
 }
 

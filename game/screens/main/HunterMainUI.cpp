@@ -374,7 +374,7 @@ void HunterMainUI::CheckRank() {
     if (!Ranks().IsNewSeason || !Ranks().CurPlayerInRankList) return;
     Ranks().IsNewSeason = false;
     Leaderboard list = Ranks().GetLocalSeasonData();
-    if (list.empty()) return Log::Error("HunterMainUI: the season that has ended left no list");
+    if (list.empty()) return Log::Error("HunterMainUI: there is no leaderboard of the season that has ended");
     // After a newcomer's promotion that they haven't seen yet, shows the ladder, because no season has ended.
     auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
     const bool isLadder = tier && tier->isAlone == 1;
