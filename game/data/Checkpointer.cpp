@@ -13,14 +13,14 @@ Checkpointer::Checkpointer(const std::string& path, const std::string& password)
     const auto file = std::make_shared<Database>(path, password, Database::Mode::Build);
     auto save = [this, file] {
         // SQLite 3.15 can lose changes if the log restarts while a checkpoint begins. The log doesn't restart
-        // while it holds unsaved changes, so make one here.
+        // while it contains a change that isn't in the file yet, so write such a change here.
         file->Run("pragma synchronous = normal; pragma user_version = 0");
         file->Run("pragma wal_checkpoint"); // doesn't block the game's changes
         if (isChanged) return;              // the next checkpoint saves the rest
-        // The first change after a restart of the log waits for the disk, so that a power cut can't mix it up
-        // with older entries. To spare the game this wait, empty the log and make the first change here,
-        // where no older entries are left and it needn't wait. Don't wait for a change that the game is
-        // writing: that would flush it while all others are blocked.
+        // After the log restarts, the next change waits for the disk, so that a power cut can't mix it up
+        // with older entries. To spare the game this wait, empty the log and write that change here: an empty
+        // log has no older entries, so the change needn't wait. The timeout is 0, because after waiting for a
+        // change of the game, the checkpoint would flush that change while all others are blocked.
         file->Run("pragma busy_timeout = 0; pragma wal_checkpoint(truncate); pragma busy_timeout = 2000");
         if (DataFiles::IsEmpty(file->Path() + "-wal"))
             file->Run("pragma synchronous = off; pragma user_version = 0");

@@ -20,8 +20,8 @@ using engine::Type;
 using Json = nlohmann::json;
 using Kind = Type::Kind;
 
-// Only in the archive if they have rows, so that the archives of most players stay as they were before these
-// tables existed.
+// These tables are only written to the archive if they have rows. So the archives of most players are the
+// same as before these tables existed.
 using OptionalTables = TableList<Balance, DeliveredOrder>;
 
 void Quote(std::string& out, std::string_view text) {

@@ -92,7 +92,7 @@ struct WeaponData : SqlData {
     int32_t specialWeaponSort = 0, specialObtain = 0;
     bool isNotGVERandomWeapon = false, isNotPVPRandomWeapon = false;
     int64_t score = 0;
-    SqlText costType; // "1": for sale; anything else: only in packages
+    SqlText costType; // PurchaseType values, one for each price
     SqlText cost;
     int32_t classType = 0;
     SqlText icon, logName, des;

@@ -28,10 +28,10 @@ struct PurchaseItemData : SqlData {
     SqlText chest;         // 2_3_1|1_5_2: type, grade and count; from the player's newest ground
     SqlText RefreshType;   // 1_4: available again after 4 hours; 2_0: at 0 o'clock
     int32_t ShelfTime = 0; // hours on the shelf
-    int32_t GoodsTour = 0; // ground it belongs to; 0 = all
-    SqlText PushWeight;    // 1_0.5|2_1: event and weight
+    int32_t GoodsTour = 0; // ground that puts the package on the shelf when it opens; 0 = none
+    SqlText PushWeight;    // 1_0.5|2_1: occasion (see `PushGift`) and weight
     SqlText OnSale;        // displayed bonus, as a share; 0 hides it
-    int32_t isDouble = 0;  // 1 = doubles the contents
+    int32_t isDouble = 0;  // 1 = the first purchase brings twice the amount
     int32_t diamond_price = 0, gold_price = 0;
     SqlText equipment, Seal;
     int32_t vip = 0;
@@ -83,12 +83,12 @@ struct HunterShop : SqlData {
             hunterShopType, hunterShopGetWayType)
 };
 
-// Packages that go on the shelf together, for players who have played a certain number of hunts.
+// Packages that go on the shelf together, for players whose newest ground is within a range.
 struct HuntGiftGroup : SqlData {
-    int32_t GiftTourMin = 0; // hunts played, inclusive
-    int32_t GiftTourMax = 0;
-    int64_t ShelfTime = 0; // Unix seconds at which it goes on the shelf
-    SqlText InPack;        // 6101_6102: packages in PurchaseItemData
+    int32_t GiftTourMin = 0; // number of the first such ground
+    int32_t GiftTourMax = 0; // and of the last one
+    int64_t ShelfTime = 0;   // Unix seconds at which it goes on the shelf
+    SqlText InPack;          // 6101_6102: packages in PurchaseItemData
 
     REFLECT(HuntGiftGroup, SqlData, GiftTourMin, GiftTourMax, ShelfTime, InPack)
 };
@@ -130,11 +130,12 @@ struct HuntingChest : SqlData {
     int32_t coldDown = 0;
     int32_t openTime = 0; // seconds
     int32_t gold = 0, diamond = 0;
-    float awardFloat = 0;   // gold and diamonds vary randomly by this share
-    int32_t pondCards1 = 0; // rifle pieces from each of the three pools
-    int32_t pondCards2 = 0, pondCards3 = 0;
+    float awardFloat = 0;    // gold and diamonds vary randomly by this share
+    int32_t pondCards1 = 0;  // rifle pieces of random qualities
+    int32_t pondCards2 = 0;  // additional blue pieces
+    int32_t pondCards3 = 0;  // additional pieces of better qualities
     int32_t pondBullets = 0; // bullet draws
-    float cardProp1 = 0;     // chance of each pool
+    float cardProp1 = 0;     // chance that a random piece is green, blue or better
     float cardProp2 = 0, cardProp3 = 0;
     float bulletProp1 = 0; // chance of a bullet of class 2, 3 and 4
     float bulletProp2 = 0, bulletProp3 = 0;

@@ -18,7 +18,7 @@ struct HunterPlayerData : SqlData {
     int64_t HunterWeekTaskRefreshTime = 0;
     int64_t HunterRankRefreshTime = 0; // end of the season
     int32_t CurSeasonID = 0;
-    int32_t MaxRank = 0;
+    int32_t MaxRank = 0;          // highest tier so far
     int32_t AccumulativeGold = 0; // all gold that was ever earned
     int32_t BattleCount = 0;
     int32_t BattleWinCount = 0;
@@ -29,7 +29,7 @@ struct HunterPlayerData : SqlData {
     int32_t HeadKillCount = 0;
     int32_t HeartKillCount = 0;
     float PerfectKillRate = 0;
-    int32_t PlayerRank = 0;
+    int32_t PlayerRank = 0;    // the tier: ID in HunterRank
     int32_t PlayerRanking = 0; // place on the leaderboard
     int32_t PlayerRankScore = 0;
     int32_t PlayerRankSeason = 0; // the season of PlayerRank and PlayerRankScore
