@@ -68,6 +68,7 @@ class HunterPlayer {
     void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds `value`
 
     // ---- Season ----
+    // The tier (ID in HunterRank), and the score in this season.
     int &PlayerRank = data->PlayerRank, &PlayerRankScore = data->PlayerRankScore;
     int& PlayerRankSeason = data->PlayerRankSeason;
     int& PlayerRanking = data->PlayerRanking; // place on the leaderboard

@@ -65,7 +65,7 @@ Player::Player() : data(Table<PlayerData>().Where()) {
         ConvertOlderProfile(data->UserVersion);
         SetUserVersion();
     });
-    // Only at the first start: later on the player may have chosen one of these names.
+    // Replaces the default names only at the first start. Later, the player may have chosen one of them.
     const bool isNew = data->NewPlayerRankRefreshTime == 0;
     if (nickName.empty() || (isNew && (nickName == "Player" || nickName == "Zellik42445545"))) InitName(true);
     if (isNew) InitNewPlayerRankRefreshTime();
