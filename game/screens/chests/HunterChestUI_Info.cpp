@@ -146,6 +146,8 @@ class HunterChestUI_Info : public UIViewBase {
             OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds, OpenChestOpenUI)
 
   private:
+    // What the player can do with the chest. `Another`: another chest is opening. `Looked`: the window only
+    // shows the contents.
     enum class Way { Closed, Opening, Another, Looked, Sold };
 
     void Read(const ChestPage& page) {

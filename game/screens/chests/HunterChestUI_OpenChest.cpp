@@ -44,8 +44,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         showing.Stop(); // the window may get another chest while it is open
-        AudioManager::Instance().MuteChannel(EAudioChannel::Voice,
-                                             true); // `HunterChestUI_ShowChest` unmutes it
+        // `HunterChestUI_ShowChest` unmutes it.
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true);
         const auto opening = args.As<ChestOpening>();
         summary = {HuntingChestSystem::ChestRewardSort(opening.rewards), opening.openedBy};
         Tasks().CheckShowPopup();
