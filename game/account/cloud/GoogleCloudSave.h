@@ -34,8 +34,9 @@ class GoogleCloudSave {
 
     // Returns whether there is other progress. Until the player has chosen, no upload overwrites it.
     static bool IsTipCloudSave();
-    // Returns true until the player has chosen or postponed the choice, and also after they have chosen the
-    // other progress, because it replaces this device's at the next start.
+    // Returns true if there is other progress and the player has neither chosen nor postponed the choice.
+    // Also true after they have chosen the other progress, because it replaces this device's at the next
+    // start.
     static bool IsChoiceDue();
     static void CheckNeedPop(); // opens the dialog if the player still has to choose
     static void AskLater();     // postpones the choice until the next start, or until there is newer progress

@@ -16,7 +16,8 @@ struct Move {
     SeasonEndState state{};
     int tier = kFirstTier;
 };
-// `place` 0 = the player was on no list. That counts as one of the best places.
+// Returns the player's move at the end of a season. `place` 0 means that they weren't on the list, which
+// counts as one of the best places.
 Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place);
 
 int ChestFor(const HunterRank& tier, int place); // returns 0 for no chest

@@ -19,7 +19,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     Ref<Text> Money;
     Ref<Image> LevelEffect;
 
-    // [0] the rifle; without arguments, shows the same one as before
+    // `args[0]`: the rifle; without arguments, shows the same one as before
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;

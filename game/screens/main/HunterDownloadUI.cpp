@@ -14,7 +14,7 @@ class HunterDownloadUI : public UIViewBase {
   public:
     Ref<DownloadUI> downloadUI;
 
-    void Refresh(const WinArgs& args) override; // [0] an optional callback
+    void Refresh(const WinArgs& args) override; // `args[0]`: an optional callback
     void OnCloseStart() override;
     void OnPhysicalBack() override;
 

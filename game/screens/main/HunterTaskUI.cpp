@@ -70,7 +70,7 @@ class HunterTaskItem : public engine::Component {
     }
 
     void GetAward() {
-        if (!Tasks().GetTaskAward(curID)) return; // a second tap
+        if (!Tasks().GetTaskAward(curID)) return; // the button was tapped twice
         EventCenter::Dispatch(ConstKey::Event_HunterTaskGetAward,
                               Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
     }

@@ -92,7 +92,8 @@ class GiftContent : public ListedContent {
             pages, static_cast<int>(inFront == goods.end() ? page : inFront - goods.begin()));
         goods_ = std::move(goods);
         showNoGoodsTip->SetActive(goods_.empty());
-        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
+        // New grounds put more packages on the shelf.
+        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3;
         showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
     }
     REFLECT(GiftContent, ListedContent, scrollViewDragToTarget, showNoGoodsTip, showNoGoodsTipText)

@@ -35,7 +35,7 @@ std::vector<PurchaseItem*> Recommended(PurchaseType money, int64_t missing, size
     std::erase_if(goods, [](const PurchaseItem* good) {
         const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
         const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
-        // Without the shop's own offers, which have a cool-down.
+        // Leaves out the shop's own offers, which have a cool-down.
         return (isOffer && good->m_data->isFree != 1) || !good->CanBeSold();
     });
     while (goods.size() > most) {
@@ -58,7 +58,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
             ->Register(this, &CurrencyRecommendationPopUI::OnBought);
     }
 
-    // [0] a `Purchase`: the currency, and the missing amount as its price
+    // `args[0]`: a `Purchase` with the currency, and the missing amount as its price.
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         isBought_ = false;

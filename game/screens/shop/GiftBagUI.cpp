@@ -27,8 +27,8 @@ class GiftBagUI : public UIViewBase {
     Ref<SceneObject> ChestRedDot, DiamondDot, GoldDot; // badges with the number of free offers
     Ref<Text> ChestRedDotText, DiamondDotText, GoldDotText;
 
-    // [0] the tab to open, or the window that the player comes from, which opens a tab with packages or free
-    // offers
+    // `args[0]`: the tab to open, or the window that the player comes from. In the second case, opens a tab
+    // with packages or free offers.
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
     void OnPlayerChanged() override { RefreshGiftBagUI(); }

@@ -20,7 +20,7 @@ class HunterShopGiftPush : public UIViewBase {
         EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)->Register(this, &HunterShopGiftPush::OnUnShelf);
     }
 
-    // [0] the package's ID
+    // `args[0]`: the package's ID
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         const int* ID = args.Get<int>(0);

@@ -25,7 +25,7 @@ void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& card
     cards_ = cards;
     curIndex_ = std::clamp(page, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
     isMoving_ = false;
-    jumps_ = true; // without animation, once the cards are laid out
+    jumps_ = true; // moves there without animation, once the cards are laid out
     PageMarks->SetActive(cards.size() > 1);
 }
 
