@@ -187,10 +187,10 @@ TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
         if (*state) wolf->aiView->PlayState(state, 1, 0);
         int count = 0;
         std::set<int> known;
-        for (const auto& each : Sounds::Current().EventCounter()) known.insert(each.id);
+        for (const auto& each : Sounds::Current().Heard()) known.insert(each.id);
         for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) {
             Run(1 / 60.0);
-            for (const auto& each : Sounds::Current().EventCounter())
+            for (const auto& each : Sounds::Current().Heard())
                 count += each.clip->name.starts_with("Step_Grass_Middle") && known.insert(each.id).second;
         }
         return count;
@@ -207,7 +207,7 @@ TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
 
 TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
     auto howls = [] {
-        return std::ranges::count_if(Sounds::Current().EventCounter(),
+        return std::ranges::count_if(Sounds::Current().Heard(),
                                      [](const auto& each) { return each.clip->name.ends_with("Wolf_01"); });
     };
     for (const float damage : {1.0f, 999.0f}) {
