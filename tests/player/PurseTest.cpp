@@ -1,4 +1,5 @@
 // Balances of other play modes. They are saved from their first change on, and never become negative.
+#include "game/campaign/battle/GameResult.h"
 #include "game/data/CloudArchive.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/spare/player/PlayerSkill.h"
@@ -152,6 +153,19 @@ TEST_F(PurseTest, ExperienceRaisesOneLevelAtATime) {
     EXPECT_EQ(beyond.maxExp, Level(30, 0).maxExp);
     unknown.AddExp(1);
     EXPECT_EQ(unknown.level, 0) << "no row says what the next one takes";
+}
+
+TEST_F(PurseTest, ABattlePaysGoldAndExperienceOnceEach) {
+    const int exp = Modes().level.exp;
+    GameResult result;
+    result.MissionReward = 100;
+    result.exp = 7;
+    result.EarnGoldReward();
+    for (int call = 0; call < 2; ++call) {
+        result.EarnTotalReward();
+        EXPECT_EQ(Modes().gold.OwnCount(), 100);
+        EXPECT_EQ(Modes().level.exp, exp + 7);
+    }
 }
 
 TEST_F(PurseTest, TheEagleEyeHasACooldown) {

@@ -13,11 +13,12 @@
 namespace game {
 
 void GameResult::EarnGoldReward() {
-    if (!std::exchange(isPaid_, true)) PlayerOtherModes::Instance().gold.GetObjDirect(TotalReward(), false);
+    if (std::exchange(isGoldPaid_, true)) return;
+    PlayerOtherModes::Instance().gold.GetObjDirect(TotalReward(), false);
 }
 
 void GameResult::EarnTotalReward() {
-    if (isPaid_) return;
+    if (std::exchange(isPaid_, true)) return;
     InTransaction([this] {
         EarnGoldReward();
         PlayerOtherModes::Instance().level.AddExp(exp);

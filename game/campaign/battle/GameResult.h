@@ -16,12 +16,13 @@ class GameResult {
     int exp = 0;
 
     int64_t TotalReward() const { return MissionReward + HeadShotReward + (IsVIP ? VIPReward : 0); }
-    void EarnGoldReward();  // pays only once
+    // Both pay only once.
+    void EarnGoldReward();
     void EarnTotalReward(); // also pays the experience, and reports the reward
 
   private:
     void Report() const;
-    bool isPaid_ = false;
+    bool isGoldPaid_ = false, isPaid_ = false;
 };
 
 } // namespace game
