@@ -1,6 +1,5 @@
 #include "game/start/StartUp.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include <nlohmann/json.hpp>
@@ -327,15 +326,11 @@ void StartUp::SetStartLoading(SceneObject& screen) {
     float width = static_cast<float>(engine::Screen::Width()),
           height = static_cast<float>(engine::Screen::Height());
     Vector2 size(2160, height / width * 2160);
-    float lift = 0;
     if (width / height >= 2) {
         size.x = width / height * 1080;
         size.y = size.x * 9 / 16;
-        lift = std::max(0.0f, (1080 - size.y) / 2);
     }
     engine::RectOf(screen.Child(0).Get())->SetSize(size);
-    Transform* title = screen.Child(1)->transform;
-    title->SetLocalPosition(title->LocalPosition() + Vector3(0, lift, 0));
 }
 
 // Sets the title in the language that was chosen last. The language files aren't loaded yet.
