@@ -49,7 +49,8 @@ void NetTimeService::GetServerTime() {
 }
 
 // Sends a request every second, until one is answered or five have failed. With a slow server, several
-// requests are open at the same time.
+// requests are open at the same time. Each of them is handled and counted when it ends, even if another one
+// has succeeded or a new fetch has begun.
 Routine NetTimeService::Fetch() {
     co_await NextFrame();
     for (triesLeft_ = kTries; triesLeft_ > 0;) {
