@@ -13,7 +13,8 @@ namespace game {
 
 namespace {
 
-// Types whose sources `Init` creates. They are muted while a video ad plays.
+// Types whose sources `Init` creates. They are muted while a video ad plays. The game has no sounds of the
+// other two types.
 constexpr AudioType kInitialTypes[] = {AudioType::Effect,     AudioType::Music, AudioType::CAR,
                                        AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
                                        AudioType::Button};

@@ -1,4 +1,5 @@
-// A sound source with a type. Follows the type's volume, and stops with it.
+// A sound source with a type, which can be stopped by its type. In a scene, sources of the types Music,
+// Effect and Button follow the player's settings, and the others keep their own volume.
 #pragma once
 
 #include <string>
