@@ -48,6 +48,7 @@ class FightingController : public Object {
     bool IsFreeze = false, IsTakeOutWeapon = false;
 
     // ---- The timer for killing the target ----
+    // When the time is up, a hunter dies. A person isn't hurt: only their `killerAI` is set.
     float killTargetTime; // seconds; -1: never
     void StartRunTimer();
     void StartRunTimer(float killTime);
