@@ -15,7 +15,7 @@ class CentreRay : public engine::Object {
 
   private:
     void Look();
-    float m_targetTime = 0; // seconds
+    float m_targetTime = 0; // seconds since the target changed, including those in which the ray hit nothing
     bool dispatchTargetChanged = false;
 };
 
