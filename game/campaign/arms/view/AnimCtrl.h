@@ -31,7 +31,8 @@ class AnimPlay {
 
     AnimPlay& SetBlendTime(float share); // of the current clip's length, to fade to the new one
     AnimPlay& SetPlayTime(float seconds);
-    AnimPlay& SetSpeed(float speed); // ignored if another play was the last to call `SetPlayTime`
+    // Ignored if another play was the last to call `SetPlayTime`, even if that play is over.
+    AnimPlay& SetSpeed(float speed);
     AnimPlay& ResetSpeed();
     AnimPlay& SetTimeScale(bool followsTheGame);
     AnimPlay& SetForcePlay(bool force); // skips the fade; `BlendTime` is then where in the clip to start
