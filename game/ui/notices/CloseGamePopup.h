@@ -11,7 +11,7 @@ namespace game {
 class CloseGamePopup : public engine::Component {
   public:
     void Show(Action callback = {});
-    void Close(); // calls the callback, and quits the game a second later
+    void Close(); // calls the callback each time, and quits the game a second after the first call
 
     REFLECT(CloseGamePopup, engine::Component, Close)
 
