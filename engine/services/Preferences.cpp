@@ -98,21 +98,30 @@ void PreferenceStore::Delete(std::string_view key) {
 
 void PreferenceStore::DeleteAll() {
     values_.clear();
-    changed_ = true;
+    Changed();
     Flush(); // at once, so that deleted data doesn't come back after a crash
     if (secrets_) secrets_->DeleteAll();
 }
 
 void PreferenceStore::Changed() {
     changed_ = true;
+    SaveAfter(1);
+}
+
+void PreferenceStore::SaveAfter(float seconds) {
+    constexpr float kRetry = 10; // after a failure, such as a full disk; each one logs an error
     if (saving_.Pending() || !Runtime::Exists()) return;
-    saving_ = After(1, Clock::Real, [this] {
-        if (Time::simulated)
+    saving_ = After(seconds, Clock::Real, [this] {
+        if (Time::simulated) {
             Flush(); // a simulated run must not depend on the machine's speed
-        else if (IsWriting())
-            Changed(); // the last save hasn't finished: try again in a second
-        else
+        } else if (IsWriting()) {
+            SaveAfter(1);
+        } else if (!WaitUntilSaved()) {
+            SaveAfter(kRetry);
+        } else if (changed_) {
             Save(std::launch::async);
+            SaveAfter(1); // checks whether it has succeeded
+        }
     });
 }
 
@@ -136,8 +145,9 @@ Routine PreferenceStore::BackgroundFlush() {
 }
 
 bool PreferenceStore::WaitUntilSaved() {
-    if (writing_.valid() && !writing_.get()) changed_ = true;
-    return !changed_;
+    if (!writing_.valid() || writing_.get()) return true;
+    changed_ = true;
+    return false;
 }
 
 bool PreferenceStore::Flush() {
@@ -146,7 +156,8 @@ bool PreferenceStore::Flush() {
 }
 
 void PreferenceStore::Save(std::launch how) {
-    if (WaitUntilSaved()) return;
+    WaitUntilSaved();
+    if (!changed_) return;
     Json all = Json::object();
     for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { all[key] = plain; }, value);
     // Replaces invalid UTF-8, which texts from servers may contain. Without this, nothing could be saved.

@@ -47,8 +47,9 @@ class PreferenceStore {
     void Read();
     void Put(std::string_view key, Value value);
     void Changed();
+    void SaveAfter(float seconds); // in the background; tries again after a failure
     void Save(std::launch how);
-    bool WaitUntilSaved(); // waits for a running save; returns false if changes are left to save
+    bool WaitUntilSaved(); // waits for a running save; returns false if it has failed
     bool IsWriting() const;
     Routine BackgroundFlush();
 

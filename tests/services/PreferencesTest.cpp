@@ -5,7 +5,6 @@
 #include <functional>
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -15,6 +14,7 @@
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
 #include "tests/data/DiskWaits.h"
+#include "tests/data/FullDisk.h"
 
 using namespace engine;
 
@@ -73,27 +73,45 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
     EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
 }
 
-// A file size limit has the same effect as a full disk: writing fails in the middle of the text.
 TEST(PreferencesTest, AFullDiskKeepsTheOldFile) {
     PreferenceStore(File("kept.json"), false).SetText("rifle", "old");
     std::string before = ReadFile(File("kept.json")).value();
-
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit whole{}, full{};
-    getrlimit(RLIMIT_FSIZE, &whole);
-    full = {100, whole.rlim_max};
     LogCapture log;
     {
         PreferenceStore store(File("kept.json"), false);
         store.SetText("rifle", std::string(5000, 'x'));
-        setrlimit(RLIMIT_FSIZE, &full);
-        EXPECT_FALSE(store.Flush());
+        {
+            const FullDisk full(100); // writing fails in the middle of the text
+            EXPECT_FALSE(store.Flush());
+        }
         EXPECT_EQ(ReadFile(File("kept.json")), before);
-        setrlimit(RLIMIT_FSIZE, &whole);
         EXPECT_TRUE(log.Has("kept.json can't be written"));
     }
     // The destructor has tried again, with enough room.
     EXPECT_EQ(PreferenceStore(File("kept.json"), false).Text("rifle").size(), 5000u);
+}
+
+TEST(PreferencesTest, AreSavedOnceAFullDiskHasRoomAgain) {
+    Runtime run;
+    Time::simulated = false;
+    auto wait = [&](auto&& isDone) {
+        for (int i = 0; i < 5000 && !isDone(); ++i) {
+            run.Run(0.02);
+            usleep(1000); // the disk needs real time
+        }
+    };
+    {
+        const FullDisk full;
+        LogCapture log;
+        Preferences().SetText("rifle", "new");
+        wait([&] { return log.Has("preferences.json can't be written"); });
+    }
+    auto isSaved = [] {
+        return ReadFile(File("preferences.json")).value_or("").find("rifle") != std::string::npos;
+    };
+    EXPECT_FALSE(isSaved());
+    wait(isSaved);
+    EXPECT_TRUE(isSaved());
 }
 
 TEST(PreferencesTest, AKilledProcessLeavesAWholeFile) {
