@@ -48,6 +48,8 @@ class SoundSource : public Component {
         std::shared_ptr<SoundClip> clip;
         double seconds = 0;
         float loudness = 1;
+        int64_t begun = 0;      // the frame in which it started
+        bool isCovered = false; // muted, because an equal sound is louder
     };
     Voice main_;
     std::vector<Voice> shots_;

@@ -41,13 +41,12 @@ void Sounds::Advance() {
     const bool hushed = Time::realTime < hushedUntil_;
     const float change = Time::realDt / (hushed ? kFadeOut : kFadeIn);
     background_ = hushed ? std::max(background_ - change, kHushVolume) : std::min(background_ + change, 1.0f);
-    const int before = lastId_;
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
         if (source->IsPlaying() && !Advance(*source, source->main_, source->loop)) source->Stop();
         std::erase_if(source->shots_, [&](Voice& shot) { return !Advance(*source, shot, false); });
     }
-    KeepLoudest(before);
+    CoverDuplicates();
     std::erase_if(sources_, [](const Ref<SoundSource>& source) {
         return !source || (!source->playing_ && source->shots_.empty());
     });
@@ -58,6 +57,7 @@ void Sounds::Advance() {
 bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
     if (!voice.id) {
         voice.id = ++lastId_;
+        voice.begun = Time::frame;
         return true;
     }
     double length = voice.clip->length;
@@ -71,33 +71,34 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
     return false;
 }
 
-// Mutes all but the loudest if the same clip starts several times in one frame, which would only make it
-// louder. Placed loops such as waterfalls stay, because the listener may come closer to each of them.
-void Sounds::KeepLoudest(int before) {
-    std::map<const SoundClip*, std::pair<Voice*, float>> loudest;
+// If the same clip started several times in one frame, mutes all but the loudest, because together they would
+// only be louder. Chooses anew in each frame: the loudest may end first, and others may only be fading in.
+// Placed loops such as waterfalls stay, because the listener may come closer to each of them.
+void Sounds::CoverDuplicates() {
+    std::map<std::pair<const SoundClip*, int64_t>, std::pair<Voice*, float>> loudest;
     auto compare = [&](const SoundSource& source, Voice& voice) {
-        if (voice.id <= before) return;
+        voice.isCovered = false;
         const float gain = Hear(source, voice).gain;
-        auto [found, isFirst] = loudest.try_emplace(voice.clip.get(), &voice, gain);
+        auto [found, isFirst] = loudest.try_emplace({voice.clip.get(), voice.begun}, &voice, gain);
         if (isFirst) return;
         auto& [kept, most] = found->second;
+        Voice* quieter = &voice;
         if (gain > most) {
-            std::exchange(kept, &voice)->loudness = 0;
+            std::swap(kept, quieter);
             most = gain;
-        } else {
-            voice.loudness = 0;
         }
+        quieter->isCovered = true;
     };
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
-        if (source->playing_ && !(source->loop && source->placed)) compare(*source, source->main_);
+        if (source->IsPlaying() && !(source->loop && source->placed)) compare(*source, source->main_);
         for (Voice& shot : source->shots_) compare(*source, shot);
     }
 }
 
 HeardSound Sounds::Hear(const SoundSource& source, const Voice& voice) const {
     HeardSound heard{.id = voice.id, .clip = voice.clip, .from = voice.seconds, .pitch = source.pitch};
-    heard.gain = source.mute ? 0 : Clamp01(source.volume) * voice.loudness;
+    heard.gain = source.mute || voice.isCovered ? 0 : Clamp01(source.volume) * voice.loudness;
     if (source.background) heard.gain *= background_;
     if (source.placed) {
         Vector3 offset = source.transform->Position();

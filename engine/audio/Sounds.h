@@ -34,7 +34,7 @@ class Sounds {
     using Voice = SoundSource::Voice;
     void Advance();
     bool Advance(SoundSource& source, Voice& voice, bool loop); // false = it has ended
-    void KeepLoudest(int before); // among new sounds of the same clip, with IDs above `before`
+    void CoverDuplicates();
     HeardSound Hear(const SoundSource& source, const Voice& voice) const;
 
     struct Tail { // a sound that has ended for the game, but not yet for the device, which lags a little

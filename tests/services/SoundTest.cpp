@@ -152,6 +152,20 @@ TEST_F(SoundTest, TheNearestOfEqualSoundsIsHeard) {
     EXPECT_EQ(heard[2].gain, 0);
 }
 
+TEST_F(SoundTest, AnEqualSoundIsHeardOnceTheLouderOneEnds) {
+    auto second = Create("second")->Add<SoundSource>();
+    second->clip = source->clip;
+    second->volume = 0.5f;
+    source->loop = second->loop = true;
+    source->Play();
+    second->Play();
+    runtime.Step();
+    EXPECT_EQ(Sounds::Current().Heard().at(1).gain, 0);
+    source->Stop();
+    runtime.Step();
+    EXPECT_EQ(Sounds::Current().Heard().at(0).gain, 0.5f);
+}
+
 TEST_F(SoundTest, DistantSoundsAreDull) {
     Create("ears")->Add<SoundListener>();
     source->clip = Clip("Step_Snow_Heavy_1.ogg");
