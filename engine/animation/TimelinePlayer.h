@@ -49,7 +49,6 @@ class TimelinePlayer : public Component {
     void StartClip(const TimelineClip& entry, float fadeSeconds);
     void ShowClips();
     void RunEventsUntil(double time);
-    void End();
 
     Mode mode_ = Mode::Stopped;
     double time_ = 0;
