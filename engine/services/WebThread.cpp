@@ -111,9 +111,12 @@ struct WebThread::Transfer {
             answer.error = ForLog(line); // used if the request fails
             range.clear();
         }
-        constexpr std::string_view kRange = "content-range: ";
-        if (line.size() > kRange.size() && strncasecmp(line.data(), kRange.data(), kRange.size()) == 0)
-            range = line.substr(kRange.size());
+        constexpr std::string_view kRange = "content-range:";
+        if (line.size() < kRange.size() || strncasecmp(line.data(), kRange.data(), kRange.size()) != 0)
+            return;
+        line.remove_prefix(kRange.size());
+        while (line.starts_with(' ') || line.starts_with('\t')) line.remove_prefix(1); // there may be none
+        range = line;
     }
 };
 
