@@ -82,6 +82,9 @@ TEST_F(RenderTest, AMeadowAtDusk) {
     EXPECT_EQ(place->Child("pine")->Get<InstancedMeshRenderer>()->instances->placements.size(), 24u);
     camera->transform->SetPosition({0, 1.7f, 0});
     ExpectAsKept(Draw(), "meadow");
+    Display::Close(); // the graphics card loses all meshes
+    Display::Open({.width = 320, .height = 160, .offscreen = true});
+    ExpectAsKept(Draw(), "meadow");
 }
 
 TEST_F(RenderTest, AnAnimalInMidStep) {

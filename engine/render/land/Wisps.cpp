@@ -51,7 +51,8 @@ void Wisps::Build() {
 
 void Wisps::Draw(DrawList& list) {
     if (list.sight.ofSun) return;
-    if (!buffers_) Build(); // in the first frame, while the ground is loading; later, it would delay a frame
+    // Builds them in the first frame, while the ground is loading. Later, that would delay a frame.
+    if (!buffers_ || !buffers_->buffer.Exists()) Build();
     if (!list.sight.magnified) return;
     const Color& light = Environment::Current()->sky; // the strokes are fainter at night
     SharedMaterial()->SetTint({1, 1, 1, 0.75f * (light.r + light.g + light.b) / 3});

@@ -5,6 +5,7 @@
 
 #include <glm/gtc/matrix_inverse.hpp>
 
+#include "engine/render/Display.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/models/MeshBuffers.h"
 
@@ -30,8 +31,9 @@ Instances::~Instances() = default;
 
 const Instances::Sent& InstancedMeshRenderer::Upload() const {
     std::shared_ptr<Instances::Sent>& sent = instances->sent_;
+    // Without a display, there is no buffer, but the bounds are valid.
     if (sent && sent->mesh == mesh.get() && sent->meshVersion == mesh->version &&
-        sent->version == instances->version)
+        sent->version == instances->version && (sent->buffers.buffer.Exists() || !Display::Current()))
         return *sent;
     sent = std::make_shared<Instances::Sent>();
     sent->mesh = mesh.get();
