@@ -46,7 +46,7 @@ void Sounds::Advance() {
         if (source->IsPlaying() && !Advance(*source, source->main_, source->loop)) source->Stop();
         std::erase_if(source->shots_, [&](Voice& shot) { return !Advance(*source, shot, false); });
     }
-    CoverDuplicates();
+    MuteDuplicates();
     std::erase_if(sources_, [](const Ref<SoundSource>& source) {
         return !source || (!source->playing_ && source->shots_.empty());
     });
@@ -74,7 +74,7 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
 // If the same clip started several times in one frame, mutes all but the loudest, because together they would
 // only be louder. Chooses anew in each frame: the loudest may end first, and others may only be fading in.
 // Placed loops such as waterfalls stay, because the listener may come closer to each of them.
-void Sounds::CoverDuplicates() {
+void Sounds::MuteDuplicates() {
     std::map<std::pair<const SoundClip*, int64_t>, std::pair<Voice*, float>> loudest;
     auto compare = [&](const SoundSource& source, Voice& voice) {
         voice.isCovered = false;

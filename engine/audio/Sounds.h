@@ -34,7 +34,7 @@ class Sounds {
     using Voice = SoundSource::Voice;
     void Advance();
     bool Advance(SoundSource& source, Voice& voice, bool loop); // false = it has ended
-    void CoverDuplicates();
+    void MuteDuplicates();
     HeardSound Hear(const SoundSource& source, const Voice& voice) const;
 
     struct Tail { // a sound that has ended for the game, but not yet for the device, which lags a little
