@@ -39,7 +39,7 @@ void TimelinePlayer::Play() {
     if (mode_ == Mode::Stopped && ended_) SetTime(0);
     ended_ = false;
     mode_ = Mode::Playing;
-    begun_ = engine::Time::frame;
+    begun_ = Time::frame;
 }
 
 void TimelinePlayer::Pause() {
@@ -180,7 +180,7 @@ void TimelinePlayer::RunEventsUntil(double until) {
 
 void TimelinePlayer::Advance(float seconds) {
     if (mode_ != Mode::Playing || !timeline) return;
-    if (begun_ != engine::Time::frame) time_ += seconds;
+    if (begun_ != Time::frame) time_ += seconds;
     double length = timeline->Length();
     Ref<TimelinePlayer> life(this);
     while (timeline->loops && length > 0 && time_ >= length - kSlack) {

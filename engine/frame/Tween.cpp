@@ -95,7 +95,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     }
     double Shaped(int64_t loop, double phase) const {
         if (thereAndBack && loop % 2) phase = 1 - phase;
-        return curve ? static_cast<double>(curve->At(static_cast<float>(phase))) : engine::Eased(ease, phase);
+        return curve ? static_cast<double>(curve->At(static_cast<float>(phase))) : Eased(ease, phase);
     }
 
     bool Arrived() const { return backwards ? atStart : atEnd; }

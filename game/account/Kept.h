@@ -2,10 +2,9 @@
 #pragma once
 
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 
 namespace game {
-
-using engine::Kept;
 
 // Stamps of the uploads that the server hasn't confirmed: " 1766490000 1766490060".
 inline const Kept<std::string> kSentSaves{"CloudSaveSent"};

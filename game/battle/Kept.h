@@ -2,10 +2,9 @@
 #pragma once
 
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 
 namespace game {
-
-using engine::Kept;
 
 inline const Kept<bool> kRivalMaySpeak{"IsShieldChat", true};        // misnamed: true allows the rival's chat
 inline const Kept<float> kCrosshairSpeed{"testOffsetPosText", 1.5f}; // crosshair movement per finger movement

@@ -5,6 +5,7 @@
 #include "engine/base/Guard.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -21,12 +22,12 @@ struct Waits {
     }
 };
 Waits& TheWaits() {
-    return engine::Runtime::Current().Part<Waits>();
+    return Runtime::Current().Part<Waits>();
 }
 } // namespace
 
 void Async::Task::promise_type::unhandled_exception() {
-    engine::LogCaught("an async function");
+    LogCaught("an async function");
 }
 
 void Async::Wait::await_suspend(std::coroutine_handle<> waiting) {
@@ -34,11 +35,11 @@ void Async::Wait::await_suspend(std::coroutine_handle<> waiting) {
 }
 
 Async::Wait Async::WaitforSeconds(float seconds) {
-    return {[seconds]() mutable { return (seconds -= engine::Time::dt) <= 0; }};
+    return {[seconds]() mutable { return (seconds -= Time::dt) <= 0; }};
 }
 
 Async::Wait Async::WaitforSecondsRealTime(float seconds) {
-    return {[seconds]() mutable { return (seconds -= engine::Time::realDt) <= 0; }};
+    return {[seconds]() mutable { return (seconds -= Time::realDt) <= 0; }};
 }
 
 Async::Wait Async::WaitUntil(std::function<bool()> condition) {
@@ -55,7 +56,7 @@ static bool IsComplete(Pending& wait) {
     try {
         return wait.isComplete();
     } catch (...) {
-        engine::LogCaught("the condition of an async function");
+        LogCaught("the condition of an async function");
         std::exchange(wait.waiting, nullptr).destroy();
         return false;
     }

@@ -15,6 +15,7 @@
 #include <memory>
 
 #include "engine/frame/Routine.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ class Async {
     static Wait WaitforSecondsRealTime(float seconds);
     static Wait WaitUntil(std::function<bool()> condition);
     static Wait WaitForEndOfFrame(); // resumes in the next frame
-    template <engine::Busy T>        // a web request, a load
+    template <Busy T>                // a web request, a load
     static Wait WaitForRequest(std::shared_ptr<T> work) {
         return WaitUntil([work = std::move(work)] { return !work->IsBusy(); });
     }

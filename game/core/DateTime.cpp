@@ -7,6 +7,7 @@
 #include <ctime>
 
 #include "engine/frame/Time.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -110,7 +111,7 @@ double DateTime::ToUnix() const {
 }
 
 DateTime DateTime::UtcNow() {
-    return FromUnix(engine::Time::UnixNow());
+    return FromUnix(Time::UnixNow());
 }
 DateTime DateTime::Now() {
     return UtcNow().UtcToLocal();

@@ -25,7 +25,7 @@ void SetPixels(float width, float height) {
     const int w = static_cast<int>(width), h = static_cast<int>(height);
     GameDebug::Log(
         FormatText("Original {0}:{1} Now {2}:{3}", Device::originWidth, Device::originHeight, w, h));
-    engine::Screen::SetResolution(w, h);
+    Screen::SetResolution(w, h);
 }
 
 } // namespace
@@ -35,11 +35,11 @@ Quality Device::quality() {
 }
 
 void Device::InitFPSAndQuality() {
-    originWidth = engine::Screen::Width();
-    originHeight = engine::Screen::Height();
+    originWidth = Screen::Width();
+    originHeight = Screen::Height();
     if (kQuality.IsThere()) return SetQuality(kQuality);
 
-    const engine::Hardware& device = engine::Hardware::This();
+    const Hardware& device = Hardware::This();
     GameDebug::Log(device.model, device.name, device.type, device.identifier, device.processor,
                    device.processors, device.processorMegahertz, device.graphicsApi, device.graphicsName,
                    device.graphicsVendor, device.memoryMegabytes, device.graphicsMemoryMegabytes);
@@ -63,17 +63,17 @@ void Device::SetResolutionHeight(float height) {
     if (h >= height) SetPixels(height / h * w, height);
 }
 void Device::SetResolution(float factor) {
-    engine::Screen::SetResolution(static_cast<int>(static_cast<float>(originWidth) * factor),
-                                  static_cast<int>(static_cast<float>(originHeight) * factor));
+    Screen::SetResolution(static_cast<int>(static_cast<float>(originWidth) * factor),
+                          static_cast<int>(static_cast<float>(originHeight) * factor));
 }
 void Device::SetFPS(int framesPerSecond) {
-    engine::Application::SetFrameRate(framesPerSecond);
+    Application::SetFrameRate(framesPerSecond);
 }
 
 void Device::SetQuality(Quality quality) {
     GameDebug::Log("Device:SetQuality" + std::to_string(static_cast<int>(quality)));
     current = quality;
-    engine::Painter::Current().SetQuality(std::clamp(static_cast<int>(quality), 0, 3));
+    Painter::Current().SetQuality(std::clamp(static_cast<int>(quality), 0, 3));
     EventCenter::Dispatch(ConstKey::Event_DeviceQualityChanged, quality);
     kQuality = quality;
     if (quality < Quality::Low || quality > Quality::VeryHigh) return;
@@ -97,7 +97,7 @@ bool QualityObj::Has(Quality level) const {
 
 void QualityObj_HighLight::SetObj(Quality level) {
     GameDebug::Log(Has(level) ? "Device:打开光源" : "Device:关闭光源");
-    if (Ref<engine::Light> light = Get<engine::Light>()) light->SetEnabled(Has(level));
+    if (Ref<Light> light = Get<Light>()) light->SetEnabled(Has(level));
 }
 
 } // namespace game

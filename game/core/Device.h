@@ -28,7 +28,7 @@ class Device {
 };
 
 // A component of objects that only exist at some quality levels.
-class QualityObj : public engine::Component {
+class QualityObj : public Component {
   public:
     std::vector<Quality> qualities;
 
@@ -51,7 +51,7 @@ class QualityObj_HighLight : public QualityObj {
 };
 
 // A component of a ground's lights that a battle only switches on at night.
-class SceneLightControlObj : public engine::Component {
+class SceneLightControlObj : public Component {
   public:
     void SetObj(bool open) { object->SetActive(open); }
     REFLECT(SceneLightControlObj, Component)

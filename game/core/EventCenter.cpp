@@ -24,7 +24,7 @@ std::unique_ptr<GameEventBase>& EventCenter::Slot(std::string_view name) {
 }
 
 void EventCenter::LogClash(const GameEventBase& event) {
-    GameDebug::LogError("EventID:" + event.ID + "的类型是" + engine::ReadableName(typeid(event).name()));
+    GameDebug::LogError("EventID:" + event.ID + "的类型是" + ReadableName(typeid(event).name()));
 }
 
 void EventCenter::Clear(std::string_view name) {

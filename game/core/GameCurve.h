@@ -7,7 +7,7 @@
 
 namespace game {
 
-class GameCurve : public engine::Component {
+class GameCurve : public Component {
   public:
     Curve aiWhiteCurve, dissolveCurve;
     REFLECT(GameCurve, Component, aiWhiteCurve, dissolveCurve)

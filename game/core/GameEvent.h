@@ -68,7 +68,7 @@ class GameEvent final : public GameEventBase {
     }
 
   private:
-    engine::Event<Passed<T>...> handlers_;
+    Event<Passed<T>...> handlers_;
     std::tuple<T...> last_;
 };
 

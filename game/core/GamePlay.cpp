@@ -17,7 +17,7 @@ REGISTER_COMPONENT(GameCurve)
 RoutineHandle StartOnRoot(Routine routine) {
     Ref<GamePlay> root = GamePlay::Instance();
     return root ? StartRoutine(root.Get(), std::move(routine))
-                : engine::Routines::Current().StartFree(std::move(routine));
+                : Routines::Current().StartFree(std::move(routine));
 }
 
 // ---- Life cycle ----
@@ -25,7 +25,7 @@ RoutineHandle StartOnRoot(Routine routine) {
 void GamePlay::OnUpdate() {
     if (exiting_) return;
     Async::Update();
-    if (engine::Input::KeyDown("back") && !engine::Input::KeyUp("o")) Back();
+    if (Input::KeyDown("back") && !Input::KeyUp("o")) Back();
     OnGameUpdate.RaiseEveryFrame();
 }
 
@@ -59,7 +59,7 @@ void GamePlay::Log(const std::string& text) {
 void GamePlay::IsSleepTime(bool isSleep) {
     if (!isSleep) GameDebug::Log("不息屏");
     constexpr int kSystemSetting = -2, kNever = -1;
-    engine::Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNever);
+    Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNever);
 }
 
 // ---- Sign-in ----
@@ -97,7 +97,7 @@ bool GamePlay::GetSignInType(LoginType type) {
 void GamePlay::ResetLoginAllInfo() {
     ServerLoginSuccess = bindGoogle = bindFacebook = bindapple = false;
     ServerToken.clear();
-    engine::ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // the next start shouldn't try it
+    ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // the next start shouldn't try it
 }
 
 } // namespace game

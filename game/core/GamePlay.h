@@ -79,12 +79,12 @@ class GamePlay : public SceneSingleton<GamePlay> {
   private:
     void Back();
     void CloseData();
-    engine::Tween& Fade(float from, float to, float seconds);
+    Tween& Fade(float from, float to, float seconds);
 
     DateTime lastLine_ = DateTime::Now();
     DateTime leaveDate_;
     bool exiting_ = false;
-    engine::Tween fade_;
+    Tween fade_;
 };
 
 } // namespace game

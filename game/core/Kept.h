@@ -2,12 +2,11 @@
 #pragma once
 
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 #include "game/core/ConstKey.h"
 #include "game/core/Device.h"
 
 namespace game {
-
-using engine::Kept;
 
 inline const Kept<Quality> kQuality{"Quality"};
 // Language of the title on the loading screen.

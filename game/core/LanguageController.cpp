@@ -24,7 +24,7 @@ void LanguageController::ChangeLanguage(const std::string& language) {
 }
 
 bool LanguageController::Load(const std::string& language) {
-    auto file = engine::Assets::LoadBuiltIn<engine::TextAsset>("Language/" + language);
+    auto file = Assets::LoadBuiltIn<TextAsset>("Language/" + language);
     std::unordered_map<std::string, std::string> texts;
     if (file) {
         auto entries = nlohmann::json::parse(file->text, nullptr, false, true);
@@ -40,7 +40,7 @@ bool LanguageController::Load(const std::string& language) {
             }
     }
     if (texts.empty()) {
-        engine::Log::Error("the texts of the language \"" + language + "\" can't be read; the old ones stay");
+        Log::Error("the texts of the language \"" + language + "\" can't be read; the old ones stay");
         return false;
     }
     texts_ = std::move(texts);

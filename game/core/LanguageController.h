@@ -25,7 +25,7 @@ class LanguageController : public Singleton<LanguageController> {
     // Keeps the old texts if the new language can't be read.
     void ChangeLanguage(const std::string& language);
     const std::string& currentLanguage() const { return currentLanguage_; }
-    engine::Event<const std::string&> onLanguageChanged;
+    Event<const std::string&> onLanguageChanged;
 
   private:
     bool Load(const std::string& language);

@@ -14,12 +14,12 @@ void ProgressTipTools::AddProgress(const std::string& step) {
     ++index_;
     GameDebug::Log("ProgressTip " + step);
     stall_.Cancel();
-    stall_ = engine::After(kStallSeconds, engine::Clock::Real, [this] {
+    stall_ = After(kStallSeconds, engine::Clock::Real, [this] {
         if (longTimeWaitCallback) longTimeWaitCallback(true);
     });
     if (listener_ == 0)
-        listener_ = engine::Log::Listen([this](const engine::Log::Line& line) {
-            if (line.level != engine::LogLevel::Error) return;
+        listener_ = Log::Listen([this](const Log::Line& line) {
+            if (line.level != LogLevel::Error) return;
             std::lock_guard lock(mutex_);
             errorTip_ = "\n" + line.text + "\n" + line.trace;
         });
@@ -28,7 +28,7 @@ void ProgressTipTools::AddProgress(const std::string& step) {
 void ProgressTipTools::EndProgress() {
     haveStart_ = false;
     index_ = 0;
-    if (listener_ != 0) engine::Log::Unlisten(std::exchange(listener_, 0));
+    if (listener_ != 0) Log::Unlisten(std::exchange(listener_, 0));
     stall_.Cancel();
     std::lock_guard lock(mutex_);
     errorTip_.clear();

@@ -28,7 +28,7 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     bool haveStart_ = false;
     int index_ = 0;
     std::string currentTip_;
-    engine::Cancellable stall_;
+    Cancellable stall_;
     int listener_ = 0;
     std::mutex mutex_; // worker threads log, too
     std::string errorTip_;

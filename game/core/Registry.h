@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ class Registry {
     static std::shared_ptr<Base> Make(const std::string& name, Args... args) {
         auto maker = Makers().find(Key(name));
         if (maker != Makers().end()) return maker->second(std::forward<Args>(args)...);
-        engine::Log::Error("nothing is registered by the name " + name);
+        Log::Error("nothing is registered by the name " + name);
         return nullptr;
     }
 

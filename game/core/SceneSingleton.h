@@ -8,10 +8,10 @@
 namespace game {
 
 template <class T>
-class SceneSingleton : public engine::Component {
+class SceneSingleton : public Component {
   public:
     static Ref<T> Instance() {
-        if (!instance_) instance_ = engine::FindFirst<T>();
+        if (!instance_) instance_ = FindFirst<T>();
         return instance_;
     }
 

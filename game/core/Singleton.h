@@ -15,7 +15,7 @@ RoutineHandle StartOnRoot(Routine routine);
 template <class T>
 class Singleton {
   public:
-    static T& Instance() { return engine::Runtime::Current().Part<T>(); }
+    static T& Instance() { return Runtime::Current().Part<T>(); }
 
     static RoutineHandle StartCoroutine(Routine routine) { return StartOnRoot(std::move(routine)); }
     static void StopCoroutine(RoutineHandle routine) { routine.Stop(); }
@@ -29,7 +29,7 @@ template <class T>
 class OfThisRun {
   public:
     void operator=(std::unique_ptr<T> made) { Kept() = std::move(made); }
-    T* get() const { return engine::Runtime::Exists() ? Kept().get() : nullptr; }
+    T* get() const { return Runtime::Exists() ? Kept().get() : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get(); }
@@ -38,7 +38,7 @@ class OfThisRun {
     struct Place {
         std::unique_ptr<T> object;
     };
-    static std::unique_ptr<T>& Kept() { return engine::Runtime::Current().Part<Place>().object; }
+    static std::unique_ptr<T>& Kept() { return Runtime::Current().Part<Place>().object; }
 };
 
 } // namespace game

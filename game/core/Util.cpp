@@ -112,21 +112,21 @@ int64_t Util::ConvertDateTimeToUnixTime(DateTime local) {
 
 int Util::VersionToInt() {
     std::string digits;
-    for (char c : engine::Application::Version())
+    for (char c : Application::Version())
         if (c >= '0' && c <= '9') digits += c;
-    engine::Log::Info("VersionToInt" + digits);
+    Log::Info("VersionToInt" + digits);
     return ToInt(digits);
 }
 
 // ---- Scene objects ----
 
 void Util::SetPosZero(Ref<SceneObject> object) {
-    object->transform->SetLocalRotation(engine::kIdentity);
+    object->transform->SetLocalRotation(kIdentity);
     object->transform->SetLocalPosition(Vector3(0));
 }
 
 void Util::ClearChildImmediate(Ref<SceneObject> object) {
-    while (object->ChildCount() > 0) engine::DestroyNow(object->Child(object->ChildCount() - 1));
+    while (object->ChildCount() > 0) DestroyNow(object->Child(object->ChildCount() - 1));
 }
 
 void Util::SetLayer(Ref<SceneObject> object, int layer, bool includeChild) {
@@ -144,10 +144,10 @@ void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChi
 // ---- Masks of the layers that a ray can hit ----
 
 uint32_t Util::HitLayer() {
-    return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
+    return Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
 }
 uint32_t Util::HuntHitLayer() {
-    return engine::Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"});
+    return Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"});
 }
 
 } // namespace game

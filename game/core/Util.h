@@ -54,7 +54,7 @@ inline bool Greater(float a, float b) {
 }
 template <class T>
 const T& Random(const std::vector<T>& list) {
-    return engine::Random::Pick(list);
+    return Random::Pick(list);
 }
 
 // ---- Scene objects ----

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Guard.h"
+#include "game/core/Common.h"
 #include "game/data/DataFiles.h"
 #include "game/data/Database.h"
 
@@ -36,7 +37,7 @@ Checkpointer::Checkpointer(const std::string& path, const std::string& password)
                 isLogged = false;
             } catch (...) {
                 isChanged = true; // try again
-                if (!std::exchange(isLogged, true)) engine::LogCaught("saving in the background");
+                if (!std::exchange(isLogged, true)) LogCaught("saving in the background");
             }
         }
     });

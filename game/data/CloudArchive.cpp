@@ -7,6 +7,7 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/reflect/Json.h"
+#include "game/core/Common.h"
 #include "game/core/GameDebug.h"
 #include "game/data/player/BalanceTable.h"
 #include "game/data/player/PlayerTables.h"
@@ -15,8 +16,6 @@ namespace game {
 
 namespace {
 
-using engine::Field;
-using engine::Type;
 using Json = nlohmann::json;
 using Kind = Type::Kind;
 
@@ -26,7 +25,7 @@ using OptionalTables = TableList<Balance, DeliveredOrder>;
 
 void Quote(std::string& out, std::string_view text) {
     out += '"';
-    for (char32_t c : engine::FromUtf8(text)) {
+    for (char32_t c : FromUtf8(text)) {
         switch (c) {
         case '"': out += "\\\""; break;
         case '\\': out += "\\\\"; break;
@@ -131,7 +130,7 @@ std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
 } // namespace
 
 std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& text, const Type& table) {
-    const Json inner = engine::ParseJson(text);
+    const Json inner = ParseJson(text);
     const Json& list = Member(inner, table.name);
     if (!list.is_array()) throw std::runtime_error(table.name + " has no list of rows");
     std::vector<std::shared_ptr<void>> rows;
@@ -158,14 +157,14 @@ std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
         Quote(archive, TableText(table, rows));
     };
     ArchiveTables::ForEach([&]<class T>() {
-        const auto rows = player.ReadAll(engine::TypeOf<T>());
+        const auto rows = player.ReadAll(TypeOf<T>());
         if constexpr (std::is_same_v<T, PlayerData>)
             for (const auto& row : rows)
                 if (stamp) stamp(*static_cast<PlayerData*>(row.get()));
-        add(engine::TypeOf<T>(), rows);
+        add(TypeOf<T>(), rows);
     });
     OptionalTables::ForEach([&]<class T>() {
-        const Type& table = engine::TypeOf<T>();
+        const Type& table = TypeOf<T>();
         if (!HasTable(player, table)) return;
         if (const auto rows = player.ReadAll(table); !rows.empty()) add(table, rows);
     });
@@ -176,16 +175,16 @@ std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
 }
 
 CloudArchive::CloudArchive(const std::string& text) {
-    const Json archive = engine::ParseJson(text);
+    const Json archive = ParseJson(text);
     auto read = [&]<class T>() {
-        const Type& table = engine::TypeOf<T>();
+        const Type& table = TypeOf<T>();
         const Json& text = Member(archive, table.name);
         if (!text.is_string()) throw std::runtime_error(table.name + " isn't a text");
         tables_.push_back({&table, ReadRows(text, table)});
     };
     ArchiveTables::ForEach(read);
     OptionalTables::ForEach([&]<class T>() {
-        if (archive.contains(engine::TypeOf<T>().name)) read.template operator()<T>();
+        if (archive.contains(TypeOf<T>().name)) read.template operator()<T>();
     });
 }
 

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 #include "game/data/Database.h"
 
 namespace game {
@@ -36,7 +37,7 @@ class CloudArchive {
     std::vector<std::shared_ptr<const T>> Rows() const {
         std::vector<std::shared_ptr<const T>> rows;
         for (const Table& table : tables_)
-            if (table.type == &engine::TypeOf<T>())
+            if (table.type == &TypeOf<T>())
                 for (const auto& row : table.rows) rows.push_back(std::static_pointer_cast<const T>(row));
         return rows;
     }
@@ -46,7 +47,7 @@ class CloudArchive {
     template <class T>
     static std::optional<std::map<std::string, std::vector<T>>>
     GetValueFromStr(const std::vector<std::string>& strs) {
-        const engine::Type& table = engine::TypeOf<T>();
+        const Type& table = TypeOf<T>();
         const std::string* text = FindTableText(table, strs);
         if (!text) return {};
         std::vector<T> rows;
@@ -55,11 +56,11 @@ class CloudArchive {
     }
 
   private:
-    static const std::string* FindTableText(const engine::Type& table, const std::vector<std::string>& strs);
-    static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const engine::Type& table);
+    static const std::string* FindTableText(const Type& table, const std::vector<std::string>& strs);
+    static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const Type& table);
 
     struct Table {
-        const engine::Type* type;
+        const Type* type;
         std::vector<std::shared_ptr<void>> rows;
     };
     std::vector<Table> tables_;

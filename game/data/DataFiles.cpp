@@ -19,8 +19,6 @@
 namespace game::DataFiles {
 
 namespace fs = std::filesystem;
-using engine::Application;
-using engine::Settings;
 
 namespace {
 constexpr const char* kLogSuffixes[] = {"-journal", "-wal", "-shm"};
@@ -72,9 +70,9 @@ void RemoveOldConfigurations() {
 void CopyFromPackage(const std::string& file) {
     GameDebug::Log("准备拷贝数据库", file, PathOf(file));
     if (Exists(file)) return;
-    std::optional<std::string> bytes = engine::ReadFile(ResHotUpdate::PlaceOf(file));
+    std::optional<std::string> bytes = ReadFile(ResHotUpdate::PlaceOf(file));
     if (!bytes || bytes->empty()) return;
-    if (!engine::WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
+    if (!WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
 }
 
 std::string PrepareConfiguration() {
@@ -84,14 +82,14 @@ std::string PrepareConfiguration() {
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
     const bool isHere = Exists(kConfiguration);
     if (isHere && !isRefreshed) return own;
-    const std::string newest = engine::ReadFile(packaged).value_or("");
+    const std::string newest = ReadFile(packaged).value_or("");
     // At most starts, the two files are equal and nothing needs to be written.
-    if (isHere && engine::ReadFile(own) == newest) return own;
+    if (isHere && ReadFile(own) == newest) return own;
     if (newest.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());
     Remove(own);
-    return engine::WriteFile(own, newest) ? own : packaged; // the disk may be full
+    return WriteFile(own, newest) ? own : packaged; // the disk may be full
 }
 
 void Remove(const std::string& path) {
@@ -119,7 +117,7 @@ void PutAside(const std::string& path) {
     fs::rename(path, aside);
     for (const char* suffix : kLogSuffixes)
         if (fs::exists(path + suffix)) fs::rename(path + suffix, aside + suffix);
-    engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new file is created");
+    Log::Error(path + " can't be read; it is kept as " + aside + ", and a new file is created");
 }
 
 void RemoveDamagedFiles() {

@@ -156,7 +156,7 @@ void DataMgr::JudgeTable() {
     });
 }
 
-void DataMgr::ReadList(const std::string& location, const engine::Type& type, void* rows) {
+void DataMgr::ReadList(const std::string& location, const Type& type, void* rows) {
     auto asset = Assets::LoadBuiltIn<TextAsset>(location);
     if (!asset) return;
     for (const std::string& fault : FromJson(asset->text, type, rows)) Log::Error(location + ":" + fault);
@@ -165,7 +165,7 @@ void DataMgr::ReadList(const std::string& location, const engine::Type& type, vo
 ISqlService& DataMgr::TableOf(const std::type_info& record) const {
     const auto found = services_.find(record);
     if (found == services_.end())
-        throw std::logic_error("no table " + engine::ReadableName(record.name()) + " is open");
+        throw std::logic_error("no table " + ReadableName(record.name()) + " is open");
     return *found->second;
 }
 
@@ -268,8 +268,8 @@ bool DataMgr::Restore(const std::string& json) {
         archive.emplace(json);
         archive->Store(file);
         if (!player_) return;
-        file.CreateTable(engine::TypeOf<DeliveredOrder>());
-        file.Insert(engine::TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
+        file.CreateTable(TypeOf<DeliveredOrder>());
+        file.Insert(TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
         // Writes pending changes first, in case the old file stays after all. A damaged file doesn't matter
         // here.
         if (player_->IsIntact()) player_->FlushToDisk();
@@ -291,12 +291,12 @@ void DataMgr::RebuildPlayerFile() {
     std::filesystem::create_hard_link(path, path + ".damaged", none);
     const bool isRenewed = ReplacePlayerFile([this](Database& file) {
         auto copy = [&]<class T>() {
-            file.CreateTable(engine::TypeOf<T>());
-            file.Insert(engine::TypeOf<T>(), player_->ReadAll(engine::TypeOf<T>()), true);
+            file.CreateTable(TypeOf<T>());
+            file.Insert(TypeOf<T>(), player_->ReadAll(TypeOf<T>()), true);
         };
         file.Transaction([&] {
             PlayerTables::ForEach(copy);
-            if (HasTable(*player_, engine::TypeOf<Balance>())) copy.template operator()<Balance>();
+            if (HasTable(*player_, TypeOf<Balance>())) copy.template operator()<Balance>();
         });
     });
     Log::Error(path + " is damaged" + (isRenewed ? "; its rows were copied to a new file" : ""));
@@ -343,12 +343,11 @@ void DataMgr::DeleteAllData() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
             TableOf(typeid(T)).DeleteAll();
             if (!restored_) return;
-            player_->CreateTable(engine::TypeOf<T>()); // the restored file doesn't have all tables
-            player_->DeleteAll(engine::TypeOf<T>());
+            player_->CreateTable(TypeOf<T>()); // the restored file doesn't have all tables
+            player_->DeleteAll(TypeOf<T>());
         });
         GetSqlService<Balance>().DeleteAll();
-        if (restored_ && HasTable(*player_, engine::TypeOf<Balance>()))
-            player_->DeleteAll(engine::TypeOf<Balance>());
+        if (restored_ && HasTable(*player_, TypeOf<Balance>())) player_->DeleteAll(TypeOf<Balance>());
     };
     try {
         player_->Transaction(clear);

@@ -57,7 +57,7 @@ class DataMgr : public Singleton<DataMgr> {
     template <class T>
     void InitJsonData(const std::string& dataName) {
         auto rows = std::make_shared<std::vector<T>>();
-        ReadList("Config/" + dataName, engine::TypeOf<std::vector<T>>(), rows.get());
+        ReadList("Config/" + dataName, TypeOf<std::vector<T>>(), rows.get());
         lists_[typeid(T)] = rows;
     }
     template <class T>
@@ -100,7 +100,7 @@ class DataMgr : public Singleton<DataMgr> {
 
   private:
     ISqlService& TableOf(const std::type_info& record) const;
-    static void ReadList(const std::string& location, const engine::Type& type, void* rows);
+    static void ReadList(const std::string& location, const Type& type, void* rows);
 
     void OpenConfigTables();
     void OpenPlayerTables();

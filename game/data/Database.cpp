@@ -29,8 +29,6 @@ namespace game {
 
 namespace {
 
-using engine::Field;
-using engine::Type;
 using Kind = Type::Kind;
 
 constexpr int kLockTimeout = 2000; // milliseconds to wait for another program that locks the file
@@ -69,7 +67,7 @@ const char* ColumnType(const Type& type) {
     case Kind::Single:
     case Kind::Double: return "float";
     case Kind::Text:
-        if (&type == &engine::TypeOf<SqlText>()) return "varchar";
+        if (&type == &TypeOf<SqlText>()) return "varchar";
         throw std::logic_error("text columns are SqlText");
     case Kind::Written: return "datetime";
     default: throw std::logic_error("a table has no columns of type " + type.name);
@@ -241,7 +239,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
 
 Database::~Database() {
     mode_ = Mode::Build; // with this mode, `Fail` no longer raises an event
-    if (!pending_.empty()) engine::Guarded("saving pending changes", nullptr, [this] { Transaction([] {}); });
+    if (!pending_.empty()) Guarded("saving pending changes", nullptr, [this] { Transaction([] {}); });
     Close();
 }
 
@@ -260,7 +258,7 @@ void Database::Fail(const std::string& what) {
     int code = sqlite3_errcode(handle_) & 0xff,
         error = code == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
     const bool isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
-    if (mode_ == Mode::Write && engine::Runtime::Exists() && (!isDamaged || !IsGameStarting()))
+    if (mode_ == Mode::Write && Runtime::Exists() && (!isDamaged || !IsGameStarting()))
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
     if (code == SQLITE_FULL || error == ENOSPC || error == EDQUOT || error == EFBIG)
         throw DatabaseError("there is no room left on the disk for " + path_, false);
@@ -327,7 +325,7 @@ void Database::Transaction(const std::function<void()>& work) {
         // A running game continues if it can't save: the changes stay pending, and `Fail` has told the
         // player. Damaged files are only repaired at the start, so then the caller has to know.
         if (!isWorkDone || mode_ != Mode::Write || (error.unreadable && IsGameStarting())) throw;
-        engine::Log::Error(error.what());
+        Log::Error(error.what());
     } catch (...) {
         undo();
         throw;
@@ -335,7 +333,7 @@ void Database::Transaction(const std::function<void()>& work) {
     // If the file was deleted, or a cloud drive has replaced it, later changes are lost.
     int isReplaced = 0;
     sqlite3_file_control(handle_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
-    if (isReplaced && mode_ == Mode::Write && engine::Runtime::Exists())
+    if (isReplaced && mode_ == Mode::Write && Runtime::Exists())
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
 }
 
@@ -353,8 +351,7 @@ bool Database::IsIntact() {
 
 bool Database::CanSave() {
     Transaction([] {}); // writes pending changes
-    return pending_.empty() &&
-           engine::Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
+    return pending_.empty() && Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
 }
 
 void Database::FlushToDisk() {

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -50,25 +51,25 @@ class Database {
 
     // Creates the table if it is missing, or else adds the columns that it lacks. Returns whether it was
     // missing.
-    bool CreateTable(const engine::Type& record);
+    bool CreateTable(const Type& record);
 
     // Calls `newRow` for each row of the table and fills the record that it returns. Ignores columns without
     // a field; fields without a column keep their value.
-    void ReadAll(const engine::Type& record, const std::function<void*()>& newRow);
+    void ReadAll(const Type& record, const std::function<void*()>& newRow);
     using KeptRow = std::shared_ptr<void>;
-    std::vector<KeptRow> ReadAll(const engine::Type& record);
+    std::vector<KeptRow> ReadAll(const Type& record);
     // Each of these is one transaction. Inserted records get their `ID` from the database, unless `keepIds`
     // is set, as for authored tables, which have their own.
-    void Insert(const engine::Type& record, std::span<void* const> rows, bool keepIds = false);
-    void Insert(const engine::Type& record, std::span<const KeptRow> rows, bool keepIds = false);
-    void Update(const engine::Type& record, std::span<void* const> rows);
-    void Delete(const engine::Type& record, std::span<void* const> rows);
-    void DeleteAll(const engine::Type& record);
+    void Insert(const Type& record, std::span<void* const> rows, bool keepIds = false);
+    void Insert(const Type& record, std::span<const KeptRow> rows, bool keepIds = false);
+    void Update(const Type& record, std::span<void* const> rows);
+    void Delete(const Type& record, std::span<void* const> rows);
+    void DeleteAll(const Type& record);
 
     // Saves rows that the game keeps in memory: before it returns or, within a transaction, at the end of
     // that. Changes that can't be written stay pending, and each later change tries to write them again.
     enum class Change { Insert, Update, Delete, DeleteAll };
-    void Keep(const engine::Type& record, Change change, std::span<const KeptRow> rows);
+    void Keep(const Type& record, Change change, std::span<const KeptRow> rows);
 
     void Run(const std::string& sql); // `sql` must not contain any data
 
@@ -82,13 +83,13 @@ class Database {
 
   private:
     struct PendingChange {
-        const engine::Type* table;
+        const Type* table;
         Change change;
         KeptRow row;
     };
     void AddPending(PendingChange next);
     void WritePending();
-    std::set<std::string> ColumnsInFile(const engine::Type& record); // empty if there is no such table
+    std::set<std::string> ColumnsInFile(const Type& record); // empty if there is no such table
     void ForEach(std::span<void* const> rows, const std::function<void(void*)>& work);
 
     sqlite3_stmt* Prepared(const std::string& sql); // cached

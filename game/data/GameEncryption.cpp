@@ -11,6 +11,7 @@
 #include <openssl/hmac.h>
 
 #include "engine/services/Settings.h"
+#include "game/core/Common.h"
 #include "game/core/FileTools.h"
 
 namespace game {
@@ -45,7 +46,7 @@ std::string Cipher(const EVP_CIPHER* cipher, Way way, std::string_view in, std::
 
 // 32 bytes, wiped after use.
 struct AesKey {
-    std::string bytes = engine::Settings::Text("socket.key");
+    std::string bytes = Settings::Text("socket.key");
     AesKey() {
         if (bytes.empty()) throw std::invalid_argument("获取无效");
         bytes.resize(32, '0');

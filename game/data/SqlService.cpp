@@ -4,10 +4,11 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "game/core/Common.h"
 
 namespace game {
 
-ISqlService::ISqlService(const engine::Type& type, const Database& database, SqlWriter writer)
+ISqlService::ISqlService(const Type& type, const Database& database, SqlWriter writer)
     : type_(type), file_(std::filesystem::path(database.Path()).filename()), writer_(std::move(writer)) {}
 
 void ISqlService::Open(Database& database) {
@@ -21,8 +22,8 @@ void ISqlService::Open(Database& database) {
 void ISqlService::ReadAll(Database& database) {
     for (const Database::KeptRow& row : database.ReadAll(type_))
         if (!Take(row))
-            engine::Log::Error(tableName() + " has an invalid row, which is skipped: " +
-                               std::to_string(static_cast<const SqlData*>(row.get())->ID));
+            Log::Error(tableName() + " has an invalid row, which is skipped: " +
+                       std::to_string(static_cast<const SqlData*>(row.get())->ID));
 }
 
 void ISqlService::InsertDefaults() {
@@ -41,10 +42,10 @@ void ISqlService::Assign(std::span<const Database::KeptRow> rows, std::span<cons
                          std::span<const SqlValue> values) {
     if (columns.size() != values.size())
         throw std::invalid_argument(tableName() + ": the numbers of columns and values differ");
-    std::vector<const engine::Field*> fields;
+    std::vector<const Field*> fields;
     std::shared_ptr<void> trial = type_.make(); // tries all values before any row is changed
     for (size_t i = 0; i < columns.size(); ++i) {
-        const engine::Field* field = type_.record().FindField(columns[i]);
+        const Field* field = type_.record().FindField(columns[i]);
         if (!field) throw std::invalid_argument(tableName() + " has no column " + columns[i]);
         if (!values[i].StoreIn(*field->type, field->In(trial.get())))
             throw std::invalid_argument(tableName() + "." + columns[i] + " is a " + field->type->name +

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 #include "game/core/GameDebug.h"
 #include "game/data/Database.h"
 #include "game/data/SqlData.h"
@@ -38,7 +39,7 @@ class ISqlService {
 
   protected:
     using KeptRows = std::vector<Database::KeptRow>;
-    ISqlService(const engine::Type& type, const Database& database, SqlWriter writer);
+    ISqlService(const Type& type, const Database& database, SqlWriter writer);
 
     // Reads the table. If it is missing, creates it with its default rows, unless the database is read-only.
     void Open(Database& database);
@@ -55,7 +56,7 @@ class ISqlService {
         if (Database* database = writer_(*this)) database->Keep(type_, change, rows);
     }
 
-    const engine::Type& type_;
+    const Type& type_;
 
   private:
     std::string file_;
@@ -68,8 +69,7 @@ class SqlService : public ISqlService {
     using Row = std::shared_ptr<T>;
     using Predicate = std::function<bool(const T&)>; // an empty one matches every row
 
-    SqlService(Database& database, SqlWriter writer)
-        : ISqlService(engine::TypeOf<T>(), database, std::move(writer)) {
+    SqlService(Database& database, SqlWriter writer) : ISqlService(TypeOf<T>(), database, std::move(writer)) {
         Open(database);
     }
 
@@ -128,7 +128,7 @@ class SqlService : public ISqlService {
     template <class V, class C>
     void Store(V C::* column) {
         const Row row = Where();
-        for (const engine::Field& field : engine::RecordOf<T>().fields)
+        for (const Field& field : RecordOf<T>().fields)
             if (row && field.In(row.get()) == &(row.get()->*column))
                 return Update(nullptr, field.name, row.get()->*column);
         GameDebug::LogError("更新表出错");

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 
 namespace game {
 

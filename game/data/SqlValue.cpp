@@ -1,4 +1,5 @@
 #include "game/data/SqlValue.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -22,8 +23,8 @@ bool Put(const auto& value, void* field) {
 
 } // namespace
 
-bool SqlValue::StoreIn(const engine::Type& type, void* field) const {
-    using Kind = engine::Type::Kind;
+bool SqlValue::StoreIn(const Type& type, void* field) const {
+    using Kind = Type::Kind;
     switch (type.kind) {
     case Kind::Bool: return Put<bool>(value_, field);
     case Kind::Int32: return Put<int32_t>(value_, field);
@@ -31,7 +32,7 @@ bool SqlValue::StoreIn(const engine::Type& type, void* field) const {
     case Kind::Single: return Put<float>(value_, field);
     case Kind::Double: return Put<double>(value_, field);
     case Kind::Text: return Put<SqlText>(value_, field);
-    case Kind::Written: return &type == &engine::TypeOf<DateTime>() && Put<DateTime>(value_, field);
+    case Kind::Written: return &type == &TypeOf<DateTime>() && Put<DateTime>(value_, field);
     case Kind::Enum:
         if (const auto* number = std::get_if<int32_t>(&value_)) type.SetInteger(field, *number);
         return std::holds_alternative<int32_t>(value_);

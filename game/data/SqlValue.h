@@ -7,6 +7,7 @@
 #include <variant>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 #include "game/core/DateTime.h"
 #include "game/data/SqlText.h"
 
@@ -36,7 +37,7 @@ class SqlValue {
 
     // Writes the value into a field of this type. Numbers may only widen: an int into a 64-bit or
     // floating-point column, a float into a double. Returns false if the value doesn't fit.
-    bool StoreIn(const engine::Type& type, void* field) const;
+    bool StoreIn(const Type& type, void* field) const;
 
   private:
     std::variant<bool, int32_t, int64_t, float, double, DateTime, SqlText> value_;

@@ -58,7 +58,7 @@ void GunBase::CreateView() {
         if (gunView) break;
     }
     if (!gunView) throw std::runtime_error("there is no model for the rifle " + WeaponInfo.name);
-    Util::SetLayer(gunView->object, engine::Layers::Index("Player"), true);
+    Util::SetLayer(gunView->object, Layers::Index("Player"), true);
     gunView->transform->SetLocalEulerAngles(kHeld);
     gunView->LoadPart({{E_GunPart::Clip, 1}, {E_GunPart::Sight, 1}, {E_GunPart::Silencer, 1}});
     if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))

@@ -50,7 +50,7 @@ Ref<SceneObject> GunPart::LoadLevelModel(int level) const {
 void GunPart::SetLevel(int level) {
     if (level == level_) return;
     const Ref<SceneObject> model = LoadLevelModel(level);
-    if (!model) return engine::Log::Error(FormatText("Set Gun Part {0} Level Error={1}", EGunPart, level));
+    if (!model) return Log::Error(FormatText("Set Gun Part {0} Level Error={1}", EGunPart, level));
     level_ = level;
     if (current_) Destroy(current_);
     current_ = Instantiate(model, object); // a copy, because the template's model is needed again
@@ -104,7 +104,7 @@ const std::vector<Ref<SceneObject>>* GunView::ModelsOf(E_GunPart part, const Mod
 
 void GunView::LodPart(E_GunPart part, int level, bool playAim, const Models* given) {
     Ref<Transform> mount = GetGunPartPoint(part);
-    if (!mount) return engine::Log::Error("No Gun Part Root For=" + ToText(part));
+    if (!mount) return Log::Error("No Gun Part Root For=" + ToText(part));
     Util::ClearChildImmediate(mount->object);
 
     const auto* models = ModelsOf(part, given);
@@ -112,7 +112,7 @@ void GunView::LodPart(E_GunPart part, int level, bool playAim, const Models* giv
     Ref<SceneObject> model =
         Instantiate((*models)[std::min<size_t>(level, models->size()) - 1], mount->object);
     model->transform->SetLocalPosition(playAim ? From(part, currentWeapon) : Vector3(0));
-    model->transform->SetLocalRotation(engine::kIdentity);
+    model->transform->SetLocalRotation(kIdentity);
     model->transform->SetLocalScale(Vector3(1));
     Util::SetLayer(model, object->layer, true);
     model->SetActive(part != E_GunPart::Ammunition || playAim);

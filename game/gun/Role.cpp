@@ -100,13 +100,13 @@ void Role::ActiveRenderer(bool active) {
 }
 
 // Returns the materials of a wounded animal and of `bullet`.
-static std::vector<engine::Painter::Look> MaterialsOfAHit(const SceneObject& bullet) {
-    using engine::Painter;
+static std::vector<Painter::Look> MaterialsOfAHit(const SceneObject& bullet) {
+
     std::vector<Painter::Look> looks = Painter::LooksOf(bullet);
     auto add = [&](const SceneObject& thing) {
         for (const Painter::Look& look : Painter::LooksOf(thing)) looks.push_back(look);
     };
-    if (auto animal = engine::Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
+    if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
         add(*animal->Original());
         if (auto body = animal->Original()->Get<HuntAITransform>(); body && body->DecalMaterial)
             looks.push_back({body->DecalMaterial, true});
@@ -118,7 +118,7 @@ static std::vector<engine::Painter::Look> MaterialsOfAHit(const SceneObject& bul
 
 void Role::DrawInScope(const std::function<void(Camera& eye, const SceneObject& bullet)>& draw) {
     const auto rifle = HuntRifle();
-    if (!engine::Display::Draws() || !rifle || !rifle->HuntBullet) return;
+    if (!Display::Draws() || !rifle || !rifle->HuntBullet) return;
     constexpr float kScope = 8; // degrees; narrow enough to draw the small details of the land, too
     const bool isShown = viewMode->ActiveSelf();
     ShowSelf(true);
@@ -145,11 +145,11 @@ void Role::WarmUpScope() {
 
 void Role::WarmUpShot() {
     DrawInScope([this](Camera& eye, const SceneObject& bullet) {
-        const std::vector<engine::Painter::Look> hit = MaterialsOfAHit(bullet);
-        engine::Painter::Current().PrecompileShaders(eye, hit);
+        const std::vector<Painter::Look> hit = MaterialsOfAHit(bullet);
+        Painter::Current().PrecompileShaders(eye, hit);
         camera->Reset();
         // Once more, because only the scope's picture is antialiased.
-        engine::Painter::Current().PrecompileShaders(eye, hit);
+        Painter::Current().PrecompileShaders(eye, hit);
     });
 }
 

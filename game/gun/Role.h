@@ -17,7 +17,6 @@ class NavAgent;
 
 namespace game {
 
-using engine::NavAgent;
 class AIBase;
 class HunterBulletInfo;
 class SniperGunHunt;
@@ -58,16 +57,16 @@ class Role : public Component, public IRole {
     Ref<Transform> GetChestPoint() const override { return chestPoint; }
     bool isDead() const override { return dead_; }
     void SetDead(bool dead);
-    engine::Event<bool> OnIsDeadChanged; // raised by every `SetDead`, even without a change
+    Event<bool> OnIsDeadChanged; // raised by every `SetDead`, even without a change
 
     void Dispose() { disposed_ = true; } // ignores buffs from now on
     void OnDestroyed() override;
 
     // ---- For campaign/ ----
     float hp = 100;
-    engine::Event<float, float> onHpChanged; // new value, old value
-    void ChangeHp(float value);              // subtracts `value`; the hunter dies at 0
-    void InitBirthProperty();                // alive, with full hit points and without buffs
+    Event<float, float> onHpChanged; // new value, old value
+    void ChangeHp(float value);      // subtracts `value`; the hunter dies at 0
+    void InitBirthProperty();        // alive, with full hit points and without buffs
     void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
     Ref<AIBase> _AIowner;                             // the AI that killed the hunter
     bool usedEagleEye = false, EagleHeadShot = false; // in this battle

@@ -83,7 +83,7 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
         maxCount = info->hunterBullet->bulletNum;
         OnRestart();
     } else {
-        engine::Log::Error("BulletInfo Null");
+        Log::Error("BulletInfo Null");
     }
     if (!model) model = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Hunt/HuntBullet");
     if (!model) return;
@@ -157,10 +157,10 @@ void SniperGunHunt::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
     closed_.Cancel();
-    closed_ = engine::After(gunView->firstGunAnim.FP_Close ? gunView->firstGunAnim.FP_Close->length : 0,
-                            engine::Clock::Scaled, [holder = role] {
-                                if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
-                            });
+    closed_ = After(gunView->firstGunAnim.FP_Close ? gunView->firstGunAnim.FP_Close->length : 0,
+                    engine::Clock::Scaled, [holder = role] {
+                        if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
+                    });
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     PlayEffect(EAudioLayer::UI_Effect, "guanjing");
     role->RemoveBuff(BuffID::GunOpenAim);
@@ -200,10 +200,10 @@ void SniperGunHunt::FireBullets() {
     shot_.RayHitPoint =
         seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
     shot_.FirePoint = start + 0.01f * direction;
-    shot_.FireTime = engine::Time::realTime;
+    shot_.FireTime = Time::realTime;
 
     // The bullet takes one real second, whatever the distance. Music, wind and water are muted meanwhile.
-    engine::Sounds::Current().Hush(1);
+    Sounds::Current().Hush(1);
     const HuntBullet::Animals animals = LivingAnimals();
     if (!animals.empty()) {
         const float distance = glm::distance(shot_.FirePoint, animals.back()->transform->Position());
@@ -213,7 +213,7 @@ void SniperGunHunt::FireBullets() {
         // Seconds after which the game returns to full speed if the bullet has missed every animal.
         constexpr float kPast = 1.5f;
         past_.Cancel();
-        past_ = engine::After(kPast, engine::Clock::Real, BackToFullSpeed);
+        past_ = After(kPast, engine::Clock::Real, BackToFullSpeed);
         shot_.TransAnimalFire = animals.front()->transform->Position();
     }
     HuntBullet->transform->SetPosition(start);
@@ -229,7 +229,7 @@ void SniperGunHunt::FireBullets() {
     role->AddBuff(BuffID::GunFireEffect);
     OnFireEffect();
     role->RemoveBuff(BuffID::GunFireEffect);
-    engine::Flock::Startle(start);
+    Flock::Startle(start);
 }
 
 void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
@@ -265,7 +265,7 @@ void SniperGunHunt::OnFireEffect() {
     }
     // One second of game time: by then the hunter has lowered the rifle.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
-        engine::After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {
+        After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {
             if (life) WorkBolt();
         });
 }

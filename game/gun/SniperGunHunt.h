@@ -18,7 +18,7 @@ class HunterBulletInfo;
 class HunterWeaponInfo;
 
 // Turns the hunter towards `point`. Turns at once if `seconds` is no longer than a frame.
-engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds);
+Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds);
 
 class SniperGunHunt : public GunBase {
   public:
@@ -64,9 +64,9 @@ class SniperGunHunt : public GunBase {
 
     ArrivedShot shot_; // in flight, or the last one
     HitResolution hits_;
-    engine::Cancellable closed_, past_;
+    Cancellable closed_, past_;
     Ref<Transform> target_;
-    engine::RoutineHandle turning_;
+    RoutineHandle turning_;
 };
 
 } // namespace game

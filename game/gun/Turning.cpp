@@ -13,16 +13,16 @@ namespace game {
 
 // ---- Turning the hunter towards a point ----
 
-engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
+Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
     const Vector3 way = point - hunter->camera->transform->Position();
-    if (engine::Normalized(way) == Vector3(0)) co_return; // the point is at the camera
-    const engine::Quaternion from = hunter->transform->Rotation(), to = engine::LookRotation(way);
+    if (Normalized(way) == Vector3(0)) co_return; // the point is at the camera
+    const Quaternion from = hunter->transform->Rotation(), to = LookRotation(way);
     if (seconds <= Time::dt) co_return hunter->transform->SetRotation(to);
     for (float passed = 0; passed < seconds;) {
-        co_await engine::EndOfFrame();
+        co_await EndOfFrame();
         if (!hunter) co_return;
         passed += Time::dt;
-        hunter->transform->SetRotation(engine::Slerp(from, to, std::min(passed / seconds, 1.f)));
+        hunter->transform->SetRotation(Slerp(from, to, std::min(passed / seconds, 1.f)));
     }
     GameDebug::Log("AimToPoint End");
 }
@@ -50,8 +50,8 @@ void SniperGunHunt::FollowTarget() {
     const float change = addSpeed * Time::dt / kFrame;
     _AngleSpeed += std::clamp(_TargetSpeed - _AngleSpeed, -change, change);
     Transform& eye = *role->camera->environCamera->transform;
-    const engine::Quaternion there = engine::LookRotation(target_->Position() - eye.Position());
-    eye.SetRotation(engine::Slerp(eye.Rotation(), there, std::clamp(Time::dt * _AngleSpeed, 0.f, 1.f)));
+    const Quaternion there = LookRotation(target_->Position() - eye.Position());
+    eye.SetRotation(Slerp(eye.Rotation(), there, std::clamp(Time::dt * _AngleSpeed, 0.f, 1.f)));
 }
 
 } // namespace game

@@ -8,41 +8,41 @@
 
 namespace game {
 
-std::string NetWorkHttp::CombineGetUrl(const std::string& url, const engine::WebFields& args) {
+std::string NetWorkHttp::CombineGetUrl(const std::string& url, const WebFields& args) {
     std::string whole = url;
     for (char mark = '?'; const auto& [name, value] : args) {
-        whole += mark + engine::Web::Escape(name) + "=" + engine::Web::Escape(value);
+        whole += mark + Web::Escape(name) + "=" + Web::Escape(value);
         mark = '&';
     }
     return whole;
 }
 
-engine::WebFields NetWorkHttp::GetServerHeader() {
+WebFields NetWorkHttp::GetServerHeader() {
     const Ref<GamePlay> root = GamePlay::Instance();
-    return root ? engine::WebFields{{"Authorization", "Bearer " + root->ServerToken}} : engine::WebFields();
+    return root ? WebFields{{"Authorization", "Bearer " + root->ServerToken}} : WebFields();
 }
 
 bool NetWorkHttp::OpenWeb(const std::string& url) {
-    return engine::Application::OpenAddress(url);
+    return Application::OpenAddress(url);
 }
 
 void NetWorkHttp::Get(const std::string& url, Answer callBack, Answer FailcallBack, int timeOut) {
     GameDebug::Log(" GetRUL:" + url);
-    engine::Web::Get(url,
-                     [url, callBack, FailcallBack](const engine::WebAnswer& answer) {
-                         if (!answer.ok) {
-                             if (FailcallBack) FailcallBack(answer.error);
-                             return;
-                         }
-                         try {
-                             if (callBack) callBack(answer.body);
-                         } catch (const std::exception& error) {
-                             const std::string what = engine::ForLog(error.what()); // it may quote the answer
-                             if (FailcallBack) FailcallBack(what);
-                             GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, what));
-                         }
-                     },
-                     {.timeout = static_cast<float>(timeOut)});
+    Web::Get(url,
+             [url, callBack, FailcallBack](const WebAnswer& answer) {
+                 if (!answer.ok) {
+                     if (FailcallBack) FailcallBack(answer.error);
+                     return;
+                 }
+                 try {
+                     if (callBack) callBack(answer.body);
+                 } catch (const std::exception& error) {
+                     const std::string what = ForLog(error.what()); // it may quote the answer
+                     if (FailcallBack) FailcallBack(what);
+                     GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, what));
+                 }
+             },
+             {.timeout = static_cast<float>(timeOut)});
 }
 
 } // namespace game

@@ -43,8 +43,8 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     void Get(const std::string& url, Answer callBack, Answer FailcallBack, int timeOut = 0);
 
     // ---- Parts of a request, which `ServerCall` uses as well ----
-    static std::string CombineGetUrl(const std::string& url, const engine::WebFields& args); // escapes `args`
-    static engine::WebFields GetServerHeader(); // contains the session's token
+    static std::string CombineGetUrl(const std::string& url, const WebFields& args); // escapes `args`
+    static WebFields GetServerHeader(); // contains the session's token
     template <class T>
     static std::string GetJson(const T& value) { // texts and numbers as plain text, other values as JSON
         if constexpr (std::is_convertible_v<T, std::string>)
@@ -54,25 +54,24 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
         else if constexpr (std::is_floating_point_v<T>)
             return ToText(value);
         else
-            return engine::OneLine(value);
+            return OneLine(value);
     }
 
     // ---- Not used by the game ----
     static bool OpenWeb(const std::string& url); // in the player's browser
     // Downloads and loads pictures. The sprite is null if there is no valid picture. Downloaded pictures are
     // cached in the data folder.
-    using Shown = std::function<void(const std::string& id, std::shared_ptr<engine::Sprite> sprite)>;
-    void DownloadPic(const std::string& url, const engine::WebFields& header, const std::string& id,
-                     Shown callBack);
+    using Shown = std::function<void(const std::string& id, std::shared_ptr<Sprite> sprite)>;
+    void DownloadPic(const std::string& url, const WebFields& header, const std::string& id, Shown callBack);
     void LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack);
     // Uploads files, then fields. Shows a loading screen through `onWaiting`, unless `RunInBackGround`.
     template <class T>
-    void UploadFile(const std::string& url, const std::vector<std::string>& filesPath,
-                    const engine::WebFields& args, const engine::WebFields& header,
-                    std::function<void(const ReturnValueArray<T>&)> callBack, bool RunInBackGround) {
+    void UploadFile(const std::string& url, const std::vector<std::string>& filesPath, const WebFields& args,
+                    const WebFields& header, std::function<void(const ReturnValueArray<T>&)> callBack,
+                    bool RunInBackGround) {
         Upload(url, filesPath, args, header, RunInBackGround, [callBack](const std::string& reply) {
             ReturnValueArray<T> value;
-            const bool isSound = !reply.empty() && engine::FromJson(reply, value, false).empty();
+            const bool isSound = !reply.empty() && FromJson(reply, value, false).empty();
             if (isSound && callBack) callBack(value);
             return isSound;
         });
@@ -80,8 +79,8 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     std::function<void(bool)> onWaiting; // true = open the loading screen, false = close it
 
   private:
-    void Upload(const std::string& url, const std::vector<std::string>& files, const engine::WebFields& args,
-                const engine::WebFields& header, bool isHidden, std::function<bool(const std::string&)> read);
+    void Upload(const std::string& url, const std::vector<std::string>& files, const WebFields& args,
+                const WebFields& header, bool isHidden, std::function<bool(const std::string&)> read);
 };
 
 } // namespace game

@@ -15,17 +15,16 @@ namespace game {
 
 namespace {
 
-using engine::Web;
 using nlohmann::ordered_json;
 
 // Reads an answer such as {"code": "200", "msg": "", "data": {…}}. The code may also be a number.
-ServerAnswer ParseAnswer(const engine::WebAnswer& answer) {
+ServerAnswer ParseAnswer(const WebAnswer& answer) {
     ServerAnswer opened;
     opened.message = answer.error;
     if (!answer.ok) return opened;
     ordered_json json;
     try {
-        json = engine::ParseJson(answer.body);
+        json = ParseJson(answer.body);
     } catch (const std::runtime_error&) { // reported below
     }
     if (!json.is_object() || !json.contains("code")) {
@@ -41,11 +40,11 @@ ServerAnswer ParseAnswer(const engine::WebAnswer& answer) {
 }
 
 std::string Address(const std::string& path) {
-    return engine::Settings::Text("server.address") + path;
+    return Settings::Text("server.address") + path;
 }
 
-engine::WebOptions Options(const CallLimits& limits) {
-    engine::WebOptions options{.timeout = limits.seconds, .bytes = limits.bytes};
+WebOptions Options(const CallLimits& limits) {
+    WebOptions options{.timeout = limits.seconds, .bytes = limits.bytes};
     if (limits.signedIn) options.headers = NetWorkHttp::GetServerHeader();
     return options;
 }
@@ -62,7 +61,7 @@ bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& asked) {
 }
 
 Web::Handler HandlerFor(ServerCall::Then then) {
-    return [then = std::move(then), asked = Session()](const engine::WebAnswer& answer) {
+    return [then = std::move(then), asked = Session()](const WebAnswer& answer) {
         ServerAnswer opened = ParseAnswer(answer);
         if (IsOfEarlierSession(opened, asked)) opened.code.clear();
         if (then) then(opened);
@@ -89,12 +88,11 @@ std::string TextIn(const ordered_json& record, const char* name) {
     return value.is_string() ? value.get<std::string>() : value.is_number() ? value.dump() : "";
 }
 
-void ServerCall::Get(const std::string& path, const engine::WebFields& query, Then then, CallLimits limits) {
+void ServerCall::Get(const std::string& path, const WebFields& query, Then then, CallLimits limits) {
     Web::Get(NetWorkHttp::CombineGetUrl(Address(path), query), HandlerFor(std::move(then)), Options(limits));
 }
 
-void ServerCall::PostForm(const std::string& path, const engine::WebFields& form, Then then,
-                          CallLimits limits) {
+void ServerCall::PostForm(const std::string& path, const WebFields& form, Then then, CallLimits limits) {
     Web::PostForm(Address(path), form, HandlerFor(std::move(then)), Options(limits));
 }
 

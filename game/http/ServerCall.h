@@ -14,6 +14,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/services/Web.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -39,10 +40,8 @@ struct CallLimits {
 class ServerCall {
   public:
     using Then = std::function<void(const ServerAnswer&)>;
-    static void Get(const std::string& path, const engine::WebFields& query, Then then,
-                    CallLimits limits = {});
-    static void PostForm(const std::string& path, const engine::WebFields& form, Then then,
-                         CallLimits limits = {});
+    static void Get(const std::string& path, const WebFields& query, Then then, CallLimits limits = {});
+    static void PostForm(const std::string& path, const WebFields& form, Then then, CallLimits limits = {});
     static void PostJson(const std::string& path, const nlohmann::ordered_json& body, Then then,
                          CallLimits limits = {});
 

@@ -18,8 +18,8 @@ constexpr size_t kMaxPictureSize = 16 << 20; // bytes
 
 std::shared_ptr<Sprite> SpriteOf(const std::string& file) {
     try {
-        return Sprite::Of(engine::Picture::Read(file));
-    } catch (const engine::AssetError& error) {
+        return Sprite::Of(Picture::Read(file));
+    } catch (const AssetError& error) {
         Log::Info(std::string("a picture can't be read: ") + error.what());
         return nullptr;
     }
@@ -35,30 +35,30 @@ std::string Boundary(const std::string& body) {
 
 } // namespace
 
-void NetWorkHttp::DownloadPic(const std::string& url, const engine::WebFields& header, const std::string& id,
+void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
                               Shown callBack) {
-    const std::string folder = engine::Application::DataFolder() + "/ImageCache/",
+    const std::string folder = Application::DataFolder() + "/ImageCache/",
                       kept = folder + GameEncryption::GetSHA256(url);
     if (GameUtil::ExistsFile(kept)) return LoadLocalPic(kept, id, std::move(callBack));
-    engine::Web::Get(url,
-                     [=](const engine::WebAnswer& answer) {
-                         std::shared_ptr<Sprite> sprite = answer.ok ? SpriteOf(answer.body) : nullptr;
-                         if (sprite) {
-                             GameUtil::CreateDic(folder);
-                             engine::WriteFile(kept, sprite->picture->Png());
-                         }
-                         if (callBack) callBack(id, sprite);
-                     },
-                     {.headers = header, .bytes = kMaxPictureSize});
+    Web::Get(url,
+             [=](const WebAnswer& answer) {
+                 std::shared_ptr<Sprite> sprite = answer.ok ? SpriteOf(answer.body) : nullptr;
+                 if (sprite) {
+                     GameUtil::CreateDic(folder);
+                     WriteFile(kept, sprite->picture->Png());
+                 }
+                 if (callBack) callBack(id, sprite);
+             },
+             {.headers = header, .bytes = kMaxPictureSize});
 }
 
 void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack) {
-    const std::optional<std::string> file = engine::ReadFile(path);
+    const std::optional<std::string> file = ReadFile(path);
     if (callBack) callBack(arg, file ? SpriteOf(*file) : nullptr);
 }
 
-void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& files,
-                         const engine::WebFields& args, const engine::WebFields& header, bool isHidden,
+void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& files, const WebFields& args,
+                         const WebFields& header, bool isHidden,
                          std::function<bool(const std::string&)> read) {
     // Quotes or line breaks inside a quoted name would end it.
     auto quoted = [](std::string name) {
@@ -68,7 +68,7 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
     std::vector<std::string> parts;
     for (const std::string& path : files) {
         const std::string name = quoted(path.substr(path.rfind('/') + 1));
-        if (const std::optional<std::string> file = engine::ReadFile(path))
+        if (const std::optional<std::string> file = ReadFile(path))
             parts.push_back("name=" + name + "; filename=" + name +
                             "\r\nContent-Type: application/octet-stream\r\n\r\n" + *file);
         else
@@ -87,14 +87,14 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
         if (!isHidden && onWaiting) onWaiting(waits);
     };
     wait(true);
-    engine::Web::Post(url, body, "multipart/form-data; boundary=" + boundary,
-                      [wait, read](const engine::WebAnswer& answer) {
-                          wait(false);
-                          if (!read(answer.ok ? answer.body : ""))
-                              Log::Error("an upload has failed: " +
-                                         (answer.ok ? "its answer can't be read" : answer.error));
-                      },
-                      {.headers = header});
+    Web::Post(url, body, "multipart/form-data; boundary=" + boundary,
+              [wait, read](const WebAnswer& answer) {
+                  wait(false);
+                  if (!read(answer.ok ? answer.body : ""))
+                      Log::Error("an upload has failed: " +
+                                 (answer.ok ? "its answer can't be read" : answer.error));
+              },
+              {.headers = header});
 }
 
 } // namespace game

@@ -29,7 +29,7 @@ void CustomPlace::Arrange(const Ref<SceneObject>& control, const std::string& su
     Ref<CustomPlace> place = control->Parent()->Get<CustomPlace>();
     if (!place && info == PlayerSetting::DefaultPlace(subject, false)) return;
     if (!place) {
-        RectTransform& inner = *engine::RectOf(control.Get());
+        RectTransform& inner = *RectOf(control.Get());
         Ref<SceneObject> frame = Create(subject, control->Parent());
         auto outer = frame->Add<RectTransform>();
         outer->SetAnchors(inner.AnchorMin(), inner.AnchorMax());

@@ -12,7 +12,7 @@
 
 namespace game {
 
-class CustomPlace : public engine::Component {
+class CustomPlace : public Component {
   public:
     // Applies the player's settings to a control of the hunt, unless they never changed it. Moves, scales and
     // fades a new parent node instead of the control, so that the control's own animations still work.
@@ -27,10 +27,10 @@ class CustomPlace : public engine::Component {
 
     void KeepClear(); // moves it away from the canvas's edges and the hunters' cards
 
-    REFLECT(CustomPlace, engine::Component)
+    REFLECT(CustomPlace, Component)
 
   private:
-    RectTransform& Rectangle() const { return *engine::RectOf(object); }
+    RectTransform& Rectangle() const { return *RectOf(object); }
     Vector2 LayoutPosition();
     std::optional<Vector2> layoutPosition_; // its anchored position in the layout
     bool canMirror_ = false, isMirrored_ = false;

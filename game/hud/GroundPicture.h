@@ -4,11 +4,12 @@
 #include <memory>
 
 #include "engine/ui/Sprite.h"
+#include "game/core/Common.h"
 #include "game/data/config/WorldTables.h"
 
 namespace game {
 
 // Loads "UI/Pictures/scenes/<Pic>", where `Pic` is the ground's column.
-std::shared_ptr<engine::Sprite> PictureOf(const HuntingGround& ground);
+std::shared_ptr<Sprite> PictureOf(const HuntingGround& ground);
 
 } // namespace game

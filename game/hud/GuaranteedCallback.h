@@ -26,11 +26,11 @@ class GuaranteedCallback {
         return *this;
     }
     ~GuaranteedCallback() {
-        if (engine::Runtime::Exists()) Call();
+        if (Runtime::Exists()) Call();
     }
 
     void Call() {
-        if (auto call = Release()) engine::Guarded("a callback of the match", nullptr, call);
+        if (auto call = Release()) Guarded("a callback of the match", nullptr, call);
     }
     // Returns the callback without calling it.
     std::function<void()> Release() noexcept { return std::exchange(call_, nullptr); }

@@ -81,14 +81,14 @@ void HuntChat::HideBubbles() {
 
 void HuntChat::PlaceAtEdges(bool on) {
     constexpr float kLayoutWidth = 2160;
-    auto* rect = engine::RectOf(playerAIChatObj.Get());
+    auto* rect = RectOf(playerAIChatObj.Get());
     rect->SetAnchors({on ? 0 : 0.5f, 0}, {on ? 1 : 0.5f, 1});
     rect->SetSizeDelta({on ? 0 : kLayoutWidth, 0});
 }
 
 void HuntChat::MoveBelowResult() {
     playerAIChatObj->transform->SetLocalPosition({0, -166, 0});
-    RectTransform& chat = *engine::RectOf(ChatObj.Get()); // next to its button, which is at the lower edge
+    RectTransform& chat = *RectOf(ChatObj.Get()); // next to its button, which is at the lower edge
     chat.SetAnchors(Vector2(0), Vector2(0));
     chat.SetAnchoredPosition({chat.AnchoredPosition().x, 303});
 }

@@ -8,7 +8,7 @@
 
 namespace game {
 
-class HuntChat : public engine::Component {
+class HuntChat : public Component {
   public:
     Ref<SceneObject> ChatBtn, ChatObj; // the button that opens the picker; the picker
     Ref<Image> ChatBtnImage;
@@ -36,7 +36,7 @@ class HuntChat : public engine::Component {
 
     static bool RivalMaySpeak(); // false if the player has muted the rival
 
-    REFLECT(HuntChat, engine::Component, ChatBtn, ChatObj, ChatBtnImage, EnterChatColor, CloseChatColor,
+    REFLECT(HuntChat, Component, ChatBtn, ChatObj, ChatBtnImage, EnterChatColor, CloseChatColor,
             ChatShieldSwitch, playerAIChatObj, EmojiIcon, ChatIcon, AIEmojiIcon, AIChatIcon, EmojiIconImage,
             AIEmojiIconImage, seconds, ChatShow, ChatClose, ChatShieldClick, ChatIconClick)
 

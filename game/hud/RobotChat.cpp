@@ -73,7 +73,7 @@ ChatLine RobotChat::Says(E_AIChatType mood, bool playerShootsAgain) {
     std::vector<ChatLine> lines = kLines[static_cast<size_t>(mood)];
     if (!playerShootsAgain) // the player has no shot left to wish luck for
         std::erase_if(lines, [](const ChatLine& line) { return line.phrase == kGoodLuck.phrase; });
-    return engine::Random::Pick(lines);
+    return Random::Pick(lines);
 }
 
 } // namespace game

@@ -142,8 +142,8 @@ void Report(const HuntingGround& ground) {
     using Reports = AnalyticsSDKManager;
     const std::string id = std::to_string(ground.ID);
     Reports::AnalyticsEvent("unlock_tour" + id, E_AnalyticsType::Firebase, {});
-    if (const std::string token = "attribution.ground" + id; engine::Settings::Has(token))
-        Reports::AnalyticsEvent(engine::Settings::Text(token), E_AnalyticsType::Adjust, {});
+    if (const std::string token = "attribution.ground" + id; Settings::Has(token))
+        Reports::AnalyticsEvent(Settings::Text(token), E_AnalyticsType::Adjust, {});
     Reports::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
                             {{"huntingground_name", "tour" + id}});
 }

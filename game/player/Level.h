@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/base/Event.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ class Level {
     int level, exp;
     int maxExp = 0; // experience that completes the level
     int reward = 0, genius = 0;
-    engine::Event<int> OnExpChanged, OnLevelChanged;
+    Event<int> OnExpChanged, OnLevelChanged;
 
     void AddExp(int more); // raises the level at most once per call
     void AddLevel(int more);

@@ -101,7 +101,7 @@ void PlayerOtherModes::SetThisDayFinishNum(const std::string& info, const std::s
                                                            {"PVECompleteInfo", &PVECompleteInfo},
                                                            {"GVECompleteInfo", &GVECompleteInfo}};
     auto found = std::ranges::find_if(fields, [&](const auto& each) { return each.first == field; });
-    if (found == std::end(fields)) return engine::Log::Error("no matches are counted as " + field);
+    if (found == std::end(fields)) return Log::Error("no matches are counted as " + field);
     constexpr int64_t kTicks = 10'000'000; // per second
     const std::string today = std::to_string(static_cast<int64_t>(Now().Date() - DateTime()) * kTicks);
     const auto parts = Util::Split(info, '|');

@@ -28,7 +28,7 @@ class PlayerSetting {
     static AsyncLoadProcess Init(AsyncLoadProcess process);
     PlayerSetting();
 
-    engine::Event<> OnAudioSetChanged;
+    Event<> OnAudioSetChanged;
     bool openAudio() const { return openAudio_; }
     void SetOpenAudio(bool on); // raises the event even if nothing has changed
     bool openEffect() const { return openEffect_; }

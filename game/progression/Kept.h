@@ -2,10 +2,9 @@
 #pragma once
 
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 
 namespace game {
-
-using engine::Kept;
 
 inline const Kept<int> kChestsOpened{"Chest_open"};
 // Slot of the chest that the player won in the last hunt; -1 = none.

@@ -12,7 +12,7 @@ namespace game {
 REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons, BetterWeapons)
 
 // A badge for several kinds shows the number of the last one.
-class RedDotItem : public engine::Component {
+class RedDotItem : public Component {
   public:
     static int CountOf(RedDotType type);
 
@@ -23,7 +23,7 @@ class RedDotItem : public engine::Component {
     const std::vector<RedDotType>& GetRedDotTypes() const { return types; }
     void SetData(bool isShown);
     void OnStarted() override;
-    REFLECT(RedDotItem, engine::Component, types, redPoint, RedDotNum)
+    REFLECT(RedDotItem, Component, types, redPoint, RedDotNum)
 };
 
 struct RedPointManager {

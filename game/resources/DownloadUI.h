@@ -13,7 +13,7 @@
 
 namespace game {
 
-class DownloadUI : public engine::Component {
+class DownloadUI : public Component {
   public:
     Ref<Text> now, total, errorText;
     Ref<Image> progress;

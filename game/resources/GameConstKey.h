@@ -27,7 +27,7 @@ struct GameConstKey {
     static std::string PATH_DB_ANDROID_PACKAGEDASSETSPATH() { return HUtils::AppContentPath(); }
     static std::string PATH_DB_IOS_PACKAGEDASSETSPATH() { return HUtils::AppContentPath(); }
     static std::string PATH_DB_OTHERPLATFORM() { return HUtils::AppContentPath(); }
-    static std::string PATH_DB_PERSISTENT() { return engine::Application::DataFolder() + "/KRELD/"; }
+    static std::string PATH_DB_PERSISTENT() { return Application::DataFolder() + "/KRELD/"; }
     static std::string PATH_LOCALFILE() { return PATH_DB_PERSISTENT() + "KRELD/"; }
     static std::string PATH_PACKAGEDASSETS_CONFIG() {
         return PATH_DB_ANDROID_PACKAGEDASSETSPATH() + PATH_CONFIG;
@@ -41,8 +41,8 @@ struct GameConstKey {
         return PATH_PACKAGEDASSETS_CONFIG() + "ANDROID_" + ResInfo;
     }
 
-    static std::string URL_NETWORK_TIME() { return engine::Settings::Text("time.address"); }
-    static std::string URL_RESDOWNLOAD() { return engine::Settings::Text("updates.address"); }
+    static std::string URL_NETWORK_TIME() { return Settings::Text("time.address"); }
+    static std::string URL_RESDOWNLOAD() { return Settings::Text("updates.address"); }
     static std::string URL_DOWNLOAD_TEST() { return URL_RESDOWNLOAD() + "test"; }
 };
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/services/Settings.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -33,7 +34,7 @@ struct HConstant {
     static std::string GAME_VERSION_URL() { return Below("server/2.2.5"); }
 
   private:
-    static std::string Below(const char* path) { return engine::Settings::Text("updates.address") + path; }
+    static std::string Below(const char* path) { return Settings::Text("updates.address") + path; }
 };
 
 } // namespace game

@@ -7,6 +7,7 @@
 #include "engine/base/FromOutside.h"
 #include "engine/services/Application.h"
 #include "engine/services/Web.h"
+#include "game/core/Common.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/resources/HConstant.h"
@@ -16,13 +17,13 @@
 namespace game {
 
 bool HUtils::isNetworking() {
-    return engine::NetworkNow() != engine::Network::None;
+    return NetworkNow() != Network::None;
 }
 bool HUtils::IsWifi() {
-    return engine::NetworkNow() == engine::Network::Local;
+    return NetworkNow() == Network::Local;
 }
 bool HUtils::IsMobileData() {
-    return engine::NetworkNow() == engine::Network::Mobile;
+    return NetworkNow() == Network::Mobile;
 }
 
 bool HUtils::IsSimulationLoadAssets() {
@@ -39,13 +40,13 @@ void HUtils::SetSkipServer(int skip) {
 }
 
 std::string HUtils::DataPathWithOutPlatform() {
-    return engine::Application::DataFolder() + "/" + HConstant::GAME_NAME + "/";
+    return Application::DataFolder() + "/" + HConstant::GAME_NAME + "/";
 }
 std::string HUtils::DataPathWithPlatform() {
     return DataPathWithOutPlatform() + GetPlatform() + "/";
 }
 std::string HUtils::AppContentPath() {
-    return engine::Application::PackagedFolder() + "/";
+    return Application::PackagedFolder() + "/";
 }
 std::string HUtils::GetPlatform() {
     return "Android";
@@ -54,7 +55,7 @@ std::string HUtils::GetPlatform() {
 // ---- Files ----
 
 std::string HUtils::md5file(const std::string& path) {
-    const std::string digest = engine::FileDigest("MD5", path);
+    const std::string digest = FileDigest("MD5", path);
     if (digest.empty()) throw std::runtime_error("md5file() fail, error:" + path + " can't be read");
     return digest;
 }
@@ -71,14 +72,14 @@ void HUtils::CreateDirectory(const std::string& file) {
 }
 
 bool HUtils::CreatFile(const std::string& path, std::string_view bytes) {
-    return engine::WriteFile(path, bytes);
+    return WriteFile(path, bytes);
 }
 
-bool HUtils::ReadJson(const std::string& path, const engine::Type& type, void* object) {
+bool HUtils::ReadJson(const std::string& path, const Type& type, void* object) {
     const std::optional<std::string> text = engine::ReadFile(path);
     std::string fault;
     if (text) try {
-            for (const std::string& each : engine::FromJson(*text, type, object, false)) fault += each + " ";
+            for (const std::string& each : FromJson(*text, type, object, false)) fault += each + " ";
         } catch (const std::exception& error) {
             fault = error.what();
         }

@@ -39,7 +39,7 @@ class HUtils {
     template <class T>
     static std::shared_ptr<T> ReadFile(const std::string& path) {
         auto object = std::make_shared<T>();
-        return ReadJson(path, engine::TypeOf<T>(), object.get()) ? object : nullptr;
+        return ReadJson(path, TypeOf<T>(), object.get()) ? object : nullptr;
     }
     template <class T>
     static void Show(const T&) {}
@@ -55,7 +55,7 @@ class HUtils {
     static bool IsVersionChangeBig(const std::string& server, const std::string& local);
 
   private:
-    static bool ReadJson(const std::string& path, const engine::Type& type, void* object);
+    static bool ReadJson(const std::string& path, const Type& type, void* object);
 };
 
 } // namespace game

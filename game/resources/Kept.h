@@ -2,11 +2,10 @@
 #pragma once
 
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 #include "game/resources/HConstant.h"
 
 namespace game {
-
-using engine::Kept;
 
 inline const Kept<std::string> kSimulatesAssets{"IsSimulationLoadAssets"}; // "True" or "False"
 inline const Kept<int> kSkipsServer{"skipServer"};

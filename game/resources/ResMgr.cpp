@@ -35,40 +35,39 @@ Routine ResMgr::PrepareHost() {
 }
 
 Routine ResMgr::Prepare(AsyncProcess process) {
-    engine::Fetching::From(RemoteServices().GetRemoteMainURL(""));
-    if (engine::Settings::Text("assets.mode") == "host") try {
+    Fetching::From(RemoteServices().GetRemoteMainURL(""));
+    if (Settings::Text("assets.mode") == "host") try {
             co_await PrepareHost();
         } catch (...) {
-            engine::LogCaught("an update of the package", nullptr);
+            LogCaught("an update of the package", nullptr);
         }
-    auto atlas = engine::Assets::LoadAsync<engine::SpriteAtlas>(FullPath(kCommonAtlas));
+    auto atlas = Assets::LoadAsync<SpriteAtlas>(FullPath(kCommonAtlas));
     co_await atlas;
     if (atlas->Result()) kept_.insert(atlas->Result());
     process.SetComplete();
 }
 
-std::shared_ptr<engine::SceneLoad> ResMgr::AsyncLoadScene(const std::string& path) {
-    return engine::Assets::LoadScene(FullPath(path), true);
+std::shared_ptr<SceneLoad> ResMgr::AsyncLoadScene(const std::string& path) {
+    return Assets::LoadScene(FullPath(path), true);
 }
 
-std::shared_ptr<engine::AssetDownload> ResMgr::DownloaderByTags(const std::vector<std::string>& tags) {
-    auto download = engine::Assets::DownloadByTags(tags);
-    download->onDone.Add([again = std::weak_ptr(download)](engine::AssetDownload& run) {
-        if (run.State() == engine::AssetDownload::Status::Succeeded) return;
-        engine::After(kRetrySeconds, engine::Clock::Real, [again] {
+std::shared_ptr<AssetDownload> ResMgr::DownloaderByTags(const std::vector<std::string>& tags) {
+    auto download = Assets::DownloadByTags(tags);
+    download->onDone.Add([again = std::weak_ptr(download)](AssetDownload& run) {
+        if (run.State() == AssetDownload::Status::Succeeded) return;
+        After(kRetrySeconds, engine::Clock::Real, [again] {
             if (auto wanted = again.lock()) wanted->Begin();
         });
     });
     return download;
 }
 
-bool ResMgr::NeedsDownload(std::shared_ptr<engine::AssetDownload>& kept,
-                           const std::vector<std::string>& tags) {
+bool ResMgr::NeedsDownload(std::shared_ptr<AssetDownload>& kept, const std::vector<std::string>& tags) {
     if (!kept) {
         kept = DownloaderByTags(tags);
         if (kept->FileCount() > 0) kept->Begin();
     }
-    return kept->FileCount() > 0 && kept->State() != engine::AssetDownload::Status::Succeeded;
+    return kept->FileCount() > 0 && kept->State() != AssetDownload::Status::Succeeded;
 }
 
 std::string ResMgr::FullPath(const std::string& path) {

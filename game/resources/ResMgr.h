@@ -30,7 +30,7 @@ class ResMgr : public Singleton<ResMgr> {
 
     template <class T>
     std::shared_ptr<T> LoadAssets(const std::string& path) {
-        return engine::Assets::Load<T>(FullPath(path));
+        return Assets::Load<T>(FullPath(path));
     }
     template <class T> // the same as `LoadAssets`
     std::shared_ptr<T> LoadAssetsAutoRelease(const std::string& path) {
@@ -46,33 +46,33 @@ class ResMgr : public Singleton<ResMgr> {
     // Returns all sprites of an atlas, or all clips of a model.
     template <class T>
     std::vector<std::shared_ptr<T>> LoadSubAssets(const std::string& path) {
-        return engine::Assets::LoadSub<T>(FullPath(path));
+        return Assets::LoadSub<T>(FullPath(path));
     }
 
     // Loads them asynchronously. Wait for the load, then take its `Result()`.
     template <class T>
     struct SubAssetsLoad {
         std::string location;
-        std::shared_ptr<engine::AssetLoad> whole;
+        std::shared_ptr<AssetLoad> whole;
         bool IsBusy() const { return whole->IsBusy(); }
         std::vector<std::shared_ptr<T>> Result() const {
             if (IsBusy() || !whole->Result()) return {};
-            return engine::Assets::LoadSub<T>(location);
+            return Assets::LoadSub<T>(location);
         }
     };
     template <class T>
     SubAssetsLoad<T> LoadSubAssetsAsync(const std::string& path) {
-        return {FullPath(path), engine::Assets::LoadAsync<engine::Asset>(FullPath(path))};
+        return {FullPath(path), Assets::LoadAsync<Asset>(FullPath(path))};
     }
 
     // These load asynchronously. The callback gets null if there is no such asset.
     template <class T>
-    std::shared_ptr<engine::AssetLoad> AsyncLoadAssets(const std::string& path) {
-        return engine::Assets::LoadAsync<T>(FullPath(path));
+    std::shared_ptr<AssetLoad> AsyncLoadAssets(const std::string& path) {
+        return Assets::LoadAsync<T>(FullPath(path));
     }
     template <class T>
     void PreloadPrefabWithRelease(const std::string& path, std::function<void(std::shared_ptr<T>)> callback) {
-        AsyncLoadAssets<T>(path)->OnDone([callback](engine::AssetLoad& load) {
+        AsyncLoadAssets<T>(path)->OnDone([callback](AssetLoad& load) {
             if (callback) callback(load.ResultAs<T>());
         });
     }
@@ -91,14 +91,14 @@ class ResMgr : public Singleton<ResMgr> {
     }
 
     // Adds the scene to those that are loaded.
-    std::shared_ptr<engine::SceneLoad> AsyncLoadScene(const std::string& path);
-    void UnloadAssets() { engine::Assets::UnloadUnused(); }
+    std::shared_ptr<SceneLoad> AsyncLoadScene(const std::string& path);
+    void UnloadAssets() { Assets::UnloadUnused(); }
 
     // Returns a download of all missing files with these tags. Call `Begin` to start it. After an error, it
     // tries again every 3 seconds.
-    std::shared_ptr<engine::AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
+    std::shared_ptr<AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
     // Returns whether files with these tags are missing. The first call starts their download in `kept`.
-    bool NeedsDownload(std::shared_ptr<engine::AssetDownload>& kept, const std::vector<std::string>& tags);
+    bool NeedsDownload(std::shared_ptr<AssetDownload>& kept, const std::vector<std::string>& tags);
 
   private:
     static std::string FullPath(const std::string& path);
@@ -106,7 +106,7 @@ class ResMgr : public Singleton<ResMgr> {
     Routine Prepare(AsyncProcess process);
     static Routine PrepareHost();
 
-    std::set<std::shared_ptr<engine::Asset>> kept_;
+    std::set<std::shared_ptr<Asset>> kept_;
 };
 
 } // namespace game::AssetKit

@@ -2,10 +2,9 @@
 #pragma once
 
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 
 namespace game {
-
-using engine::Kept;
 
 // The last order of each list, and whether the list restores it when it opens next.
 inline const Kept<std::string> kRifleOrder{"WeaponRefreshMethod", "DefaultClick"};

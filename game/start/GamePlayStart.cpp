@@ -33,7 +33,7 @@ void GamePlay::OnCreated() {
     OnGameUpdate.Add(&ScreenOrientationListener::Instance(),
                      &ScreenOrientationListener::CheckScreenOrientation);
     GameDebug::ActiveLog(StartUp::LogLevel() == "all");
-    ServerToken = engine::ProtectedPreferences().Text(ConstKey::PlayerServerToken);
+    ServerToken = ProtectedPreferences().Text(ConstKey::PlayerServerToken);
     ServerEndTime = Util::ConvertUnixTimeToDateTime(Util::ToLong(kSessionEnd.Get()));
 }
 
@@ -43,7 +43,7 @@ void GamePlay::OnStarted() {
 
 void GamePlay::ShowMain() {
     if (Ref<UICommpont> ui = UICommpont::Instance())
-        if (ui->StartLoading_) engine::Destroy(std::exchange(ui->StartLoading_, nullptr));
+        if (ui->StartLoading_) Destroy(std::exchange(ui->StartLoading_, nullptr));
 }
 
 void GamePlay::Back() {
@@ -72,15 +72,15 @@ void GamePlay::CloseData() {
 }
 
 void GamePlay::ExitGame() {
-    engine::AfterFrames(2, [self = Ref<GamePlay>(this)] {
+    AfterFrames(2, [self = Ref<GamePlay>(this)] {
         if (!self || self->exiting_) return;
         self->exiting_ = true; // stops clocks and windows, which would write to the closed database
         self->CloseData();
         GameScene* scene = SceneController::Instance().CurrentScene;
-        if (scene) scene->UnLoad([] { engine::Application::Quit(); });
-        if (Ref<UICommpont> ui = UICommpont::Instance()) engine::Destroy(ui->m_UIRoot);
+        if (scene) scene->UnLoad([] { Application::Quit(); });
+        if (Ref<UICommpont> ui = UICommpont::Instance()) Destroy(ui->m_UIRoot);
         GameDebug::Log("退出游戏");
-        if (!scene) engine::Application::Quit();
+        if (!scene) Application::Quit();
     });
 }
 
@@ -98,11 +98,11 @@ void GamePlay::PauseBGM() {
     Fade(1, 0, 2).OnComplete([music = audioPlayer] { music->Pause(); });
 }
 
-engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
+Tween& GamePlay::Fade(float from, float to, float seconds) {
     fade_.Kill();
-    fade_ = engine::TweenBetween(audioPlayer, from, to, seconds,
-                                 [music = audioPlayer](float volume) { music->volume = volume; });
-    return fade_.Eased(engine::Ease::Linear).RealTime();
+    fade_ = TweenBetween(audioPlayer, from, to, seconds,
+                         [music = audioPlayer](float volume) { music->volume = volume; });
+    return fade_.Eased(Ease::Linear).RealTime();
 }
 
 // ---- Ad experiments ----
@@ -144,7 +144,7 @@ void GamePlay::InitAdsTag() {
                 GameDebug::Log("广告", addNumPercent, "Reward", addRewardPercent);
             }
     } catch (const nlohmann::json::exception& error) {
-        engine::Log::Error("the numbers of the ad experiment " + tagName + " can't be read: " + error.what());
+        Log::Error("the numbers of the ad experiment " + tagName + " can't be read: " + error.what());
     }
 }
 

@@ -19,6 +19,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Signin.h"
 #include "game/battle/BattleController.h"
+#include "game/core/Common.h"
 #include "game/core/ConstKey.h"
 #include "game/core/CoreEvents.h"
 #include "game/core/CoroutineMgr.h"
@@ -77,7 +78,7 @@ using Sdk = AnalyticsSDKManager;
     int index = 8;
     for (const char* name :
          {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
-        engine::Layers::Define(index++, name);
+        Layers::Define(index++, name);
     return true;
 }();
 
@@ -100,8 +101,8 @@ Ref<SceneObject> LoadingScreen() {
 // Resolves a small multisampled picture in advance. With software rendering, the first one takes many frames,
 // because the graphics library compiles a shader. The first chest would have to wait for that.
 void PreloadAntialiasing() {
-    if (!engine::Display::Draws()) return;
-    engine::RenderTexture picture(3, 3, 4);
+    if (!Display::Draws()) return;
+    RenderTexture picture(3, 3, 4);
     picture.Framebuffer();
     picture.Resolve();
 }
@@ -117,26 +118,26 @@ void LongTimeWaitCallBack(bool stalled) {
 } // namespace
 
 std::string StartUp::LogLevel() {
-    return engine::Settings::Text("log");
+    return Settings::Text("log");
 }
 
 void ClaimDataFolder(const std::string& folder) {
     const std::string why = DataFiles::ClaimFolder(folder);
     if (why.empty()) return;
-    const engine::Runtime runtime; // needed for the texts, as no game runs yet
-    engine::Assets::OpenBuiltIn(engine::Application::PackagedFolder() + "/builtin");
+    const Runtime runtime; // needed for the texts, as no game runs yet
+    Assets::OpenBuiltIn(Application::PackagedFolder() + "/builtin");
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
     throw std::runtime_error(FormatText(Words(why), folder, "--data DIR"));
 }
 
 bool StartGame() {
-    auto scene = engine::Assets::LoadBuiltIn<engine::Template>("UI/UIScene");
+    auto scene = Assets::LoadBuiltIn<Template>("UI/UIScene");
     if (!scene || !scene->Original()) {
-        engine::Log::Error("the scene \"UI/UIScene\" is missing: the game can't start");
+        Log::Error("the scene \"UI/UIScene\" is missing: the game can't start");
         return false;
     }
-    engine::World& world = engine::World::Current();
-    engine::Scene& resident = world.AddScene("UIScene");
+    World& world = World::Current();
+    Scene& resident = world.AddScene("UIScene");
     world.SetActiveScene(resident);
     world.InstantiateChildren(scene->Original(), resident);
     return true;
@@ -147,7 +148,7 @@ Routine StartUp::Run(GamePlay& root) {
         co_await Steps(root);
     } catch (...) {
         // The loading screen stays, and shows the error after a minute.
-        engine::LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
+        LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
     }
 }
 
@@ -155,8 +156,8 @@ Routine StartUp::Steps(GamePlay& root) {
     const DateTime recordStartTime = DateTime::Now();
     auto& progress = ProgressTipTools::Instance();
     progress.longTimeWaitCallback = LongTimeWaitCallBack;
-    engine::Log::SetWriting(LogLevel() != "off");
-    engine::Log::SetOnlyErrors(LogLevel() == "errors");
+    Log::SetWriting(LogLevel() != "off");
+    Log::SetOnlyErrors(LogLevel() == "errors");
     GameDebug::LogError("游戏启动");
     progress.StartTip();
     Step("OnInitStart");
@@ -190,7 +191,7 @@ Routine StartUp::SignIn(GamePlay& root) {
     Sdk::AnalyticsGuide("start_loading");
     Progress(10);
     GameDebug::Log("signin");
-    engine::Input::SetMultiTouch(false);
+    Input::SetMultiTouch(false);
     co_await Signin::Instance().Init(Step("Signin.init"));
 }
 
@@ -205,10 +206,9 @@ static void WarnIfNotSaved() { // only once in a run
 // next change, which may be much later.
 static void RetrySaving() {
     constexpr float kPause = 5; // seconds
-    const auto next = std::make_shared<engine::Cancellable>();
+    const auto next = std::make_shared<Cancellable>();
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([next] {
-        if (!next->Pending())
-            *next = engine::After(kPause, engine::Clock::Real, [] { InTransaction([] {}); });
+        if (!next->Pending()) *next = After(kPause, engine::Clock::Real, [] { InTransaction([] {}); });
     });
 }
 
@@ -317,20 +317,19 @@ void StartUp::OnInitStart() {
     if (!screen) return;
     screen->SetActive(true);
     SetStartLoading(*screen);
-    UICommpont::Instance()->VersionText->text = "V " + engine::Application::Version();
+    UICommpont::Instance()->VersionText->text = "V " + Application::Version();
     SetLOGOImage(*UICommpont::Instance()->StartLoading_LOGO);
 }
 
 // Makes the picture fill the screen, whatever its aspect ratio.
 void StartUp::SetStartLoading(SceneObject& screen) {
-    float width = static_cast<float>(engine::Screen::Width()),
-          height = static_cast<float>(engine::Screen::Height());
+    float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Vector2 size(2160, height / width * 2160);
     if (width / height >= 2) {
         size.x = width / height * 1080;
         size.y = size.x * 9 / 16;
     }
-    engine::RectOf(screen.Child(0).Get())->SetSize(size);
+    RectOf(screen.Child(0).Get())->SetSize(size);
 }
 
 // Sets the title in the language that was chosen last. The language files aren't loaded yet.
@@ -367,7 +366,7 @@ void StartUp::OnInitComplete(GamePlay& root) {
     EventCenter::Dispatch(ConstKey::Event_GamePlay);
 
     constexpr int kPictures = 208; // megabytes; windows and a hunt need that much in a long session
-    if (engine::Display::Draws()) engine::PrepareMemory(kPictures);
+    if (Display::Draws()) PrepareMemory(kPictures);
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {

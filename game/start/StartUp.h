@@ -36,7 +36,7 @@ class StartUp {
 
     static void OnInitStart(); // shows the loading screen
     static void SetStartLoading(SceneObject& screen);
-    static void SetLOGOImage(engine::Text& title);
+    static void SetLOGOImage(Text& title);
     static void AskForForum(GamePlay& root);
     static void OnInitComplete(GamePlay& root); // opens the first window
 };

@@ -17,7 +17,7 @@ struct Clocks {
     std::vector<decltype(all)::node_type> cleared; // removed by `Clear`, but other code may still hold them
 };
 auto& Kept() {
-    return engine::Runtime::Current().Part<Clocks>();
+    return Runtime::Current().Part<Clocks>();
 }
 auto& All() {
     return Kept().all;
@@ -150,7 +150,7 @@ void Clock::Update() {
     // Comes first, so that the clock ends only once, even if something below throws.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // If this can't be saved, the clock ends again at the next start.
-    if (!dontResetTime_) engine::Guarded("the end of a clock", nullptr, [this] { Reset(); });
+    if (!dontResetTime_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");
     OnClockEnd.Raise();
 }

@@ -13,6 +13,7 @@
 #include <string_view>
 
 #include "engine/base/Event.h"
+#include "game/core/Common.h"
 #include "game/core/DateTime.h"
 
 namespace game {
@@ -34,8 +35,8 @@ class Clock {
     static Clock& Add(const PlayerTimeData& row, bool dontResetTime);
 
     const std::string ID;
-    engine::Event<> OnClockStart, OnClockEnd, OnUpdateClock;
-    engine::Event<double> OnClockRunning; // raised in each frame, with the seconds left
+    Event<> OnClockStart, OnClockEnd, OnUpdateClock;
+    Event<double> OnClockRunning; // raised in each frame, with the seconds left
 
     double GetCDTime() const; // seconds left
     bool IsTimeOut() const;

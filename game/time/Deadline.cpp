@@ -20,7 +20,7 @@ struct Deadline::Wait {
         if (at == 0 || Now(clock) < at) return;
         at = 0;
         auto call = std::exchange(reached, nullptr); // the callback may set a new one
-        engine::Guarded("a deadline", nullptr, [&] {
+        Guarded("a deadline", nullptr, [&] {
             if (call) call();
         });
     }
@@ -32,7 +32,7 @@ class Deadlines : public Singleton<Deadlines> {
     std::vector<std::weak_ptr<Deadline::Wait>> all;
 
     Deadlines() {
-        engine::Runtime::Current().Each(engine::Phase::Input, [this] {
+        Runtime::Current().Each(Phase::Input, [this] {
             std::erase_if(all, [](const auto& wait) { return wait.expired(); });
             const auto now = all; // a callback may add or remove deadlines
             for (const auto& each : now)

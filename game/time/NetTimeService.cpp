@@ -60,7 +60,7 @@ Routine NetTimeService::Fetch() {
             continue;
         }
         NetWorkHttp::Instance().Get(
-            engine::Settings::Text("time.address") + "/ServerTime/",
+            Settings::Text("time.address") + "/ServerTime/",
             [this](const std::string& reply) {
                 triesLeft_ = 0;
                 OnAnswer(reply);
@@ -79,10 +79,10 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     hasEnded_ = true;
     std::string time = TimeIn(reply);
     if (!TimeUtil::SetServerTs(time)) {
-        engine::Log::Error("the time server's answer contains no time: " + engine::ForLog(reply));
+        Log::Error("the time server's answer contains no time: " + ForLog(reply));
         return OnGetTimeFail(reply.empty() ? "" : "no time");
     }
-    engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));
+    Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));
     IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.succeeded) waiter.succeeded(time);
@@ -92,7 +92,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
 
 // Waiters without a `failed` callback keep waiting.
 void NetTimeService::OnGetTimeFail(const std::string& error) {
-    engine::Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
+    Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
     for (TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.failed)
             waiter.failed(error);

@@ -60,7 +60,7 @@ void Timer::SetUpdateInterval(int seconds) {
 
 void Timer::Update() {
     if (!isActive || remainTime == kNeverRunsDown) return;
-    remainTime -= isTimeScale ? engine::Time::dt : engine::Time::realDt;
+    remainTime -= isTimeScale ? Time::dt : Time::realDt;
     int second = static_cast<int>(remainTime);
     if (interval_ <= 0) {
         OnUpdate.RaiseEveryFrame();

@@ -13,6 +13,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ class Timer : public std::enable_shared_from_this<Timer> {
     static std::shared_ptr<Timer> Create(float seconds, std::string key = "");
 
     const std::string key; // for `TimerMgr::GetTimer`; most have none
-    engine::Event<> OnStart, OnPause, OnStop, OnUpdate, OnComplete;
+    Event<> OnStart, OnPause, OnStop, OnUpdate, OnComplete;
     float remainTime;
     float defaultTime; // the value that `Restart` restores
     bool isActive = false;

@@ -16,7 +16,7 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     process.Reset();
     GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // comes before the clocks, which use it
     startTime_ = DateTime::Now();
-    startRealtime_ = realtime_ = engine::Time::WithMissed();
+    startRealtime_ = realtime_ = Time::WithMissed();
     Clock::Init();
     InitNewDay();
     process.SetComplete();
@@ -71,8 +71,8 @@ void TimerMgr::Remove(const Timer& timer) {
 // stays the same.
 static void SetSpeed(float scale) {
     constexpr float kStep = 0.02f;
-    engine::Time::scale = std::max(scale, 0.0f);
-    engine::Time::fixedStep = engine::Time::scale * kStep;
+    Time::scale = std::max(scale, 0.0f);
+    Time::fixedStep = Time::scale * kStep;
 }
 
 bool TimerMgr::ClaimSpeed(int& order) {
@@ -87,15 +87,14 @@ void TimerMgr::SetTimeScale(float target, int order) {
     if (ClaimSpeed(order)) SetSpeed(target);
 }
 
-void TimerMgr::SetTimeScale(float target, const engine::Curve& curve, float duation, int order) {
+void TimerMgr::SetTimeScale(float target, const Curve& curve, float duation, int order) {
     if (!ClaimSpeed(order)) return;
-    timeScaleAnimator_ =
-        engine::TweenTo(nullptr, [] { return engine::Time::scale; }, SetSpeed, target, duation);
+    timeScaleAnimator_ = TweenTo(nullptr, [] { return Time::scale; }, SetSpeed, target, duation);
     timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });
 }
 
 void TimerMgr::Update() {
-    realtime_ = engine::Time::WithMissed();
+    realtime_ = Time::WithMissed();
     struct Tick {
         TimerMgr& manager;
         explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }

@@ -33,7 +33,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     // The hunt controls its speed itself.
     void SetTimeScale(float target, int order);
     // Changes the speed along the curve, within `duation` real seconds, then returns to normal speed.
-    void SetTimeScale(float target, const engine::Curve& curve, float duation, int order);
+    void SetTimeScale(float target, const Curve& curve, float duation, int order);
 
   private:
     friend class Timer;
@@ -47,7 +47,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     DateTime startTime_;
     double startRealtime_ = 0, realtime_ = 0;
     int timeScaleOrder_ = 0;
-    engine::Tween timeScaleAnimator_;
+    Tween timeScaleAnimator_;
 };
 
 } // namespace game

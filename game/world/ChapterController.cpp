@@ -85,8 +85,8 @@ Mission* ChapterController::FindMission(int missionID) const {
 
 std::shared_ptr<LevelInfo> ChapterController::GetLevelData(uint32_t levelID) const {
     std::string path = "Hunt/leveldata/" + std::to_string(levelID) + ".json";
-    if (engine::Assets::NeedsDownload("Assets/HotRes/" + path)) return nullptr;
-    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
+    if (Assets::NeedsDownload("Assets/HotRes/" + path)) return nullptr;
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
     if (!file) return nullptr;
     std::string fault;
     auto level = LevelInfo::Read(file->text, fault);

@@ -48,13 +48,13 @@ class ChapterController : public Singleton<ChapterController> {
     bool IsLatestChapter() const { return false; }
 
     // Raised when a mission is completed for the first time, with the missions that this unlocks.
-    engine::Event<Mission*, const std::vector<Mission*>&> onMissionComplete;
+    Event<Mission*, const std::vector<Mission*>&> onMissionComplete;
     void OnMissionComplete(Mission* mission, const std::vector<Mission*>& next) {
         onMissionComplete.Raise(mission, next);
     }
-    engine::Event<Chapter*, PlayMode*, Mission*> onSelectMission;
-    engine::Event<Chapter*> onSelectChapter, onChapterComplete;
-    engine::Event<PlayMode*> onSelectPlayMode;
+    Event<Chapter*, PlayMode*, Mission*> onSelectMission;
+    Event<Chapter*> onSelectChapter, onChapterComplete;
+    Event<PlayMode*> onSelectPlayMode;
 
   private:
     int IndexOf(const Chapter* chapter) const; // -1 if it isn't in the list

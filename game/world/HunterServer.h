@@ -25,10 +25,10 @@ class HunterServer : public Singleton<HunterServer> {
     bool EnterHunter();
 
     // Null before the first `CheckNeedDownload`.
-    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
+    std::shared_ptr<AssetDownload> resourceDownloaderOperation;
 
   private:
-    std::map<std::string, std::shared_ptr<engine::AssetDownload>> rifleDownloads_;
+    std::map<std::string, std::shared_ptr<AssetDownload>> rifleDownloads_;
 };
 
 } // namespace game

@@ -23,7 +23,7 @@ class HuoChe : public Component {
     REFLECT(HuoChe, Component, toPos, preDelay, afterDelay, duration)
 
   private:
-    engine::Sequence sequence_;
+    Sequence sequence_;
 };
 
 } // namespace game

@@ -36,19 +36,19 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, st
         scene_ = AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
         co_await scene_;
     }
-    engine::Scene* arrived = request == request_ ? scene_->Result() : nullptr;
+    Scene* arrived = request == request_ ? scene_->Result() : nullptr;
     GameDebug::Log("场景状态", arrived != nullptr);
     if (request != request_) {
         GameDebug::Log("the scene " + ToText(name) + " is no longer wanted");
     } else if (arrived) {
-        engine::World::Current().SetActiveScene(*arrived);
+        World::Current().SetActiveScene(*arrived);
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);
         // Guarded, so that an exception can't leave the windows frozen.
-        if (loaded) engine::Guarded("the callback of a loaded scene", nullptr, loaded);
+        if (loaded) Guarded("the callback of a loaded scene", nullptr, loaded);
     } else {
-        engine::Log::Error("the scene " + ToText(name) + " can't be loaded");
-        if (failed) engine::Guarded("the callback of a failed load", nullptr, failed);
+        Log::Error("the scene " + ToText(name) + " can't be loaded");
+        if (failed) Guarded("the callback of a failed load", nullptr, failed);
     }
     if (--scenes.loading_ == 0) UIController::Instance().UnFreezeUI(kLoading);
 }
@@ -67,7 +67,7 @@ Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
     if (auto leaving = std::exchange(scene_, nullptr)) {
         leaving->Unload();
         co_await leaving;
-        engine::World& world = engine::World::Current();
+        World& world = World::Current();
         for (const auto& scene : world.Scenes()) // "UIScene" stays and becomes the active one again
             if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }

@@ -30,7 +30,7 @@ class GameScene {
   private:
     Routine LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed);
     Routine UnLoadRoutine(std::function<void()> unloaded);
-    std::shared_ptr<engine::SceneLoad> scene_;
+    std::shared_ptr<SceneLoad> scene_;
     int request_ = 0; // number of the latest load or unload; earlier ones give up
 };
 

@@ -33,7 +33,7 @@ class Watched {
 
   private:
     T value_;
-    engine::Event<T> changed_;
+    Event<T> changed_;
 };
 
 } // namespace game

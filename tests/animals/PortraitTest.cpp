@@ -15,27 +15,25 @@ using namespace game;
 TEST(Portrait, ShowsTheAnimalFromTheFront) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
-    engine::Display::Open({.width = 64, .height = 64, .offscreen = true});
-    engine::Screen::Resized(64, 64);
+    Display::Open({.width = 64, .height = 64, .offscreen = true});
+    Screen::Resized(64, 64);
     Root::AddToScene();
     Environment::Current()->fog = Fog::None;
-    auto mesh = std::make_shared<engine::Mesh>();
+    auto mesh = std::make_shared<Mesh>();
     mesh->positions = {{-0.4f, 1, 0}, {0.4f, 1, 0}, {0.4f, 1.6f, 0}, {-0.4f, 1.6f, 0}};
     mesh->indices = {0, 1, 2, 0, 2, 3};
     mesh->UpdateBounds();
-    auto animal = Create("Animal")->Add<engine::MeshRenderer>(),
-         frame = Create("Frame")->Add<engine::MeshRenderer>();
+    auto animal = Create("Animal")->Add<MeshRenderer>(), frame = Create("Frame")->Add<MeshRenderer>();
     animal->mesh = mesh;
     animal->SetMaterial(std::make_shared<Material>("Unlit"));
     frame->SetMaterial(std::make_shared<Material>("Unlit"));
     ScreenShotUtil::BeginSS(animal->transform, frame->object);
     runtime.Run(0.1);
-    auto picture =
-        std::dynamic_pointer_cast<engine::RenderTexture>(frame->OwnMaterial()->TextureOf("_MainTex"));
+    auto picture = std::dynamic_pointer_cast<RenderTexture>(frame->OwnMaterial()->TextureOf("_MainTex"));
     ASSERT_TRUE(picture);
-    const engine::Picture seen = picture->Read();
+    const Picture seen = picture->Read();
     EXPECT_EQ(seen.At(32, 32)[0], 255);
     EXPECT_NE(seen.At(4, 4)[0], 255);
     EXPECT_FALSE(Find("tempCamera"));
-    engine::Display::Close();
+    Display::Close();
 }

@@ -89,7 +89,7 @@ TEST_F(BulletWindows, TheWindowSaysThatABulletIsUsedUp) {
 // and then come back to this window.
 TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
-    engine::Time::SetUnixClock([&] { return now; });
+    Time::SetUnixClock([&] { return now; });
     ShopBase::Unlock(2);
     ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(220302)}));
     Picture("pack");

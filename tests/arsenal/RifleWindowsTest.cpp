@@ -183,8 +183,8 @@ TEST_F(RifleWindows, TapsOnEverythingLoseNothing) {
             Windows().OpenWin(WinName::BuyingHunterWeaponsUI);
             continue;
         }
-        const auto targets = current->viewBase()->object->AllBelow<engine::Control>();
-        const auto& target = engine::Random::Pick(targets);
+        const auto targets = current->viewBase()->object->AllBelow<Control>();
+        const auto& target = Random::Pick(targets);
         if (auto button = target->Get<Button>())
             button->Click();
         else if (auto toggle = target->Get<Toggle>())

@@ -58,7 +58,7 @@ class Packed {
             manifest.files.push_back(
                 {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
         }
-        std::ofstream(folder + "/manifest.json") << engine::ToJsonText(manifest);
+        std::ofstream(folder + "/manifest.json") << ToJsonText(manifest);
     }
     static std::string Make() {
         std::string name = (std::filesystem::temp_directory_path() / "package-XXXXXX").string();

@@ -120,13 +120,13 @@ TEST_F(AimTest, TheFieldOfViewFollowsTheStatesOfABow) {
 }
 
 TEST_F(AimTest, TheGyroscopeAngleIsMeasuredInBothDirections) {
-    engine::Motion::Feed({30, -60, 0});
+    Motion::Feed({30, -60, 0});
     auto device = GyroscopeController::Instance();
     Frames(0.5);
     const Vector3 turned = device->GetCurrentAngle();
     EXPECT_NEAR(turned.x, -15, 1);
     EXPECT_NEAR(turned.y, 30, 1);
-    engine::Motion::Feed(Vector3(0));
+    Motion::Feed(Vector3(0));
     Frames(0.1);
     EXPECT_LT(glm::length(device->GetCurrentAngle()), 2);
     for (auto [degrees, folded] : {std::pair(190.f, -170.f), {-190, 170}, {720, 0}})
@@ -141,7 +141,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     // Also possible before there is a controller.
     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0});
     {
-        auto tip = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BreakableTip");
+        auto tip = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BreakableTip");
         BreakableTipIconController markers(Instantiate(tip->Original()), canvas);
         auto icon = canvas->FirstBelow<BreakableTipIcon>();
         ASSERT_TRUE(icon);
@@ -169,7 +169,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
         BreakableTipIconController::UnRegistAll();
         EXPECT_FALSE(icon->object->ActiveInScene());
     }
-    auto eagle = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/EagleIcon");
+    auto eagle = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/EagleIcon");
     auto icon = Instantiate(eagle->Original(), canvas)->Get<EagleIcon>();
     lamp->transform->SetPosition(eye.TransformPoint({0, 0, 10}));
     icon->Show(lamp->transform);
@@ -184,7 +184,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
 TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     AddPackage("build/proving");
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
-    auto controls = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/FireControls");
+    auto controls = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/FireControls");
     auto ruler = Instantiate(controls->Original(), canvas)->FirstBelow<AimRuler>(true);
     ruler->Init();
     EXPECT_EQ(ruler->GetOffset(), Vector2(0));
@@ -192,7 +192,7 @@ TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     ruler->magnification = 1;
     role->camera->environCamera->transform->SetRotation(FromEuler({-80, 0, 0})); // at the sky
     auto wall = Create("Wall")->Add<BoxCollider>();
-    wall->object->layer = engine::Layers::Index("Building");
+    wall->object->layer = Layers::Index("Building");
     wall->size = {40, 40, 2};
     const Transform& eye = *role->camera->environCamera->transform;
     wall->transform->SetRotation(eye.Rotation());
@@ -247,7 +247,7 @@ TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     bow.drawMaxLength = bow.drawSpeed_V = 1; // drawn in a second; at first, the shot can be cancelled
     bow.drawLengthPercent = 0.4f;
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
-    auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BowCrosshair");
+    auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BowCrosshair");
     auto crosshair = Instantiate(tree->Original(), canvas)->Get<CompositeCrosshair>();
     const auto width = [&] { return crosshair->Content->Width(); };
     role->AddBuff(BuffID::Draw);
@@ -296,13 +296,13 @@ TEST(AimInABattle, ButtonsAndDragsControlAFieldGun) {
     EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
     const int full = role->gun->maxCount;
     game.Play("mark\ntap Hud_fireBtn\nwait 0.5"); // the markers are large at first, but let touches through
-    EXPECT_TRUE(engine::Find("BreakableTip") && engine::Find("EagleIcon"));
+    EXPECT_TRUE(Find("BreakableTip") && Find("EagleIcon"));
     EXPECT_EQ(role->gun->currentBulletCount, full - 1);
     game.Play("tap reloadBtn");
     EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
     game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // on the area that zooms
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
-    EXPECT_FALSE(engine::Find("Zoomed")) << "the zoom of the hunt's rifle";
+    EXPECT_FALSE(Find("Zoomed")) << "the zoom of the hunt's rifle";
 
     game.Play("gun 130101\nwait 0.5\npress 920 -60\nwait 3.5"); // longer than the hunter can hold the breath
     EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount);
@@ -314,8 +314,8 @@ TEST(AimInABattle, ATouchThatBeginsDuringTheBannerAimsOnceTheBannerIsGone) {
     RealGame game{{.proving = true}};
     game.Play("ground 1");
     Hunt().Restart();
-    ASSERT_TRUE(game.Until([] { return engine::Find("ShootMask") && engine::Find("RoundPanel"); }));
-    engine::Input::Touch(0, engine::TouchPhase::Began, {600, -200});
+    ASSERT_TRUE(game.Until([] { return Find("ShootMask") && Find("RoundPanel"); }));
+    Input::Touch(0, TouchPhase::Began, {600, -200});
     auto aims = [] {
         const Ref<Role> role = Player::player->role;
         return role && role->ContainBuff(BuffID::GunAim);
@@ -323,7 +323,7 @@ TEST(AimInABattle, ATouchThatBeginsDuringTheBannerAimsOnceTheBannerIsGone) {
     game.Play("wait 0.1");
     EXPECT_FALSE(Hunt().player->canBeControl);
     EXPECT_TRUE(game.Until(aims, 5));
-    engine::Input::Touch(0, engine::TouchPhase::Ended, {600, -200});
+    Input::Touch(0, TouchPhase::Ended, {600, -200});
     EXPECT_TRUE(game.Until([] { return Player::player->role->ContainBuff(BuffID::HuntGunFire); }, 1));
 }
 

@@ -30,48 +30,48 @@ using namespace game;
 namespace {
 
 TEST(Clock, APauseEndsAtTheSpeedThatWasRequestedDuringIt) {
-    engine::Runtime runtime;
+    Runtime runtime;
     BattleTimerCtrl clock;
     clock.FreezeEnvironment(0.2f);
     clock.OnPause();
-    EXPECT_EQ(engine::Time::scale, 0);
+    EXPECT_EQ(Time::scale, 0);
     clock.OnContinue();
-    EXPECT_EQ(engine::Time::scale, 0.2f);
+    EXPECT_EQ(Time::scale, 0.2f);
     clock.OnPause();
     clock.UnFreezeEnvironment(); // the hit has been shown
-    EXPECT_EQ(engine::Time::scale, 0);
+    EXPECT_EQ(Time::scale, 0);
     clock.OnContinue();
-    EXPECT_EQ(engine::Time::scale, 1);
+    EXPECT_EQ(Time::scale, 1);
 }
 
 TEST(Clock, ASpeedCurveRunsInRealTimeAndThenResetsTheSpeed) {
-    engine::Runtime runtime;
+    Runtime runtime;
     BattleTimerCtrl clock;
     bool isOver = false;
     const auto step = [&runtime](int frames) {
         for (int i = 0; i < frames; ++i) runtime.Step();
     };
-    clock.FreezeEnvironment(0, 5, engine::Curve{{0, 0}, {1, 1}}, 2, [&isOver] { isOver = true; });
+    clock.FreezeEnvironment(0, 5, Curve{{0, 0}, {1, 1}}, 2, [&isOver] { isOver = true; });
     step(60);
-    EXPECT_NEAR(engine::Time::scale, 0.5f, 0.05f);
+    EXPECT_NEAR(Time::scale, 0.5f, 0.05f);
     clock.FreezeEnvironment(0.7f, 3); // of lower priority
     clock.UnFreezeEnvironment(3);
-    EXPECT_NEAR(engine::Time::scale, 0.5f, 0.05f);
+    EXPECT_NEAR(Time::scale, 0.5f, 0.05f);
     EXPECT_FALSE(isOver);
     step(62);
     EXPECT_TRUE(isOver);
-    EXPECT_EQ(engine::Time::scale, 1);
+    EXPECT_EQ(Time::scale, 1);
     clock.FreezeEnvironment(0.7f, 3); // every priority works again
-    EXPECT_EQ(engine::Time::scale, 0.7f);
+    EXPECT_EQ(Time::scale, 0.7f);
     // Takes effect at once, and stays.
-    clock.FreezeEnvironment(0.5f, 3, engine::Curve{{0, 0}, {1, 1}}, 0, nullptr);
+    clock.FreezeEnvironment(0.5f, 3, Curve{{0, 0}, {1, 1}}, 0, nullptr);
     step(2);
-    EXPECT_EQ(engine::Time::scale, 0.5f);
+    EXPECT_EQ(Time::scale, 0.5f);
 }
 
 TEST(Groups, GiveEachFreePointOnce) {
-    engine::Runtime runtime;
-    struct Fighter : engine::Object, IRole {
+    Runtime runtime;
+    struct Fighter : Object, IRole {
         Ref<Transform> view() const override { return nullptr; }
         Ref<Transform> GetHeadPoint() const override { return nullptr; }
         Ref<Transform> GetChestPoint() const override { return nullptr; }
@@ -91,19 +91,19 @@ TEST(Groups, GiveEachFreePointOnce) {
 
 TEST(Groups, AreReadFromTheirOwnKindOfLevel) {
     PVPLevelInfo level;
-    EXPECT_TRUE(engine::FromJson(R"({"ID": 9, "pointGroups": [{"id": 2, "spawnPoints": [
+    EXPECT_TRUE(FromJson(R"({"ID": 9, "pointGroups": [{"id": 2, "spawnPoints": [
         {"point": [1, 2, 3], "rotate": [0, 90, 0]}]}]})",
-                                 level)
+                         level)
                     .empty());
     EXPECT_EQ(level.fovMul, 1);
     EXPECT_EQ(level.pointGroups.at(0).spawnPoints.at(0).point, Vector3(1, 2, 3));
 }
 
 TEST(Onlooker, TurnsToItsTargetFasterAndFaster) {
-    engine::Runtime runtime;
-    const Ref<SceneObject> target = engine::Create("target");
+    Runtime runtime;
+    const Ref<SceneObject> target = Create("target");
     target->transform->SetPosition({10, 0, 0});
-    Ref<TestRoleInLevel> onlooker = engine::Create("onlooker")->Add<TestRoleInLevel>();
+    Ref<TestRoleInLevel> onlooker = Create("onlooker")->Add<TestRoleInLevel>();
     onlooker->Target = target->transform;
     float left = 90, share = 0;
     for (int second = 0; second < 2; ++second) {
@@ -135,7 +135,7 @@ TEST(Reward, PaysMembersMore) {
 
 // Before the end of the battle the task isn't won, however fast the player was.
 TEST(Tasks, ATimeLimitIsCheckedWhenTheBattleEnds) {
-    engine::Runtime runtime;
+    Runtime runtime;
     int told = 0;
     EventCenter::GetEvent(ConstKey::BranchTaskChanged)->Register([&told] { ++told; });
     MissionBattle& battle = MissionBattle::Instance();
@@ -149,7 +149,7 @@ TEST(Tasks, ATimeLimitIsCheckedWhenTheBattleEnds) {
         const auto task = GameTaskItem::Create({.taskName = TaskID::NTimeVictory, .param1 = "30"});
         ASSERT_TRUE(task);
         task->OnBattleStart();
-        engine::Time::dt = 0.5f;
+        Time::dt = 0.5f;
         for (float passed = 0; passed < each.after; passed += 0.5f) task->OnBattleRunning();
         const auto& inTime = dynamic_cast<const NTimeVictory&>(*task);
         EXPECT_EQ(inTime.GetTotalTime(), 30);
@@ -175,7 +175,7 @@ TEST(OtherLevels, ReachOnlyControllersThatHandleTheirType) {
     struct Game : OtherLevelBattle {
         BattleType GetBattleType() const override { return BattleType::Gamble; }
     };
-    engine::Runtime runtime;
+    Runtime runtime;
     Game game;
     game.Append(std::make_unique<BattleTimerCtrl>());
     for (int i = 0; i < 2; ++i) game.Append(std::make_unique<Dealer>());
@@ -186,7 +186,7 @@ TEST(OtherLevels, ReachOnlyControllersThatHandleTheirType) {
 }
 
 TEST(Procedure, ReportsEachNodeAndTheEndOnce) {
-    engine::Runtime runtime;
+    Runtime runtime;
     auto level = std::make_shared<LevelInfo>();
     level->nodeInfos.resize(2);
     level->nodeInfos[1].nodeID = 1;
@@ -205,7 +205,7 @@ TEST(Procedure, ReportsEachNodeAndTheEndOnce) {
 }
 
 TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
-    engine::Runtime runtime;
+    Runtime runtime;
     const auto clip = [](int ID, const char* clip, const char* name, const char* use, const char* type) {
         return nlohmann::ordered_json{{"ID", ID},
                                       {"Animation", clip},
@@ -245,7 +245,7 @@ TEST(GlobalNpc, FromMidRouteStartsInTheMiddleOfTheRoute) {
 }
 
 TEST(OlderLevels, ContainOnlyWhatIsActiveInTheEditor) {
-    engine::Runtime runtime;
+    Runtime runtime;
     Older::MapEditorData map;
     map.nodeData.resize(3);
     map.nodeData[0].ID = 1;

@@ -55,7 +55,7 @@ struct ControllersTest : testing::Test {
 };
 
 TEST_F(ControllersTest, AllFiveNodesArePlayedInARow) {
-    engine::LogCapture log;
+    LogCapture log;
     game.Play("mission 1");
     EXPECT_EQ(log.Errors(), 0) << log.Text();
     EXPECT_EQ(ChapterController::Instance().FindMission(150101)->station, MissionStation::Complete);
@@ -98,7 +98,7 @@ TEST_F(ControllersTest, TheRosterFindsStopsAndCallsPeople) {
     EXPECT_EQ(runner->Position(), place);
     battle.Continue();
 
-    engine::LogCapture log;
+    LogCapture log;
     EXPECT_FALSE(roster.SummonAI(99));
     EXPECT_TRUE(log.Has("要召唤的AI不存在:99"));
     std::shared_ptr<AIBase> called;
@@ -167,7 +167,7 @@ TEST_F(ControllersTest, StepsWithoutAFlagAreFoundByTheirName) {
     game.Play("battle 1");
     NodeInfo node = *battle.Node();
     node.playerInfo.uiName = WinName::HunterSetting;
-    engine::LogCapture log;
+    LogCapture log;
     battle.Run(RunEnumItem(battle, node, "ShowLoading"));
     EXPECT_TRUE(game.Until([] { return UIController::Instance().isLoading; }, 2));
     battle.Run(RunEnumItem(battle, node, "OpenSpecialUI"));
@@ -204,9 +204,9 @@ TEST_F(ControllersTest, APropStaysAtItsPlaceUntilItsNodeEnds) {
     game.Play("battle 1");
     BattleResPool pool;
     Ref<SceneObject> original;
-    pool.PreloadPrefab<engine::ObjectTree>("Props/Can", [&](const auto& can) { original = can->Original(); });
-    EXPECT_EQ(pool.PreloadPrefabImmediately<engine::ObjectTree>("Props/Can")->Original(), original);
-    EXPECT_FALSE(pool.PreloadPrefabImmediately<engine::Material>("Props/Can"));
+    pool.PreloadPrefab<ObjectTree>("Props/Can", [&](const auto& can) { original = can->Original(); });
+    EXPECT_EQ(pool.PreloadPrefabImmediately<ObjectTree>("Props/Can")->Original(), original);
+    EXPECT_FALSE(pool.PreloadPrefabImmediately<Material>("Props/Can"));
 
     BattlePropsCtrl& props = *battle.GetCtrl<BattlePropsCtrl>();
     PropItem item{.ID = 7, .createPoint = "1_2_3", .propColor = "1_0_0_1"};
@@ -217,7 +217,7 @@ TEST_F(ControllersTest, APropStaysAtItsPlaceUntilItsNodeEnds) {
     const Ref<SceneObject> white = props.Add(item, original).view;
     EXPECT_EQ(red->transform->Position(), Vector3(1, 2, 3));
     const auto colourOf = [](const Ref<SceneObject>& prop) {
-        return prop->FirstBelow<engine::Renderer>()->OwnMaterial()->Tint();
+        return prop->FirstBelow<Renderer>()->OwnMaterial()->Tint();
     };
     EXPECT_EQ(colourOf(red), Color(1, 0, 0, 1));
     EXPECT_EQ(colourOf(white), Color(1, 1, 1, 1));
@@ -253,14 +253,14 @@ TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
         EXPECT_EQ(showNumber, each.whileItRuns) << each.text;
     }
     game.Play("orders");
-    const auto orders = engine::Find("Orders")->Get<engine::Text>()->text;
+    const auto orders = Find("Orders")->Get<Text>()->text;
     EXPECT_TRUE(orders.starts_with("Shoot down 1 can.\nScare off")) << orders;
 }
 
 // Starts duels through functions that the main screen doesn't use. In the tutorial, a hunt has no result.
 TEST_F(ControllersTest, ADuelCanBeStartedInOtherWays) {
     EnterBattle(977);
-    const Ref<BlackFlyTip> notice = engine::FindFirst<BlackFlyTip>();
+    const Ref<BlackFlyTip> notice = FindFirst<BlackFlyTip>();
     ASSERT_TRUE(notice);
     EXPECT_EQ(notice->TipText->text, "关卡id错误");
     GuidUIEnterBattle(10001);

@@ -132,7 +132,7 @@ TEST_F(FieldGuns, AShotShakesTheCameraOnceAndRestoresItsDirection) {
     float most = 0;
     for (int i = 0; i < 30; ++i) {
         Frames(0.01);
-        most = std::max(most, engine::Angle(eye->LocalRotation(), engine::FromEuler(still)));
+        most = std::max(most, Angle(eye->LocalRotation(), FromEuler(still)));
     }
     Frames(0.2);
     EXPECT_GT(most, 0.5f);
@@ -166,7 +166,7 @@ TEST_F(Plates, ABulletHitsEachCreatureOnceAndStopsAtTheGround) {
     Plate("NPC", 20, Creature(far));
     Plate("Ground", 30);
     Plate("NPC", 40, Creature(hidden));
-    BulletInfo shot = TraceBullet({0, 0, 0}, engine::kForward, nullptr);
+    BulletInfo shot = TraceBullet({0, 0, 0}, kForward, nullptr);
     EXPECT_EQ(shot.targets.size(), 3u);
     RemoveRepetHit(shot);
     ASSERT_EQ(shot.targets.size(), 2u);
@@ -181,7 +181,7 @@ TEST(Pellets, SpreadAroundTheAimDirection) {
         ASSERT_EQ(pellets.size(), 21u);
         EXPECT_EQ(pellets[0], aim);
         for (Vector3 each : pellets)
-            EXPECT_GE(glm::dot(engine::Normalized(each), aim), std::cos(glm::radians(4.01f)));
+            EXPECT_GE(glm::dot(Normalized(each), aim), std::cos(glm::radians(4.01f)));
     }
 }
 

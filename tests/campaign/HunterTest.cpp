@@ -17,9 +17,9 @@ using namespace game;
 
 namespace {
 
-struct Bottle : engine::Component, IHitObject {
-    void OnHit(Bullet&, const engine::RayHit&) override {}
-    REFLECT(Bottle, engine::Component)
+struct Bottle : Component, IHitObject {
+    void OnHit(Bullet&, const RayHit&) override {}
+    REFLECT(Bottle, Component)
 };
 
 using HunterTest = Range;
@@ -43,7 +43,7 @@ TEST_F(HunterTest, IsRevivedAtTheBirthPoint) {
 }
 
 TEST_F(HunterTest, OptionalPartsAreHiddenUntilTheyAreUsed) {
-    RoleInfo::LoadPVPPrefab("Role/DefaultRole", [this](std::shared_ptr<engine::ObjectTree> tree) {
+    RoleInfo::LoadPVPPrefab("Role/DefaultRole", [this](std::shared_ptr<ObjectTree> tree) {
         ASSERT_TRUE(tree);
         auto other = Instantiate(tree, rig)->Get<Role>();
         EXPECT_FALSE(other->eagle || other->guideMask || other->MoveAgent()) << "the hunt's hunter has none";
@@ -51,7 +51,7 @@ TEST_F(HunterTest, OptionalPartsAreHiddenUntilTheyAreUsed) {
         other->guideMask = Create("Mask", other->object);
         other->SetGuideMask(false);
         EXPECT_FALSE(other->guideMask->ActiveSelf());
-        other->object->Add<engine::NavAgent>();
+        other->object->Add<NavAgent>();
         EXPECT_TRUE(other->MoveAgent());
     });
     Frames(0.2);
@@ -61,8 +61,8 @@ TEST_F(HunterTest, OptionalPartsAreHiddenUntilTheyAreUsed) {
 
 TEST_F(HunterTest, BecomesTransparentAndGetsTheOldMaterialsBack) {
     AddPackage("build/proving");
-    std::vector<std::shared_ptr<engine::Material>> before;
-    const auto shapes = role->viewMode->AllBelow<engine::Renderer>(true);
+    std::vector<std::shared_ptr<Material>> before;
+    const auto shapes = role->viewMode->AllBelow<Renderer>(true);
     for (const auto& shape : shapes) before.push_back(shape->SharedMaterial());
     ASSERT_GT(before.size(), 1u);
     SeeThrough looks;
@@ -93,24 +93,24 @@ TEST_F(HunterTest, ReportsOnceWhatTheCrosshairPointsAt) {
 
 TEST_F(HunterTest, TheGyroscopeIsReadOnlyWhileItIsActive) {
     GameGyroscope& sense = DeviceInfo::Instance().gyroscope;
-    engine::Motion::Feed({10, -40, 0});
+    Motion::Feed({10, -40, 0});
     DeviceInfo::Instance().ChangeGyroscopeValue(0.5f);
     DeviceInfo::Instance().ChangeGyroscopeInertia(0.1f);
     DeviceInfo::Instance().ChangeGyroscopeActive(true);
     Frames(1);
     EXPECT_LT(glm::distance(sense.temp, Vector2(-20, 5)), 0.5f);
     DeviceInfo::Instance().ChangeGyroscopeActive(false);
-    engine::Motion::Feed(Vector3(0));
+    Motion::Feed(Vector3(0));
     Frames(0.5);
     EXPECT_LT(glm::distance(sense.temp, Vector2(-20, 5)), 0.5f) << "nobody asks any more";
 }
 
 TEST_F(HunterTest, AnAnimationCanVibrateTheDevice) {
     auto hand = Create("Hand");
-    hand->Add(*engine::ComponentType::Find("AnimationControlVibrate"));
+    hand->Add(*ComponentType::Find("AnimationControlVibrate"));
     GameDebug::ActiveLog(true);
-    engine::LogCapture log;
-    EXPECT_TRUE(engine::World::Current().CallByName(hand, "Vibrate", "70"));
+    LogCapture log;
+    EXPECT_TRUE(World::Current().CallByName(hand, "Vibrate", "70"));
     EXPECT_TRUE(log.Has("设备震动   70"));
     GameDebug::ActiveLog(false);
 }

@@ -10,7 +10,7 @@ using namespace game;
 namespace {
 
 struct Struck : Component, IHitObject {
-    void OnHit(Bullet&, const engine::RayHit&) override { ++hits; }
+    void OnHit(Bullet&, const RayHit&) override { ++hits; }
     int hits = 0;
     REFLECT(Struck, Component)
 };
@@ -18,7 +18,7 @@ REGISTER_COMPONENT(Struck)
 
 TEST_F(Range, TheLastBulletHitsEachTargetOnItsPathOnce) {
     BulletInfo shot{.endPoint = {0, 0, 100}};
-    shot.bullet = std::make_shared<FieldBullet>(role, 1, engine::kForward, WeaponType::Rifle);
+    shot.bullet = std::make_shared<FieldBullet>(role, 1, kForward, WeaponType::Rifle);
     Ref<Struck> near = Create("near")->Add<Struck>(), far = Create("far")->Add<Struck>();
     shot.targets = {near, far};
     shot.raycastHits = {{.point = {0, 0, 5}}, {.point = {0, 0, 50}}};

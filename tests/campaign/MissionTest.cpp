@@ -39,11 +39,11 @@ TEST_F(MissionTest, TheRangeIsWonOnceTheCanIsHit) {
 
 // The duel has a walk to the stand, people who aren't hunted, and a closing scene.
 TEST_F(MissionTest, CanAlsoBePlayedAsADuel) {
-    engine::LogCapture log;
+    LogCapture log;
     game.Play("duel\nhunt 100\nwait 2\ntap BattleEndPanel/CloseBtn\ntap GmaeFinalPanel/CloseClick");
     EXPECT_EQ(results.size(), 1u);
-    EXPECT_TRUE(game.Until([] { return engine::Find("SceneKO") != nullptr; }));
-    EXPECT_TRUE(game.Until([] { return !engine::Find("SceneKO") && RealGame::IsAtRest(); }));
+    EXPECT_TRUE(game.Until([] { return Find("SceneKO") != nullptr; }));
+    EXPECT_TRUE(game.Until([] { return !Find("SceneKO") && RealGame::IsAtRest(); }));
     EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 
@@ -56,7 +56,7 @@ TEST_F(MissionTest, ADuelRestartsFromItsFirstTurn) {
 
 // A cut scene shows the shot, the victim falls from a roof, and the way of the kill earns a bonus.
 TEST_F(MissionTest, EndsWithACutSceneOfTheLastShot) {
-    const auto isShown = [] { return engine::FindFirst<AnimatorObject>() != nullptr; };
+    const auto isShown = [] { return FindFirst<AnimatorObject>() != nullptr; };
     game.Play("battle 4\ngun 130101");
     for (int shots = 0; shots < 4 && !isShown(); ++shots) game.Play("fire-at 41\nwait 1");
     EXPECT_TRUE(isShown());
@@ -68,7 +68,7 @@ TEST_F(MissionTest, EndsWithACutSceneOfTheLastShot) {
     EXPECT_GT(values.Result->TotalReward(), 0);
     game.Play("wait-window MainResultAdsPop\nwait 1");
     const auto& offer = *UIController::Instance().currentUI()->viewBase()->object;
-    EXPECT_EQ(offer.Child("Panel/Amount/Number")->Get<engine::Text>()->text,
+    EXPECT_EQ(offer.Child("Panel/Amount/Number")->Get<Text>()->text,
               "+" + Grouped(values.Result->TotalReward()));
     game.Play("key back");
     EXPECT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
@@ -108,9 +108,9 @@ TEST_F(MissionTest, LeavingRightAfterAVictoryPaysAndOpensTheMainScreen) {
 }
 
 TEST_F(MissionTest, LeavingDuringTheFirstCutSceneEndsAllSteps) {
-    engine::LogCapture log;
+    LogCapture log;
     battle.EnterBattle(*ChapterController::Instance().FindMission(150101));
-    ASSERT_TRUE(game.Until([] { return engine::FindFirst<AnimatorObject>() != nullptr; }));
+    ASSERT_TRUE(game.Until([] { return FindFirst<AnimatorObject>() != nullptr; }));
     battle.ExitBattle(OutGameStation::Break);
     ASSERT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
     game.Play("wait 61"); // by then, a step that hangs would be in the log

@@ -235,7 +235,7 @@ TEST_F(PeopleTest, FleeWhenSomebodyDiesWithAWarning) {
     Run(10);
     AIPerception::Instance().Add({.soundName = "Shot", .soundRadius = 100, .soundLength = 1});
     int scares = 0;
-    for (AIState last = witness->state(); scares < 2 && engine::Time::time < 30; last = witness->state()) {
+    for (AIState last = witness->state(); scares < 2 && Time::time < 30; last = witness->state()) {
         Run(0.1);
         scares += witness->state() == AIState::Scare && last != AIState::Scare;
     }
@@ -464,7 +464,7 @@ TEST_F(PeopleTest, LimitHowManyShotsSoundAtOnce) {
 // ---- Helicopters and animals ----
 
 TEST_F(PeopleTest, AHelicopterFallsAndLeavesAWreck) {
-    auto machine = Instantiate(Assets::Load<engine::ObjectTree>("Assets/HotRes/Vehicle/Helicopter"));
+    auto machine = Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Vehicle/Helicopter"));
     machine->transform->SetPosition({15, 6, -10});
     const Ref<HelicopterCrash> crash = machine->Get<HelicopterCrash>();
     Run(1);

@@ -132,8 +132,8 @@ TEST_F(PeopleTest, PlayAClipAfterADelay) {
 }
 
 TEST(Cloth, IsColouredWhereItsTextureCoordinatesSaySo) {
-    engine::Runtime runtime;
-    engine::Mesh mesh;
+    Runtime runtime;
+    Mesh mesh;
     mesh.positions.resize(4);
     mesh.uvs = {{0.05f, 0}, {0.1f, 0}, {0.7f, 1}, {0.71f, 0}};
     SetColorAndMeshUV(mesh, {1, 0, 0, 0});

@@ -28,9 +28,9 @@ using namespace game;
 namespace {
 
 struct SmallThings : testing::Test {
-    engine::Runtime runtime;
+    Runtime runtime;
     Ref<SceneObject> Hidden(const char* name, Ref<SceneObject> parent = nullptr) {
-        Ref<SceneObject> made = engine::Create(name, parent);
+        Ref<SceneObject> made = Create(name, parent);
         made->SetActive(false); // until it is complete
         return made;
     }
@@ -38,8 +38,8 @@ struct SmallThings : testing::Test {
     Ref<SceneObject> Body(Vector3 place) {
         Ref<SceneObject> body = Hidden("body");
         body->transform->SetPosition(place);
-        body->Add<engine::SphereCollider>()->radius = 0.1f;
-        body->Add<engine::Rigidbody>()->kinematic = true;
+        body->Add<SphereCollider>()->radius = 0.1f;
+        body->Add<Rigidbody>()->kinematic = true;
         return body;
     }
 };
@@ -58,7 +58,7 @@ TEST_F(SmallThings, APartIsFoundByItsNameOrItsNode) {
 
 TEST_F(SmallThings, ALampBlinksForTheGivenTime) {
     Ref<SceneObject> lamp = Hidden("lamp");
-    Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
+    Ref<MeshRenderer> glass = lamp->Add<MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
     lamp->Add<BBProp>()->StayTime = 5;
     lamp->SetActive(true);
@@ -73,7 +73,7 @@ TEST_F(SmallThings, ALampBlinksForTheGivenTime) {
 
 TEST_F(SmallThings, ALampThatIsSwitchedOffStaysDark) {
     Ref<SceneObject> lamp = Hidden("lamp");
-    Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
+    Ref<MeshRenderer> glass = lamp->Add<MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
     Ref<BBProp> blinks = lamp->Add<BBProp>();
     lamp->SetActive(true);
@@ -86,8 +86,8 @@ TEST_F(SmallThings, ALampThatIsSwitchedOffStaysDark) {
 }
 
 TEST_F(SmallThings, ASignalLampFlashesOnRequest) {
-    Ref<SceneObject> lamp = engine::Create("lamp");
-    Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
+    Ref<SceneObject> lamp = Create("lamp");
+    Ref<MeshRenderer> glass = lamp->Add<MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
     Ref<BBPropCtrl> signal = lamp->Add<BBPropCtrl>();
     auto glows = [&] { return glass->OwnMaterial()->ColorOf("_EmissionColor").r; };
@@ -103,7 +103,7 @@ TEST_F(SmallThings, ASignalLampFlashesOnRequest) {
 
 TEST_F(SmallThings, AnInstrumentShowsWhenOreIsNear) {
     Ref<SceneObject> ore = Hidden("ore");
-    ore->Add<engine::SphereCollider>()->trigger = true;
+    ore->Add<SphereCollider>()->trigger = true;
     ore->Add<Ore>()->Parameter1 = "3.5";
     Ref<SceneObject> hand = Body({0, 0, 9});
     Ref<ProspectingInstrument> instrument = hand->Add<ProspectingInstrument>();
@@ -119,13 +119,13 @@ TEST_F(SmallThings, AnInstrumentShowsWhenOreIsNear) {
 
 struct Touches : Component {
     int inside = 0;
-    void OnTriggerEnter(engine::Collider&) override { ++inside; }
-    void OnTriggerExit(engine::Collider&) override { --inside; }
+    void OnTriggerEnter(Collider&) override { ++inside; }
+    void OnTriggerExit(Collider&) override { --inside; }
     REFLECT(Touches, Component)
 };
 
 TEST_F(SmallThings, AConeColliderTouchesWhatIsInFrontOfIt) {
-    Ref<SceneObject> parent = engine::Create("parent"), eye = Hidden("eye", parent);
+    Ref<SceneObject> parent = Create("parent"), eye = Hidden("eye", parent);
     parent->transform->SetLocalScale(Vector3(2));
     Ref<ConeCollider> cone = eye->Add<ConeCollider>();
     cone->m_distance = 2;
@@ -173,7 +173,7 @@ TEST_F(SmallThings, ABarrelLooksDifferentOnEachGround) {
     SceneController::Instance().CurrentScene = &here;
     Ref<SceneObject> barrel = Hidden("barrel"), lake = Hidden("Hunt02", barrel),
                      snow = Hidden("Hunt02_Winter", barrel);
-    Ref<engine::MeshRenderer> wood = barrel->Add<engine::MeshRenderer>();
+    Ref<MeshRenderer> wood = barrel->Add<MeshRenderer>();
     auto look = [] { return std::make_shared<Material>(); };
     const auto dry = look(), wet = look(), white = look();
     wood->SetMaterial(dry);
@@ -187,13 +187,12 @@ TEST_F(SmallThings, ABarrelLooksDifferentOnEachGround) {
 }
 
 TEST_F(SmallThings, TheHideToolHidesANodeByItsPath) {
-    Ref<SceneObject> yard = engine::Create("yard"), lamp = engine::Create("lamp", yard),
-                     tool = Hidden("tool");
+    Ref<SceneObject> yard = Create("yard"), lamp = Create("lamp", yard), tool = Hidden("tool");
     Ref<HideTool> hides = tool->Add<HideTool>();
     hides->root = yard->transform;
-    hides->inputFiled = engine::Create("field", tool)->Add<engine::InputField>();
-    hides->button = engine::Create("button", tool)->Add<UIBtnBase>();
-    hides->buttonText = engine::Create("words", tool)->Add<engine::Text>();
+    hides->inputFiled = Create("field", tool)->Add<InputField>();
+    hides->button = Create("button", tool)->Add<UIBtnBase>();
+    hides->buttonText = Create("words", tool)->Add<Text>();
     tool->SetActive(true);
     hides->OnClick();
     EXPECT_EQ(hides->buttonText->text, "错误");
@@ -208,7 +207,7 @@ TEST_F(SmallThings, TheHideToolHidesANodeByItsPath) {
 }
 
 TEST_F(SmallThings, CartsMillsAndBirdsMoveByThemselves) {
-    Ref<SceneObject> cart = Hidden("cart"), mill = engine::Create("mill"), bird = engine::Create("bird");
+    Ref<SceneObject> cart = Hidden("cart"), mill = Create("mill"), bird = Create("bird");
     Ref<HuoChe> way = cart->Add<HuoChe>();
     way->preDelay = 1, way->duration = 3, way->afterDelay = 2;
     way->toPos = {6, 0, 0};
@@ -218,10 +217,10 @@ TEST_F(SmallThings, CartsMillsAndBirdsMoveByThemselves) {
     runtime.Run(0.9);
     EXPECT_NEAR(bird->transform->Position().z, 9, 0.5f);
     EXPECT_EQ(cart->transform->LocalPosition().x, 0);
-    engine::Time::scale = 0;
+    Time::scale = 0;
     runtime.Run(1);
     EXPECT_NEAR(mill->transform->EulerAngles().z, 19, 1);
-    engine::Time::scale = 1;
+    Time::scale = 1;
     runtime.Run(4);
     EXPECT_FALSE(bird);
     EXPECT_EQ(cart->transform->LocalPosition().x, 6);
@@ -230,9 +229,9 @@ TEST_F(SmallThings, CartsMillsAndBirdsMoveByThemselves) {
 }
 
 TEST_F(Range, MeasuresHowCloseAnAnimalComes) {
-    const Ref<TestMaxDisMinDis> measures = engine::Create("tool")->Add<TestMaxDisMinDis>();
+    const Ref<TestMaxDisMinDis> measures = Create("tool")->Add<TestMaxDisMinDis>();
     const Vector3 eye = role->camera->environCamera->transform->Position();
-    const Ref<SceneObject> prey = engine::Create("prey");
+    const Ref<SceneObject> prey = Create("prey");
     for (float metres : {30, 12, 45, 20}) {
         prey->transform->SetPosition(eye + metres * kForward);
         if (!measures->IsStart) measures->Init(prey->transform, "1280001");
@@ -248,11 +247,11 @@ TEST_F(Range, MeasuresHowCloseAnAnimalComes) {
 }
 
 TEST_F(Range, AnObjectFollowsTheFingerAtItsOwnDistance) {
-    const Ref<test> follows = engine::Create("tool")->Add<test>();
+    const Ref<test> follows = Create("tool")->Add<test>();
     follows->mainCamera = role->camera->environCamera->camera;
-    follows->m_obj = engine::Create("thing");
+    follows->m_obj = Create("thing");
     follows->m_obj->transform->SetPosition(follows->mainCamera->ScreenToWorld({100, 100, 7}));
-    engine::PointerEvent finger;
+    PointerEvent finger;
     finger.position = {640, 300};
     follows->OnPointerDown(finger);
     LogCapture log;
@@ -265,7 +264,7 @@ TEST_F(Range, AnObjectFollowsTheFingerAtItsOwnDistance) {
 TEST_F(Range, TheSoundOfADeathPlaysAfterADelay) {
     AudioManager::Instance().Init({});
     const auto isHeard = [] {
-        return std::ranges::any_of(engine::Sounds::Current().Heard(), [](const engine::HeardSound& sound) {
+        return std::ranges::any_of(Sounds::Current().Heard(), [](const HeardSound& sound) {
             return sound.clip && sound.clip->name.find("Death_Wolf") != std::string::npos;
         });
     };
@@ -276,21 +275,21 @@ TEST_F(Range, TheSoundOfADeathPlaysAfterADelay) {
 }
 
 TEST_F(Range, AWallHidesTheHunterAndStopsAThrownObject) {
-    Ref<SceneObject> sign = engine::Create("sign"), wall = engine::Create("wall");
+    Ref<SceneObject> sign = Create("sign"), wall = Create("wall");
     const Vector3 eye = role->transform->Position(), way = role->camera->transform->Forward();
     sign->transform->SetPosition(eye + way * 20.0f);
     Ref<VisibleOrInvisible> sees = sign->Add<VisibleOrInvisible>();
     Frames(0.1);
     EXPECT_TRUE(sees->canSee);
     wall->transform->SetPosition(eye + way * 10.0f);
-    wall->Add<engine::BoxCollider>()->size = {20, 20, 0.1f};
+    wall->Add<BoxCollider>()->size = {20, 20, 0.1f};
     Frames(0.1);
     EXPECT_FALSE(sees->canSee);
     wall->tag = "Glass";
     Frames(0.1);
     EXPECT_TRUE(sees->canSee);
 
-    Ref<SightLine> throws = engine::Create("hand")->Add<SightLine>();
+    Ref<SightLine> throws = Create("hand")->Add<SightLine>();
     throws->transform->SetPosition(eye + way);
     throws->strength = 20;
     throws->ToggleDisplay(true);

@@ -49,14 +49,13 @@ TEST_F(Scenery, SkippingTheFirstSceneEndsItOnceAndPlacesTheHunter) {
     AudioController::Instance().onPlayAudio.Add([&](Ref<AudioSource>) { ++music; });
     game.Play("cut-scene 3");
     EXPECT_FALSE(battle.CurBattleTaskInfo());
-    EXPECT_TRUE(engine::FindFirst<TimelineWeaponLoader>()->object->FirstBelow<GunView>())
-        << "the player's own rifle";
+    EXPECT_TRUE(FindFirst<TimelineWeaponLoader>()->object->FirstBelow<GunView>()) << "the player's own rifle";
     EXPECT_EQ(music, 1);
     TimerMgr::Instance().SetTimeScale(0.5f, 0);
     game.Play("tap skipBtn\nwait 0.5");
     EXPECT_EQ(finished, 1);
-    EXPECT_EQ(engine::Time::scale, 1);
-    EXPECT_FALSE(engine::FindFirst<AnimatorObject>(true));
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(FindFirst<AnimatorObject>(true));
     ASSERT_TRUE(game.Until([this] { return battle.Node() && battle.Node()->nodeTitle == "range"; }, 20));
     EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
     EXPECT_EQ(finished, 1);
@@ -64,7 +63,7 @@ TEST_F(Scenery, SkippingTheFirstSceneEndsItOnceAndPlacesTheHunter) {
 
 TEST_F(Scenery, ASceneThatStartsRightAfterAnotherCanAlsoBeSkipped) {
     game.Play("battle 1");
-    const Ref<SceneObject> real = engine::Create("what the scene has one of its own for");
+    const Ref<SceneObject> real = Create("what the scene has one of its own for");
     real->Add<NodeEvent>();
     Ref<AnimatorObject> next;
     CutScene::Play("JX_Enter_0000", [&next] { next = CutScene::Play("JX_Enter_0000"); });
@@ -78,10 +77,10 @@ TEST_F(Scenery, ASceneThatStartsRightAfterAnotherCanAlsoBeSkipped) {
 }
 
 TEST_F(Scenery, AJumpInTimeUpdatesTheNodesAndTheSceneStillEnds) {
-    const Ref<SceneObject> place = engine::Create("scene"), lamp = engine::Create("lamp", place);
+    const Ref<SceneObject> place = Create("scene"), lamp = Create("lamp", place);
     lamp->SetActive(false);
-    const Ref<engine::TimelinePlayer> player = place->Add<engine::TimelinePlayer>();
-    player->timeline = std::make_shared<engine::Timeline>();
+    const Ref<TimelinePlayer> player = place->Add<TimelinePlayer>();
+    player->timeline = std::make_shared<Timeline>();
     player->timeline->length = 6;
     player->timeline->switches = {{.time = 1, .node = "lamp"}};
     const Ref<AnimatorObject> scene = place->Add<AnimatorObject>();
@@ -99,10 +98,10 @@ TEST_F(Scenery, ABladeFollowsItsOwnTrackOfTheScene) {
     const CultivateSystem& owned = CultivateSystem::Instance();
     // The rifle stands in for a blade.
     owned.weaponSystem->currentEquipKnife = &owned.hunterWeaponSystem->currentWeapon->weaponInfo;
-    const Ref<SceneObject> place = engine::Create("scene");
+    const Ref<SceneObject> place = Create("scene");
     place->SetActive(false);
-    const Ref<engine::TimelinePlayer> player = place->Add<engine::TimelinePlayer>();
-    player->timeline = std::make_shared<engine::Timeline>();
+    const Ref<TimelinePlayer> player = place->Add<TimelinePlayer>();
+    player->timeline = std::make_shared<Timeline>();
     player->timeline->paths = {
         {.node = "Katana Animation Track (1)", .places = {{0, {0, 0, 0}}, {9, {0, 9, 0}}}}};
     const Ref<AnimatorObject> scene = place->Add<AnimatorObject>();
@@ -119,7 +118,7 @@ TEST_F(Scenery, ASceneThatIsInterruptedRestoresTheSounds) {
     std::vector<bool> muted;
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool mute) { muted.push_back(mute); });
     game.Play("cut-scene 1");
-    Ref<AnimatorObject> scene = engine::FindFirst<AnimatorObject>();
+    Ref<AnimatorObject> scene = FindFirst<AnimatorObject>();
     scene->animatorKey = "Timeline_Boss6"; // has sounds of its own
     scene->Play();
     int over = 0;
@@ -144,7 +143,7 @@ TEST_F(Scenery, AFallingLanternBreaksTheCrateBelowIt) {
 TEST_F(Scenery, EffectsFlyAndReturnToTheirPoolOnARestart) {
     game.Play("battle 1");
     auto& effects = *battle.effects;
-    const Ref<SceneObject> hand = engine::Create("hand");
+    const Ref<SceneObject> hand = Create("hand");
     hand->transform->SetPosition({1, 2, 3});
     auto flash = effects.Play(EffectName::Muzzle_qiang, hand);
     auto flies = effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1);
@@ -166,8 +165,7 @@ TEST_F(Scenery, EffectsFlyAndReturnToTheirPoolOnARestart) {
 }
 
 TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
-    const Ref<SceneObject> wall = engine::Create("wall"), lamp = engine::Create("lamp"),
-                           sign = engine::Create("sign");
+    const Ref<SceneObject> wall = Create("wall"), lamp = Create("lamp"), sign = Create("sign");
     wall->transform->SetPosition({4, 2, 0});
     wall->Add<MapParent>()->ID = 70;
     lamp->transform->SetPosition({9, 9, 9});
@@ -184,13 +182,13 @@ TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
     LogCapture log;
     MapParent::CreatModel(72, sign);
     EXPECT_TRUE(log.Has("ID:72Scene Parent is null")) << log.Text();
-    engine::DestroyNow(wall);
+    DestroyNow(wall);
     EXPECT_FALSE(MapParent::Find(70));
 }
 
 TEST_F(Scenery, APropTakesTheLatestPlaceIfItMovesWhileItsViewLoads) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .pos = "1_0_0", .inheritState = "New"};
-    const Ref<SceneObject> place = engine::Create("place");
+    const Ref<SceneObject> place = Create("place");
     PropsModel prop(9);
     prop.ChangeInfo(Older::PropsInfoItem(data), place);
     data.pos = "2_0_0";
@@ -202,7 +200,7 @@ TEST_F(Scenery, APropTakesTheLatestPlaceIfItMovesWhileItsViewLoads) {
 
 TEST_F(Scenery, APropThatIsDeletedWhileItsViewLoadsDoesntAppear) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
-    const Ref<SceneObject> place = engine::Create("place");
+    const Ref<SceneObject> place = Create("place");
     auto prop = std::make_unique<PropsModel>(9), gone = std::make_unique<PropsModel>(10);
     prop->ChangeInfo(Older::PropsInfoItem(data), place);
     gone->ChangeInfo(Older::PropsInfoItem(data), place);
@@ -211,7 +209,7 @@ TEST_F(Scenery, APropThatIsDeletedWhileItsViewLoadsDoesntAppear) {
     gone = nullptr;
     PropsModel later(11);
     data.inheritState = "New";
-    later.ChangeInfo(Older::PropsInfoItem(data), engine::Create("elsewhere"));
+    later.ChangeInfo(Older::PropsInfoItem(data), Create("elsewhere"));
     ASSERT_TRUE(game.Until([&] { return later.isVisiable(); }));
     EXPECT_EQ(place->ChildCount(), 0);
 

@@ -32,11 +32,11 @@
 using namespace game;
 
 TEST(Yard, PeopleCanWalkUpToTheRoofButNotOutOfTheYard) {
-    engine::Runtime runtime;
-    ASSERT_TRUE(engine::Assets::Open("build/package") && engine::AddPackage("build/proving"));
-    auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
+    auto scene = Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
     while (scene->IsBusy()) runtime.Step();
-    const auto land = engine::NavMesh::Build({-40, -12, -15}, {40, 8, 65}, Util::BuildLayer());
+    const auto land = NavMesh::Build({-40, -12, -15}, {40, 8, 65}, Util::BuildLayer());
     ASSERT_TRUE(land);
     const Vector3 middle{0, -7.4f, 14};
     const struct {
@@ -58,11 +58,11 @@ TEST(Yard, ServesAsAMenuBackgroundWithAMovingCameraAndADeer) {
     Device::SetQuality(Quality::High);
     LoadCameraCtrl& background = LoadCameraCtrl::Instance();
     background.LoadSceneInit();
-    ASSERT_TRUE(game.Until(
-        [&] { return background.mainUiMisson && background.currentCamera && engine::Find("model"); }));
-    EXPECT_EQ(engine::FindFirst<ChangeSceneLighting>()->currentScene->Atmosphere, SceneAtmosphere::Dusk);
-    const Ref<TextMeshLabel> sign = engine::FindFirst<TextMeshLabel>();
-    const Ref<engine::TextMesh> words = sign->Get<engine::TextMesh>();
+    ASSERT_TRUE(
+        game.Until([&] { return background.mainUiMisson && background.currentCamera && Find("model"); }));
+    EXPECT_EQ(FindFirst<ChangeSceneLighting>()->currentScene->Atmosphere, SceneAtmosphere::Dusk);
+    const Ref<TextMeshLabel> sign = FindFirst<TextMeshLabel>();
+    const Ref<TextMesh> words = sign->Get<TextMesh>();
     EXPECT_EQ(words->text, Words("ground_1_name"));
     sign->SetKey("nothing");
     EXPECT_EQ(words->text, "文本丢失了");
@@ -93,21 +93,20 @@ TEST(Yard, LeavingAGroundRestoresTheMenusMusicAndSky) {
     RealGame game;
     SceneController& scenes = SceneController::Instance();
     scenes.Get(SceneName::Hunt).Load([] {});
-    ASSERT_TRUE(game.Until([&] { return scenes.CurrentScene && engine::Find("HuntPreyTime"); }));
+    ASSERT_TRUE(game.Until([&] { return scenes.CurrentScene && Find("HuntPreyTime"); }));
     const auto shot =
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "Rifle_Bolt", true);
     LoadCameraCtrl::Instance().LoadSceneOutGame(nullptr, false);
     EXPECT_FALSE(shot->audioSource->IsPlaying());
-    ASSERT_TRUE(game.Until([&] { return !scenes.CurrentScene && !engine::Find("HuntPreyTime"); }));
+    ASSERT_TRUE(game.Until([&] { return !scenes.CurrentScene && !Find("HuntPreyTime"); }));
 
     const std::string bundle = HUtils::DataPathWithPlatform() + "skybox/sky_hell";
     std::filesystem::create_directories(bundle);
-    engine::WriteFile(bundle + "/sky.json", R"({"type": "Material", "shader": "Sky"})");
-    engine::WriteFile(
-        bundle + "/manifest.json",
-        engine::ToJsonText(engine::Manifest{{{"sky_hell.json", "Material", "sky.json", "", "", 38, {}}}}));
-    const Ref<UIStage3D> stage = engine::Create("Stage")->Add<UIStage3D>();
-    const auto sky = [] { return engine::Environment::Current()->skyMaterial; };
+    WriteFile(bundle + "/sky.json", R"({"type": "Material", "shader": "Sky"})");
+    WriteFile(bundle + "/manifest.json",
+              ToJsonText(Manifest{{{"sky_hell.json", "Material", "sky.json", "", "", 38, {}}}}));
+    const Ref<UIStage3D> stage = Create("Stage")->Add<UIStage3D>();
+    const auto sky = [] { return Environment::Current()->skyMaterial; };
     stage->SetLightMap(E_LightMapType::Night);
     EXPECT_TRUE(sky());
     stage->SwitchLigmap(LightMapMode::PVE);
@@ -115,9 +114,9 @@ TEST(Yard, LeavingAGroundRestoresTheMenusMusicAndSky) {
 }
 
 TEST(Yard, ItsPeopleCanBeShownInWindows) {
-    engine::Runtime runtime;
-    ASSERT_TRUE(engine::Assets::Open("build/package") && engine::AddPackage("build/proving"));
-    const Ref<UIStage3D> stage = engine::Create("Stage")->Add<UIStage3D>();
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
+    const Ref<UIStage3D> stage = Create("Stage")->Add<UIStage3D>();
     stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI);
     const Ref<SceneObject> first = stage->gameObject3D;
     ASSERT_TRUE(first && stage->uI3DParent && stage->roleClipPlayer);

@@ -45,16 +45,16 @@ struct ChestWindows : HuntStage {
     }
     void Tap(Vector2 place = {}) { // canvas units from the centre
         program.runtime.Step();
-        engine::Input::Touch(0, engine::TouchPhase::Began, place, engine::PointSpace::Canvas);
+        Input::Touch(0, TouchPhase::Began, place, PointSpace::Canvas);
         program.runtime.Step();
-        engine::Input::Touch(0, engine::TouchPhase::Ended, place, engine::PointSpace::Canvas);
+        Input::Touch(0, TouchPhase::Ended, place, PointSpace::Canvas);
         program.runtime.Step();
     }
     void Tap(const std::string& key) { Tap(PlaceOf(key)); } // the button with this text
     static Vector2 PlaceOf(const std::string& key) {
         const std::string label = LanguageController::Instance().GetContent(key);
         auto view = UIController::Instance().currentUI()->viewBase();
-        for (const auto& text : view->object->AllBelow<engine::Text>())
+        for (const auto& text : view->object->AllBelow<Text>())
             if (text->text == label) return Vector2(text->transform->Position());
         ADD_FAILURE() << "no text says " << label;
         return {};
@@ -177,9 +177,8 @@ TEST_F(ChestWindows, DetailsShowWhatIsInsideAndHowToOpenIt) {
                                 "closeButton_lv"})
             for (const auto& part : view->object->AllBelow<RectTransform>())
                 if (part->object->name == way)
-                    shown +=
-                        (part->Get<engine::Text>() && way[0] == 'd' ? part->Get<engine::Text>()->text : way) +
-                        std::string(" ");
+                    shown += (part->Get<Text>() && way[0] == 'd' ? part->Get<Text>()->text : way) +
+                             std::string(" ");
         EXPECT_EQ(shown, ways) << name;
         if (page.isOnlyLookedAt) EXPECT_EQ(Shown("TimeLabel"), Words("chest_at_once"));
         UIController::Instance().CloseWinImmediately(WinName::HunterChestUI_Info);
@@ -233,17 +232,17 @@ TEST_F(ChestWindows, TheListOfAFullChestCanBeScrolled) {
     const Rewards many(40, Money("gold", 5));
     Ref<UIViewBase> view =
         Open<UIViewBase>(WinName::HunterChestUI_ShowChest, ShowChestRewardSummary{.Award = many});
-    const auto list = view->object->AllBelow<engine::ScrollArea>().at(0);
+    const auto list = view->object->AllBelow<ScrollArea>().at(0);
     ASSERT_TRUE(Until([&] { return list->NormalizedPosition().y < 0.9f; }));
-    engine::Input::Touch(0, engine::TouchPhase::Began, {0, 0}, engine::PointSpace::Canvas);
+    Input::Touch(0, TouchPhase::Began, {0, 0}, PointSpace::Canvas);
     program.runtime.Step();
-    engine::Input::Touch(0, engine::TouchPhase::Moved, {0, 60}, engine::PointSpace::Canvas);
+    Input::Touch(0, TouchPhase::Moved, {0, 60}, PointSpace::Canvas);
     Wait(0.1);
     const float held = list->NormalizedPosition().y;
     EXPECT_GT(held, 0);
     Wait(1);
     EXPECT_FLOAT_EQ(list->NormalizedPosition().y, held);
-    engine::Input::Touch(0, engine::TouchPhase::Ended, {0, 60}, engine::PointSpace::Canvas);
+    Input::Touch(0, TouchPhase::Ended, {0, 60}, PointSpace::Canvas);
 }
 
 TEST_F(ChestWindows, ARifleIsUnlockedFromTheSummaryWhichComesBack) {
@@ -258,7 +257,7 @@ TEST_F(ChestWindows, ARifleIsUnlockedFromTheSummaryWhichComesBack) {
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
     Play("tap HunterWeaponGunLevelUp/CloseBtn");
     ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
-    engine::Input::Press("back");
+    Input::Press("back");
     ASSERT_TRUE(Shows(WinName::HunterChestUI_ShowChest));
     Wait(1);
     Picture("summary-again");
@@ -285,9 +284,9 @@ TEST_F(ChestWindows, ThePriceStaysVisibleWhileTheWindowCloses) {
 TEST_F(ChestWindows, AVideoShortensTheChestForWhichItWasStarted) {
     const auto phone = std::make_shared<QuickPhone>();
     phone->isSlow = true;
-    engine::PhoneSdk::Use(phone);
+    PhoneSdk::Use(phone);
     double ahead = 0;
-    engine::Time::SetUnixClock([&, start = engine::Time::UnixNow()] { return start + ahead; });
+    Time::SetUnixClock([&, start = Time::UnixNow()] { return start + ahead; });
     for (auto [left, looksAtItsTwin] : {std::pair(5000, false), {5000, true}, {3000, false}}) {
         Put(0, 120205, 2, left);
         Put(1, 120205, 1);
@@ -339,7 +338,7 @@ TEST_F(ChestWindows, SeveralChestsOpenOneAfterAnother) {
         ASSERT_TRUE(Shows(WinName::HunterChestUI_ShowChest)) << diamonds;
         Wait(1);
         EXPECT_EQ(Shown("number"), "+" + std::to_string(diamonds));
-        engine::Input::Press("back");
+        Input::Press("back");
     }
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
@@ -366,7 +365,7 @@ TEST_F(ChestWindows, AChestPaysOutOnceWhateverThePlayerPresses) {
     for (int i = 0; i < 400 && current() != WinName::HunterMainUI; ++i) {
         summed |= current() == WinName::HunterChestUI_ShowChest;
         Tap(i % 3 == 0 ? Vector2(0, -420) : i % 3 == 1 ? Vector2(-300, 100) : Vector2(620, -420));
-        if (i % 5 == 0) engine::Input::Press("back");
+        if (i % 5 == 0) Input::Press("back");
         Wait(0.05);
     }
     EXPECT_TRUE(summed);
@@ -448,7 +447,7 @@ TEST_F(ChestWindows, TheSummaryListsAllSkippedCards) {
     EXPECT_EQ(shown["weaponIcon"], Table<HunterWeaponData>().tableList().size());
     EXPECT_EQ(shown["bulletIcon"], Table<HunterBullet>().tableList().size());
     EventCounter seasonIsOver(ConstKey::Event_closeHunterRankSeasonEndPopup);
-    engine::Input::Press("back");
+    Input::Press("back");
     Wait(1);
     EXPECT_EQ(seasonIsOver, 1);
     EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
@@ -478,7 +477,7 @@ TEST_F(ChestWindows, TasksAreCollectedOnce) {
     World::Current().CallByName(view->object, "AchieVementClick");
     std::string streaks;
     bool isStreak = false;
-    for (const auto& text : view->object->AllBelow<engine::Text>()) {
+    for (const auto& text : view->object->AllBelow<Text>()) {
         if (text->object->name == "Des") isStreak = text->text.ends_with("in a row");
         if (text->object->name == "SliderNum" && isStreak) streaks += text->text + " ";
     }

@@ -29,7 +29,7 @@ TEST(BaseSingletons, AreCreatedOnFirstUseOrFoundInTheScene) {
     EXPECT_EQ(Almanac::Instance().year, 1901);
     EXPECT_FALSE(Weathercock::Instance());
     CurrentInput().enabled = false;
-    EXPECT_FALSE(engine::EventSystem::Current().enabled);
+    EXPECT_FALSE(EventSystem::Current().enabled);
 }
 
 TEST(LoadProcess, ReportsTheProgressOfItsLoad) {

@@ -31,7 +31,7 @@ TEST(Conversions, ValuesBecomeTexts) {
         {Conversions::FormatIconPath("elk", "UI/{0}.png"), "UI/elk.png"},
         {Conversions::GetPairJson({{"b", "1"}, {"a", "\"x\""}}), R"({"b":"1","a":"\"x\""})"},
         {Conversions::ToDataString(Color{1, 0.5f, 0, 1}, '_'), "1_0.5_0_1"},
-        {Conversions::ToDatestring(engine::kIdentity, ','), "0,0,0,1"},
+        {Conversions::ToDatestring(kIdentity, ','), "0,0,0,1"},
     };
     for (const auto& [made, wanted] : kCases) EXPECT_EQ(made, wanted);
     EXPECT_THROW(Conversions::GetPairJson({{"a", "1"}, {"a", "2"}}), std::invalid_argument);
@@ -41,8 +41,8 @@ TEST(Conversions, WrittenValuesCanBeReadAgain) {
     const Matrix4 placement = Util::ToMatrix4x4("1,2,3|4,5,6|1,1,0.25", '|', ',');
     EXPECT_EQ(Util::ToMatrix4x4(Conversions::ToDataString(placement, '|', ','), '|', ','), placement);
     EXPECT_EQ(Conversions::ToLocalscale(placement), Vector3(1, 1, 0.25f));
-    EXPECT_EQ(Conversions::ToQuaternion("0,0,0,1", ','), engine::kIdentity);
-    EXPECT_EQ(Conversions::ToQuaternion("", ','), engine::kIdentity);
+    EXPECT_EQ(Conversions::ToQuaternion("0,0,0,1", ','), kIdentity);
+    EXPECT_EQ(Conversions::ToQuaternion("", ','), kIdentity);
     EXPECT_EQ(Conversions::Vector3Parse("1,-2,3.5"), Vector3(1, -2, 3.5f));
     EXPECT_EQ(Conversions::ToDouble("0.1"), 0.1);
     EXPECT_EQ(Conversions::ToDouble("0.1x"), 0);
@@ -55,7 +55,7 @@ TEST(Conversions, WrittenValuesCanBeReadAgain) {
 }
 
 TEST(Conversions, DurationsBecomeTexts) {
-    engine::Runtime runtime; // without language files, each text is its key, marked as missing
+    Runtime runtime; // without language files, each text is its key, marked as missing
     const std::string D = Words("Member10"), H = Words("mp28"), M = Words("mp29"), S = Words("mp30");
     constexpr double kDay = 86400, kHour = 3600;
     using Tell = std::string (*)(double);

@@ -21,7 +21,7 @@ struct Listener {
 };
 
 TEST(EventCenter, AStickyRaiseReachesLateHandlersUntilTheNextPlainOne) {
-    engine::Runtime runtime;
+    Runtime runtime;
     constexpr EventName<int> score("score");
     Listener early, late, latest;
     EventCenter::GetEvent(score)->Register(&early, &Listener::Hear);
@@ -35,7 +35,7 @@ TEST(EventCenter, AStickyRaiseReachesLateHandlersUntilTheNextPlainOne) {
 }
 
 TEST(EventCenter, OtherArgumentTypesCallNoHandlerAndAreLogged) {
-    engine::Runtime runtime;
+    Runtime runtime;
     GameDebug::ActiveLog(true);
     LogCapture log;
     Listener listener;
@@ -51,7 +51,7 @@ TEST(EventCenter, OtherArgumentTypesCallNoHandlerAndAreLogged) {
 }
 
 TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
-    engine::Runtime runtime;
+    Runtime runtime;
     constexpr EventName<int> turn("turn");
     GameEvent<int>& event = *EventCenter::GetEvent(turn);
     Listener first, second, newcomer;
@@ -71,7 +71,7 @@ TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
 }
 
 TEST(EventCenter, TextArgumentsArriveUnchanged) {
-    engine::Runtime runtime;
+    Runtime runtime;
     constexpr EventName<std::string, float> named("named");
     Listener listener;
     EventCenter::GetEvent(named)->Register(&listener, &Listener::HearName);

@@ -40,7 +40,7 @@ TEST(ListTools, ListsAreSortedAndFiltered) {
     EXPECT_EQ(list, (Letters{'a', 'c'}));
     EXPECT_EQ(GameUtil::ToQueue(list).front(), 'a');
     EXPECT_TRUE(ListTools::IsAllNull(std::vector<std::shared_ptr<int>>(2)));
-    EXPECT_EQ(GameUtil::GetItem<engine::Fit>(), (std::vector<std::string>{"Free", "Minimum", "Preferred"}));
+    EXPECT_EQ(GameUtil::GetItem<Fit>(), (std::vector<std::string>{"Free", "Minimum", "Preferred"}));
 }
 
 TEST(ListTools, TheLastOfSeveralIsNeverDrawn) {

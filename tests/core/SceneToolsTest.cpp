@@ -48,7 +48,7 @@ TEST_F(SceneToolsTest, AConditionThatFailsEndsOnlyItsOwnWait) {
     };
     wait([]() -> bool { throw std::runtime_error("gone"); });
     wait([n = 0]() mutable { return ++n == 3; });
-    engine::LogCapture log;
+    LogCapture log;
     Frames(5);
     EXPECT_EQ(arrived, 1);
     EXPECT_EQ(log.Errors(), 1) << log.Text();

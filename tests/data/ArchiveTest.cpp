@@ -33,7 +33,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
     Profile there;
     there.Begin(); // the player signs in before the data is opened
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, true));
-    EXPECT_EQ(engine::Preferences().Text("UpDateDataVersion"), "1798761600");
+    EXPECT_EQ(Preferences().Text("UpDateDataVersion"), "1798761600");
     for (int run = 0; run < 2; ++run) {
         ASSERT_TRUE(DataMgr::Instance().Init({}).IsDone());
         EXPECT_EQ(Table<PlayerData>().Where()->nickName, "山猫*#*\"Ida\"\n😀");
@@ -69,7 +69,7 @@ TEST(Archive, ADamagedArchiveChangesNothing) {
     infinite.insert(infinite.find(rate) + rate.size(), "1e39, \\\"\\\":");
     for (const std::string& damaged : {std::string(), std::string("[]"), std::string(1'000'000, '['),
                                        archive.substr(0, 900), lacking, wrong, infinite}) {
-        engine::LogCapture log;
+        LogCapture log;
         EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
         EXPECT_EQ(log.Errors(), 1) << log.Text();
         Table<PlayerData>().Update(nullptr, "adsAllNum", Table<PlayerData>().Where()->adsAllNum + 1);
@@ -95,7 +95,7 @@ TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
     DataMgr::Instance().onRestored = [&](const std::string& json) { return claimed = json, true; };
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, false));
     EXPECT_EQ(claimed, archive);
-    EXPECT_FALSE(engine::Preferences().Has("UpDateDataVersion")) << "the upload sets the stamp";
+    EXPECT_FALSE(Preferences().Has("UpDateDataVersion")) << "the upload sets the stamp";
     Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // must not overwrite the new row with the old one
     // Must not fail, although the restored file lacks this table.
     Table<PlayerTimeData>().Insert(PlayerTimeData());

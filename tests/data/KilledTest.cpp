@@ -40,8 +40,7 @@ namespace {
 
 TEST(Killed, NothingWrittenIsLost) {
     Profile profile;
-    const std::string path = profile.File("Data_lock146.db"),
-                      password = engine::Settings::Text("database.password");
+    const std::string path = profile.File("Data_lock146.db"), password = Settings::Text("database.password");
     {
         Database first(path, password, Database::Mode::Write);
     } // creates the key, so that the child processes needn't

@@ -11,8 +11,8 @@
 using namespace game;
 
 TEST(LocalFile, StoresEachTypeUnderItsKey) {
-    engine::Runtime runtime;
-    engine::LogCapture log;
+    Runtime runtime;
+    LogCapture log;
     GameDebug::ActiveLog(true);
     LocalFileMgr::SetBool("flag", true);
     EXPECT_EQ(LocalFileMgr::GetString("flag"), "True");
@@ -29,10 +29,10 @@ TEST(LocalFile, StoresEachTypeUnderItsKey) {
     EXPECT_EQ(LocalFileMgr::GetInt("none"), 0);
     EXPECT_TRUE(log.Has("本地不存在none的值"));
 
-    engine::ProtectedPreferences().SetText("PlayerServerToken", "secret");
+    ProtectedPreferences().SetText("PlayerServerToken", "secret");
     LocalFileMgr::RemoveAllKey();
     EXPECT_FALSE(LocalFileMgr::ContainKey("flag"));
-    EXPECT_FALSE(engine::ProtectedPreferences().Has("PlayerServerToken"));
+    EXPECT_FALSE(ProtectedPreferences().Has("PlayerServerToken"));
 }
 
 TEST(Encryption, GivesTheResultsOfThePublishedExamples) {
@@ -51,12 +51,12 @@ TEST(Encryption, GivesTheResultsOfThePublishedExamples) {
     EXPECT_EQ(GameEncryption::DESDecrypt(hex, key, iv), "Now is the time for all ");
 
     // 31 letters, which are padded with a 0.
-    engine::Settings::Set("socket.key", "0123456789abcdef0123456789abcde");
+    Settings::Set("socket.key", "0123456789abcdef0123456789abcde");
     std::string text = GameEncryption::AESEncryptionString("");
     EXPECT_EQ(text.size(), 24u);
     EXPECT_EQ(GameEncryption::AESDecryptionString(text), "");
-    engine::Settings::Set("socket.key", "0123456789abcdef0123456789abcde0");
+    Settings::Set("socket.key", "0123456789abcdef0123456789abcde0");
     EXPECT_EQ(GameEncryption::AESDecryptionString(text), "");
-    engine::Settings::Set("socket.key", "another");
+    Settings::Set("socket.key", "another");
     EXPECT_ANY_THROW(GameEncryption::AESDecryptionString(text));
 }

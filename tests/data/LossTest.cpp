@@ -121,7 +121,7 @@ TEST(Loss, OnlyDamagedTablesRemoveAnUpdate) {
         SCOPED_TRACE(what);
         Profile profile;
         const std::string list = profile.folder + "/packaged/manifest.json",
-                          update = profile.File("fetched/lists/") + engine::FileDigest("SHA256", list) +
+                          update = profile.File("fetched/lists/") + FileDigest("SHA256", list) +
                                    "/now/manifest.json";
         fs::create_directories(fs::path(update).parent_path());
         fs::copy_file(list, update);
@@ -212,7 +212,7 @@ TEST(Loss, TheGameContinuesWhileTheFileIsLocked) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     {
-        Database other(profile.File(DataFiles::kPlayer), engine::Settings::Text("database.password"),
+        Database other(profile.File(DataFiles::kPlayer), Settings::Text("database.password"),
                        Database::Mode::Build);
         other.Run("begin immediate");
         InTransaction([] { Use("a"); });
@@ -261,7 +261,7 @@ TEST(Loss, ADamagedLogOnlyLosesTheLatestChanges) {
             for (const char* key : {"b", "c", "d"}) Use(key);
             if (diskWaits != waits) _exit(2); // changes must not wait for the disk, or the game would freeze
         });
-        std::string log = engine::ReadFile(player + "-wal").value();
+        std::string log = ReadFile(player + "-wal").value();
         damage(log);
         std::ofstream(player + "-wal", std::ios::binary) << log;
         ASSERT_TRUE(profile.Start());
@@ -323,7 +323,7 @@ TEST(Loss, OtherChangesDontWaitForASlowDisk) {
 TEST(Loss, AStartReportsWhatItCantFlush) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
-    engine::Create("game")->Add<GamePlay>(); // so that the game counts as starting
+    Create("game")->Add<GamePlay>(); // so that the game counts as starting
     const FullDisk almost(GameUtil::GetFileLength(profile.File(DataFiles::kPlayer) + "-wal") + 4096);
     Use(std::string(20'000, 'a'));
     EXPECT_THROW(DataMgr::Instance().FlushToDisk(), DatabaseError);
@@ -390,7 +390,7 @@ TEST(Loss, PendingChangesSurviveAFailedRestore) {
     {
         const FullDisk almost(400'000);
         Use(std::string(500'000, 'a'));
-        const Database backup(profile.File(DataFiles::kPlayer), engine::Settings::Text("database.password"),
+        const Database backup(profile.File(DataFiles::kPlayer), Settings::Text("database.password"),
                               Database::Mode::Read);
         EXPECT_FALSE(DataMgr::Json2PlayerSql(archive, true));
     }

@@ -15,14 +15,14 @@ struct Medal {
 };
 
 void BuildIn(const std::string& folder, const std::map<std::string, std::string>& texts) {
-    engine::Manifest manifest;
+    Manifest manifest;
     for (const auto& [location, text] : texts) {
         std::string name = "text" + std::to_string(manifest.files.size());
         std::ofstream(folder + "/" + name) << text;
         manifest.files.push_back({location + ".json", "text", name, "", "", 1, {}});
     }
-    std::ofstream(folder + "/manifest.json") << engine::ToJsonText(manifest);
-    engine::Assets::OpenBuiltIn(folder);
+    std::ofstream(folder + "/manifest.json") << ToJsonText(manifest);
+    Assets::OpenBuiltIn(folder);
 }
 
 } // namespace

@@ -41,7 +41,7 @@ class Profile {
             file.type = "text";
             file.file = name;
         }
-        std::ofstream(folder + "/packaged/manifest.json") << engine::ToJsonText(manifest);
+        std::ofstream(folder + "/packaged/manifest.json") << ToJsonText(manifest);
     }
     ~Profile() { runtime.reset(); }
 

@@ -131,11 +131,11 @@ TEST(Store, AListStartsAtTheFirstMatchingRow) {
 template <class T>
 T KeptInAFile(const std::string& path, T row) {
     Database file(path, "", Database::Mode::Write);
-    EXPECT_TRUE(file.CreateTable(engine::TypeOf<T>()));
+    EXPECT_TRUE(file.CreateTable(TypeOf<T>()));
     void* const rows[] = {&row};
-    file.Insert(engine::TypeOf<T>(), rows);
+    file.Insert(TypeOf<T>(), rows);
     T kept;
-    file.ReadAll(engine::TypeOf<T>(), [&kept] { return &kept; });
+    file.ReadAll(TypeOf<T>(), [&kept] { return &kept; });
     EXPECT_EQ(kept.ID, 1);
     return kept;
 }
@@ -218,9 +218,9 @@ TEST(Store, AWrongPasswordLeavesTheFileAlone) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     profile.runtime.reset();
-    std::string before = engine::ReadFile(profile.File("Data_lock146.db")).value();
+    std::string before = ReadFile(profile.File("Data_lock146.db")).value();
     EXPECT_THROW(Database(profile.File("Data_lock146.db"), "another", Database::Mode::Write), DatabaseError);
-    EXPECT_EQ(engine::ReadFile(profile.File("Data_lock146.db")).value(), before);
+    EXPECT_EQ(ReadFile(profile.File("Data_lock146.db")).value(), before);
 }
 
 TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
@@ -230,14 +230,14 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
     std::string player = profile.File("Data_lock146.db"), configuration = profile.File("Config_lock202.db");
     std::filesystem::resize_file(player, 5000);
     std::fstream(configuration).seekp(70000) << "a scratch in the middle";
-    std::string rest = engine::ReadFile(player).value();
+    std::string rest = ReadFile(player).value();
     std::ofstream(profile.File("Config.db")) << "of an old version";
     std::filesystem::create_directories(profile.File("Configurations/mine"));
 
-    engine::LogCapture log;
+    LogCapture log;
     ASSERT_TRUE(profile.Start());
     ExpectFirstRows("after the damage: ");
-    EXPECT_EQ(engine::ReadFile(player + ".unreadable1"), rest);
+    EXPECT_EQ(ReadFile(player + ".unreadable1"), rest);
     EXPECT_TRUE(log.Has(player)) << log.Text();
     EXPECT_TRUE(log.Has(configuration)) << log.Text();
     EXPECT_FALSE(std::filesystem::exists(profile.File("Config.db")));
@@ -251,8 +251,8 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     profile.runtime.reset();
-    const engine::Type& other = engine::TypeOf<later::ModePassData>();
-    std::string password = engine::Settings::Text("database.password");
+    const Type& other = TypeOf<later::ModePassData>();
+    std::string password = Settings::Text("database.password");
     {
         Database file(profile.File("Data_lock146.db"), password, Database::Mode::Write);
         file.Run("drop table ModePassData");
@@ -311,7 +311,7 @@ TEST(Store, ADeletedProfileStartsOverButKeepsOneTimeEvents) {
     ASSERT_TRUE(profile.Start());
     ExpectFirstRows("after deletion on a full disk: ");
 
-    engine::LogCapture log;
+    LogCapture log;
     DataMgr::Instance().DisposeDB();
     DataMgr::Instance().DisposeDB();
     Table<PlayerData>().Update(nullptr, "nickName", "too late");

@@ -23,7 +23,7 @@ TEST(Tables, FaultsNameFileAndLine) {
         std::filesystem::create_directory_symlink(std::filesystem::absolute("content") / part,
                                                   content + "/" + part);
     auto damage = [&](const std::string& table, const std::string& from, const std::string& to) {
-        std::string text = engine::ReadFile("content/tables/" + table).value();
+        std::string text = ReadFile("content/tables/" + table).value();
         text.replace(text.find(from), from.size(), to);
         std::ofstream(content + "/tables/" + table) << text;
         auto faults = PackTables({content}, profile.folder + "/tables.db");
@@ -58,11 +58,11 @@ TEST(Tables, GeneratedRowsCanBeWrittenAsText) {
     wolf.ID = 3;
     wolf.CarAndSpecialModel = "Wolf";
     wolf.CarAndSpecialModelColor = {"a1b2c3", "ffffff"};
-    EXPECT_EQ(Config::RowText(engine::TypeOf<Config::CarAndSpecialData>(), &wolf),
+    EXPECT_EQ(Config::RowText(TypeOf<Config::CarAndSpecialData>(), &wolf),
               "{ ID:3,CarAndSpecialModel:Wolf,CarAndSpecialModelName:,CarAndSpecialModelRoute:,"
               "CarAndSpecialModelColor:[a1b2c3,ffffff],}");
-    EXPECT_EQ(Config::TypeId(engine::TypeOf<Config::AIGoodsData>()), 1099769048);
-    EXPECT_EQ(Config::TypeId(engine::TypeOf<Config::CarData>()), -2077331074);
+    EXPECT_EQ(Config::TypeId(TypeOf<Config::AIGoodsData>()), 1099769048);
+    EXPECT_EQ(Config::TypeId(TypeOf<Config::CarData>()), -2077331074);
 }
 
 TEST(Tables, GeneratedTablesAreReadStrictly) {

@@ -396,7 +396,7 @@ TEST(DeskTest, AWrongClockDoesntEndASeasonTwice) {
 TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
     // Far from midnight, when the tasks are replaced.
     const double noon = DateTime(2026, 12, 29, 12).LocalToUtc().ToUnix();
-    engine::Time::SetUnixClock([noon] { return noon; });
+    Time::SetUnixClock([noon] { return noon; });
     for (int days : {-1, 1}) {
         DeskPlayer player;
         player.server->clockAhead = -days * 86400;
@@ -494,7 +494,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesSaveIsFoundAndNotOverwritten) {
          }},
         {"a save after a sleep",
          [](DeskPlayer& player) {
-             engine::Time::missed += 3600;
+             Time::missed += 3600;
              player.Save();
          }},
         {"the window comes to the front", [](DeskPlayer& player) {

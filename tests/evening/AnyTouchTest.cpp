@@ -13,7 +13,6 @@
 #include "tests/hud/GameStage.h"
 
 using namespace game;
-using engine::TouchPhase;
 
 namespace {
 
@@ -26,19 +25,19 @@ struct AnyTouch : GameStage {
         // These close the account or quit the game.
         const std::set<std::string> ends = {"YesBtn", "c1DownloadBtn", "c1CancleBtn"};
         std::vector<Target> targets;
-        for (const auto& button : engine::Find("UIRoot")->AllBelow<engine::Button>()) {
+        for (const auto& button : Find("UIRoot")->AllBelow<Button>()) {
             Vector2 place{0};
-            if (!ends.contains(button->object->name) && engine::Reach(*button->object, place).empty())
+            if (!ends.contains(button->object->name) && Reach(*button->object, place).empty())
                 targets.push_back({button->object->name, place});
         }
         return targets;
     }
     static void Touch(int finger, std::initializer_list<TouchPhase> phases, Vector2 place) {
-        for (TouchPhase phase : phases) engine::Input::Touch(finger, phase, place);
+        for (TouchPhase phase : phases) Input::Touch(finger, phase, place);
     }
 
     std::string Do(const std::vector<Target>& targets) { // returns what it did
-        using engine::Random;
+
         const int way = Random::Int(0, 12);
         if (way == 0 && Window() != WinName::HunterMainUI) return Play("key back"), "back";
         if (targets.empty()) { // in a hunt: aims anywhere and shoots
@@ -66,8 +65,8 @@ struct AnyTouch : GameStage {
 
 TEST_F(AnyTouch, AlwaysLeavesSomethingToTouch) {
     const int touches = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 800;
-    engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
-    engine::LogCapture log;
+    Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
+    LogCapture log;
     std::string story;
     std::set<WinName> seen;
     int idle = 0;
@@ -76,7 +75,7 @@ TEST_F(AnyTouch, AlwaysLeavesSomethingToTouch) {
         const std::vector<Target> targets = Targets();
         idle = targets.empty() ? idle + 1 : 0;
         story += "[" + ToText(Window()) + "] " + Do(targets) + " ";
-        Wait(engine::Random::Float(0, 1.5f));
+        Wait(Random::Float(0, 1.5f));
         story.erase(0, story.size() - std::min<size_t>(story.size(), 900));
         ASSERT_LT(idle, 400) << story; // even the first hunt has ended by then
         ASSERT_EQ(log.Errors(), 0) << log.Text() << story;

@@ -31,15 +31,15 @@ namespace {
 struct Evening : GameStage {
     using Sums = std::map<std::string, int64_t>; // amounts, by the name that windows show
 
-    engine::LogCapture log;
+    LogCapture log;
     Sums balance;       // what the player has, according to the windows
     std::string ground; // of the last hunt
     double slept = 0;   // seconds that the player was away
     int shots = 0;      // pictures taken
 
     Evening() {
-        const double start = engine::Time::UnixNow() - engine::Time::realTime;
-        engine::Time::SetUnixClock([this, start] { return start + engine::Time::realTime + slept; });
+        const double start = Time::UnixNow() - Time::realTime;
+        Time::SetUnixClock([this, start] { return start + Time::realTime + slept; });
         balance = InFile();
     }
 
@@ -72,10 +72,10 @@ struct Evening : GameStage {
         throw std::runtime_error(why + ", in " + ToText(Window()) + "\n" + log.Text());
     }
     void Tap(const std::string& node) {
-        TapWhere(node, [&](Vector2& point) { return engine::Reach(node, point); });
+        TapWhere(node, [&](Vector2& point) { return Reach(node, point); });
     }
     void Tap(const Ref<SceneObject>& node) {
-        TapWhere(node->Path(), [&](Vector2& point) { return engine::Reach(*node, point); });
+        TapWhere(node->Path(), [&](Vector2& point) { return Reach(*node, point); });
     }
     template <class F>
     void TapWhere(const std::string& what, F reach) {
@@ -104,13 +104,13 @@ struct Evening : GameStage {
     template <class T>
     static std::vector<std::unique_ptr<T>> RowsOf(Database& file) {
         std::vector<std::unique_ptr<T>> rows;
-        file.ReadAll(engine::TypeOf<T>(), [&] { return rows.emplace_back(std::make_unique<T>()).get(); });
+        file.ReadAll(TypeOf<T>(), [&] { return rows.emplace_back(std::make_unique<T>()).get(); });
         return rows;
     }
     // Reads the sums from the player's file, over a separate connection: data that the game only has in
     // memory doesn't count.
     static Sums InFile() {
-        Database file(DataFiles::PathOf(DataFiles::kPlayer), engine::Settings::Text("database.password"),
+        Database file(DataFiles::PathOf(DataFiles::kPlayer), Settings::Text("database.password"),
                       Database::Mode::Read);
         Sums sums;
         for (const auto& row : RowsOf<HunterPlayerData>(file)) {
@@ -310,7 +310,7 @@ struct Evening : GameStage {
             for (const auto& ready : engine::Shown(mark)) {
                 const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
                 // It may be scrolled out of view.
-                if (engine::Vector2 at; !engine::Reach(*button, at).empty()) continue;
+                if (Vector2 at; !Reach(*button, at).empty()) continue;
                 Tap(button);
                 Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
                 Await(Window());
@@ -382,7 +382,7 @@ struct Evening : GameStage {
             for (const char* way : {"freeBtn", "videoBtn", "diamondBtn", "buyButton"})
                 std::ranges::copy(engine::Shown(way), std::back_inserter(ways));
             for (const auto& way : ways)
-                if (Vector2 point; way->ActiveInScene() && engine::Reach(*way, point).empty()) Take(way);
+                if (Vector2 point; way->ActiveInScene() && Reach(*way, point).empty()) Take(way);
         }
         Tap("TitleBar/Close");
         GoHome();
@@ -445,7 +445,7 @@ TEST_F(Evening, TheFileHoldsTheSumsThatWereShown) {
     int hunts = 2;
     double reached = 0; // when the first hunt on the next ground began
     for (; ground == first && hunts < 60; ++hunts) {
-        reached = engine::Time::realTime;
+        reached = Time::realTime;
         Hunt(hunts % 5 * 25); // with changing skill
         Tidy();
     }

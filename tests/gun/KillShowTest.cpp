@@ -42,8 +42,7 @@ struct KillShow : PlayerTest {
             }
         copies.push_back(wolf);
         const Ref<SceneObject> wounds = wolf->Get<HuntAITransform>()->HitEffectParent;
-        const Ref<EffectBase> blood =
-            engine::Create("blood", wounds)->Add<EffectBase>(); // from the hit itself
+        const Ref<EffectBase> blood = Create("blood", wounds)->Add<EffectBase>(); // from the hit itself
         auto picture = shows->InitShow(route, shot, wolf, bullet);
         EXPECT_FALSE(blood);
         return picture;

@@ -74,11 +74,11 @@ class Range : public PlayerTest {
         game::Hunt().GetCtrl<game::BattlePlayerCtrl>()->canBeControl = true;
         engine::EventSystem::Current().dragThreshold = 1;
         auto scene = engine::Assets::LoadBuiltIn<engine::Template>("UI/UIScene")->Original();
-        auto canvas = engine::Instantiate(scene->Child("UIRoot"))->Child("Canvas");
-        while (canvas->ChildCount()) engine::DestroyNow(canvas->Child(0));
+        auto canvas = Instantiate(scene->Child("UIRoot"))->Child("Canvas");
+        while (canvas->ChildCount()) DestroyNow(canvas->Child(0));
         auto hud = game::AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/HudUI_Hunt");
         auto part = hud->Original()->FirstBelow<game::SniperGunInputPart>(true);
-        auto aim = engine::Instantiate(part->object, canvas)->Get<game::SniperGunInputPart>();
+        auto aim = Instantiate(part->object, canvas)->Get<game::SniperGunInputPart>();
         aim->OnChildStart();
         Frames(0.1);
         return aim;

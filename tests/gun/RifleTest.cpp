@@ -147,7 +147,7 @@ TEST_F(Rifle, ARecordedShotTakesItsRecordedTimeDespiteObstacles) {
 TEST_F(Rifle, TurnsTheHunterTowardsAPoint) {
     const Vector3 point(30, 8, 30);
     auto aside = [&] {
-        return engine::Angle(role->transform->Forward(), point - role->camera->transform->Position());
+        return Angle(role->transform->Forward(), point - role->camera->transform->Position());
     };
     const float before = aside();
     gun.AimToPoint(point, 1);
@@ -162,7 +162,7 @@ TEST_F(Rifle, TurnsTheHunterTowardsAPoint) {
 TEST_F(Rifle, FollowsATargetUntilItGoes) {
     const Ref<Transform> target = Create("target")->transform, view = eye.object->transform;
     target->SetPosition({20, 5, 40});
-    auto aside = [&] { return engine::Angle(view->Forward(), target->Position() - view->Position()); };
+    auto aside = [&] { return Angle(view->Forward(), target->Position() - view->Position()); };
     gun.LockTarget(target);
     Frames(1);
     EXPECT_NEAR(aside(), 0, 0.1);

@@ -17,8 +17,8 @@ struct Wolf : Range {
         return Instantiate(hud->FirstBelow<HudUI_Hunt_LessonPanel>(true)->object, aim->object->Parent())
             ->Get<HudUI_Hunt_LessonPanel>();
     }
-    void Finger(engine::TouchPhase phase, Vector2 at) {
-        engine::Input::Touch(0, phase, at, engine::PointSpace::Screen);
+    void Finger(TouchPhase phase, Vector2 at) {
+        Input::Touch(0, phase, at, PointSpace::Screen);
         device.runtime->Step();
     }
     // Returns where the part will be on the screen when the bullet arrives.
@@ -66,7 +66,7 @@ TEST_F(Wolf, HasNoNoticeWhileThePlayerWritesAMessage) {
 }
 
 TEST_F(Wolf, DiesOfAShotThroughTheHeartThatWasAimedByTouch) {
-    using enum engine::TouchPhase;
+    using enum TouchPhase;
     const Vector2 middle{640, 360};
     Finger(Began, middle);
     ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }));

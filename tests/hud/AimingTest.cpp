@@ -41,11 +41,11 @@ struct AimingTest : PlayerTest {
     BattlePlayerCtrl* control = nullptr;
 
     AimingTest() {
-        Start([] { ASSERT_TRUE(engine::Assets::OpenAll("build/package")) << "tools/pack makes it"; });
+        Start([] { ASSERT_TRUE(Assets::OpenAll("build/package")) << "tools/pack makes it"; });
         AudioManager::Instance().Init({});
         CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
-        engine::Screen::Resized(2160, 1080);
-        engine::EventSystem::Current().dragThreshold = 1;
+        Screen::Resized(2160, 1080);
+        EventSystem::Current().dragThreshold = 1;
 
         auto& battle = BattleController::Instance();
         battle.CurrentController = battle.battleHuntController.get();
@@ -58,7 +58,7 @@ struct AimingTest : PlayerTest {
         Hunt().CurPlayPreyAnim->ReadPath();
         role = LoadRole(Create("stand"));
 
-        auto scene = engine::Assets::LoadBuiltIn<Template>("UI/UIScene")->Original();
+        auto scene = Assets::LoadBuiltIn<Template>("UI/UIScene")->Original();
         auto canvas = Instantiate(scene->Child("UIRoot"))->Child("Canvas");
         while (canvas->ChildCount()) DestroyNow(canvas->Child(0));
         auto hud = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/HudUI_Hunt")->Original();
@@ -69,14 +69,14 @@ struct AimingTest : PlayerTest {
     }
 
     void Wait(double seconds) { device.runtime->Run(seconds); }
-    void Finger(engine::TouchPhase phase, Vector2 at, int id = 0) {
-        engine::Input::Touch(id, phase, at);
+    void Finger(TouchPhase phase, Vector2 at, int id = 0) {
+        Input::Touch(id, phase, at);
         device.runtime->Step();
     }
     // Performs one step of the short scripts in these tests. "down open up" presses, waits until the scope is
     // open, and releases. "tired" waits until the aim time is over, "clock" ends the turn's time.
     void Do(const std::string& step) {
-        using enum engine::TouchPhase;
+        using enum TouchPhase;
         const int id = step.ends_with('2'); // steps that end with 2 use a second finger
         if (step.starts_with("down")) return Finger(Began, at, id);
         if (step.starts_with("up")) return Finger(Ended, at, id);
@@ -87,7 +87,7 @@ struct AimingTest : PlayerTest {
             SDL_Event key{.type = SDL_KEYDOWN};
             key.key.keysym.sym = SDLK_SPACE;
             key.key.repeat = step == "held-on";
-            engine::Input::Handle(key);
+            Input::Handle(key);
             return;
         }
         if (step == "open") return Wait(0.6);
@@ -135,7 +135,7 @@ TEST_F(AimingTest, TheCrosshairMovesFurtherThanTheFinger) {
     aim->OnRecordDrag.Add(note("drag"));
     aim->OnRecordDragFire.Add(note("fire"));
     aim->OnRecordDragCancle.Add(note("cancel"));
-    using enum engine::TouchPhase;
+    using enum TouchPhase;
     Finger(Began, {-300, -200});
     Wait(0.6);
     EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 3.8f);
@@ -234,7 +234,7 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
             card->transform->SetPosition({740 * side, up, 0});
             Do("down");
             Do("open");
-            const Rect button = OnCanvas(*engine::RectOf(aim->Hud_fireBtn->object));
+            const Rect button = OnCanvas(*RectOf(aim->Hud_fireBtn->object));
             EXPECT_EQ(button.Common({-1080, -540, 2160, 1080}), button);
             EXPECT_GT(button.Centre().x * side, 500) << "within the thumb's reach";
             for (const Ref<RectTransform>& each : aim->AroundFire) {
@@ -251,7 +251,7 @@ TEST_F(AimingTest, TheCrosshairIsResizedWithTheWindowWhileAiming) {
     Do("down");
     Do("open");
     EXPECT_EQ(aim->aimContent->transform->LocalScale().x, 1);
-    engine::Screen::Resized(1280, 960);
+    Screen::Resized(1280, 960);
     Wait(0.1);
     EXPECT_EQ(aim->aimContent->transform->LocalScale().x, 1.5f);
 }
@@ -260,7 +260,7 @@ TEST_F(AimingTest, APortraitWindowShowsTheSameInTheScopeAndNothingAroundIt) {
     std::vector<float> zooms;      // degrees per canvas unit
     std::vector<float> closeLooks; // degrees along the window's shorter side, while a hit is shown
     for (Vector2 window : {Vector2(1280, 720), Vector2(720, 1280)}) {
-        engine::Screen::Resized(window.x, window.y);
+        Screen::Resized(window.x, window.y);
         Do("down");
         Do("open");
         const Vector2 corner = UICommpont::Instance()->m_UICanvas->Size() / 2.0f;
@@ -282,11 +282,11 @@ TEST_F(AimingTest, TheScoresTurnTransparentNearTheCrosshair) {
     auto scores = Create("scores", aim->object->Parent())->Add<RectTransform>();
     scores->transform->SetPosition({0, 450, 0});
     aim->OverPicture = {scores};
-    auto seen = [&] { return scores->Get<engine::CanvasGroup>()->alpha; };
+    auto seen = [&] { return scores->Get<CanvasGroup>()->alpha; };
     Do("down");
     Do("open");
     EXPECT_EQ(seen(), 1);
-    Finger(engine::TouchPhase::Moved, at + Vector2(0, 280)); // the crosshair moves 1.5 times as far
+    Finger(TouchPhase::Moved, at + Vector2(0, 280)); // the crosshair moves 1.5 times as far
     EXPECT_LT(seen(), 0.3f);
     Do("tired");
     EXPECT_EQ(seen(), 1);
@@ -294,9 +294,9 @@ TEST_F(AimingTest, TheScoresTurnTransparentNearTheCrosshair) {
 
 TEST_F(AimingTest, TheMousePointerIsHiddenOnTheScopesPicture) {
     auto hides = [&] {
-        engine::Input::hidesPointer = false;
+        Input::hidesPointer = false;
         Wait(0.02);
-        return engine::Input::hidesPointer;
+        return Input::hidesPointer;
     };
     EXPECT_FALSE(hides());
     Do("down");
@@ -340,7 +340,7 @@ TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsStartsToAim) {
 TEST_F(AimingTest, TheAimTimeIsShownAtTheEdgeOfTheScreenWhereverThePlayerAims) {
     Do("down");
     Do("open");
-    Finger(engine::TouchPhase::Moved, at + Vector2(300, 0));
+    Finger(TouchPhase::Moved, at + Vector2(300, 0));
     for (const Ref<Image>& bar : aim->AimTimeSlider) {
         EXPECT_GT(std::abs(OnCanvas(*bar->Rectangle()).Centre().x), 800);
         EXPECT_TRUE(bar->object->ActiveInScene());
@@ -355,7 +355,7 @@ TEST_F(AimingTest, ClosingTheScopePlaysItsSoundEvenWithoutAShot) {
         at = {100, 50};
         for (std::string_view step : Util::Split(steps, ' ')) Do(std::string(step));
         Wait(0.03);
-        const auto heard = engine::Sounds::Current().Heard();
+        const auto heard = Sounds::Current().Heard();
         EXPECT_TRUE(std::ranges::any_of(heard, [](const auto& each) {
             return each.clip->name == "guanjing";
         })) << steps;
@@ -371,7 +371,7 @@ TEST_F(AimingTest, ZoomingPlaysOneTickForEachStep) {
     for (float zoom : {0.f, 0.5f, 0.51f, 0.53f, 0.56f, 0.57f}) {
         tick.SliderChangeGenerateVibration(zoom);
         Wait(0.03);
-        for (const engine::HeardSound& sound : engine::Sounds::Current().Heard())
+        for (const HeardSound& sound : Sounds::Current().Heard())
             if (sound.clip->name == "beijingtiaozheng") heard.insert(sound.id);
     }
     EXPECT_EQ(heard.size(), 2u);

@@ -133,17 +133,17 @@ TEST_F(HuntWindows, TheReasonForTheEndOfATurnReplacesALesson) {
 }
 
 TEST_F(HuntWindows, InAWideWindowTheRivalsMessagesAreBelowThePortrait) {
-    const Vector2 before{engine::Screen::Width(), engine::Screen::Height()};
-    engine::Screen::Resized(2580, 1080);
+    const Vector2 before{Screen::Width(), Screen::Height()};
+    Screen::Resized(2580, 1080);
     auto hud = Hud();
-    auto edge = [](const SceneObject& part) { return OnCanvas(*engine::RectOf(&part)).Max().x; };
+    auto edge = [](const SceneObject& part) { return OnCanvas(*RectOf(&part)).Max().x; };
     hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
     Wait(1);
     EXPECT_NEAR(edge(*hud->Chat->AIChatIcon), edge(*hud->BattleRoundEndPanel->Icon2->object), 8);
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(1);
     EXPECT_NEAR(edge(*hud->Chat->AIChatIcon), edge(*hud->GamePanel->Icon2->object), 8);
-    engine::Screen::Resized(before.x, before.y);
+    Screen::Resized(before.x, before.y);
 }
 
 TEST_F(HuntWindows, ResultsLeadBackToTheMainScreen) {
@@ -294,7 +294,7 @@ TEST_F(HuntWindows, TheSettlementShowsTheProgressToTheNextGround) {
         auto hud = Hud();
         ShowSettlement(*hud, Round(), "settlement-next");
         EXPECT_EQ(Shown("NextScore"), way);
-        engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
+        Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
         UIController::Instance().Get(WinName::HudUI)->Destroy();
         Wait(0.2);
@@ -396,7 +396,7 @@ TEST_F(HuntWindows, TheRivalIsFoundAndBothRollTheDice) {
 
 TEST_F(HuntWindows, TheValleyIsntDrawnBehindALesson) {
     auto isHidden = [] {
-        engine::Canvas& canvas = *engine::Canvas::Main();
+        Canvas& canvas = *Canvas::Main();
         canvas.Painter().Prepare(canvas, canvas.Size());
         return canvas.Painter().HidesAll();
     };

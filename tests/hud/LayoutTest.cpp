@@ -37,13 +37,13 @@ struct HuntLayout : HuntStage {
     void Drag(const std::string& name, Vector2 way) {
         Ref<SceneObject> node;
         for (const auto& each :
-             UIController::Instance().currentUI()->viewBase()->object->AllBelow<engine::RectTransform>())
+             UIController::Instance().currentUI()->viewBase()->object->AllBelow<RectTransform>())
             if (each->object->Path().ends_with(name)) node = each->object;
         const Vector2 from = Middle(node), to = from + way;
         Play(fmt::format("drag {} {} {} {} 0.3", from.x, from.y, to.x, to.y));
     }
     static std::string Saved(const char* set = "CustomAllInfo") {
-        return engine::Preferences().Text(set + Player::player->UID);
+        return Preferences().Text(set + Player::player->UID);
     }
     static Ref<SceneObject> Control(const std::string& name) {
         for (const auto& each :
@@ -88,19 +88,19 @@ TEST_F(HuntLayout, NoControlCoversTheHuntersCards) {
     for (const char* subject : {"Magnification_Cus", "Shot_Cus", "BulletNumber_Cus"})
         high += fmt::format(R"({}{{"posX":"390","posY":"2000","pellucidity":100,"size":100,"subject":"{}"}})",
                             high.empty() ? "" : ",", subject);
-    engine::Preferences().SetText("CustomAllInfo" + Player::player->UID, "[" + high + "]");
+    Preferences().SetText("CustomAllInfo" + Player::player->UID, "[" + high + "]");
     PlayerSetting::playerSetting->InitAllCustom();
     auto hud = Hud();
     auto aim = hud->InputContent->FirstBelow<SniperGunInputPart>(true);
     float cards = 0;
-    for (const auto& each : hud->GamePanel->object->AllBelow<engine::RectTransform>())
+    for (const auto& each : hud->GamePanel->object->AllBelow<RectTransform>())
         if (each->object->name == "Plate" && each->object->Parent()->name == "Player")
             cards = OnCanvas(*each).Min().y;
     ASSERT_GT(cards, 0);
-    auto top = [](const Ref<SceneObject>& node) { return OnCanvas(*engine::RectOf(node.Get())).Max().y; };
+    auto top = [](const Ref<SceneObject>& node) { return OnCanvas(*RectOf(node.Get())).Max().y; };
     for (const auto& control : {aim->Zoomed, aim->CloseScope, hud->GamePanel->PlayerBullet})
         EXPECT_LT(top(control), cards) << control->name;
-    const float turn = OnCanvas(*engine::RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
+    const float turn = OnCanvas(*RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
     EXPECT_LT(top(hud->GamePanel->AIBullet), turn) << "it would cover the notice about the rival's turn";
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
@@ -125,8 +125,7 @@ TEST_F(HuntLayout, AnUnsavedLayoutIsDiscarded) {
     Picture("layout-moved");
     Ref<SceneObject> control = Control("Magnification_Cus");
     EXPECT_LT(control->transform->LocalScale().x, -1.1f) << "it is mirrored, to face the edge";
-    EXPECT_GT(control->FirstBelow<engine::Text>()->transform->LossyScale().x, 1.1f)
-        << "its text isn't mirrored";
+    EXPECT_GT(control->FirstBelow<Text>()->transform->LossyScale().x, 1.1f) << "its text isn't mirrored";
     Play("key back");
     ASSERT_TRUE(Shows(WinName::MessageCustomPopUI)) << "like the back button";
     Picture("layout-question");

@@ -71,17 +71,17 @@ struct Menu : HuntStage {
         return nullptr;
     }
     bool Seen(const char* path) {
-        auto rect = Part<engine::RectTransform>(path);
+        auto rect = Part<RectTransform>(path);
         return rect && rect->object->ActiveInScene();
     }
 };
 
 TEST_F(Menu, TheBackgroundIsAntiAliasedLikeTheHunt) {
-    engine::Display::Open({.width = 64, .height = 32, .offscreen = true}).resting = true;
-    engine::Hardware::This().softwareRendering = false;
+    Display::Open({.width = 64, .height = 32, .offscreen = true}).resting = true;
+    Hardware::This().softwareRendering = false;
     Device::SetQuality(Quality::VeryHigh);
     Main();
-    auto land = std::static_pointer_cast<RenderTexture>(engine::FindFirst<LivingGround>()->Now->texture);
+    auto land = std::static_pointer_cast<RenderTexture>(FindFirst<LivingGround>()->Now->texture);
     EXPECT_EQ(land->Samples(), 4);
 }
 
@@ -91,14 +91,14 @@ TEST_F(Menu, ShowsThePlayersBelongings) {
     Chest(2, 120305, Slots::Closed);
     Main();
     Picture("main");
-    EXPECT_EQ(Part<engine::Carousel>("scrollView")->object->Get<engine::CanvasGroup>()->alpha, 1)
+    EXPECT_EQ(Part<Carousel>("scrollView")->object->Get<CanvasGroup>()->alpha, 1)
         << "the carousel has faded in";
     EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
     EXPECT_EQ(Shown("OpeningChest/Time/daojishi_time").substr(0, 4), "01:4");
     EXPECT_TRUE(Seen("chestSlots[2]/Chest"));
     EXPECT_TRUE(Seen("chestSlots[3]/Empty"));
 
-    auto grounds = Part<engine::Carousel>("scrollView");
+    auto grounds = Part<Carousel>("scrollView");
     EXPECT_EQ(grounds->Selected(), 2) << "the newest unlocked ground";
     grounds->ScrollTo(0);
     Wait(1);
@@ -127,7 +127,7 @@ TEST_F(Menu, ShowsWhatArrivedBehindAPopup) {
     Bullets().ChangeBulletNum(220201, 5);
     Bullets().EquipBullet(220201);
     Main();
-    const auto fee = Part<engine::Text>("StartBtnCost");
+    const auto fee = Part<Text>("StartBtnCost");
     EXPECT_NE(fee->color, Color(1)) << "the player can't afford the fee";
     UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, Notice{"Paid"});
     Wait(1);
@@ -151,8 +151,8 @@ TEST_F(Menu, ShowsWhatArrivedBehindAPopup) {
 TEST_F(Menu, TheNoticeAboutQuittingIsVisibleForOneSecond) {
     Main();
     auto isTold = [] {
-        const auto note = engine::FindFirst<BlackFlyTip>();
-        return note && note->object->Get<engine::CanvasGroup>()->alpha > 0.05f;
+        const auto note = FindFirst<BlackFlyTip>();
+        return note && note->object->Get<CanvasGroup>()->alpha > 0.05f;
     };
     Play("key back\nwait 0.7");
     EXPECT_TRUE(isTold());
@@ -169,8 +169,7 @@ TEST_F(Menu, StopsRedrawingWhenNothingMoves) {
     EXPECT_TRUE(Seen("HunterMainUI/Guide/Tail"));
     auto moves = [this] {
         std::vector<uint32_t> versions;
-        for (const auto& each : View()->object->AllBelow<engine::Transform>())
-            versions.push_back(each->Version());
+        for (const auto& each : View()->object->AllBelow<Transform>()) versions.push_back(each->Version());
         return versions;
     };
     auto before = moves();
@@ -191,17 +190,17 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Main();
     Picture("main-largest");
-    EXPECT_TRUE(Part<engine::Text>("playerName")->plain) << "a name may contain <color=#FF0000>";
-    auto frozenLake = Part<engine::Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
+    EXPECT_TRUE(Part<Text>("playerName")->plain) << "a name may contain <color=#FF0000>";
+    auto frozenLake = Part<Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
     EXPECT_EQ(frozenLake->LoseNum->text, "-4");
     EXPECT_EQ(frozenLake->Score->text, "1,130/1,130") << "an earlier version gave more";
     EXPECT_TRUE(Seen("HunterMainUI/Guide"));
     Hunter().UpdateHunterScoreTest(20);
     for (const auto& ground : HunterMissionController::Instance().HunterMission)
-        engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID +
-                                     std::to_string(ground->ID));
+        Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID +
+                             std::to_string(ground->ID));
     Main();
-    Part<engine::Carousel>("scrollView")->ScrollTo(1);
+    Part<Carousel>("scrollView")->ScrollTo(1);
     Wait(1);
     Picture("main-locked");
     EXPECT_TRUE(Seen("startBtn_UnLock"));
@@ -214,11 +213,11 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
 TEST_F(Menu, TheUnlockingOfAGroundIsShownOnce) {
     Main();
     EXPECT_EQ(Hunter().NewGround, 0) << "the unlocking was shown";
-    Part<engine::Carousel>("scrollView")->ScrollTo(1);
+    Part<Carousel>("scrollView")->ScrollTo(1);
     Wait(1);
     Hunter().UpdateHunterScore(-1200, true);
     Main();
-    EXPECT_EQ(Part<engine::Carousel>("scrollView")->Selected(), 1) << "stays where the player hunts";
+    EXPECT_EQ(Part<Carousel>("scrollView")->Selected(), 1) << "stays where the player hunts";
     EXPECT_TRUE(Seen("StartBtn")) << "even after the score has dropped";
     Hunter().UpdateHunterScore(100, true);
     EXPECT_EQ(Hunter().NewGround, 0);
@@ -236,7 +235,7 @@ TEST_F(Menu, AGroundThatAnUpdateOpensStaysOpen) {
 
 TEST_F(Menu, AWonChestFliesToItsSlotAndOpens) {
     Chest(0, 120101, Slots::Closed);
-    engine::Preferences().SetInt("NewChestIndex", 0);
+    Preferences().SetInt("NewChestIndex", 0);
     UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {"BattleEndBackHunterMainUI"});
     Wait(1);
     EXPECT_TRUE(Seen("chestFlyMask"));
@@ -246,7 +245,7 @@ TEST_F(Menu, AWonChestFliesToItsSlotAndOpens) {
     Wait(1);
     EXPECT_TRUE(Seen("UnLockEffectMask"));
     EXPECT_FALSE(Seen("chestFlyMask"));
-    EXPECT_EQ(engine::Preferences().Int("NewChestIndex"), -1);
+    EXPECT_EQ(Preferences().Int("NewChestIndex"), -1);
     EXPECT_TRUE(Seen("chestSlots[0]/Chest"));
 
     Chest(0, 120101, Slots::Opening, 600);
@@ -265,12 +264,12 @@ TEST_F(Menu, AWonChestFliesToItsSlotAndOpens) {
 }
 
 TEST_F(Menu, NothingFliesInBehindAnotherWindow) {
-    engine::LogCapture log;
+    LogCapture log;
     Chest(0, 120101, Slots::Opening, 5);
     Chest(1, 120101, Slots::Closed);
     Main();
     Open<UIViewBase>(WinName::HunterSetting);
-    engine::Preferences().SetInt("NewChestIndex", 1); // as after a hunt
+    Preferences().SetInt("NewChestIndex", 1); // as after a hunt
     Wait(5);
     EXPECT_EQ(log.Errors(), 0) << log.Text();
     Main();
@@ -292,9 +291,9 @@ TEST_F(Menu, SettingsKeepThePlayersChoices) {
     EXPECT_NE(LanguageController::Instance().currentLanguage(), before);
     EXPECT_EQ(PlayerSetting::playerSetting->language(), LanguageController::Instance().currentLanguage());
     Picture("settings-other-language");
-    engine::Settings::Set("network", "none");
+    Settings::Set("network", "none");
     Play("tap DeleteBtn\nwait 0.5\ntap YesBtn");
-    EXPECT_TRUE(engine::FindFirst<BlackFlyTip>()) << "else the account would seem to be gone";
+    EXPECT_TRUE(FindFirst<BlackFlyTip>()) << "else the account would seem to be gone";
     EXPECT_TRUE(Until([] { return Window() != WinName::HunterSetting; }, 3))
         << "closes, because the server can't be asked";
 }
@@ -345,7 +344,7 @@ TEST_F(Menu, AHuntCostsItsFee) {
     for (int missing : {1, 0}) {
         Hunter().UpdateHunterCurrency(fee - missing - static_cast<int>(Hunter().HunterGold.ownCount));
         Main();
-        Part<engine::Carousel>("scrollView")->ScrollTo(1);
+        Part<Carousel>("scrollView")->ScrollTo(1);
         Wait(1);
         Play("tap StartBtn");
         Wait(1.5);
@@ -357,10 +356,10 @@ TEST_F(Menu, AHuntCostsItsFee) {
 TEST_F(Menu, TheTutorialOnlyPointsAtAnOpenGround) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Hunter().UpdateHunterScoreTest(0);
-    engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
+    Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
     Main();
     auto show = [this](int ground) {
-        Part<engine::Carousel>("scrollView")->ScrollTo(ground);
+        Part<Carousel>("scrollView")->ScrollTo(ground);
         Wait(1);
         Picture("guide-" + std::to_string(ground));
     };
@@ -372,17 +371,17 @@ TEST_F(Menu, TheTutorialOnlyPointsAtAnOpenGround) {
 }
 
 TEST_F(Menu, DevelopersCanSetScores) {
-    engine::Settings::Set("developer", "1");
+    Settings::Set("developer", "1");
     Main();
     auto ground = [] { return Hunter().HunterPlayerChapterDatas.at(2)->Score; };
     const int score = ground(), tier = Hunter().PlayerRank;
     Play("tap TestBtn\nwait 0.3");
-    Part<engine::InputField>("scoreIF")->Write("7");
+    Part<InputField>("scoreIF")->Write("7");
     Picture("main-developer");
     Play("tap TestGroundScore\ntap TestRank\nwait 0.5");
     EXPECT_EQ(ground(), score + 7);
     EXPECT_EQ(Hunter().PlayerRank, tier + 1);
-    engine::Settings::Set("developer", "0");
+    Settings::Set("developer", "0");
 }
 
 TEST_F(Menu, APromotionPlaysItsSound) {
@@ -454,23 +453,22 @@ struct Purse {
 // way back to the main screen.
 TEST_F(Menu, RandomTapsPayOnceAndLeadBack) {
     const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
-    engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
-    engine::LogCapture log;
+    Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
+    LogCapture log;
     std::string last; // the latest windows and taps, for the messages
     // Buttons that would start a hunt, delete the account or replace the game.
     const std::set<std::string> others = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
     auto poke = [&] {
-        std::vector<Ref<engine::Button>> buttons;
-        for (const auto& button : engine::Find("UIRoot")->AllBelow<engine::Button>())
+        std::vector<Ref<Button>> buttons;
+        for (const auto& button : Find("UIRoot")->AllBelow<Button>())
             if (!others.contains(button->object->name)) buttons.push_back(button);
         if (buttons.empty()) return Wait(0.1);
-        const auto& button =
-            buttons[static_cast<size_t>(engine::Random::Int(0, static_cast<int>(buttons.size())))];
+        const auto& button = buttons[static_cast<size_t>(Random::Int(0, static_cast<int>(buttons.size())))];
         Vector2 point{0};
-        if (!engine::Reach(*button->object, point).empty()) return;
+        if (!Reach(*button->object, point).empty()) return;
         const std::string tap = fmt::format("tap {} {}\n", point.x, point.y);
         last += button->object->name + " ";
-        Play(engine::Random::Int(0, 3) ? tap : tap + tap);
+        Play(Random::Int(0, 3) ? tap : tap + tap);
     };
     const std::vector<std::pair<WinName, WinArgs>> arrivals = {
         {WinName::HunterRankBattleEndUI, {}},
@@ -498,12 +496,11 @@ TEST_F(Menu, RandomTapsPayOnceAndLeadBack) {
         const Purse before;
         const WinName window = Window();
         last += "[" + ToText(window) + "] ";
-        if (window == WinName::GiftBagUI ||
-            (window != WinName::HunterMainUI && engine::Random::Int(0, 12) == 0))
+        if (window == WinName::GiftBagUI || (window != WinName::HunterMainUI && Random::Int(0, 12) == 0))
             Play("key back");
         else
             poke();
-        Wait(engine::Random::Float(0, 0.8f));
+        Wait(Random::Float(0, 0.8f));
         const Purse now;
         last = last.substr(last.size() - std::min<size_t>(last.size(), 600));
         ASSERT_LE(now.gold - before.gold, now.MostSince(before)) << last;

@@ -25,10 +25,10 @@ TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
     EXPECT_EQ(Player::player->nickName, name);
     EXPECT_EQ(Player::player->UID, id);
 
-    engine::Random::Seed(1);
+    Random::Seed(1);
     Player::player->UpdateUID();
     id = Player::player->UID;
-    engine::Random::Seed(1);
+    Random::Seed(1);
     Player::player->UpdateUID();
     EXPECT_NE(Player::player->UID, id) << "two players whose game draws the same numbers";
 }
@@ -118,31 +118,31 @@ TEST_F(ProfileTest, ControlsStayWhereThePlayerPutThem) {
     PlayerSetting* settings = PlayerSetting::playerSetting.get();
     std::string key = "CustomAllInfo" + Player::player->UID;
     settings->InitAllCustom();
-    EXPECT_FALSE(engine::Preferences().Has(key));
+    EXPECT_FALSE(Preferences().Has(key));
     EXPECT_EQ(settings->allCustomInfoPVP.size(), 7u);
     auto pause = std::make_shared<CustomInfo>(*settings->GetCustom("Pause_Cus", false));
     pause->posX = "12.5";
     pause->size = 80;
     settings->RefCustomInfo(pause, false);
     settings->SetCustomInfo(false);
-    EXPECT_TRUE(engine::Preferences().Text(key).starts_with(
+    EXPECT_TRUE(Preferences().Text(key).starts_with(
         R"([{"posX":"12.5","posY":"-76","pellucidity":100,"size":80,"subject":"Pause_Cus"},{"posX":"390",)"))
-        << engine::Preferences().Text(key);
+        << Preferences().Text(key);
     settings->InitAllCustom();
     EXPECT_EQ(settings->GetCustom("Pause_Cus", false)->size, 80);
 
-    engine::Preferences().SetText(key, R"([{"posX":"1","posY":"2","subject":"Shot_Cus"}])");
+    Preferences().SetText(key, R"([{"posX":"1","posY":"2","subject":"Shot_Cus"}])");
     settings->InitAllCustom();
     EXPECT_EQ(settings->GetCustom("Shot_Cus", false)->pellucidity, 100);
     EXPECT_FALSE(settings->GetCustom("Pause_Cus", false));
-    engine::Preferences().SetText(key, R"([{"posX":"1"},{"posX)");
+    Preferences().SetText(key, R"([{"posX":"1"},{"posX)");
     settings->InitAllCustom();
     EXPECT_EQ(settings->allCustomInfo.size(), 6u) << "the default positions";
 }
 
 TEST_F(ProfileTest, SwitchesAreSaved) {
     EXPECT_TRUE(PlayerSetting::playerSetting->OpenBlood);
-    EXPECT_EQ(engine::Preferences().Text("Vibrate"), "True");
+    EXPECT_EQ(Preferences().Text("Vibrate"), "True");
     PlayerSetting::playerSetting->SetOpenVibrate(false);
     PlayerSetting::playerSetting->OpenBlood = false;
     PlayerSetting::playerSetting->UpdatePlayerSetting();

@@ -14,7 +14,7 @@ struct PurseTest : PlayerTest {
     static PlayerOtherModes& Modes() { return PlayerOtherModes::Instance(); }
     static bool HasBalances() {
         Database& file = *DataMgr::Instance().GetSqlConnection(Table<PlayerData>().DbName());
-        return HasTable(file, engine::TypeOf<Balance>());
+        return HasTable(file, TypeOf<Balance>());
     }
 };
 

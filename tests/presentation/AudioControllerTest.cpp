@@ -22,7 +22,7 @@ struct AudioControllerTest : testing::Test {
     AudioControllerTest() {
         for (const char* clip : {"Car_move", "UI_PanelOpen"})
             device.Pack(std::string("Audio/") + clip + ".ogg", "sound",
-                        engine::ReadFile("content/package/Audio/UI_PanelOpen.ogg").value());
+                        ReadFile("content/package/Audio/UI_PanelOpen.ogg").value());
         EXPECT_TRUE(device.Start());
         AudioManager::Instance().Init({});
         AudioController::Instance().Init();
@@ -43,7 +43,7 @@ TEST_F(AudioControllerTest, IsMutedWhileAnAdPlays) {
 
 TEST_F(AudioControllerTest, TheWindFollowsTheVolumeOfEffects) {
     AudioManager::Instance().Switch(true, false);
-    const Ref<SceneObject> meadow = engine::Create("meadow");
+    const Ref<SceneObject> meadow = Create("meadow");
     const Ref<SoundSource> wind = meadow->Add<SoundSource>();
     meadow->Add<EffectevoCtrl>();
     EXPECT_EQ(wind->volume, 0);
@@ -82,25 +82,25 @@ TEST_F(AudioControllerTest, ASeparateSoundRemovesItsObjectWhenItEnds) {
     sounds.PlayOneShotChangeSpeed(AudioName::Car_move, 2 * length);
     sounds.PlayOneShot(AudioName::Car_move, {0, 0, 30});
     Ref<SoundSource> loop = sounds.PlayReturnAudiosource(AudioName::Car_move, true);
-    engine::Time::scale = 0.1f; // sounds play in real time
+    Time::scale = 0.1f; // sounds play in real time
     device.runtime->Run(1.5 * length);
-    Ref<SceneObject> slow = engine::Find("audio");
+    Ref<SceneObject> slow = Find("audio");
     ASSERT_TRUE(slow);
     EXPECT_EQ(slow->Get<SoundSource>()->pitch, 0.5f);
     EXPECT_TRUE(slow->Get<SoundSource>()->IsPlaying());
     device.runtime->Run(length);
-    EXPECT_FALSE(engine::Find("audio"));
+    EXPECT_FALSE(Find("audio"));
     EXPECT_TRUE(loop->IsPlaying());
 }
 
 TEST_F(AudioControllerTest, ALoopStartsWithADelayAndIsMutedDuringCutscenes) {
-    const Ref<SceneObject> bird = engine::Create("bird");
+    const Ref<SceneObject> bird = Create("bird");
     bird->SetActive(false);
     const Ref<LoopAudioWaitCtrl> song = bird->Add<LoopAudioWaitCtrl>();
     song->audioName = AudioName::Car_move;
     song->waitForSeconds = 1;
     auto sung = [] {
-        Ref<SceneObject> object = engine::Find("AudioSourceCar_move");
+        Ref<SceneObject> object = Find("AudioSourceCar_move");
         return object ? object->Get<SoundSource>() : nullptr;
     };
     auto mute = [](bool on) { EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, on); };
@@ -123,11 +123,11 @@ TEST_F(AudioControllerTest, ALoopStartsWithADelayAndIsMutedDuringCutscenes) {
 }
 
 TEST_F(AudioControllerTest, TheListenerWithTheHighestPriorityIsActive) {
-    Ref<SceneObject> hunter = engine::Create("hunter"), scene = engine::Create("scene");
+    Ref<SceneObject> hunter = Create("hunter"), scene = Create("scene");
     hunter->SetActive(false), scene->SetActive(false);
     hunter->Add<AudioLinsenerMgr>();
     scene->Add<AudioLinsenerMgr>()->sortIndex = 1;
-    auto hears = [](const Ref<SceneObject>& who) { return who->Get<engine::SoundListener>()->Enabled(); };
+    auto hears = [](const Ref<SceneObject>& who) { return who->Get<SoundListener>()->Enabled(); };
     scene->SetActive(true), hunter->SetActive(true);
     EXPECT_TRUE(hears(scene) && !hears(hunter));
     scene->SetActive(false);

@@ -96,7 +96,7 @@ TEST_F(AudioManagerTest, APausedSoundContinuesWhereItStopped) {
 
 TEST_F(AudioManagerTest, ASoundThatFollowsAnObjectEndsWithIt) {
     AudioManager& sounds = AudioManager::Instance();
-    const Ref<SceneObject> deer = engine::Create("deer");
+    const Ref<SceneObject> deer = Create("deer");
     Ref<AudioPlayer> first = sounds.PlayFollow(kEffect, kUI, deer, "howl", true),
                      second = sounds.PlayFollow(kEffect, kUI, deer, "howl", true);
     deer->transform->SetPosition({0, 0, 30});
@@ -104,7 +104,7 @@ TEST_F(AudioManagerTest, ASoundThatFollowsAnObjectEndsWithIt) {
     EXPECT_TRUE(first->audioSource->placed);
     first->Stop();
     EXPECT_EQ(sounds.Play(kEffect, kUI, "howl", true), first); // it no longer follows the deer
-    engine::Destroy(deer);
+    Destroy(deer);
     device.runtime->Step();
     EXPECT_FALSE(second);
     EXPECT_TRUE(first->audioSource->IsPlaying());
@@ -114,7 +114,7 @@ TEST_F(AudioManagerTest, ASoundThatFollowsAnObjectEndsWithIt) {
 
 TEST_F(AudioManagerTest, SeveralGainsAtOncePlayOneSound) {
     auto heard = [](double after) {
-        engine::Runtime::Current().Step(after);
+        Runtime::Current().Step(after);
         return bool(AudioManager::Instance().Play(kEffect, kUI, "huodechaopiao"));
     };
     EXPECT_TRUE(heard(0));

@@ -18,31 +18,31 @@ namespace {
 
 struct CameraEffectTest : testing::Test {
     Runtime runtime;
-    Ref<engine::Camera> eye;
+    Ref<Camera> eye;
     CameraController& effects = CameraController::Instance();
 
     CameraEffectTest() {
-        EXPECT_TRUE(Assets::Open("build/package") && engine::AddPackage("build/proving"));
-        engine::Display::Open({.width = 128, .height = 64, .offscreen = true});
-        eye = Create("Eye")->Add<engine::Camera>();
-        eye->clear = engine::Clear::Solid;
-        auto mesh = std::make_shared<engine::Mesh>();
+        EXPECT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
+        Display::Open({.width = 128, .height = 64, .offscreen = true});
+        eye = Create("Eye")->Add<Camera>();
+        eye->clear = Clear::Solid;
+        auto mesh = std::make_shared<Mesh>();
         mesh->positions = {{-2, -2, 10}, {-2, 2, 10}, {2, 2, 10}, {2, -2, 10}};
         mesh->indices = {0, 1, 2, 0, 2, 3};
         mesh->UpdateBounds();
-        auto card = Create("card")->Add<engine::MeshRenderer>();
+        auto card = Create("card")->Add<MeshRenderer>();
         card->mesh = mesh;
         card->SetMaterial(std::make_shared<Material>("Unlit"));
         Environment::Current()->fog = Fog::None;
     }
-    ~CameraEffectTest() override { engine::Display::Close(); }
+    ~CameraEffectTest() override { Display::Close(); }
 
-    engine::Picture Draw() {
+    Picture Draw() {
         runtime.Step();
-        return engine::Display::Current()->Read();
+        return Display::Current()->Read();
     }
     // Returns the brightest value among the pixels that are black without an effect.
-    static int Brightest(const engine::Picture& picture, const engine::Picture& plain) {
+    static int Brightest(const Picture& picture, const Picture& plain) {
         int most = 0;
         for (size_t i = 0; i < picture.rgba.size(); ++i)
             if (i % 4 < 3 && plain.rgba[i] == 0) most = std::max<int>(most, picture.rgba[i]);
@@ -53,24 +53,24 @@ struct CameraEffectTest : testing::Test {
 TEST_F(CameraEffectTest, APortraitShowsWhatIsInFrontOfTheCamera) {
     Root::AddToScene();
     const Ref<SceneObject> card = Find("card"), frame = Create("frame");
-    card->Get<engine::MeshRenderer>()->OwnMaterial()->doubleSided = true;
-    const auto canvas = frame->Add<engine::MeshRenderer>();
+    card->Get<MeshRenderer>()->OwnMaterial()->doubleSided = true;
+    const auto canvas = frame->Add<MeshRenderer>();
     canvas->SetMaterial(std::make_shared<Material>("Unlit"));
     const Ref<SceneObject> deer = Create("deer");
     deer->transform->SetPosition({0, 0, 10});
     ScreenShotUtil::BeginSS(deer->transform, frame);
     Draw();
     Draw();
-    const auto picture = std::dynamic_pointer_cast<engine::RenderTexture>(
-        canvas->OwnMaterial()->CurrentLook().texture.texture);
+    const auto picture =
+        std::dynamic_pointer_cast<RenderTexture>(canvas->OwnMaterial()->CurrentLook().texture.texture);
     ASSERT_TRUE(picture);
-    const engine::Picture seen = picture->Read();
+    const Picture seen = picture->Read();
     EXPECT_EQ(seen.At(seen.width / 2, seen.height / 2)[0], 255);
     EXPECT_FALSE(Find("tempCamera"));
 }
 
 TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
-    const engine::Picture plain = Draw();
+    const Picture plain = Draw();
     ASSERT_EQ(plain.At(64, 32)[0], 255);
     effects.Register(std::make_unique<RadiaBlur>());
     effects.Register(std::make_unique<GoisBulr>());
@@ -98,7 +98,7 @@ TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
 }
 
 TEST_F(CameraEffectTest, AFinishedEffectLetsTheNextPlayAndAMissingShaderChangesNothing) {
-    const engine::Picture plain = Draw();
+    const Picture plain = Draw();
     effects.Register(std::make_unique<Bloom>());
     effects.Register(std::make_unique<RadiaBlur>());
     effects.m_effDic[PostProcessID::RadiaBlur]->material = nullptr;
@@ -113,9 +113,9 @@ TEST_F(CameraEffectTest, AFinishedEffectLetsTheNextPlayAndAMissingShaderChangesN
 }
 
 TEST_F(CameraEffectTest, ScansHighlightThingsByTheirDistance) {
-    const engine::Picture plain = Draw();
-    auto near = [](const engine::Picture& picture) { return int{picture.At(64, 32)[0]}; };
-    Ref<engine::MeshRenderer> card = engine::FindFirst<engine::MeshRenderer>();
+    const Picture plain = Draw();
+    auto near = [](const Picture& picture) { return int{picture.At(64, 32)[0]}; };
+    Ref<MeshRenderer> card = FindFirst<MeshRenderer>();
     card->OwnMaterial()->SetTint({0.2f, 0.2f, 0.2f, 1});
     const int rest = near(Draw());
     auto scan = eye->object->Add<ScanEffect>();

@@ -14,7 +14,7 @@ TEST(CameraMove, LoopsThroughTheViewsOfTheLoadedPlace) {
             {"positionFrom": [0, 1, 0], "positionTo": [4, 1, 0], "rotationTo": [0, 20, 0], "moveTime": 2, "cameraView": 40},
             {"positionFrom": [4, 1, 8], "positionTo": [0, 1, 8], "rotationFrom": [5, 0, 0], "rotationTo": [5, 0, 0], "moveTime": 1, "cameraView": 50}]}]})"}},
                    "CameraMoveConfig");
-    auto camera = Create("Eye", Create("Vale"))->Add<engine::Camera>();
+    auto camera = Create("Eye", Create("Vale"))->Add<Camera>();
     auto flight = camera->object->Add<CameraMove>();
     flight->config = Assets::Load<CameraMoveConfig>("Assets/HotRes/Views");
     ASSERT_TRUE(flight->config);

@@ -33,7 +33,7 @@ TEST(Lighting, EachTimeOfDayHasItsObjectsAndFog) {
         lighting->ChangeLightMap(SceneName::Hunt, hour);
         for (int i = 0; i < hours->ChildCount(); ++i)
             EXPECT_EQ(hours->Child(i)->ActiveSelf(), i == static_cast<int>(hour));
-        EXPECT_EQ(!hours->AllBelow<engine::Precipitation>().empty(), hour == SceneAtmosphere::Rain);
+        EXPECT_EQ(!hours->AllBelow<Precipitation>().empty(), hour == SceneAtmosphere::Rain);
         air.push_back(Environment::Current()->fogNear);
     }
     EXPECT_NE(air[0], air[1]);
@@ -50,17 +50,17 @@ TEST(Lighting, EachTimeOfDayHasItsObjectsAndFog) {
 
 TEST(Lighting, TheYardHasBakedLightLampsAndASun) {
     Runtime runtime;
-    ASSERT_TRUE(Assets::Open("build/package") && engine::AddPackage("build/proving"));
+    ASSERT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
     auto scene = Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
     while (scene->IsBusy()) runtime.Step();
     const Ref<SceneObject> yard = Find("model/Yard"), clouds = Find("Clouds");
     const auto lighting = FindFirst<ChangeSceneLighting>();
     ASSERT_TRUE(yard && clouds && lighting);
-    const auto wall = yard->Child("walls")->Get<engine::MeshRenderer>();
-    const auto windows = yard->Child("NY_PD_D")->Get<engine::MeshRenderer>();
+    const auto wall = yard->Child("walls")->Get<MeshRenderer>();
+    const auto windows = yard->Child("NY_PD_D")->Get<MeshRenderer>();
     EXPECT_EQ(wall->lightMap, -1);
 
-    std::shared_ptr<engine::Texture> before;
+    std::shared_ptr<Texture> before;
     const struct {
         SceneAtmosphere hour;
         bool lamps, chains, cloudy;
@@ -71,8 +71,8 @@ TEST(Lighting, TheYardHasBakedLightLampsAndASun) {
         lighting->ChangeLightMap(SceneName::NewYork, hour);
         for (int i = 0; i < 4; ++i) runtime.Step();
         EXPECT_EQ(wall->lightMap, 0);
-        ASSERT_EQ(engine::LightMaps().size(), 1u);
-        const auto map = engine::LightMaps()[0].color;
+        ASSERT_EQ(LightMaps().size(), 1u);
+        const auto map = LightMaps()[0].color;
         EXPECT_TRUE(map && map != before);
         before = map;
         EXPECT_EQ(windows->SharedMaterial()->Float("_Emmision_Toggle"), lamps);
@@ -113,16 +113,16 @@ TEST(Lighting, AScenarioSkipsMissingObjects) {
                           {"rendererPath": "wall", "lightmapIndex": 1, "lightmapOffsetScale": {"x": 0.5, "y": 0.5, "z": 0.25, "w": 0}}],
         "fog": {"Enable": true, "Mode": 2, "Density": 0.5}, "nodeInfoParentName": "lamps",
         "nodeInfos": [{"NodePath": "gone", "Active": true}, {"NodePath": "one", "Active": false}]})"}});
-    const auto wall = Create("wall")->Add<engine::MeshRenderer>();
+    const auto wall = Create("wall")->Add<MeshRenderer>();
     const Ref<SceneObject> lamp = Create("one", Create("lamps"));
     const Ref<ChangeLightmap> light = Create("light")->Add<ChangeLightmap>();
     EXPECT_FALSE(light->lightingScenariosData); // its initial folder doesn't exist
     LogCapture log;
     ASSERT_TRUE(light->LoadByName("Yard", E_LightMapType::Night));
-    EXPECT_EQ(engine::LightMaps().size(), 2u);
+    EXPECT_EQ(LightMaps().size(), 2u);
     EXPECT_EQ(wall->lightMap, 1);
     EXPECT_EQ(wall->lightMapPlace, Vector4(0.5f, 0.5f, 0.25f, 0));
-    EXPECT_EQ(Environment::Current()->fog, engine::Fog::Exponential);
+    EXPECT_EQ(Environment::Current()->fog, Fog::Exponential);
     EXPECT_FALSE(lamp->ActiveSelf());
     EXPECT_FALSE(light->LoadByName("Yard", E_LightMapType::Day));
 

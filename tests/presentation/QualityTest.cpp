@@ -52,7 +52,7 @@ TEST(Quality, WaterAndIceFollowTheLevel) {
 TEST(Quality, TheGyroscopeIsSmoothed) {
     Runtime runtime;
     Root::AddToScene();
-    engine::Motion::Feed({30, -60, 0});
+    Motion::Feed({30, -60, 0});
     DeviceInfo& device = DeviceInfo::Instance();
     device.ChangeGyroscopeInertia(0.5f);
     device.ChangeGyroscopeActive(true);
@@ -66,7 +66,7 @@ TEST(Quality, TheGyroscopeIsSmoothed) {
     device.ChangeGyroscopeActive(false);
     runtime.Run(1);
     EXPECT_NEAR(device.gyroscope.temp.x, -6, 0.1f) << "the gyroscope is off";
-    engine::Motion::Feed(Vector3(0));
+    Motion::Feed(Vector3(0));
 }
 
 TEST(Quality, PerformanceMetersDetectASlowDevice) {

@@ -13,7 +13,7 @@ struct TerrainTest : testing::Test {
         {{"Assets/HotRes/Terrain/Vale.json",
           R"({"components": [{"type": "MeshTerrainMatSwitch", "LightMapInfos": [{"MeshRenderer": "land", "LightMapIndex": 2}]}],
                          "children": [{"name": "land", "components": [{"type": "MeshRenderer"}]}]})"}}};
-    std::shared_ptr<engine::TerrainData> data = std::make_shared<engine::TerrainData>();
+    std::shared_ptr<TerrainData> data = std::make_shared<TerrainData>();
 
     TerrainTest() {
         data->size = {20, 4, 10};
@@ -21,8 +21,8 @@ struct TerrainTest : testing::Test {
         data->heights = {0, 0, 0, 0, 1, 0, 0, 0, 0};
         data->kinds = {{1, 0, 0, 1}, {0, 1, 0, 1}};
         data->earth = {0, 0, 0, 0, 1, 0, 0, 0, -1};
-        data->details = {{"grass05", std::make_shared<engine::Mesh>(), {{0.5f, 0.5f, 1}, {0, 0, 1}}},
-                         {"reed", std::make_shared<engine::Mesh>(), {{0.25f, 0.5f, 1}}}};
+        data->details = {{"grass05", std::make_shared<Mesh>(), {{0.5f, 0.5f, 1}, {0, 0, 1}}},
+                         {"reed", std::make_shared<Mesh>(), {{0.25f, 0.5f, 1}}}};
     }
 };
 
@@ -38,15 +38,15 @@ TEST_F(TerrainTest, FollowsTheQualityAndKeepsItsPlants) {
     for (const auto& [level, isSplat, far] : kCases) {
         Device::SetQuality(level);
         const Ref<SceneObject> main = Create("Main");
-        auto field = Create("Terrain", Create("Terrain", main))->Add<engine::Terrain>();
+        auto field = Create("Terrain", Create("Terrain", main))->Add<Terrain>();
         field->terrainData = data;
         const auto ground = Create("ground", main)->Add<HuntTerrain>();
         ground->MatBasemap = std::make_shared<Material>();
         ground->MatSplatmap = std::make_shared<Material>();
-        auto drawn = ground->object->Add<engine::MeshRenderer>();
+        auto drawn = ground->object->Add<MeshRenderer>();
         package.runtime.Step();
         EXPECT_EQ(drawn->SharedMaterial(), isSplat ? ground->MatSplatmap : ground->MatBasemap);
-        const auto plants = field->object->AllBelow<engine::InstancedMeshRenderer>();
+        const auto plants = field->object->AllBelow<InstancedMeshRenderer>();
         ASSERT_EQ(plants.size(), 2u);
         EXPECT_EQ(plants[0]->seenUpTo, far);
         EXPECT_FLOAT_EQ(plants[0]->instances->placements[0][3].y, 4); // on the summit
@@ -68,8 +68,8 @@ TEST_F(TerrainTest, BecomesAMeshWithPictures) {
     exporter->terrainData = data;
     exporter->vertexCountHorizontal = exporter->vertexCountVertical = 3;
     exporter->exportHoles = true;
-    exporter->Basemap = Create("base")->Add<engine::MeshRenderer>();
-    exporter->Splatmap = Create("splat")->Add<engine::MeshRenderer>();
+    exporter->Basemap = Create("base")->Add<MeshRenderer>();
+    exporter->Splatmap = Create("splat")->Add<MeshRenderer>();
     exporter->ExportType = ETerrainExportType::Basemap;
     package.runtime.Step();
     const auto mesh = exporter->Basemap->mesh;
@@ -89,7 +89,7 @@ TEST_F(TerrainTest, ATerrainTemplateGetsItsLightMap) {
     loader->Path = "Assets/Resources/Terrain/Vale.prefab";
     package.runtime.Step();
     ASSERT_TRUE(loader->Terrain);
-    EXPECT_EQ(loader->Terrain->FirstBelow<engine::MeshRenderer>()->lightMap, 2);
+    EXPECT_EQ(loader->Terrain->FirstBelow<MeshRenderer>()->lightMap, 2);
 }
 
 } // namespace

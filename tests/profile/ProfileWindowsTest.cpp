@@ -66,17 +66,17 @@ TEST_F(ProfileWindows, ShowTheTotalsOfAllHunts) {
     Wait(0.1);
     Picture("profile-most");
     Press("/copyBtn");
-    EXPECT_EQ(engine::Application::Clipboard(), "40817263");
+    EXPECT_EQ(Application::Clipboard(), "40817263");
 }
 
 TEST_F(ProfileWindows, NamesAreShownInEveryAlphabet) {
     for (char32_t letter : {U'\u0416', U'\u03BB', U'\u0141', U'\u1EC5', U'\u01A1', U'\u0300', U'\u72E9'})
-        EXPECT_NE(engine::Font::Named("strong")->GlyphOf(letter).index, 0u) << static_cast<int>(letter);
+        EXPECT_NE(Font::Named("strong")->GlyphOf(letter).index, 0u) << static_cast<int>(letter);
 }
 
 TEST_F(ProfileWindows, ThePlayerCanChangeTheirName) {
     Show(WinName::HunterPlayerInfoUI);
-    auto edit = Part<engine::Button>("/NameBtn");
+    auto edit = Part<Button>("/NameBtn");
     edit->Click(), edit->Click();
     Settle();
     ASSERT_EQ(Current(), WinName::ChangeNamePopUI);
@@ -98,7 +98,7 @@ TEST_F(ProfileWindows, ThePlayerCanChangeTheirName) {
     Part<InputField>("/inputlabel")->Type(" Longer");
     EXPECT_NE(limit->color, usual) << "the limit should light up when letters are cut off";
     Picture("name");
-    auto save = Part<engine::Button>("/confimbtn");
+    auto save = Part<Button>("/confimbtn");
     save->Click(), save->Click();
     Settle();
     EXPECT_EQ(Player::player->nickName, "Wren Alder the");
@@ -113,7 +113,7 @@ TEST_F(ProfileWindows, ThePlayerCanChooseAPortraitAndSomeAreForMembers) {
         Press("/headImageBtn");
         Settle();
         ASSERT_EQ(Current(), WinName::ChangeHeadImagePopUI);
-        auto items = Windows().currentUI()->viewBase()->object->AllBelow<engine::Button>();
+        auto items = Windows().currentUI()->viewBase()->object->AllBelow<Button>();
         std::erase_if(items, [](const auto& button) { return button->object->name != "select"; });
         ASSERT_EQ(items.size(), shown);
         items[portrait]->Click();
@@ -268,7 +268,7 @@ TEST_F(Accounts, TheBackKeyDoesNothingBehindTheClosingNotice) {
 TEST_F(Accounts, DeletingTheAccountDeletesDamagedFilesAndNothingElse) {
     const char* const own = "notes.json.damaged";
     const char* const damaged[] = {"Data_lock146.db.unreadable2", "preferences.json.damaged"};
-    for (const char* file : {damaged[0], damaged[1], own}) engine::WriteFile(DataFiles::PathOf(file), "1");
+    for (const char* file : {damaged[0], damaged[1], own}) WriteFile(DataFiles::PathOf(file), "1");
     DeleteAccount();
     ASSERT_TRUE(Until([] { return UICommpont::Instance()->CloseGamePopup->object->ActiveSelf(); }, 5));
     for (const char* file : damaged) EXPECT_FALSE(DataFiles::Exists(file)) << file;

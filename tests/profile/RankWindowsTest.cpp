@@ -100,7 +100,7 @@ TEST_F(RankWindows, ASeasonsListShowsWhoMovesUpOrDown) {
         Press("/RankBtn");
         Wait(0.3);
         Picture("tiers");
-        auto close = Part<engine::Button>("/Close");
+        auto close = Part<Button>("/Close");
         close->Click(), close->Click();
         Settle();
         EXPECT_EQ(Current(), WinName::HunterMainUI);
@@ -235,7 +235,7 @@ TEST_F(RankWindows, ASeasonsEndIsSettledOnceAndOpensItsChest) {
     Table<HunterSeasonEndData>().Insert(end);
     Show(WinName::HunterRankSeasonEndPopup, {Ranks().GetLocalSeasonData()});
     Picture("season-end");
-    auto close = Part<engine::Button>("/CloseBtn");
+    auto close = Part<Button>("/CloseBtn");
     Windows().currentUI()->viewBase()->OnPhysicalBack();
     close->Click(), close->Click();
     Settle();

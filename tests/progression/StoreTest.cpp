@@ -174,7 +174,7 @@ TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
 TEST_F(StoreTest, AnOrderIsOnTheDiskBeforeThePlayerPays) {
     PurchaseItem& good = Good(3001);
     good.SpecialDisCount = 2;
-    engine::Time::simulated = false;
+    Time::simulated = false;
     const int waits = diskWaits;
     for (int taps = 0; taps < 2; ++taps) good.BuyIap("", {});
     EXPECT_TRUE(phone->asked.empty());
@@ -182,11 +182,11 @@ TEST_F(StoreTest, AnOrderIsOnTheDiskBeforeThePlayerPays) {
         Run(0.02);
         usleep(1000); // the disk needs real time
     }
-    engine::Time::simulated = true;
+    Time::simulated = true;
     EXPECT_EQ(phone->asked, std::vector{good.sku});
     EXPECT_EQ(diskWaits, waits);
-    const std::string file = engine::Application::DataFolder() + "/preferences.json";
-    EXPECT_NE(engine::ReadFile(file).value_or("").find(good.sku), std::string::npos);
+    const std::string file = Application::DataFolder() + "/preferences.json";
+    EXPECT_NE(ReadFile(file).value_or("").find(good.sku), std::string::npos);
     EXPECT_FALSE(Disk::MayForget(file));
 }
 

@@ -30,8 +30,8 @@ struct BundlesTest : testing::Test, FileServer {
         StartOnRoot(ABManifestLoader::GetInstance().LoadManifestFile());
         EXPECT_TRUE(Until([&] { return isRead; }));
     }
-    static std::string Text(const std::shared_ptr<engine::Asset>& asset) {
-        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
+    static std::string Text(const std::shared_ptr<Asset>& asset) {
+        const auto text = std::dynamic_pointer_cast<TextAsset>(asset);
         return text ? text->text : "none";
     }
 };
@@ -43,7 +43,7 @@ TEST_F(BundlesTest, ABundleOpensAfterItsDependenciesAndIsClosedAgain) {
     size_t open = 0;
     auto mgr = std::make_shared<MultiABMgr>(
         "weapons", "rifle", [&](const std::string&) { open = resources.singleABDic.size(); }, BundleArgs{7},
-        [&](std::shared_ptr<engine::Asset> asset, const BundleArgs& args) {
+        [&](std::shared_ptr<Asset> asset, const BundleArgs& args) {
             got = Text(asset) + std::to_string(std::any_cast<int>(args.at(0)));
         },
         true);
@@ -61,9 +61,7 @@ TEST_F(BundlesTest, ABundleOpensAfterItsDependenciesAndIsClosedAgain) {
 
 TEST_F(BundlesTest, CallbacksAreAlsoCalledForMissingAssets) {
     int told = 0;
-    const OnBundleAsset none = [&](std::shared_ptr<engine::Asset> asset, const BundleArgs&) {
-        told += !asset;
-    };
+    const OnBundleAsset none = [&](std::shared_ptr<Asset> asset, const BundleArgs&) { told += !asset; };
     auto mgr = std::make_shared<MultiABMgr>("weapons", "../moor", nullptr, BundleArgs{}, none, false);
     StartOnRoot(mgr->LoadAssetBundle("../moor"));
     Put(bundles + "pvpequipment/coat/manifest.json", "{ no list");
@@ -77,10 +75,10 @@ TEST_F(BundlesTest, CallbacksAreAlsoCalledForMissingAssets) {
 TEST_F(BundlesTest, AssetsAreFoundByTheTableAndInEquipmentBundles) {
     Pack(bundles + "pvpequipment/coat", {{"red.prefab.txt", "a coat"}}, {}, "Assets/HotRes/Coat/coat/");
     Pack(folder, {{"ResourceData.json", R"([{"assetName": "flax", "abPath": "oil"}])"}, {"oil.txt", "oil"}});
-    ASSERT_TRUE(engine::Assets::Open(folder));
+    ASSERT_TRUE(Assets::Open(folder));
     resources.ResInit();
     std::string got;
-    const OnBundleAsset take = [&](std::shared_ptr<engine::Asset> asset, const BundleArgs&) {
+    const OnBundleAsset take = [&](std::shared_ptr<Asset> asset, const BundleArgs&) {
         got += Text(asset) + ", ";
     };
     StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // opens the bundle

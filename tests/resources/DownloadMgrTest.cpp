@@ -24,7 +24,7 @@ struct DownloadMgrTest : testing::Test, FileServer {
     DownloadMgr* mgr = GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>());
     nlohmann::json files;
 
-    DownloadMgrTest() { engine::Application::SetPackagedFolder(data + "/packaged"); }
+    DownloadMgrTest() { Application::SetPackagedFolder(data + "/packaged"); }
 
     nlohmann::json& Offer(const std::string& name, const std::string& bytes,
                           const std::string& category = "weapon") {
@@ -33,7 +33,7 @@ struct DownloadMgrTest : testing::Test, FileServer {
                    {"assetName", name},
                    {"url", port.Address() + "/files/" + name},
                    {"length", std::to_string(bytes.size())},
-                   {"md5", Upper(engine::FileDigest("MD5", folder + "/" + name))},
+                   {"md5", Upper(FileDigest("MD5", folder + "/" + name))},
                    {"savePath", "Android/" + category}};
     }
     void Init() {
@@ -42,7 +42,7 @@ struct DownloadMgrTest : testing::Test, FileServer {
         EXPECT_TRUE(Until([&] { return step.IsDone(); }));
     }
     std::string Here(const std::string& name, const std::string& category = "weapon") const {
-        return engine::ReadFile(HUtils::DataPathWithPlatform() + category + "/" + name).value_or("");
+        return ReadFile(HUtils::DataPathWithPlatform() + category + "/" + name).value_or("");
     }
 };
 
@@ -154,7 +154,7 @@ TEST_F(DownloadMgrTest, OutdatedFilesAreDeletedAtTheStartIfHashesAreChecked) {
         Offer("moor", "same");
         Put(HUtils::DataPathWithPlatform() + "weapon/reed", "old");
         Put(HUtils::DataPathWithPlatform() + "weapon/moor", "same");
-        engine::Preferences().SetInt("IngoreJudgeAsset", judges ? 0 : 1);
+        Preferences().SetInt("IngoreJudgeAsset", judges ? 0 : 1);
         Init();
         runtime->Run(0.5);
         EXPECT_EQ(Here("reed"), judges ? "" : "old");

@@ -6,7 +6,7 @@
 
 inline engine::Ref<game::DownloadUI> MakeDownloadView() {
     auto view = engine::Create("Download")->Add<game::DownloadUI>();
-    auto part = [&](const char* name) { return engine::Create(name, view->object); };
+    auto part = [&](const char* name) { return Create(name, view->object); };
     view->progressTextGO = part("Numbers");
     view->now = part("Now")->Add<engine::Text>();
     view->total = part("Total")->Add<engine::Text>();

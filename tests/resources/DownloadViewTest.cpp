@@ -53,7 +53,7 @@ TEST_F(DownloadViewTest, ShowsAFileOfAnUpdateAndWhenItFails) {
     EXPECT_TRUE(Until([&] { return item->IsDownloadComplete; }));
     EXPECT_EQ(calls, 2);
     EXPECT_FALSE(view->object->ActiveSelf());
-    EXPECT_EQ(engine::ReadFile(data + "/content/howl")->size(), 1572864);
+    EXPECT_EQ(ReadFile(data + "/content/howl")->size(), 1572864);
 }
 
 } // namespace

@@ -55,7 +55,7 @@ struct FileServer {
                                       engine::FileDigest("SHA256", into + "/" + name),
                                       static_cast<int64_t>(bytes.size()), tags});
         }
-        Put(into + "/manifest.json", engine::ToJsonText(manifest));
+        Put(into + "/manifest.json", ToJsonText(manifest));
     }
 
     template <class F>

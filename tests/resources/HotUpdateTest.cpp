@@ -17,7 +17,7 @@ struct HotUpdateTest : testing::Test, FileServer {
     const std::string content = HUtils::DataPathWithPlatform();
 
     HotUpdateTest() {
-        engine::Application::SetPackagedFolder(data + "/packaged");
+        Application::SetPackagedFolder(data + "/packaged");
         Put(content + "levels/one", "old one");
         Put(content + "kept", "by other means");
         Put(folder + "/Main", "1.2.7\n");
@@ -36,7 +36,7 @@ struct HotUpdateTest : testing::Test, FileServer {
         EXPECT_TRUE(Until([&] { return step.IsDone(); })) << "the start must go on, even after an error";
         return fault;
     }
-    std::string Here(const std::string& file) const { return engine::ReadFile(content + file).value_or(""); }
+    std::string Here(const std::string& file) const { return ReadFile(content + file).value_or(""); }
     float progress = 0;
 };
 
@@ -59,7 +59,7 @@ TEST_F(HotUpdateTest, AFaultyUpdateLeavesTheOldContent) {
         const char* name;
         std::string list; // the server's list of files
     };
-    const std::string right = engine::FileDigest("MD5", folder + "/levels/one");
+    const std::string right = FileDigest("MD5", folder + "/levels/one");
     for (const Case& each :
          {Case{"out of the folder", "levels/one|" + right + "\n../../one|" + right},
           Case{"an absolute name", "/tmp/one|" + right}, Case{"no list", "<html>Not today</html>"},
@@ -85,7 +85,7 @@ TEST_F(HotUpdateTest, OnlyTheSameGameIsUpdated) {
     Put(folder + "/Main", "1.3.0");
     EXPECT_EQ(Launch(), "");
     EXPECT_EQ(Here("levels/one"), "old one");
-    engine::Preferences().Delete(HConstant::Game_Version);
+    Preferences().Delete(HConstant::Game_Version);
     EXPECT_EQ(Launch(), "");
     EXPECT_EQ(HUtils::GetLocalGameVersion(), "0.0.1") << "the first run doesn't ask the server";
 }

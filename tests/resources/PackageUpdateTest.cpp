@@ -14,8 +14,8 @@ struct PackageUpdateTest : testing::Test, FileServer {
     const std::string installed = data + "/installed";
 
     PackageUpdateTest() {
-        engine::Application::SetPackagedFolder(installed);
-        engine::Settings::Set("assets.mode", "host");
+        Application::SetPackagedFolder(installed);
+        Settings::Set("assets.mode", "host");
         Pack(installed, {{"hills.txt", "old hills"}, {"deer.txt", "old deer"}, {"oak.txt", "oak"}},
              {"General"});
         Pack(folder,
@@ -23,20 +23,20 @@ struct PackageUpdateTest : testing::Test, FileServer {
              {"General"});
         const std::string list = R"(["deer.txt", "hills.txt", "oak.txt"])";
         Put(installed + "/builtin/InternalManifest.json", list);
-        engine::Manifest builtIn;
+        Manifest builtIn;
         builtIn.files.push_back({"InternalManifest.json", "text", "InternalManifest.json"});
-        Put(installed + "/builtin/manifest.json", engine::ToJsonText(builtIn));
+        Put(installed + "/builtin/manifest.json", ToJsonText(builtIn));
     }
     // Starts the game. With `frames`, cuts the start off after so many frames.
     void Start(int frames = 20'000) {
         Restart();
-        engine::Assets::OpenAll(installed);
+        Assets::OpenAll(installed);
         AsyncProcess step = AssetKit::ResMgr::Instance().Init({});
         const bool isDone = Until([&] { return step.IsDone(); }, frames);
         EXPECT_TRUE(isDone || frames < 20'000);
     }
     static std::string Text(const std::string& name) {
-        const auto text = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(name);
+        const auto text = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(name);
         return text ? text->text : "none";
     }
 };
@@ -47,9 +47,9 @@ TEST_F(PackageUpdateTest, TheNewPackageIsInstalledCompletelyAndStays) {
     EXPECT_EQ(Text("elk"), "none") << "it hasn't been requested yet";
     auto more = AssetKit::ResMgr::Instance().DownloaderByTags({"General"});
     more->Begin();
-    EXPECT_TRUE(Until([&] { return more->State() == engine::AssetDownload::Status::Succeeded; }));
+    EXPECT_TRUE(Until([&] { return more->State() == AssetDownload::Status::Succeeded; }));
     EXPECT_EQ(Text("elk"), "elk");
-    engine::Settings::Set("network", "none");
+    Settings::Set("network", "none");
     Start();
     EXPECT_EQ(Text("hills") + ", " + Text("elk"), "new hills, elk");
     Pack(installed, {{"hills.txt", "newest hills"}, {"deer.txt", "newest deer"}});
@@ -61,9 +61,9 @@ TEST_F(PackageUpdateTest, AnInterruptedUpdateLeavesTheOldOrTheNewPackage) {
     port.fileFaults["deer.txt"] = {.seconds = 0.02f};
     bool wasOld = false, wasNew = false;
     for (int frames = 0; frames < 400 && !wasNew; frames += 3) {
-        engine::Settings::Set("network", "local");
+        Settings::Set("network", "local");
         Start(frames);
-        engine::Settings::Set("network", "none");
+        Settings::Set("network", "none");
         Start();
         const std::string now = Text("hills") + ", " + Text("deer");
         wasOld = wasOld || now == "old hills, old deer";
@@ -74,7 +74,7 @@ TEST_F(PackageUpdateTest, AnInterruptedUpdateLeavesTheOldOrTheNewPackage) {
 }
 
 TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
-    const std::string right = *engine::ReadFile(folder + "/manifest.json");
+    const std::string right = *ReadFile(folder + "/manifest.json");
     using Fault = desktop::LoopbackPort::Fault;
     struct Case {
         const char* name;
@@ -101,11 +101,10 @@ TEST_F(PackageUpdateTest, KnowsWhichFilesCameWithTheGame) {
     EXPECT_FALSE(shipped.QueryPackagedAssets("DefaultPackage", "elk.txt"));
     EXPECT_EQ(RemoteServices().GetRemoteMainURL("a"), port.Address() + "/files/Android/Assets/1.0/a");
     std::string told;
-    const int listener =
-        engine::Log::Listen([&](const engine::Log::Line& line) { told += line.text + "\n"; });
+    const int listener = Log::Listen([&](const Log::Line& line) { told += line.text + "\n"; });
     auto asked = StartOnRoot(ResHotUpdate::UpdatePackageVersion());
     EXPECT_TRUE(Until([&] { return !asked.Running(); }));
-    engine::Log::Unlisten(listener);
+    Log::Unlisten(listener);
     EXPECT_NE(told.find("Updated package Version : 1.0"), std::string::npos) << told;
 }
 

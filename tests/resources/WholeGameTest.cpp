@@ -24,8 +24,8 @@ using namespace game;
 namespace {
 
 void ServeTo(const std::string& folder) {
-    engine::Settings::Set("assets.mode", "host");
-    engine::Settings::Set("updates.folder", folder);
+    Settings::Set("assets.mode", "host");
+    Settings::Set("updates.folder", folder);
 }
 
 TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
@@ -61,7 +61,7 @@ TEST(WholeGame, DownloadsTheProvingContentAndStartsItsMission) {
     ServeTo("build/proving");
     RealGame game({.desk = true});
     game.Play("fetch Proving");
-    EXPECT_EQ(engine::Assets::DownloadByTags({"Proving"})->FileCount(), 0);
+    EXPECT_EQ(Assets::DownloadByTags({"Proving"})->FileCount(), 0);
     // This mission doesn't exist yet.
     if (!ChapterController::Instance().FindMission(proving::kMission)) return;
     game.Play("duel");
@@ -72,13 +72,13 @@ TEST(WholeGame, DownloadingAnUnknownTagIsAnError) {
     const TemporaryFolder served;
     ServeTo(served.path);
     RealGame game({.desk = true, .proving = true});
-    EXPECT_THROW(game.Play("fetch Proving"), engine::ScriptError);
-    EXPECT_THROW(game.Play("update"), engine::ScriptError);
-    engine::WriteFile(served.path + "/Main", "0.0.2");
-    engine::WriteFile(served.path + "/one", "new");
+    EXPECT_THROW(game.Play("fetch Proving"), ScriptError);
+    EXPECT_THROW(game.Play("update"), ScriptError);
+    WriteFile(served.path + "/Main", "0.0.2");
+    WriteFile(served.path + "/one", "new");
     EXPECT_NO_THROW(game.Play("update"));
-    EXPECT_EQ(engine::ReadFile(HUtils::DataPathWithPlatform() + "one"), "new");
-    EXPECT_THROW(game.Play("update"), engine::ScriptError) << "the update is already installed";
+    EXPECT_EQ(ReadFile(HUtils::DataPathWithPlatform() + "one"), "new");
+    EXPECT_THROW(game.Play("update"), ScriptError) << "the update is already installed";
 }
 
 } // namespace

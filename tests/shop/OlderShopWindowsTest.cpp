@@ -68,14 +68,14 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
         SCOPED_TRACE(name);
         game.Play("open HunterShop");
         ASSERT_TRUE(Is(WinName::HunterShop));
-        Named(Window(), tab)->Get<engine::Toggle>()->Set(true);
+        Named(Window(), tab)->Get<Toggle>()->Set(true);
         const Ref<SceneObject> card = Named(Window(), name);
         ASSERT_TRUE(card);
         const auto before = ShopBase::Owned();
         ASSERT_TRUE(Press(card));
         Wait(0.1);
-        const auto toasts = engine::Shown("TipText");
-        EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<engine::Text>()->text, line);
+        const auto toasts = Shown("TipText");
+        EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<Text>()->text, line);
         EXPECT_TRUE(Is(shows));
         EXPECT_NE(ShopBase::Owned(), before);
         Windows().CloseAllShownWin(false);
@@ -84,7 +84,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
         ASSERT_TRUE(Is(WinName::HunterMainUI));
     }
     game.Play("open HunterShop");
-    Named(Window(), "DiamondsToggle")->Get<engine::Toggle>()->Set(true);
+    Named(Window(), "DiamondsToggle")->Get<Toggle>()->Set(true);
     Wait(1);
     EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "the free offer has a cool-down";
 }
@@ -92,7 +92,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
 TEST_F(OlderShopWindows, APackageBehindTheFirstIsChosenAndThenBought) {
     ShopBase::Unlock(2);
     game.Play("open HunterShop");
-    Named(Window(), "GiftToggle")->Get<engine::Toggle>()->Set(true);
+    Named(Window(), "GiftToggle")->Get<Toggle>()->Set(true);
     Wait(1);
     const Ref<HunterScrollShopView> row = Window()->FirstBelow<HunterScrollShopView>();
     ASSERT_EQ(row->items.size(), 2u);
@@ -158,8 +158,8 @@ TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
         EXPECT_EQ(bool(Named(card, "newcountText")), !hasBought);
         EXPECT_EQ(bool(Named(card, "countText")), hasBought);
         if (!hasBought) {
-            EXPECT_EQ(Named(card, "newcountText")->Get<engine::Text>()->text, "750");
-            EXPECT_EQ(Named(card, "oldCountText")->Get<engine::Text>()->text, "500");
+            EXPECT_EQ(Named(card, "newcountText")->Get<Text>()->text, "750");
+            EXPECT_EQ(Named(card, "oldCountText")->Get<Text>()->text, "500");
         }
         Back();
     }
@@ -167,7 +167,7 @@ TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
 
 TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
     game.Play("open HunterGiftBagUI");
-    const Ref<SceneObject> list = engine::Create("Packages");
+    const Ref<SceneObject> list = Create("Packages");
     Ref<PackagesContent> packages = list->Add<PackagesContent>();
     for (const Ref<GoodsItemBase>& card : Window()->AllBelow<GoodsItemBase>(true))
         if (card->object->name == "GiftGoodsItem") packages->itemPrefab = card;
@@ -180,7 +180,7 @@ TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
     EXPECT_EQ(list->AllBelow<GoodsItemBase>(true).size(),
               PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage).size());
 
-    Ref<PackageTitle> title = engine::Create("Title", list)->Add<PackageTitle>();
+    Ref<PackageTitle> title = Create("Title", list)->Add<PackageTitle>();
     title->content = list->GetOrAdd<RectTransform>();
     title->title = title->object->GetOrAdd<RectTransform>();
     title->content->SetWidth(800);

@@ -48,14 +48,14 @@ struct ShopWindows : HuntStage {
                               {"orderId", std::to_string(orders.size())},
                               {"purchaseToken", "-"}});
         PurchaseSystem::Instance().ConsumeOrder();
-        engine::PhoneSdk::Send("UACommunication", "QueryPurchasesInAppCallBack",
-                               nlohmann::json{{"inAppInfo", orders}}.dump());
+        PhoneSdk::Send("UACommunication", "QueryPurchasesInAppCallBack",
+                       nlohmann::json{{"inAppInfo", orders}}.dump());
     }
     std::vector<Ref<GoodsItemBase>> Cards() {
         return Windows().Get(WinName::GiftBagUI)->viewBase()->object->AllBelow<GoodsItemBase>();
     }
     static std::string Words(const Ref<SceneObject>& below, const std::string& name) {
-        for (const Ref<engine::Text>& text : below->AllBelow<engine::Text>())
+        for (const Ref<Text>& text : below->AllBelow<Text>())
             if (text->object->name == name) return text->text;
         return {};
     }
@@ -161,10 +161,10 @@ TEST_F(ShopWindows, FillsAPortraitWindow) {
     };
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
     EXPECT_EQ(shown(), "CoinsContent ");
-    engine::Screen::Resized(720, 1280);
+    Screen::Resized(720, 1280);
     Wait(0.1);
     EXPECT_EQ(shown(), "CoinsContent chestContent GigBagContent DiamondsContent ");
-    engine::Screen::Resized(1440, 720);
+    Screen::Resized(1440, 720);
     Wait(0.1);
     EXPECT_EQ(shown(), "CoinsContent ");
 }
@@ -179,7 +179,7 @@ TEST_F(ShopWindows, ACardShowsNothingOfAnothersGood) {
 
 TEST_F(ShopWindows, AnOfferShowsWhenItReturns) {
     double now = 1.79e9;
-    engine::Time::SetUnixClock([&] { return now; });
+    Time::SetUnixClock([&] { return now; });
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
     const auto cards = Cards();
     GoodsItemBase& free = **std::ranges::find_if(
@@ -211,13 +211,13 @@ TEST_F(ShopWindows, AChestIsBoughtOnceByTwoTaps) {
     const auto cards = Cards();
     GoodsItemBase& card = **std::ranges::find_if(
         cards, [](const auto& each) { return each->diamondBtn->object->ActiveInScene(); });
-    const int opened = engine::Preferences().Int("Chest_open");
+    const int opened = Preferences().Int("Chest_open");
     Vector2 point{0};
-    ASSERT_EQ(engine::Reach(*card.diamondBtn->object, point), "");
+    ASSERT_EQ(Reach(*card.diamondBtn->object, point), "");
     for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended, TouchPhase::Began, TouchPhase::Ended})
-        engine::Input::Touch(0, phase, point);
+        Input::Touch(0, phase, point);
     ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
-    EXPECT_EQ(engine::Preferences().Int("Chest_open"), opened + 1);
+    EXPECT_EQ(Preferences().Int("Chest_open"), opened + 1);
 }
 
 TEST_F(ShopWindows, AChestThatIsTooExpensiveShowsItsContents) {
@@ -383,7 +383,7 @@ TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
     }
     Good(3001).BuyIap("", [](const auto&) { ADD_FAILURE() << "it was refused"; });
     Wait(0.5);
-    engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", R"({"productId": "", "responseCode": 6})");
+    PhoneSdk::Send("UACommunication", "PurchaseCallBack", R"({"productId": "", "responseCode": 6})");
     Wait(0.5);
     phone->Answer();
     EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
@@ -429,15 +429,14 @@ TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
 TEST_F(ShopWindows, PackagesCanBeSwiped) {
     constexpr int kHour = 3600;
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
-    engine::Time::SetUnixClock([&] { return now; });
+    Time::SetUnixClock([&] { return now; });
     ShopBase::Unlock(3); // four rifles for a limited time, and the season's two kinds of bullets
     ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
     auto inFront = [&] { // name of the card that isn't faded
         Wait(2);
         std::string names;
         for (const auto& card : Cards())
-            if (card->object->Get<engine::CanvasGroup>()->alpha == 1)
-                names += Words(card->object, "giftTitleName");
+            if (card->object->Get<CanvasGroup>()->alpha == 1) names += Words(card->object, "giftTitleName");
         return names;
     };
     EXPECT_EQ(Cards().size(), 6u);
@@ -468,7 +467,7 @@ TEST_F(ShopWindows, PackagesCanBeSwiped) {
 
 // Four of the six packages contain a rifle. The fifth has a chest with pieces, which isn't reported.
 TEST_F(ShopWindows, RiflesAreReportedWhereTheyWereBought) {
-    engine::Time::SetUnixClock(
+    Time::SetUnixClock(
         [now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600] { return now; });
     ShopBase::Unlock(3);
     for (int package = 0; package < 6; ++package) {
@@ -484,8 +483,8 @@ TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
     Cards()[0]->diamondBtn->Click();
     ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
     auto right = [](const auto& part, float x) { return part->transform->TransformPoint({x, 0, 0}).x; };
-    Ref<engine::Text> number;
-    for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<engine::Text>())
+    Ref<Text> number;
+    for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
         if (text->object->name == "currencyText") number = text;
     number->text = "2147483647";
     Wait(0.1);

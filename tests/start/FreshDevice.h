@@ -15,11 +15,11 @@ class FreshDevice : public Profile {
     void Pack(const std::string& path, const std::string& kind, const std::string& text) {
         std::string list = folder + "/packaged/manifest.json";
         engine::Manifest manifest;
-        engine::FromJson(engine::ReadFile(list).value(), manifest);
+        FromJson(engine::ReadFile(list).value(), manifest);
         std::string name = std::to_string(manifest.files.size());
         std::ofstream(folder + "/packaged/" + name) << text;
         manifest.files.push_back({"Assets/HotRes/" + path, kind, name, "", "", 1, {}});
-        std::ofstream(list) << engine::ToJsonText(manifest);
+        std::ofstream(list) << ToJsonText(manifest);
     }
 
     void Begin() {
@@ -65,7 +65,7 @@ class FreshDevice : public Profile {
                 manifest.files.push_back(
                     {name, name.starts_with("UI/") ? "template" : "text", name, "", "", 1, {}});
         }
-        std::ofstream(builtIn + "/manifest.json") << engine::ToJsonText(manifest);
+        std::ofstream(builtIn + "/manifest.json") << ToJsonText(manifest);
         engine::Assets::OpenBuiltIn(builtIn);
     }
 };

@@ -161,7 +161,7 @@ TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {
     timers.SetTimeScale(0.1f, 1);
     EXPECT_EQ(Time::scale, 0.5f);
     EXPECT_EQ(Time::fixedStep, 0.01f);
-    timers.SetTimeScale(0.2f, engine::Curve{{0, 0}, {1, 1}}, 1, 3);
+    timers.SetTimeScale(0.2f, Curve{{0, 0}, {1, 1}}, 1, 3);
     Frames(5, 0.1);
     EXPECT_LT(Time::scale, 0.5f);
     EXPECT_GT(Time::scale, 0.2f);

@@ -75,8 +75,7 @@ class Gallery {
             {"tag_head", {64, 0, 14, 0}}, {"tag_body", {14, 8, 14, 14}},   {"button_flat", {24, 24, 14, 16}},
             {"bar", {8, 8, 8, 8}}};
         auto slice = slices.find(name);
-        sprite = Sprite::Of(engine::Picture::Read(bytes.str()),
-                            slice == slices.end() ? Vector4(0) : slice->second);
+        sprite = Sprite::Of(Picture::Read(bytes.str()), slice == slices.end() ? Vector4(0) : slice->second);
         sprite->name = name;
         return sprite;
     }

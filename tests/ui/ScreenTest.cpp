@@ -40,7 +40,7 @@ TEST(SafeArea, TheEdgeAtTheNotchMovesInwards) {
 
 TEST(SafeArea, TheStripAtTheNotchIsCoveredOnEitherSide) {
     Runtime runtime;
-    engine::Settings::Set("notch", R"({"safeInsetLeft": 100, "safeInsetBottom": 20})");
+    Settings::Set("notch", R"({"safeInsetLeft": 100, "safeInsetBottom": 20})");
     Screen::Resized(2000, 1000);
     Screen::SetOrientation(ScreenOrientation::Landscape);
     const auto strip = [](UnsafePosition position) {
@@ -60,7 +60,7 @@ TEST(SafeArea, TheStripAtTheNotchIsCoveredOnEitherSide) {
     EventCenter::Dispatch(ConstKey::Event_ScreenOrientationChange, ScreenOrientation::LandscapeRight);
     EXPECT_EQ(left->AnchorMax(), Vector2(0, 1));
     EXPECT_EQ(right->AnchorMin(), Vector2(0.95f, 0));
-    engine::Settings::Set("notch", "");
+    Settings::Set("notch", "");
 }
 
 TEST(SafeArea, EachRotationOfTheScreenIsReportedOnce) {

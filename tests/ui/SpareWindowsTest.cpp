@@ -55,7 +55,7 @@ Ref<SceneObject> Below(const SceneObject& top, const std::string& name) {
 
 // Checks that every text fits into its rectangle.
 void ExpectWordsFit(const SceneObject& window) {
-    for (const auto& text : window.AllBelow<engine::Text>()) {
+    for (const auto& text : window.AllBelow<Text>()) {
         const Rect place = RectOf(text->object)->LocalRect();
         for (int i = 0; i < text->CharacterCount(); ++i) {
             const Rect sign = text->CharacterRect(i);
@@ -165,13 +165,13 @@ TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
     int paid = 0;
     Ask(WinName::GeneralPaymentWindowUI,
         PriceQuestionArgs{.text = "Pay", .amount = 12345678, .money = 1, .ok = [&] { ++paid; }});
-    EXPECT_EQ(Part("Number")->Get<engine::Text>()->text, "12,345,678");
+    EXPECT_EQ(Part("Number")->Get<Text>()->text, "12,345,678");
     ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
     Click("cancel");
     Ask(WinName::GeneralPaymentWindowUI,
         PriceQuestionArgs{.text = "Pay", .okWord = "Now", .ok = [&] { ++paid; }});
     EXPECT_FALSE(Part("Amount")->ActiveSelf());
-    EXPECT_EQ(Part("confirmText")->Get<engine::Text>()->text, "Now");
+    EXPECT_EQ(Part("confirmText")->Get<Text>()->text, "Now");
     Click("confirm");
     EXPECT_EQ(paid, 1);
 }
@@ -193,7 +193,7 @@ TEST_F(SpareNotices, HandlersWithoutAButtonCanBeCalledByName) {
     }
     game.Play("wait 2\ntap tapOpen"); // the chest is empty, but opening it leads on
     ASSERT_TRUE(game.Until([] { return Windows().currentUI()->winName() == HunterChestUI_ShowChest; }));
-    EXPECT_THROW(game.Play("call JumpShip"), engine::ScriptError);
+    EXPECT_THROW(game.Play("call JumpShip"), ScriptError);
 }
 
 // ---- Videos ----
@@ -305,7 +305,7 @@ TEST_F(SpareNotices, RestoringPurchasesReportsThatAllAreDelivered) {
         restore();
         game.program.runtime.Run(1);
         EXPECT_EQ(Windows().currentUI()->winName(), WinName::GeneralTipWindowUI);
-        EXPECT_EQ(Part("contentValue")->Get<engine::Text>()->text, Words("New020"));
+        EXPECT_EQ(Part("contentValue")->Get<Text>()->text, Words("New020"));
     }
 }
 
@@ -342,7 +342,7 @@ TEST_F(SpareNotices, AnEffectIsReusedUnlessItsWindowWasDestroyed) {
 TEST_F(SpareNotices, TheBestBonusOfAKillIsShownAsTheTitleForAWhile) {
     game.Play("open HudUIBonus\nwait 1");
     const Ref<SceneObject> title = Find("HudUIBonus")->Child("Title");
-    EXPECT_EQ(title->Child("TitleText")->Get<engine::Text>()->text, Words("killway_3_name"));
+    EXPECT_EQ(title->Child("TitleText")->Get<Text>()->text, Words("killway_3_name"));
     EXPECT_TRUE(title->ActiveSelf());
     game.program.runtime.Run(1.5);
     EXPECT_FALSE(title->ActiveSelf());

@@ -10,7 +10,7 @@ using namespace game;
 namespace {
 
 struct StepsTest : testing::Test {
-    engine::Runtime runtime;
+    Runtime runtime;
     std::string told;
     std::shared_ptr<RunTimeSequence> steps = RunTimeSequence::GetRunTime("window");
 

@@ -290,7 +290,7 @@ TEST(Widgets, AnOutdatedCountDoesntOverwriteTheNewValue) {
     Runtime runtime;
     auto node = Create("Score");
     node->Add<RectTransform>();
-    auto label = node->Add<engine::Text>();
+    auto label = node->Add<Text>();
     auto score = node->Add<TextFlash>();
     score->SetValue(0, 300, "/500");
     runtime.Run(0.5);
@@ -477,7 +477,7 @@ TEST(Widgets, AToastStopsForASecondAndIsReused) {
     auto tip = Create("Tip", toasts);
     tip->Add<RectTransform>();
     auto toast = tip->Add<BlackFlyTip>();
-    toast->TipText = tip->Add<engine::Text>();
+    toast->TipText = tip->Add<Text>();
     toast->targetY = 440;
     tip->SetActive(false);
     auto spawner = toasts->Add<BlackFlyTipSpawner>();
@@ -513,7 +513,7 @@ TEST(Widgets, AToastDoesntCoverAPopupIfThereIsSpace) {
     auto tip = Create("Tip", screen);
     tip->Add<RectTransform>()->SetSizeDelta({1100, 112});
     auto toast = tip->Add<BlackFlyTip>();
-    toast->TipText = tip->Add<engine::Text>();
+    toast->TipText = tip->Add<Text>();
     toast->targetY = 332;
     auto popup = Create("Popup", screen);
     auto panel = popup->Add<RectTransform>();
@@ -573,7 +573,7 @@ TEST(Widgets, ATaskShowsItsProgressAndDisappears) {
     auto label = [&](const char* name) {
         auto node = Create(name, popup->object);
         node->Add<RectTransform>();
-        return node->Add<engine::Text>();
+        return node->Add<Text>();
     };
     popup->TaskPopupName = label("Name");
     popup->TaskPopupDes = label("Words");

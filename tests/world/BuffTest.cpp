@@ -97,7 +97,7 @@ TEST_F(BuffTest, TimersRunInGameTime) {
     hunter->AddBuff(BuffID::GunInterval, 1);
     hunter->AddBuff(BuffID::GunAim);
     Heard();
-    engine::Time::scale = 0.2f;
+    Time::scale = 0.2f;
     Frames(4.5);
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunInterval));
     Frames(1);

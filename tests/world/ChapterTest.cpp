@@ -175,7 +175,7 @@ TEST_F(ChapterTest, DamagedTasksOnlyLoseTheTasks) {
     row.completeTaskIDs = "21_x";
     row.completeTaskParas = "3_4";
     Table<PlayerProgressData>().Insert(row);
-    engine::LogCapture log;
+    LogCapture log;
     Start();
     EXPECT_EQ(Of(2).station, MissionStation::Complete);
     EXPECT_EQ(Of(2).GetCompleteTaskIDsSavedStr() + Of(2).GetCompleteTaskParasSavedStr(), "");

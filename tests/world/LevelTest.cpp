@@ -95,15 +95,15 @@ TEST(Level, AMissionKeepsItsLevelOnceItIsValid) {
     ChapterController::Instance().Init({});
     Mission& mission = *ChapterController::Instance().FindMission(10101);
 
-    engine::LogCapture log;
+    LogCapture log;
     EXPECT_FALSE(mission.levelData());
     EXPECT_TRUE(log.Has("Hunt/leveldata/10101.json:1: ID: \"10101\"")) << log.Text();
     EXPECT_FALSE(ChapterController::Instance().FindMission(10102)->levelData()); // the file doesn't exist
 
-    engine::Manifest list;
-    engine::FromJson(engine::ReadFile(device.folder + "/packaged/manifest.json").value(), list);
+    Manifest list;
+    FromJson(ReadFile(device.folder + "/packaged/manifest.json").value(), list);
     std::ofstream(device.folder + "/packaged/" + list.files.back().file) << R"({"ID": 10101})";
-    engine::Assets::UnloadUnused();
+    Assets::UnloadUnused();
     auto level = mission.levelData();
     ASSERT_TRUE(level);
     EXPECT_EQ(level->ID, 10101u);

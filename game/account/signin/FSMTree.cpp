@@ -5,6 +5,7 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 #include "game/core/GameDebug.h"
 
 namespace game {
@@ -32,7 +33,7 @@ void FSMTreeNode::OnNodeFail() {
 }
 
 static std::string NameOf(const FSMTreeNode& node) {
-    return engine::ReadableName(typeid(node).name());
+    return ReadableName(typeid(node).name());
 }
 
 void FSMTreeNode::Report(const char* how, const Actions& actions, const Node& next) {
@@ -48,8 +49,7 @@ FSMTree::~FSMTree() {
 }
 
 void FSMTree::Run() {
-    if (engine::Runtime::Exists())
-        engine::Runtime::Current().Part<Running>().trees.insert(shared_from_this());
+    if (Runtime::Exists()) Runtime::Current().Part<Running>().trees.insert(shared_from_this());
     Run(head);
 }
 
@@ -62,7 +62,7 @@ void FSMTree::Run(const FSMTreeNode::Node& node) {
         return;
     }
     std::shared_ptr<FSMTree> self = shared_from_this();
-    if (engine::Runtime::Exists()) engine::Runtime::Current().Part<Running>().trees.erase(self);
+    if (Runtime::Exists()) Runtime::Current().Part<Running>().trees.erase(self);
     if (onRunComplete) onRunComplete();
 }
 

@@ -36,7 +36,7 @@ class GoogleSignInNode : public PhoneSignInNode {
     void OnRefused(int code) override;
 
   private:
-    engine::Cancellable timeout_;
+    Cancellable timeout_;
     bool hasAsked_ = false;
 };
 class AppleSignInNode : public PhoneSignInNode {

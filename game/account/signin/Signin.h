@@ -14,7 +14,7 @@ class Signin : public Singleton<Signin> {
     // Signs in again after the session has ended during the game. If the phone meanwhile has another player's
     // account, sets `isAnother` to true and stays signed out until the next start, which can load that
     // player's progress.
-    engine::Routine Renew(bool* isAnother = nullptr);
+    Routine Renew(bool* isAnother = nullptr);
 };
 
 } // namespace game

@@ -46,7 +46,7 @@ Ref<AIBase> AliveOwner(const SceneObject& hit) {
 // ---- One scale ----
 
 float AimRulerItem::Length() const {
-    const Vector2 size = engine::RectOf(object)->Size();
+    const Vector2 size = RectOf(object)->Size();
     return rulerDir == RulerDir::V_Down ? size.y : size.x / 2;
 }
 
@@ -71,7 +71,7 @@ void AimRulerItem::OnSliderChanged(float wideness) {
         mark[i]->SetActive(way > 0 && way >= showPositionRange.x &&
                            way <= std::min(showPositionRange.y, Length()));
         if (way <= 0) continue;
-        engine::RectOf(mark[i].Get())->SetAnchoredPosition(Along(way));
+        RectOf(mark[i].Get())->SetAnchoredPosition(Along(way));
         rulerScale.push_back(static_cast<int>(value));
         if (auto words = mark[i]->FirstBelow<Text>(true)) words->text = ToText(rulerScale.back());
     }
@@ -123,8 +123,7 @@ void AimRuler::OnPhysicsStep() {
     if (!eye || (!activeDistance && !activeWind)) return;
     if (activeDistance) {
         const Transform& from = *eye->transform;
-        const auto hit =
-            engine::Physics::Ray(from.Position(), from.Forward(), kFar, Util::SceneColliderLayer());
+        const auto hit = Physics::Ray(from.Position(), from.Forward(), kFar, Util::SceneColliderLayer());
         curDistance = hit ? std::max(100.f, std::trunc(hit->distance * magnification / 50) * 50 + 50) : -1;
         currentDistanceText->text = hit ? ToText(curDistance) : "∞";
     }
@@ -140,9 +139,8 @@ void AimRuler::OnPhysicsStep() {
 void AimRuler::Judge() {
     GravityAndWindAimPoint->Rectangle()->SetAnchoredPosition(GetOffset());
     const Vector2 onCanvas(transform->TransformPoint(Vector3(GetOffset(), 0)));
-    const engine::Ray sight =
-        Eye()->camera->ScreenRay(UICommpont::Instance()->m_UICanvas->CanvasToScreen(onCanvas));
-    const auto hit = engine::Physics::Ray(sight.origin, sight.direction, kFar, Util::EyeJudgeLayer());
+    const Ray sight = Eye()->camera->ScreenRay(UICommpont::Instance()->m_UICanvas->CanvasToScreen(onCanvas));
+    const auto hit = Physics::Ray(sight.origin, sight.direction, kFar, Util::EyeJudgeLayer());
     const Ref<AIBase> found = hit ? AliveOwner(*hit->collider->object) : nullptr;
     isGreen = bool(found);
     GravityAndWindAimPoint->color = isGreen ? kGood : kBad;
@@ -163,7 +161,7 @@ void AimRuler::Teach() {
     windTipsObj->SetActive(asksForWind && !isGreen);
     const float side = windValue < 0 ? -1 : 1; // the side of the wind's scale
     windTipsObj->transform->SetLocalScale({side, 1, 1});
-    engine::RectOf(windTipsObj.Get())->SetAnchoredPosition({side * 84, 24});
+    RectOf(windTipsObj.Get())->SetAnchoredPosition({side * 84, 24});
 }
 
 } // namespace game

@@ -11,7 +11,7 @@ namespace game {
 REFLECT_ENUM(RulerDir, V_Down, H_Right, H_Left)
 
 // One scale with its marks. The marks move apart as the scope zooms in.
-class AimRulerItem : public engine::Component {
+class AimRulerItem : public Component {
   public:
     float Range1 = 5000; // the value at the end of the scale, at a field of view of 45 degrees
     // The interval between marks, as {smallest range of the scale, interval}. The first entry that fits
@@ -28,7 +28,7 @@ class AimRulerItem : public engine::Component {
     bool isInRulerGravity(float distance) const { return IsMarked(distance, 50); }
     bool isInRulerWind(float wind) const { return IsMarked(wind, 5); }
 
-    REFLECT(AimRulerItem, engine::Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
+    REFLECT(AimRulerItem, Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
 
   private:
     bool IsMarked(float value, int more) const;
@@ -37,7 +37,7 @@ class AimRulerItem : public engine::Component {
     float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom
 };
 
-class AimRuler : public engine::Component {
+class AimRuler : public Component {
   public:
     Ref<AimRulerItem> distanceRuler, windRuler;
     Ref<Text> currentDistanceText, currentWindText;
@@ -62,8 +62,8 @@ class AimRuler : public engine::Component {
     bool isGreen = false;      // a shot at the aim point would hit somebody alive
 
     void OnPhysicsStep() override;
-    REFLECT(AimRuler, engine::Component, distanceRuler, windRuler, currentDistanceText, currentWindText,
-            right, left, GravityAndWindAimPoint, disJinatou, windTipsObj)
+    REFLECT(AimRuler, Component, distanceRuler, windRuler, currentDistanceText, currentWindText, right, left,
+            GravityAndWindAimPoint, disJinatou, windTipsObj)
 
   private:
     void OnCameraFovChanged(float degrees);

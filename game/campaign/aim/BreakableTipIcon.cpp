@@ -17,12 +17,12 @@ namespace {
 constexpr float kScope = 498, kEdge = 430;
 constexpr Vector3 kOutOfSight{0, 9999, 0};
 
-Ref<engine::Camera> EyeCamera() {
+Ref<Camera> EyeCamera() {
     const Ref<Role> role = Player::player->role;
     return role ? role->camera->environCamera->camera : nullptr;
 }
 
-bool IsInView(const engine::Camera& eye, Vector3 place) {
+bool IsInView(const Camera& eye, Vector3 place) {
     const Vector3 onScreen = eye.WorldToScreen(place);
     const Vector2 size = eye.Size();
     return onScreen.z > 0 && onScreen.x >= 0 && onScreen.y >= 0 && onScreen.x <= size.x &&
@@ -45,15 +45,15 @@ void BreakableTipIcon::OnEnabled() {
 }
 
 void BreakableTipIcon::PlayAnim() {
-    engine::Tweens::Kill(redCube); // it may still be pulsing
+    Tweens::Kill(redCube); // it may still be pulsing
     redCube->SetLocalScale({30, 30, 1});
-    engine::TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad).OnComplete([beats = redCube] {
-        engine::TweenScale(beats, 0.3f, 1).Loops(-1, true);
+    TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad).OnComplete([beats = redCube] {
+        TweenScale(beats, 0.3f, 1).Loops(-1, true);
     });
 }
 
 void BreakableTipIcon::SetPos() {
-    const Ref<engine::Camera> eye = EyeCamera();
+    const Ref<Camera> eye = EyeCamera();
     if (!item_ || !eye) return;
     const Vector3 place = item_->TransformPoint(offset_);
     const Vector2 onCanvas = UIUtility::Convert3DToUI(eye, place);
@@ -66,7 +66,7 @@ void BreakableTipIcon::SetPos() {
     if (!isBeyond) return;
     const Vector3 way = Normalized(Vector3(seen, 0));
     arrow->transform->SetLocalPosition(way * kEdge - transform->LocalPosition());
-    arrow->transform->SetLocalRotation(engine::AngleAxis(glm::degrees(std::atan2(-way.x, way.y)), kForward));
+    arrow->transform->SetLocalRotation(AngleAxis(glm::degrees(std::atan2(-way.x, way.y)), kForward));
 }
 
 // ---- All markers ----
@@ -125,7 +125,7 @@ void EagleIcon::Show(Ref<Transform> target) {
 }
 
 void EagleIcon::OnLateUpdate() {
-    const Ref<engine::Camera> eye = EyeCamera();
+    const Ref<Camera> eye = EyeCamera();
     if (!target_ || !eye) return;
     const Vector3 place = target_->Position() + 0.3f * kUp;
     const bool isBehind = eye->WorldToScreen(place).z < 0;

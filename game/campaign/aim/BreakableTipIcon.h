@@ -14,7 +14,7 @@
 
 namespace game {
 
-class BreakableTipIcon : public engine::Component {
+class BreakableTipIcon : public Component {
   public:
     Ref<Transform> redCube;
     Ref<Image> arrow;
@@ -26,7 +26,7 @@ class BreakableTipIcon : public engine::Component {
 
     void OnEnabled() override;
     void OnLateUpdate() override { SetPos(); }
-    REFLECT(BreakableTipIcon, engine::Component, redCube, arrow)
+    REFLECT(BreakableTipIcon, Component, redCube, arrow)
 
   private:
     Ref<Transform> item_;
@@ -58,12 +58,12 @@ class BreakableTipIconController {
 };
 
 // Marks a bird that the hunter sent out, floating a little above it.
-class EagleIcon : public engine::Component {
+class EagleIcon : public Component {
   public:
     void Show(Ref<Transform> target);
     void Hide() { object->SetActive(false); }
     void OnLateUpdate() override;
-    REFLECT(EagleIcon, engine::Component)
+    REFLECT(EagleIcon, Component)
 
   private:
     Ref<Transform> target_;

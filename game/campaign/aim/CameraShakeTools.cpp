@@ -32,7 +32,7 @@ void CameraShakeTools::PlayShake(float newStrength, float newSpeed) {
 
 void CameraShakeTools::PlayShake() {
     constexpr float kDegrees = 5;
-    const float share = Share(), chance = engine::Random::Float();
+    const float share = Share(), chance = Random::Float();
     strength = setStrength * share;
     speed = setSpeed * share * strength;
     targetAngle.x += (targetAngle.x > 0 ? -chance : chance) * strength * kDegrees;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-class CameraShakeTools : public engine::Object {
+class CameraShakeTools : public Object {
   public:
     explicit CameraShakeTools(Ref<Transform> node) : target(node) {}
 

@@ -18,10 +18,9 @@ void CentreRay::Look() {
     const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
     if (!eyes) return;
     m_targetTime += Time::dt;
-    const engine::Camera& eye = *eyes->playerCamera->camera;
-    const engine::Ray sight = eye.ScreenRay(eye.Size() / 2.f);
-    const auto hit =
-        engine::Physics::Ray(sight.origin, sight.direction, kFar, ~engine::Layers::Mask({"Player"}));
+    const Camera& eye = *eyes->playerCamera->camera;
+    const Ray sight = eye.ScreenRay(eye.Size() / 2.f);
+    const auto hit = Physics::Ray(sight.origin, sight.direction, kFar, ~Layers::Mask({"Player"}));
     if (!hit) return;
     hitInfo = hit;
     const Ref<IHitObject> seen = hit->collider->object->Get<IHitObject>();

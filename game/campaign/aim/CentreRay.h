@@ -6,12 +6,12 @@
 
 namespace game {
 
-class CentreRay : public engine::Object {
+class CentreRay : public Object {
   public:
     CentreRay();
 
-    Ref<IHitObject> target;                // null for a wall; keeps its value while the ray hits nothing
-    std::optional<engine::RayHit> hitInfo; // of the last frame in which the ray hit anything
+    Ref<IHitObject> target;        // null for a wall; keeps its value while the ray hits nothing
+    std::optional<RayHit> hitInfo; // of the last frame in which the ray hit anything
 
   private:
     void Look();

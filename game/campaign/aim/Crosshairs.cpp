@@ -75,8 +75,7 @@ void CompositeCrosshair::SwitchBattleType() {
     const bool isPvp = BattleController::Instance().CurrentBattleType() == BattleType::PVP;
     for (const char* line : {"down", "right", "left", "top"})
         if (auto mark = Content->object->Child(line)) mark->SetActive(!isPvp);
-    if (auto dot = Content->object->Child("dian"))
-        engine::RectOf(dot.Get())->SetSizeDelta(Vector2(isPvp ? 5 : 10));
+    if (auto dot = Content->object->Child("dian")) RectOf(dot.Get())->SetSizeDelta(Vector2(isPvp ? 5 : 10));
 }
 
 void CompositeCrosshair::OnRoleDie(Ref<IRole> dead, Ref<IRole>, HitMaterial, Ref<IArrow>) {
@@ -119,7 +118,7 @@ void CompositeCrosshair::Open(float seconds) {
     const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
     const Curve zoom = eyes ? eyes->fovForward : Curve{{0, 0}, {1, 1}};
     sequence.Kill();
-    sequence = engine::Sequence();
+    sequence = Sequence();
     sequence.Target(object)
         .Append(TweenSize(Content, Vector2(MaxBianPos), cancel))
         .Join(TweenAlpha(group, 0.25f, cancel))
@@ -132,7 +131,7 @@ void CompositeCrosshair::Close(float seconds) {
     sequence.Kill();
     ShakeTools->SetRangeSpeed(30, 5);
     ShakeTools->Shake();
-    sequence = engine::Sequence();
+    sequence = Sequence();
     sequence.Target(object)
         .Append(TweenSize(Content, Vector2(0), (1 - ShootTime) * seconds))
         .AppendCall([group = Content->object->GetOrAdd<CanvasGroup>()] { group->alpha = 1; })
@@ -148,10 +147,10 @@ void CompositeCrosshair::ShowCancel(bool isShown, float seconds) {
         goes.SetLocalScale(shut);
         return comes.SetLocalScale(Vector3(1));
     }
-    DrawBreaksequence = engine::Sequence();
+    DrawBreaksequence = Sequence();
     DrawBreaksequence.Target(object)
-        .Append(engine::TweenScale(&goes, shut, seconds))
-        .Append(engine::TweenScale(&comes, 1, seconds))
+        .Append(TweenScale(&goes, shut, seconds))
+        .Append(TweenScale(&comes, 1, seconds))
         .RealTime();
 }
 
@@ -159,16 +158,16 @@ void CompositeCrosshair::Flash() {
     constexpr float kSeconds = 0.05f, kLarge = 8;
     NewXING->color.a = 1;
     NewXING->transform->SetLocalScale(Vector3(1));
-    engine::TweenScale(NewXING->transform, kLarge, kSeconds).OnComplete([mark = NewXING->transform] {
+    TweenScale(NewXING->transform, kLarge, kSeconds).OnComplete([mark = NewXING->transform] {
         mark->SetLocalScale(Vector3(1));
     });
-    TweenAlpha(Ref<engine::Graphic>(NewXING), 0, kSeconds);
+    TweenAlpha(Ref<Graphic>(NewXING), 0, kSeconds);
     if (particleSystem) particleSystem->Play();
 }
 
 // Goes from one random size to the next, until the tween is killed.
 void CompositeCrosshair::Pulse() {
-    const float now = Content->Width(), next = engine::Random::Float(MinShakeScale, MaxShakeScale);
+    const float now = Content->Width(), next = Random::Float(MinShakeScale, MaxShakeScale);
     const float seconds = std::abs(next - now) / std::max(MaxShakeScale - MinShakeScale, 1e-3f) * 0.3f;
     scaleShakeTweener.Kill();
     scaleShakeTweener = TweenSize(Content, Vector2(next), std::max(seconds, 0.05f));
@@ -179,14 +178,14 @@ void CompositeCrosshair::ShowHitEnemy(Color color) {
     constexpr float kGrow = 0.25f * 0.33f, kFade = 0.5f;
     for (const Ref<Image>& line : HitEnemy->AllBelow<Image>(true)) line->color = color;
     const auto group = HitEnemy->GetOrAdd<CanvasGroup>();
-    engine::Tweens::Kill(HitEnemy);
+    Tweens::Kill(HitEnemy);
     HitEnemy->SetActive(true);
     HitEnemy->transform->SetLocalScale(Vector3(1));
     group->alpha = 1;
-    engine::Sequence shown;
+    Sequence shown;
     shown.Target(HitEnemy)
-        .Append(engine::TweenScale(HitEnemy->transform, 1.5f, kGrow))
-        .Append(engine::TweenScale(HitEnemy->transform, 1, kGrow))
+        .Append(TweenScale(HitEnemy->transform, 1.5f, kGrow))
+        .Append(TweenScale(HitEnemy->transform, 1, kGrow))
         .Append(TweenAlpha(group, 0, kFade))
         .AppendCall([sign = HitEnemy] { sign->SetActive(false); })
         .RealTime();

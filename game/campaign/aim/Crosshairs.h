@@ -12,7 +12,7 @@ namespace game {
 
 class Buff;
 
-class CrosshairBase : public engine::Component {
+class CrosshairBase : public Component {
   public:
     MaybeRef<SceneObject> dieIcon; // shown for a second after each announced kill
 
@@ -22,7 +22,7 @@ class CrosshairBase : public engine::Component {
 
     void OnCreated() override;
     void OnUpdate() override;
-    REFLECT(CrosshairBase, engine::Component, dieIcon)
+    REFLECT(CrosshairBase, Component, dieIcon)
 
   protected:
     virtual void OnAddBuff(Ref<Buff>) {}
@@ -40,7 +40,7 @@ class CompositeCrosshair : public CrosshairBase {
     Ref<Image> NewXING;         // flashes when the bow is drawn
     // The usual mark, and the one that replaces it while the shot can be cancelled.
     Ref<Transform> CancelFireContent, Quxiao_go;
-    MaybeRef<engine::ParticleSystem> particleSystem; // plays with the flash
+    MaybeRef<ParticleSystem> particleSystem; // plays with the flash
     Ref<SceneObject> HitEnemy;
     float MinBianPos = 25, MaxBianPos = 70;       // canvas units: at full draw, and at the start
     float ShootTime = 0.5f;                       // shortens the closing animation by this share
@@ -65,8 +65,8 @@ class CompositeCrosshair : public CrosshairBase {
     void ShowCancel(bool isShown, float seconds);
     void Flash();
     void Pulse();
-    engine::Sequence sequence, DrawBreaksequence;
-    engine::Tween scaleShakeTweener;
+    Sequence sequence, DrawBreaksequence;
+    Tween scaleShakeTweener;
 };
 
 // Four marks that move apart diagonally with each shot.
@@ -97,7 +97,7 @@ class HiddenCrosshair : public CrosshairBase {
 
   private:
     void OnAddBuff(Ref<Buff> buff) override;
-    engine::Tween tweener;
+    Tween tweener;
 };
 
 } // namespace game

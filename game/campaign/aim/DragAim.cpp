@@ -93,7 +93,7 @@ void DragAim::SetAddAngleY(float yaw) {
 void DragAim::RotateRole(Vector3 way) {
     constexpr float kUsual = 96, kWide = 45; // dots per inch; degrees
     if (!canBeControl || !Hunter()) return;
-    if (const float dots = engine::DotsPerInch(); dots > 0) way *= kUsual / dots;
+    if (const float dots = DotsPerInch(); dots > 0) way *= kUsual / dots;
     Turn(Vector2(way), Hunter()->camera->environCamera->cameraFov / kWide * 0.1f * Sensitivity());
 }
 
@@ -185,7 +185,7 @@ void DragAim::StopPlayerShake() {
 void DragAim::ShakeRole(float seconds) {
     constexpr float kDegrees = 5, kTimes = 10;
     shake_.Kill();
-    shake_ = engine::TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float way) {
+    shake_ = TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float way) {
                  const float left = kDegrees * (1 - way), turn = way * kTimes * 2 * 3.14159265f;
                  shaken_ = {left * std::sin(turn), left * std::sin(turn * 0.7f), 0};
                  turns_ = true;
@@ -208,7 +208,7 @@ void DragAim::OnTaskResult(bool result) {
     const Ref<Role> hunter = Hunter();
     if (!hunter || !hunter->isDead()) return;
     PlayUISound("boliposui");
-    engine::After(0.5f, engine::Clock::Scaled, [] { PlayUISound("nansi1"); });
+    After(0.5f, engine::Clock::Scaled, [] { PlayUISound("nansi1"); });
     if (auto gun = std::dynamic_pointer_cast<FieldGun>(hunter->gun)) gun->PlayDead(true);
     hunter->camera->FovForwardHunt(0.2f, hunter->camera->environCamera->normalFov, false);
     if (auto* roster = Battle().animals)

@@ -15,7 +15,7 @@ namespace game {
 
 class GunBase;
 
-class DragAim : public BattlePlayerCtrl, public engine::Object {
+class DragAim : public BattlePlayerCtrl, public Object {
   public:
     DragAim();
     ~DragAim() override;
@@ -61,7 +61,7 @@ class DragAim : public BattlePlayerCtrl, public engine::Object {
     Vector2 xlimit{-60, 60}, ylimit{-30, 30}; // minimum and maximum of `addAngle`: pitch; yaw
     std::string horLimit_, verLimit_;         // the node's limits
     std::unique_ptr<CameraShakeTools> cameraShakeTools;
-    engine::Tween shake_;
+    Tween shake_;
     Vector3 shaken_{0};
     bool turns_ = false, tookOver_ = false;
     std::weak_ptr<GunBase> gun_; // the one held in the last frame

@@ -78,7 +78,7 @@ void EyeStates::Zoom(float degrees, float seconds, float delay) {
         eye.camera->ExitGame(); // stops the scope's own zoom
         eye.zoom.Kill();
         eye.zoom =
-            engine::TweenTo(
+            TweenTo(
                 eye.camera, [camera = eye.camera] { return camera->camera->fieldOfView; },
                 [camera = eye.camera](float fov) { camera->cameraFov = camera->camera->fieldOfView = fov; },
                 degrees, seconds)
@@ -120,13 +120,13 @@ void EyeStates::FullShake() {
 void EyeStates::PlayHurtShake() {
     constexpr int kTimes = 10;
     for (Eye& eye : eyes_) {
-        engine::Sequence blow;
+        Sequence blow;
         blow.Target(eye.camera);
         for (int i = 0; i < kTimes; ++i) {
             const float left = 1 - static_cast<float>(i + 1) / kTimes;
-            blow.Append(engine::TweenLocalRotation(eye.camera->transform,
-                                                   FromEuler((i % 2 ? -left : left) * settings_.shakeAffect),
-                                                   settings_.shakeTime / kTimes));
+            blow.Append(TweenLocalRotation(eye.camera->transform,
+                                           FromEuler((i % 2 ? -left : left) * settings_.shakeAffect),
+                                           settings_.shakeTime / kTimes));
         }
         if (&eye == &eyes_[1])
             blow.OnComplete([role = role_] {
@@ -147,8 +147,8 @@ void EyeStates::StopLastArrow() {
 void EyeStates::StartMoveFireAnim() {
     StopMoveFireAnim();
     for (Eye& eye : eyes_)
-        eye.sway = engine::TweenLocalRotation(eye.camera->transform, FromEuler({-0.6f, -0.6f, 0}), 0.6f)
-                       .Loops(-1, true);
+        eye.sway =
+            TweenLocalRotation(eye.camera->transform, FromEuler({-0.6f, -0.6f, 0}), 0.6f).Loops(-1, true);
 }
 void EyeStates::StopMoveFireAnim() {
     for (Eye& eye : eyes_) {

@@ -20,7 +20,7 @@ struct EyeSettings {
     float shakeTime = 0.4f;
 };
 
-class EyeStates : public engine::Object, public IElement {
+class EyeStates : public Object, public IElement {
   public:
     explicit EyeStates(Role& role, const EyeSettings& settings = {});
     ~EyeStates() override; // resets the cameras
@@ -46,7 +46,7 @@ class EyeStates : public engine::Object, public IElement {
 
     struct Eye {
         Ref<BattleCamera> camera;
-        engine::Tween zoom, sway;
+        Tween zoom, sway;
     };
     Ref<Role> role_;
     EyeSettings settings_;

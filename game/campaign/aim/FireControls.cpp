@@ -47,8 +47,8 @@ void FireControls::ShowFor(const std::shared_ptr<GunBase>& held) {
     if (!hud) return;
     Ref<FireControls> controls = hud->InputContent->FirstBelow<FireControls>(true);
     if (!controls && isFieldGun)
-        if (auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/FireControls"))
-            controls = engine::Instantiate(tree->Original(), hud->InputContent)->Get<FireControls>();
+        if (auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/FireControls"))
+            controls = Instantiate(tree->Original(), hud->InputContent)->Get<FireControls>();
     if (!controls) return;
     controls->object->SetActive(isFieldGun);
     if (isFieldGun) controls->aimRuler->Init();
@@ -94,17 +94,17 @@ void FireControls::OnUpdate() {
 
 // ---- A drag ----
 
-void FireControls::OnScrollDrag(engine::PointerEvent& finger) {
+void FireControls::OnScrollDrag(PointerEvent& finger) {
     if (auto* drags = BattleController::Instance().GetCtrl<DragCtrl>())
         drags->ScrollDrag(Vector3(finger.delta, 0));
 }
-void FireControls::OnScrollDragUp(engine::PointerEvent& finger) {
+void FireControls::OnScrollDragUp(PointerEvent& finger) {
     if (auto* drags = BattleController::Instance().GetCtrl<DragCtrl>()) drags->ScrollDragUp(finger.delta);
 }
 
 // ---- The scope ----
 
-void FireControls::OnZoomWheel(engine::PointerEvent& finger) {
+void FireControls::OnZoomWheel(PointerEvent& finger) {
     constexpr float kEach = 0.2f; // percent for each pixel
     if (isCanUseSlider) fovSlider->SetValue(fovSlider->Value() + finger.delta.y * kEach);
 }
@@ -157,9 +157,9 @@ void FireControls::OnClickReload() {
 
 void FireControls::ShowHold(const Ref<Buff>& buff, bool isOn) {
     if (buff->buffID == BuffID::GunHoldFire)
-        engine::TweenScale(aimRuler->transform, isOn ? 1.2f : 1, 0.2f);
+        TweenScale(aimRuler->transform, isOn ? 1.2f : 1, 0.2f);
     else if (buff->buffID == BuffID::SniperGunHold)
-        engine::TweenAlpha(Ref<engine::Graphic>(holdImage), isOn ? 1 : 0, 0.3f).Eased(Ease::Linear);
+        TweenAlpha(Ref<Graphic>(holdImage), isOn ? 1 : 0, 0.3f).Eased(Ease::Linear);
 }
 
 // ---- A hit ----
@@ -171,8 +171,8 @@ void FireControls::OnAiBeHurt(Ref<IHitObject>, Ref<AIBase> ai, Ref<IAttackObject
     hurtAIObj->SetActive(true);
     for (const Ref<Image>& line : hurtAIObj->AllBelow<Image>())
         line->color = ai->isDead() ? Color{1, 15 / 255.f, 37 / 255.f, 0} : Color{1, 1, 1, 0};
-    for (const auto& tween : hurtAIObj->AllBelow<engine::TweenComponent>()) tween->Restart();
-    engine::After(0.5f, engine::Clock::Scaled, [sign = hurtAIObj] {
+    for (const auto& tween : hurtAIObj->AllBelow<TweenComponent>()) tween->Restart();
+    After(0.5f, engine::Clock::Scaled, [sign = hurtAIObj] {
         if (sign) sign->SetActive(false);
     });
 }

@@ -17,7 +17,7 @@ class GunBase;
 class IAttackObject;
 class IHitObject;
 
-class FireControls : public engine::Component {
+class FireControls : public Component {
   public:
     static void ShowFor(const std::shared_ptr<GunBase>& gun); // hides them for any other gun
 
@@ -25,7 +25,7 @@ class FireControls : public engine::Component {
     Ref<SceneObject> Firecontent;
     Ref<UIBtnBase> fireBtn, Hud_fireBtn, reloadBtn; // a fire button for each hand, and reload
     Ref<Text> currentBulletText, maxBulletText, sliderFovValue;
-    Ref<engine::Slider> fovSlider; // percent
+    Ref<Slider> fovSlider; // percent
     Ref<Image> shotIntervalImage, reloadFillImage, holdImage;
     Ref<SceneObject> hurtAIObj;
     Ref<AimRuler> aimRuler;
@@ -35,14 +35,14 @@ class FireControls : public engine::Component {
 
     void OnCreated() override;
     void OnUpdate() override;
-    REFLECT(FireControls, engine::Component, scroll, zoomWheel, Firecontent, fireBtn, Hud_fireBtn, reloadBtn,
+    REFLECT(FireControls, Component, scroll, zoomWheel, Firecontent, fireBtn, Hud_fireBtn, reloadBtn,
             currentBulletText, maxBulletText, sliderFovValue, fovSlider, shotIntervalImage, reloadFillImage,
             holdImage, hurtAIObj, aimRuler)
 
   private:
-    void OnScrollDrag(engine::PointerEvent& finger);
-    void OnScrollDragUp(engine::PointerEvent& finger);
-    void OnZoomWheel(engine::PointerEvent& finger);
+    void OnScrollDrag(PointerEvent& finger);
+    void OnScrollDragUp(PointerEvent& finger);
+    void OnZoomWheel(PointerEvent& finger);
     void OnPointDown();
     void OnPointUp();
     void OnClickReload();

@@ -11,20 +11,20 @@ REGISTER_COMPONENT(GyroscopeController)
 
 Ref<GyroscopeController> GyroscopeController::Instance() {
     static Ref<GyroscopeController> instance;
-    if (!instance) instance = engine::Create("GyroscopeController")->Add<GyroscopeController>();
+    if (!instance) instance = Create("GyroscopeController")->Add<GyroscopeController>();
     return instance;
 }
 
 void GyroscopeController::SetEnableGyro(bool enable) {
-    engine::Motion::Enable(enable);
+    Motion::Enable(enable);
 }
 
 void GyroscopeController::OnUpdate() {
-    attitude_ += engine::Motion::Turn() * Time::realDt;
+    attitude_ += Motion::Turn() * Time::realDt;
 }
 
 Vector3 GyroscopeController::GetAngle() const {
-    if (!engine::Motion::Available()) return Vector3(0);
+    if (!Motion::Available()) return Vector3(0);
     return {-SetAngle(attitude_.x), -SetAngle(attitude_.y), SetAngle(attitude_.z)};
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-class GyroscopeController : public engine::Component {
+class GyroscopeController : public Component {
   public:
     static Ref<GyroscopeController> Instance(); // created by the first call
 
@@ -20,7 +20,7 @@ class GyroscopeController : public engine::Component {
     void OnCreated() override { SetEnableGyro(true); }
     void OnDestroyed() override { SetEnableGyro(false); }
     void OnUpdate() override;
-    REFLECT(GyroscopeController, engine::Component)
+    REFLECT(GyroscopeController, Component)
 
   private:
     Vector3 attitude_{0}, lastAngle{0};

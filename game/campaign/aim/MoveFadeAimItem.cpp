@@ -8,18 +8,18 @@ namespace game {
 REGISTER_COMPONENT(MoveFadeAimItem)
 
 void MoveFadeAimItem::ResetFromPosition() {
-    fromPosition = engine::RectOf(object)->AnchoredPosition();
+    fromPosition = RectOf(object)->AnchoredPosition();
 }
 
 void MoveFadeAimItem::ToPrePlayAnim() {
     tween.Kill();
-    engine::RectOf(object)->SetAnchoredPosition(fromPosition + offsetMove);
+    RectOf(object)->SetAnchoredPosition(fromPosition + offsetMove);
     object->GetOrAdd<CanvasGroup>()->alpha = 0;
 }
 
 void MoveFadeAimItem::ResetAnim() {
     tween.Kill();
-    engine::RectOf(object)->SetAnchoredPosition(fromPosition);
+    RectOf(object)->SetAnchoredPosition(fromPosition);
     object->GetOrAdd<CanvasGroup>()->alpha = 1;
 }
 
@@ -29,7 +29,7 @@ void MoveFadeAimItem::PlayAnim() {
 
 void MoveFadeAimItem::Play(std::function<void()> begins) {
     ToPrePlayAnim();
-    tween = engine::Sequence();
+    tween = Sequence();
     tween.Target(object).AppendInterval(delay);
     if (begins) tween.AppendCall(std::move(begins));
     tween.Append(TweenAlpha(object->Get<CanvasGroup>(), 1, animTime))

@@ -6,7 +6,7 @@
 
 namespace game {
 
-class MoveFadeAimItem : public engine::Component {
+class MoveFadeAimItem : public Component {
   public:
     Vector2 offsetMove{0, 40};        // the start of the movement, relative to its end
     float animTime = 0.2f, delay = 0; // seconds
@@ -19,12 +19,12 @@ class MoveFadeAimItem : public engine::Component {
     void SetToEnd() { ResetAnim(); }
 
     void OnCreated() override { ResetFromPosition(); }
-    REFLECT(MoveFadeAimItem, engine::Component, offsetMove, animTime, delay)
+    REFLECT(MoveFadeAimItem, Component, offsetMove, animTime, delay)
 
   private:
     void Play(std::function<void()> begins);
     Vector2 fromPosition{0};
-    engine::Sequence tween;
+    Sequence tween;
 };
 
 } // namespace game

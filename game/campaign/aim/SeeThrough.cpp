@@ -16,9 +16,9 @@ void SeeThrough::SetPlayerMaterial(const SceneObject& branch, bool isInvisible) 
         });
         return;
     }
-    const auto glass = AssetKit::ResMgr::Instance().LoadAssets<engine::Material>("Materials/PVP_touming01");
+    const auto glass = AssetKit::ResMgr::Instance().LoadAssets<Material>("Materials/PVP_touming01");
     if (!glass) return;
-    for (const Ref<engine::Renderer>& shape : branch.AllBelow<engine::Renderer>(true)) {
+    for (const Ref<Renderer>& shape : branch.AllBelow<Renderer>(true)) {
         if (std::ranges::find(worn_, shape, &Look::shape) != worn_.end()) continue;
         worn_.push_back({shape, shape->SharedMaterials()});
         for (size_t i = 0; i < worn_.back().own.size(); ++i) shape->SetMaterial(glass, i);

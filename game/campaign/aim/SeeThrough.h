@@ -14,8 +14,8 @@ class SeeThrough {
 
   private:
     struct Look {
-        Ref<engine::Renderer> shape;
-        std::vector<std::shared_ptr<engine::Material>> own;
+        Ref<Renderer> shape;
+        std::vector<std::shared_ptr<Material>> own;
     };
     std::vector<Look> worn_;
 };

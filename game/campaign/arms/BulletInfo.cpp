@@ -13,10 +13,10 @@ constexpr float kFar = 1000;
 
 BulletInfo TraceBullet(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet) {
     static const uint32_t stops = Layers::Mask({"Building", "Shield", "Ground"});
-    std::vector<engine::RayHit> hits = Physics::RayAll(origin, direction, kFar, Util::HitLayer());
-    std::ranges::stable_sort(hits, {}, &engine::RayHit::distance);
+    std::vector<RayHit> hits = Physics::RayAll(origin, direction, kFar, Util::HitLayer());
+    std::ranges::stable_sort(hits, {}, &RayHit::distance);
     BulletInfo shot{.bullet = std::move(bullet), .endPoint = origin + kFar * direction};
-    for (const engine::RayHit& hit : hits) {
+    for (const RayHit& hit : hits) {
         if (Ref<IHitObject> target = hit.collider->object->Get<IHitObject>()) {
             shot.targets.push_back(target);
             shot.raycastHits.push_back(hit);
@@ -43,7 +43,7 @@ void RemoveRepetHit(BulletInfo& shot) {
     }
 }
 
-Ref<AIBase> CreatureOf(const engine::RayHit& hit) {
+Ref<AIBase> CreatureOf(const RayHit& hit) {
     const Ref<AITransform> view = hit.collider ? hit.collider->object->NearestAbove<AITransform>() : nullptr;
     return view ? view->parent : nullptr;
 }

@@ -24,8 +24,8 @@ class FieldBullet : public Bullet {
 struct BulletInfo {
     std::shared_ptr<FieldBullet> bullet;
     std::vector<Ref<IHitObject>> targets;
-    std::vector<engine::RayHit> raycastHits; // one for each target
-    Vector3 endPoint{0};                     // where the bullet stops
+    std::vector<RayHit> raycastHits; // one for each target
+    Vector3 endPoint{0};             // where the bullet stops
 
     bool isLastArrow = false; // makes this the `MainShot`
     int lastIndex = -1;       // unused
@@ -36,6 +36,6 @@ BulletInfo TraceBullet(Vector3 origin, Vector3 direction, std::shared_ptr<FieldB
 // Keeps only the first hit on each person or animal.
 void RemoveRepetHit(BulletInfo& shot);
 // Returns the person or animal that was hit, or null for a thing.
-Ref<AIBase> CreatureOf(const engine::RayHit& hit);
+Ref<AIBase> CreatureOf(const RayHit& hit);
 
 } // namespace game

@@ -27,13 +27,13 @@ FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
     maxCount = static_cast<int>(Property(WeaponPropertyType::MaxArrow));
     OnRestart();
     const FirstGunAnim& arms = gunView->firstGunAnim;
-    engine::ClipBlend sway;
+    ClipBlend sway;
     for (const auto& [clip, at] : {std::pair(arms.FP_Idle_Up, Vector2(0, -1)),
                                    {arms.FP_Idle_Down, {0, 1}},
                                    {arms.FP_Idle_Left, {-1, 0}},
                                    {arms.FP_Idle_Right, {1, 0}}})
         if (clip) sway.points.push_back({clip, at});
-    sway_ = std::make_shared<engine::ClipBlend>(std::move(sway));
+    sway_ = std::make_shared<ClipBlend>(std::move(sway));
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Register(this, &FieldGun::OnNode);
     if (Ref<GamePlay> root = GamePlay::Instance()) root->OnGameUpdate.Add(this, &FieldGun::OnGameUpdate);
 }
@@ -83,7 +83,7 @@ void FieldGun::Reload(bool needDelay) {
     if (role->ContainBuff(BuffID::UseEagleEyeSkill)) return;
     if (!needDelay) return Reload();
     if (!role->AddBuff(BuffID::GunPreReload)) return;
-    preReload_ = engine::After(kDelay, engine::Clock::Scaled, [this, life = Ref<FieldGun>(this)] {
+    preReload_ = After(kDelay, engine::Clock::Scaled, [this, life = Ref<FieldGun>(this)] {
         if (!life || !role) return;
         role->RemoveBuff(BuffID::GunPreReload);
         Reload();
@@ -173,7 +173,7 @@ void FieldGun::CloseAim() {
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
     const auto& clip = gunView->firstGunAnim.FP_Close;
     closed_.Cancel();
-    closed_ = engine::After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
+    closed_ = After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
         if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
     });
     PlayUISound("guanjing");

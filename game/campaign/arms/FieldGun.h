@@ -59,7 +59,7 @@ class FieldGun : public GunBase {
     // a second later.
     void PlayTakeUAV(std::function<void()> seen);
     // Shakes the camera for a moment. If it is shaking already, does nothing and never calls `onDone`.
-    engine::Routine CameraShake(Ref<Transform> camera, std::function<void()> onDone);
+    Routine CameraShake(Ref<Transform> camera, std::function<void()> onDone);
 
   protected:
     void OnPlayerAddBuff(Ref<Buff> buff) override;
@@ -94,9 +94,9 @@ class FieldGun : public GunBase {
     const Parts parts_;
     bool forceCloseAim_ = false, blockIdleAnim_ = false, shaking_ = false;
     std::function<void()> onDroneBack_;
-    std::shared_ptr<const engine::ClipBlend> sway_;
+    std::shared_ptr<const ClipBlend> sway_;
     Vector2 drag_{0}, swayed_{0};
-    engine::Cancellable preReload_, closed_;
+    Cancellable preReload_, closed_;
 };
 
 } // namespace game

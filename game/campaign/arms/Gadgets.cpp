@@ -86,7 +86,7 @@ void FieldGun::OnDroneBack() {
     PlayGunSound("taiqiwuqi");
     PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::TakeGunAgain);
     if (auto seen = std::exchange(onDroneBack_, nullptr)) seen();
-    engine::After(1, engine::Clock::Scaled, [] {
+    After(1, engine::Clock::Scaled, [] {
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "suodingmubiao");
         EventCenter::Dispatch(ConstKey::Event_UAVFlyEnd);
     });
@@ -94,7 +94,7 @@ void FieldGun::OnDroneBack() {
 
 // ---- Shaking ----
 
-engine::Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDone) {
+Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDone) {
     constexpr float kDuration = 0.3f, kDegrees = 4, kPause = 0.01f;
     if (shaking_) co_return;
     shaking_ = true;
@@ -105,7 +105,7 @@ engine::Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void(
             camera->SetLocalEulerAngles(still + Vector3(RandomInDisc() * kDegrees, 0));
             next = passed + kPause;
         }
-        co_await engine::NextFrame();
+        co_await NextFrame();
     }
     if (camera) camera->SetLocalEulerAngles(still);
     if (life) shaking_ = false;

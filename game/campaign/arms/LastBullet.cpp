@@ -43,7 +43,7 @@ void LastBullet::OnUpdate() {
 void LastBullet::OnLateUpdate() {
     const float flown = glm::distance(startPos_, transform->Position());
     for (; index_ < bulletInfo_.targets.size(); ++index_) {
-        const engine::RayHit& hit = bulletInfo_.raycastHits[index_];
+        const RayHit& hit = bulletInfo_.raycastHits[index_];
         if (flown <= glm::distance(startPos_, hit.point)) return;
         const Ref<IHitObject> target = bulletInfo_.targets[index_];
         if (!target || target == ignoreObj_) continue;
@@ -62,7 +62,7 @@ const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
     const BulletInfo* main = nullptr;
     for (const BulletInfo& shot : shots) {
         if (shot.isLastArrow) return &shot;
-        for (const engine::RayHit& hit : shot.raycastHits)
+        for (const RayHit& hit : shot.raycastHits)
             if (const Ref<AIBase> met = CreatureOf(hit); met && met->AiInfo.isKey) main = &shot;
     }
     return main;
@@ -88,7 +88,7 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
         if (&shot == main) std::swap(flying.front(), flying.back());
     }
     if (!shots.empty())
-        engine::After(kHidden, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {
+        After(kHidden, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {
             if (const Ref<Role> hunter = shooter.As<Role>()) hunter->ShowSelf(false);
         });
     GameDebug::Log("最后一击");

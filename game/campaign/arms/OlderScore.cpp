@@ -81,7 +81,7 @@ Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const Sho
 
 // ---- Animals without a route ----
 
-std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal) {
+std::shared_ptr<AnimationClip> RandIdleAnim(const HuntAITransform& animal) {
     const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
     static const std::vector<std::string> rests{"Stand_Idle", "Stand_Breathing", "Sitting_Idle",
                                                 "Lying_Idle"};

@@ -42,7 +42,7 @@ struct Score {
 Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power);
 
 // ---- Animations of animals without a route ----
-std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal); // a random one
+std::shared_ptr<AnimationClip> RandIdleAnim(const HuntAITransform& animal); // a random one
 void PlayDieAnim(HuntAITransform& animal);
 
 } // namespace older

@@ -46,7 +46,7 @@ PlayerEnter::PlayerEnter(const Way& way) : way_(way) {
     const Ref<Role> hunter = Player::player->role;
     if (!way.prop || !hunter) return;
     const std::string path = std::string("Role/") + way.prop;
-    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return;
+    if (!Assets::Exists("Assets/HotRes/" + path)) return;
     const Ref<SceneObject> rig = hunter->viewMode->Child("Rig"); // because the clip moves the prop, too
     if (auto prop = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path))
         prop_ = Instantiate(prop, rig ? rig : hunter->viewMode);
@@ -62,20 +62,19 @@ void PlayerEnter::Run(std::function<void()> onEnd) {
     running_ = StartOnRoot(Play(std::move(onEnd)));
 }
 
-engine::Routine PlayerEnter::Play(std::function<void()> onEnd) {
-    while (!Player::player->role) co_await engine::NextFrame();
+Routine PlayerEnter::Play(std::function<void()> onEnd) {
+    while (!Player::player->role) co_await NextFrame();
     co_await Arrive(Player::player->role);
     if (onEnd) onEnd();
 }
 
-engine::Routine PlayerEnter::Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) {
+Routine PlayerEnter::Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) {
     const auto life = std::move(self);
     co_await Arrive(&role);
 }
 
-engine::Routine PlayerEnter::Arrive(Ref<Role> hunter) {
-    while (hunter && !(way_.withWeapon ? bool(Weapon::InHand()) : bool(hunter->gun)))
-        co_await engine::NextFrame();
+Routine PlayerEnter::Arrive(Ref<Role> hunter) {
+    while (hunter && !(way_.withWeapon ? bool(Weapon::InHand()) : bool(hunter->gun))) co_await NextFrame();
     if (!hunter) co_return;
     hunter->ActiveRenderer(true);
     if (PlayerSetting::playerSetting->openAudio()) PlaySound(way_.onTheWay);
@@ -86,10 +85,9 @@ engine::Routine PlayerEnter::Arrive(Ref<Role> hunter) {
     else
         MoveArms(*hunter, arrive);
     // Any other animation of the arms also ends the arrival.
-    const Ref<engine::ClipPlayer> arms = hunter->viewMode->Get<engine::ClipPlayer>();
-    const std::shared_ptr<engine::ClipState> moves = arms ? arms->Current() : nullptr;
-    while (!*hasArrived && arms && (way_.withWeapon || arms->Current() == moves))
-        co_await engine::NextFrame();
+    const Ref<ClipPlayer> arms = hunter->viewMode->Get<ClipPlayer>();
+    const std::shared_ptr<ClipState> moves = arms ? arms->Current() : nullptr;
+    while (!*hasArrived && arms && (way_.withWeapon || arms->Current() == moves)) co_await NextFrame();
     if (prop_) Destroy(prop_);
     IsDone = true;
 }
@@ -97,7 +95,7 @@ engine::Routine PlayerEnter::Arrive(Ref<Role> hunter) {
 void PlayerEnter::MoveArms(Role& hunter, std::function<void()> onEnd) {
     const std::string clips = "PlayerEnterAnim/Hands.glb";
     auto clip =
-        engine::Assets::Exists("Assets/HotRes/" + clips)
+        Assets::Exists("Assets/HotRes/" + clips)
             ? AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<AnimationClip>(clips + "#" + way_.name)
             : nullptr;
     hunter.gun->PlayPlayerAnim(clip, std::move(onEnd));

@@ -28,18 +28,18 @@ class PlayerEnter : public PlayerEnterKind {
 
     // Starts once the hunter holds a gun. Without a clip for the arms, the hunter arrives at once.
     void Run(std::function<void()> onEnd);
-    engine::Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) override;
+    Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) override;
     bool IsDone = false;
 
   private:
-    engine::Routine Play(std::function<void()> onEnd);
-    engine::Routine Arrive(Ref<Role> hunter);
+    Routine Play(std::function<void()> onEnd);
+    Routine Arrive(Ref<Role> hunter);
     void MoveArms(Role& hunter, std::function<void()> onEnd);
     void MoveWithWeapon(std::function<void()> onEnd);
 
     const Way way_;
     Ref<SceneObject> prop_;
-    engine::RoutineHandle running_;
+    RoutineHandle running_;
 };
 
 } // namespace game

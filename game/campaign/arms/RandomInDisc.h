@@ -9,9 +9,9 @@
 
 namespace game {
 
-inline engine::Vector2 RandomInDisc() {
-    const float angle = engine::Random::Float(0.f, 2 * std::numbers::pi_v<float>);
-    return std::sqrt(engine::Random::Float(0.f, 1.f)) * engine::Vector2(std::cos(angle), std::sin(angle));
+inline Vector2 RandomInDisc() {
+    const float angle = Random::Float(0.f, 2 * std::numbers::pi_v<float>);
+    return std::sqrt(Random::Float(0.f, 1.f)) * Vector2(std::cos(angle), std::sin(angle));
 }
 
 } // namespace game

@@ -20,7 +20,7 @@ void RifleGun::Fire(Vector2 screenPoint) {
     if (currentBulletCount <= 0 || role->ContainBuff(BuffID::GunOpenAim)) return;
     GameDebug::Log("开枪射击 Fire");
     if (pause_.Pending() || firing_) return;
-    pause_ = engine::After(GetShotInterval(), engine::Clock::Scaled, [] {});
+    pause_ = After(GetShotInterval(), engine::Clock::Scaled, [] {});
     firing_ = StartOnRoot(AutoFire(screenPoint));
 }
 
@@ -31,14 +31,14 @@ void RifleGun::StopFire() {
     role->RemoveBuff(BuffID::GunFire);
 }
 
-engine::Routine RifleGun::AutoFire(Vector2 screenPoint) {
+Routine RifleGun::AutoFire(Vector2 screenPoint) {
     role->AddBuff(BuffID::GunHoldFire);
     for (float spread = 0; role->ContainBuff(BuffID::GunHoldFire);
          spread = std::min(spread + _FireDiffuse, _FireDiffuseMax)) {
         currentBulletCount = currentBulletCount - 1;
         if (JudgeAttackFriend(screenPoint) || !role->AddBuff(BuffID::GunFire)) break;
         FireBullet(screenPoint + RandomInDisc() * spread * 0.5f);
-        co_await engine::Seconds(GetShotInterval());
+        co_await Seconds(GetShotInterval());
         role->RemoveBuff(BuffID::GunFire);
         if (currentBulletCount > 0) continue;
         role->RemoveBuff(BuffID::GunHoldFire);

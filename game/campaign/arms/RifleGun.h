@@ -23,11 +23,11 @@ class RifleGun : public FieldGun {
     void PlayRecoil(); // it lasts until the next shot
 
   private:
-    engine::Routine AutoFire(Vector2 screenPoint);
+    Routine AutoFire(Vector2 screenPoint);
 
     const float _FireDiffuse, _FireDiffuseMax; // pixels: growth of the spread per shot, and its maximum
-    engine::RoutineHandle firing_;
-    engine::Cancellable pause_; // between two pulls of the trigger
+    RoutineHandle firing_;
+    Cancellable pause_; // between two pulls of the trigger
 };
 
 class PistolGun : public RifleGun {

@@ -85,7 +85,7 @@ BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
 }
 
 bool FieldGun::JudgeAttackFriend(Vector2 screenPoint) const {
-    for (const engine::RayHit& hit : JudgeRaycastHit(DirectionThrough(screenPoint)).raycastHits)
+    for (const RayHit& hit : JudgeRaycastHit(DirectionThrough(screenPoint)).raycastHits)
         if (const Ref<AIBase> met = CreatureOf(hit); met && met->AiInfo.camp == AIType::Friend) {
             EventCenter::Dispatch(ConstKey::Event_PlayerAttackFriend);
             return true;
@@ -144,10 +144,9 @@ void FieldGun::PlayShot() {
     const auto& sound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (sound) PlayGunSound(sound->name);
     if (gunView->DrawboltAudio && currentBulletCount > 0)
-        engine::After(1, engine::Clock::Scaled,
-                      [name = gunView->DrawboltAudio->name] { PlayGunSound(name); });
+        After(1, engine::Clock::Scaled, [name = gunView->DrawboltAudio->name] { PlayGunSound(name); });
     if (GunType == E_GunType::ShotGun)
-        engine::After(0.5f, engine::Clock::Scaled, [] { PlayGunSound("xiandankeluodi"); });
+        After(0.5f, engine::Clock::Scaled, [] { PlayGunSound("xiandankeluodi"); });
 
     auto* effects = Battle().effects;
     if (!effects || role->ContainBuff(BuffID::GunAim)) return;
@@ -156,7 +155,7 @@ void FieldGun::PlayShot() {
     if (auto flash = effects->Play(family.muzzle, muzzle->Position(), size)) {
         const Transform& eye = *role->camera->environCamera->transform;
         const float roll = GunType == E_GunType::Rifle ? static_cast<float>(Random::Int(0, 90)) : 0;
-        flash->effect->transform->SetRotation(eye.Rotation() * engine::FromEuler({0, 0, roll}));
+        flash->effect->transform->SetRotation(eye.Rotation() * FromEuler({0, 0, roll}));
         flash->SetDispear(true);
     }
 }
@@ -173,8 +172,8 @@ void FieldGun::FlyTracer(Vector3 to) {
     if (!tracer) return;
     const Ref<Transform> flies = tracer->effect->transform;
     flies->SetForward(Normalized(to - from));
-    engine::TweenPosition(flies, to, std::min(kLongest, glm::distance(from, to) / family.speed))
-        .Eased(engine::Ease::Linear)
+    TweenPosition(flies, to, std::min(kLongest, glm::distance(from, to) / family.speed))
+        .Eased(Ease::Linear)
         .OnComplete([tracer] { tracer->Recover(); });
 }
 

@@ -16,16 +16,16 @@ namespace game {
 static void Paint(SceneObject& prop, const std::string& colour) {
     Color color = Util::ToColor(colour, '_');
     if (color.r == 0 && color.g == 0 && color.b == 0 && color.a == 0) color = {1, 1, 1, 1};
-    Ref<engine::Renderer> skin = prop.FirstBelow<engine::Renderer>();
+    Ref<Renderer> skin = prop.FirstBelow<Renderer>();
     if (!skin || skin->Get<IgnoreChangeMeshColor>()) return;
     if (auto material = skin->OwnMaterial()) material->SetTint(color);
 }
 
 BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObject> original) {
     Prop& prop = propsList[item.ID];
-    if (prop.view) engine::Destroy(prop.view);
-    prop = {item.ID, item.propModel, item.nodeHandle,
-            engine::Instantiate(original, ScenePlaces::propsTransform()), item.parameter1};
+    if (prop.view) Destroy(prop.view);
+    prop = {item.ID, item.propModel, item.nodeHandle, Instantiate(original, ScenePlaces::propsTransform()),
+            item.parameter1};
     if (Ref<PropObject> behaviour = prop.view->Get<PropObject>()) {
         behaviour->ID = item.ID;
         behaviour->Parameter1 = item.parameter1;
@@ -39,16 +39,16 @@ BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObjec
 
 void BattlePropsCtrl::DeleteProps() {
     for (const auto& [ID, prop] : std::exchange(propsList, {}))
-        if (prop.view) engine::Destroy(prop.view);
+        if (prop.view) Destroy(prop.view);
     for (const Ref<SceneObject>& dropped : std::exchange(dropProps, {}))
-        if (dropped) engine::Destroy(dropped);
+        if (dropped) Destroy(dropped);
 }
 
 void BattlePropsCtrl::DeleteLastNodeProp() {
     std::erase_if(propsList, [](const auto& entry) {
         const Prop& prop = entry.second;
         if (prop.nextHandle != NodeHandle::Delete) return false;
-        if (prop.view) engine::Destroy(prop.view);
+        if (prop.view) Destroy(prop.view);
         return true;
     });
 }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-class BattleTaskCtrl : public IBattleCtrl, public engine::Object {
+class BattleTaskCtrl : public IBattleCtrl, public Object {
   public:
     ~BattleTaskCtrl() override { Dispose(); }
 

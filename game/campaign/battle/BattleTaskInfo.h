@@ -5,7 +5,7 @@
 
 namespace game {
 
-class BattleTaskInfo : public engine::Object {
+class BattleTaskInfo : public Object {
   public:
     explicit BattleTaskInfo(const NodeInfo& node);
 

@@ -18,7 +18,7 @@ struct KillInfo {
     std::vector<Bonus> bonus;
 };
 
-class BattleValueCtrl : public IBattleCtrl, public engine::Object {
+class BattleValueCtrl : public IBattleCtrl, public Object {
   public:
     BattleValueCtrl();
     ~BattleValueCtrl() override;
@@ -28,7 +28,7 @@ class BattleValueCtrl : public IBattleCtrl, public engine::Object {
     std::vector<KillInfo> ExtraBonus;
     std::unique_ptr<GameResult> Result; // null until the battle is won
     std::vector<std::shared_ptr<GameTaskItem>> battleSuccessedTasks;
-    engine::Event<const std::vector<Bonus>&, float, const std::vector<KillWayInfo>&> OnAddBonus;
+    Event<const std::vector<Bonus>&, float, const std::vector<KillWayInfo>&> OnAddBonus;
 
     void AddBonus(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways);
 

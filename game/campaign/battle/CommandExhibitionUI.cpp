@@ -16,7 +16,7 @@ namespace {
 
 class CommandExhibitionUI : public UIViewBase {
   public:
-    Ref<engine::Text> Name, Orders;
+    Ref<Text> Name, Orders;
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);

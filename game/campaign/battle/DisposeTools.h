@@ -9,6 +9,7 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -16,20 +17,20 @@ class DisposeTools {
   public:
     ~DisposeTools() { Dispose(); }
     void AddItem(std::function<void()> dispose) { disposables_.push_back(std::move(dispose)); }
-    void AddItem(engine::Tween tween) { tweens_.push_back(std::move(tween)); }
-    void AddItem(engine::RoutineHandle routine) { routines_.push_back(std::move(routine)); }
+    void AddItem(Tween tween) { tweens_.push_back(std::move(tween)); }
+    void AddItem(RoutineHandle routine) { routines_.push_back(std::move(routine)); }
 
     void Dispose() {
         for (const auto& dispose : std::exchange(disposables_, {}))
             if (dispose) dispose();
-        for (engine::Tween& tween : std::exchange(tweens_, {})) tween.Kill();
-        for (engine::RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
+        for (Tween& tween : std::exchange(tweens_, {})) tween.Kill();
+        for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
     }
 
   private:
     std::vector<std::function<void()>> disposables_;
-    std::vector<engine::Tween> tweens_;
-    std::vector<engine::RoutineHandle> routines_;
+    std::vector<Tween> tweens_;
+    std::vector<RoutineHandle> routines_;
 };
 
 } // namespace game

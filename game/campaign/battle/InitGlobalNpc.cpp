@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "game/battle/ExtraControllers.h"
 #include "game/campaign/people/HumanBase.h"
+#include "game/core/Common.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/world/animals/AIBase.h"
@@ -44,7 +45,7 @@ Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
     const float from = std::max(SecondsOf(item.delayBron.text), kSoonest);
     const float to = std::max(from, SecondsOf(item.delayBronMax.text));
     while (true) {
-        co_await Seconds(engine::Random::Float(from, to));
+        co_await Seconds(Random::Float(from, to));
         const auto there = std::ranges::count_if(
             aiBases, [&](const auto& ai) { return ai->AiInfo.UID == item.UID && !ai->isDead(); });
         if (item.maxExistCount <= 0 || there < item.maxExistCount) CreateAIFuc(item, false);
@@ -65,7 +66,7 @@ void InitGlobalNpc::FromMidRoute(GameData::AIItem& item) {
 
 Ref<SceneObject> InitGlobalNpc::Root() {
     constexpr const char* kRoot = "GlobalRoot";
-    Ref<SceneObject> root = engine::Find(kRoot);
+    Ref<SceneObject> root = Find(kRoot);
     return root ? root : engine::Create(kRoot);
 }
 

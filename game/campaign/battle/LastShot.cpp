@@ -19,22 +19,21 @@ namespace game {
 
 std::string GetKOTimelineName(int levelID) {
     constexpr const char* kUsual = "BOSS_execute_timeline";
-    if (!engine::Assets::Exists("Assets/HotRes/KOTimelineConfig.json")) return kUsual;
-    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>("KOTimelineConfig.json");
+    if (!Assets::Exists("Assets/HotRes/KOTimelineConfig.json")) return kUsual;
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>("KOTimelineConfig.json");
     std::string name = kUsual;
     if (file)
-        engine::Guarded("reading KOTimelineConfig", nullptr, [&] {
-            name = engine::ParseJson(file->text).value(std::to_string(levelID), std::string(kUsual));
-        });
+        Guarded("reading KOTimelineConfig", nullptr,
+                [&] { name = ParseJson(file->text).value(std::to_string(levelID), std::string(kUsual)); });
     return name;
 }
 
 namespace {
 
 // Puts the scene where the shot hits, facing the way the shot flies.
-void PutAt(SceneObject& scene, const engine::RayHit& hit, Vector3 way) {
+void PutAt(SceneObject& scene, const RayHit& hit, Vector3 way) {
     scene.transform->SetPosition(hit.point);
-    scene.transform->SetForward(engine::Normalized(Vector3(way.x, 0, way.z)));
+    scene.transform->SetForward(Normalized(Vector3(way.x, 0, way.z)));
 }
 
 size_t LastTarget(const BulletInfo& shot) {
@@ -50,11 +49,11 @@ Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
     // Longest flight in seconds; lowest speed in metres per second.
     constexpr float kFlight = 1.2f, kSpeed = 40;
     const BulletInfo* main = MainShot(shots);
-    const engine::RayHit* hit = main ? &main->raycastHits[LastTarget(*main)] : nullptr;
+    const RayHit* hit = main ? &main->raycastHits[LastTarget(*main)] : nullptr;
     if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
     float speed = kSpeed;
-    const std::vector<Ref<LastBullet>> flying = engine::World::Current().FindAll<LastBullet>();
+    const std::vector<Ref<LastBullet>> flying = World::Current().FindAll<LastBullet>();
     for (const Ref<LastBullet>& bullet : flying) {
         if (hit) speed = std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kFlight);
         bullet->SetMove(speed);
@@ -64,8 +63,7 @@ Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
     if (scene) PutAt(*scene->object, *hit, main->bullet->velocity);
     // The scene shows a bullet of its own.
     if (scene && scene->object->Child("Bullet") && flying.size() == 1)
-        for (const Ref<engine::Renderer>& look : flying[0]->object->AllBelow<engine::Renderer>())
-            look->SetEnabled(false);
+        for (const Ref<Renderer>& look : flying[0]->object->AllBelow<Renderer>()) look->SetEnabled(false);
     co_await Seconds(kFlight);
     co_await Until([scene] { return !scene || scene->isDone; });
     if (scene) scene->Stop();

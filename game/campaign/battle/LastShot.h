@@ -13,6 +13,6 @@ namespace game {
 std::string GetKOTimelineName(int levelID);
 
 // Call it when everybody is frozen (`FireLastBullt`). Ends after the cut scene, when the victim has fallen.
-engine::Routine ShowLastShot(std::string scene, std::vector<BulletInfo> shots);
+Routine ShowLastShot(std::string scene, std::vector<BulletInfo> shots);
 
 } // namespace game

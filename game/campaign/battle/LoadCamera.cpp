@@ -25,9 +25,9 @@ Mission* BackgroundOf(const Chapter* chapter) {
 }
 
 Ref<SceneObject> Make(const char* name, const Ref<SceneObject>& parent = nullptr) {
-    const auto tree = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<engine::ObjectTree>(
-        std::string("OtherPrefab/") + name);
-    return tree ? engine::Instantiate(tree, parent) : nullptr;
+    const auto tree =
+        AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(std::string("OtherPrefab/") + name);
+    return tree ? Instantiate(tree, parent) : nullptr;
 }
 
 } // namespace
@@ -59,7 +59,7 @@ void LoadCameraCtrl::LoadMoveCamera(SceneName name, bool isLoad) {
     DestroyCamera();
     currentCamera = Make("CameraMove");
     if (isLoad || !currentCamera) return;
-    for (const auto& scene : engine::World::Current().Scenes()) {
+    for (const auto& scene : World::Current().Scenes()) {
         if (scene->name != ToText(name)) continue;
         for (SceneObject* root : scene->Roots())
             if (root->name == "Main") {
@@ -82,15 +82,15 @@ void LoadCameraCtrl::ShowCamera() {
 }
 
 void LoadCameraCtrl::ChangeLight(const LevelInfo& level, bool) {
-    Ref<ChangeSceneLighting> light = engine::FindFirst<ChangeSceneLighting>();
+    Ref<ChangeSceneLighting> light = FindFirst<ChangeSceneLighting>();
     if (!light)
-        if (const Ref<SceneObject> made = Make("ChangeSceneLighting", engine::Find("BattleController")))
+        if (const Ref<SceneObject> made = Make("ChangeSceneLighting", Find("BattleController")))
             light = made->Get<ChangeSceneLighting>();
     if (light) light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
 }
 
 void LoadCameraCtrl::SetSun() {
-    if (const Ref<SceneObject> suns = engine::Find("ChangingSunStateInScene"))
+    if (const Ref<SceneObject> suns = Find("ChangingSunStateInScene"))
         if (const auto state = suns->Get<ChangingSunStateInScene>()) state->ChangingSunState(true);
 }
 

@@ -15,14 +15,14 @@ namespace {
 
 class MainResultAdsPop : public VideoOffer {
   public:
-    Ref<engine::Text> addnum;
+    Ref<Text> addnum;
     Ref<SceneObject> Amount; // hidden if the reward is unknown
     Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
         const auto ticks = static_cast<int64_t>((TimeUtil::GetServerTimeNow() - DateTime()) * 1e7);
-        engine::Preferences().SetText("MainResultAdsPop", std::to_string(ticks));
+        Preferences().SetText("MainResultAdsPop", std::to_string(ticks));
         const bool* isMain = args.Get<bool>(0);
         doubleMain = isMain && *isMain;
         const auto* values = BattleController::Instance().GetCtrl<BattleValueCtrl>();

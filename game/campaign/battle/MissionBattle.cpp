@@ -73,7 +73,7 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
     if (!CanEnterBattle(mission)) return;
     std::shared_ptr<const LevelInfo> level = mission.levelData();
     if (node < 0 || node >= static_cast<int>(level->nodeInfos.size()))
-        return engine::Log::Error(FormatText("mission {0} has no node {1}", mission.missionID, node));
+        return Log::Error(FormatText("mission {0} has no node {1}", mission.missionID, node));
     mission_ = &mission;
     level_ = std::move(level);
     node_ = static_cast<size_t>(node);

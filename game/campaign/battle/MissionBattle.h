@@ -14,7 +14,7 @@ namespace game {
 class BattleTaskInfo;
 class Mission;
 
-class MissionBattle : public BattleControllerBase, public engine::Object, public Singleton<MissionBattle> {
+class MissionBattle : public BattleControllerBase, public Object, public Singleton<MissionBattle> {
   public:
     MissionBattle();
     ~MissionBattle() override;

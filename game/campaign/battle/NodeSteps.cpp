@@ -37,7 +37,7 @@ constexpr std::pair<std::string_view, NodeStep*> kSteps[] = {
 Routine LogIfStuck(std::string name) {
     constexpr float kPatience = 60;
     co_await RealSeconds(kPatience);
-    engine::Log::Error("the node still waits for its step " + name);
+    Log::Error("the node still waits for its step " + name);
 }
 
 } // namespace
@@ -50,9 +50,8 @@ NodeStep* StepNamed(std::string_view name) {
 Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string name) {
     NodeStep* step = StepNamed(name);
     if (!step) {
-        engine::Log::Error(
-            FormatText("Hunt/leveldata/{0}.json: node {1} asks for {2}, and there is no such step",
-                       battle.Level()->ID, node.nodeID, name));
+        Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} asks for {2}, and there is no such step",
+                              battle.Level()->ID, node.nodeID, name));
         co_return;
     }
     RoutineHandle running = battle.Run(step(battle, node));

@@ -31,7 +31,7 @@ float Distance(Vector3 from, Vector3 to) {
 }
 
 Routine Turn(Ref<Transform> view, Quaternion to, float seconds) {
-    if (seconds > 0) co_await engine::TweenRotation(view, to, seconds);
+    if (seconds > 0) co_await TweenRotation(view, to, seconds);
 }
 
 // Returns the seconds for a turn: half a second for 45 degrees or more, and less for less.
@@ -51,13 +51,12 @@ Routine Walk(Ref<Role> role, const NodeInfo& node) {
         const float speed = leg.moveSpeed.empty() ? 0 : Util::ToFloat(leg.moveSpeed);
         if (way > 0) {
             co_await Turn(view, LookRotation(point - view->LocalPosition()), kLook);
-            co_await engine::TweenLocalPosition(view, point, way / (speed > 0 ? speed : kSpeed))
-                .Eased(engine::Ease::Linear);
+            co_await TweenLocalPosition(view, point, way / (speed > 0 ? speed : kSpeed)).Eased(Ease::Linear);
         }
         const Vector3 degrees = Util::ToVector(leg.pointDir, '_');
         const bool isLast = &leg == &node.playerInfo.playerMoveItems.back();
         if (isLast) {
-            const Quaternion dir = engine::FromEuler(degrees);
+            const Quaternion dir = FromEuler(degrees);
             co_await Turn(view, dir, TimeToTurn(view->Rotation(), dir));
         }
         auto* aim = Battle().player;

@@ -51,8 +51,8 @@ std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
     if (ai) AddAI(nodeID_, item.UID, ai);
     const LevelInfo* level = MissionBattle::Instance().Level();
     if (!ai && level)
-        engine::Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} goes on without {2}", level->ID,
-                                      nodeID_, item.UID));
+        Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} goes on without {2}", level->ID, nodeID_,
+                              item.UID));
     return ai;
 }
 
@@ -72,7 +72,7 @@ Routine Roster::CreateRepeatedly(GameData::AIItem item) {
 std::shared_ptr<AIBase> Roster::SummonAI(int UID) {
     auto item = summonDic.find(UID);
     if (item != summonDic.end()) return CreateAIFuc(item->second);
-    engine::Log::Error(FormatText("要召唤的AI不存在:{0}", UID));
+    Log::Error(FormatText("要召唤的AI不存在:{0}", UID));
     return nullptr;
 }
 
@@ -80,7 +80,7 @@ void Roster::DispearNPC(AIBase& ai) {
     constexpr size_t kCrowd = 10;
     constexpr float kLies = 3; // seconds
     if (all_.size() <= kCrowd) return;
-    engine::After(kLies, engine::Clock::Scaled, [gone = Ref<AIBase>(&ai)] {
+    After(kLies, engine::Clock::Scaled, [gone = Ref<AIBase>(&ai)] {
         if (gone) gone->Destroy();
     });
 }

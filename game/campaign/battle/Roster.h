@@ -16,7 +16,7 @@
 
 namespace game {
 
-class Roster : public BattleAICtrl, public engine::Object {
+class Roster : public BattleAICtrl, public Object {
   public:
     ~Roster() override;
 

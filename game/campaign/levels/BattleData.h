@@ -27,7 +27,7 @@ struct BattleData {
 };
 
 // Battle controller that collects the statistics.
-class BattleStatistics : public IBattleCtrl, public engine::Object {
+class BattleStatistics : public IBattleCtrl, public Object {
   public:
     BattleStatistics();
     ~BattleStatistics() override;

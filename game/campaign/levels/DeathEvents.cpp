@@ -26,9 +26,9 @@ void DeathEvents::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<Ki
         if (auto running = DoAction(event, *ai))
             running_.push_back(std::move(running));
         else
-            engine::Log::Error(FormatText("Hunt/leveldata/{0}.json: nobody knows what shall happen at the "
-                                          "death of UID {1}: {2}",
-                                          levelID_, ai->AiInfo.UID, event.evenType));
+            Log::Error(FormatText("Hunt/leveldata/{0}.json: nobody knows what shall happen at the "
+                                  "death of UID {1}: {2}",
+                                  levelID_, ai->AiInfo.UID, event.evenType));
     }
 }
 

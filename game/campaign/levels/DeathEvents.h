@@ -11,7 +11,7 @@ namespace game {
 
 class NPCPointEvent;
 
-class DeathEvents : public IBattleCtrl, public engine::Object {
+class DeathEvents : public IBattleCtrl, public Object {
   public:
     explicit DeathEvents(const LevelInfo& level);
     ~DeathEvents() override;

@@ -34,7 +34,7 @@ class INumberBranchTask {
     std::function<void(int)> OnChanged;
 };
 
-class GameTaskItem : public engine::Object, public ITask {
+class GameTaskItem : public Object, public ITask {
   public:
     explicit GameTaskItem(const TaskItem& asked);
     ~GameTaskItem() override { GameTaskItem::Dispose(); }

@@ -29,7 +29,7 @@ static Color OwnerColor(PointOwner owner, float alpha) {
 
 // Draws an octahedron, which is enough to tell it from a cube.
 void Marker::DrawBall(float radius, Color color, float raised) const {
-    const Vector3 middle = transform->Position() + raised * engine::kUp;
+    const Vector3 middle = transform->Position() + raised * kUp;
     const Vector3 axes[] = {radius * transform->Right(), radius * transform->Up(),
                             radius * transform->Forward()};
     for (size_t axis = 0; axis < 3; ++axis)
@@ -63,7 +63,7 @@ Color PointItem::GetPointColor() const {
     case PointItemType::PlayerMovePath: return {0, 1, 1, 1};
     case PointItemType::CameraMovePath: return {0, 0, 0, 1};
     }
-    engine::Log::Error("请为点设置颜色！");
+    Log::Error("请为点设置颜色！");
     return {1, 0, 1, 1};
 }
 

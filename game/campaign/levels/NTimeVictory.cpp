@@ -18,7 +18,7 @@ NTimeVictory::NTimeVictory(const TaskItem& asked)
 }
 
 void NTimeVictory::Count() {
-    timer_ += engine::Time::dt;
+    timer_ += Time::dt;
     if (timer_ <= setTime_ || !std::exchange(refHud_, false)) return;
     EventCenter::Dispatch(ConstKey::BranchTaskChanged);
 }

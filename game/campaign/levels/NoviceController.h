@@ -14,13 +14,13 @@ inline std::string GetNewHandRecordKey(const std::string& id) {
     return "Newhand_" + id;
 }
 inline bool IsPass(const std::string& id) {
-    return engine::Preferences().Has(GetNewHandRecordKey(id));
+    return Preferences().Has(GetNewHandRecordKey(id));
 }
 inline bool IsPass(const Older::GameNodeEvent& node) {
     return IsPass(node.m_data.teachID);
 }
 inline void Play(const std::string& id) {
-    engine::Preferences().SetText(GetNewHandRecordKey(id), "");
+    Preferences().SetText(GetNewHandRecordKey(id), "");
 }
 
 } // namespace game::NoviceController

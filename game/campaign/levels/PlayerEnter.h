@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/frame/Routine.h"
+#include "game/core/Common.h"
 #include "game/core/Registry.h"
 
 namespace game {
@@ -15,7 +16,7 @@ class PlayerEnterKind {
   public:
     virtual ~PlayerEnterKind() = default;
     // `self` is this object. The routine holds it, so that it lives until the routine ends.
-    virtual engine::Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) = 0;
+    virtual Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) = 0;
 };
 using EnterKinds = Registry<PlayerEnterKind>;
 

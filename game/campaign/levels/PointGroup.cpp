@@ -16,7 +16,7 @@ PVPPointItem* PointGroup::AddRole(Ref<IRole> role, int ignoreIndex) {
     for (PVPPointItem& point : spawnPoints)
         if (!point.OwnRole() && point.id != ignoreIndex) free.push_back(&point);
     if (free.empty()) return nullptr;
-    PVPPointItem* chosen = engine::Random::Pick(free);
+    PVPPointItem* chosen = Random::Pick(free);
     chosen->SpawnRole(role);
     roles.push_back(role);
     return chosen;

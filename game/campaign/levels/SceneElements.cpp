@@ -40,8 +40,8 @@ void TestRoleInLevel::OnUpdate() {
     const Vector3 way = Target->Position() - transform->Position();
     if (glm::length(way) > 0)
         transform->SetRotation(glm::slerp(transform->Rotation(), LookRotation(way),
-                                          std::clamp(engine::Time::dt * AngleSpeed, 0.0f, 1.0f)));
-    AngleSpeed += engine::Time::dt;
+                                          std::clamp(Time::dt * AngleSpeed, 0.0f, 1.0f)));
+    AngleSpeed += Time::dt;
 }
 
 } // namespace game

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(BattleMoveItems)
 Ref<Transform> BattleScenePoint::Point(int scenePointIndex) const {
     if (scenePointIndex >= 1 && scenePointIndex <= static_cast<int>(points.size()))
         return points[static_cast<size_t>(scenePointIndex) - 1];
-    engine::Log::Error(FormatText("{0} has no point {1}", Label(), scenePointIndex));
+    Log::Error(FormatText("{0} has no point {1}", Label(), scenePointIndex));
     return nullptr;
 }
 
@@ -28,7 +28,7 @@ namespace ScenePlaces {
 namespace {
 
 Ref<SceneObject> Place(const char* name) {
-    Ref<SceneObject> battle = engine::Find("BattleController");
+    Ref<SceneObject> battle = Find("BattleController");
     return battle ? battle->Child(name) : nullptr;
 }
 
@@ -57,15 +57,15 @@ Ref<BattleMoveItems> battleMoveItems() {
 
 Ref<SceneObject> battleDestroyContent() {
     if (Ref<SceneObject> there = Place(kDestroyed)) return there;
-    Ref<SceneObject> battle = engine::Find("BattleController");
-    return battle ? engine::Create(kDestroyed, battle) : nullptr;
+    Ref<SceneObject> battle = Find("BattleController");
+    return battle ? Create(kDestroyed, battle) : nullptr;
 }
 
 // The hunter, the routes and the start rig stay, because they belong to the ground.
 void ClearSceneDesroyObj() {
     for (const char* place : {kDestroyed, "Props", "Animator"})
         if (Ref<SceneObject> left = Place(place))
-            for (SceneObject* child : left->Children()) engine::Destroy(child);
+            for (SceneObject* child : left->Children()) Destroy(child);
 }
 
 } // namespace ScenePlaces

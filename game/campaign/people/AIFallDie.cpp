@@ -44,16 +44,16 @@ Routine AIFallDie::OnDie() {
     // How far the first clip carries the body out and down, in metres.
     constexpr float kOut = 1.41862f, kDown = 2.060986f;
     const Vector3 before = body->Position(), ahead(body->Forward().x, 0, body->Forward().z);
-    const Vector3 after = before + kOut * engine::Normalized(ahead) - kDown * engine::kUp;
+    const Vector3 after = before + kOut * Normalized(ahead) - kDown * kUp;
     GameDebug::Log("变换前", before.x, " ", before.y, " ", before.z);
     body->SetPosition(after);
     GameDebug::Log("变换后", after.x, " ", after.y, " ", after.z);
     Play("Fulangan_Siwang_2", true, 0);
     if (const Ref<ClipPlayer> clips = body->object->FirstBelow<ClipPlayer>()) clips->Apply();
     EventCenter::Dispatch(ConstKey::Event_AI_HideKill);
-    const auto ground = engine::Physics::Ray(after, -engine::kUp, engine::Physics::kFar, Util::BuildLayer());
+    const auto ground = Physics::Ray(after, -kUp, Physics::kFar, Util::BuildLayer());
     if (!ground) co_return;
-    engine::TweenPosition(body, ground->point, 1).Eased(engine::Ease::Linear);
+    TweenPosition(body, ground->point, 1).Eased(Ease::Linear);
     co_await Seconds(1);
 
     if (FallDown()) EventCenter::Dispatch(ConstKey::Event_AI_ChainKill);

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(Tinder)
 REGISTER_COMPONENT(Butt)
 
 void AIGoods::OnCreated() {
-    animator = object->FirstBelow<engine::StateMachine>();
+    animator = object->FirstBelow<StateMachine>();
 }
 
 void AIGoods::SetColor(Color color) {

@@ -14,7 +14,7 @@ class AIGoods : public Component {
   public:
     PartType Type{};
     Ref<HumanBase> owner;
-    Ref<engine::StateMachine> animator;
+    Ref<StateMachine> animator;
     void SetColor(Color color);
 
     void OnCreated() override;

@@ -10,7 +10,7 @@ namespace game {
 std::shared_ptr<SoundInfo> AIPerception::Add(const SoundInfo& sound) {
     auto heard = std::make_shared<SoundInfo>(sound);
     heard->isActive = true;
-    heard->begun = engine::Time::time;
+    heard->begun = Time::time;
     soundPool.push_back(heard);
     auto timer = timers_.emplace_back(Timer::Create(sound.soundLength));
     timer->OnComplete.Add([this, heard, ends = timer.get()] {

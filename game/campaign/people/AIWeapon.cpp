@@ -38,7 +38,7 @@ static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
 
 static void Fly(Vector3 from, Vector3 way, float speed, float seconds) {
     auto* effects = Battle().effects;
-    if (effects) effects->Fly(EffectName::Zidan_NPC, from, engine::Normalized(way), speed, seconds);
+    if (effects) effects->Fly(EffectName::Zidan_NPC, from, Normalized(way), speed, seconds);
 }
 
 static Vector3 Place(const Opponent& target) {
@@ -50,7 +50,7 @@ static Vector3 Place(const Opponent& target) {
 static Vector3 HeadOf(const Opponent& target) {
     if (target.hunter) return target.hunter->GetHeadPoint()->Position();
     const Ref<AITransform> view = target.ai->view();
-    return view->HeadPoint ? view->HeadPoint->Position() : view->transform->Position() + 1.8f * engine::kUp;
+    return view->HeadPoint ? view->HeadPoint->Position() : view->transform->Position() + 1.8f * kUp;
 }
 
 // ---- Firing ----
@@ -100,8 +100,8 @@ void AIWeapon::StartFire() {
     if (Type != AIWeaponType::Gatling) return;
     const Ref<AudioPlayer> start = Sound("Gatling_start");
     loop_.Cancel();
-    loop_ = engine::After(start ? start->audioSource->Seconds() : 0, engine::Clock::Scaled,
-                          [this] { GatlingAudioPlayer = Sound("Gatling_loop", true); });
+    loop_ = After(start ? start->audioSource->Seconds() : 0, engine::Clock::Scaled,
+                  [this] { GatlingAudioPlayer = Sound("Gatling_loop", true); });
 }
 
 void AIWeapon::EndFire() {
@@ -141,7 +141,7 @@ void AISniperWeapon::SeekTarget(const Opponent& target) {
                           much * std::sin(glm::radians(angle + 90 * std::floor(passed))), 0);
         lineRenderer->points = {lineRenderer->transform->Position(), Place(target) + kBreast + off};
     };
-    tween_ = engine::TweenBetween(this, 0.0f, kSeconds, kSeconds, sway).Eased(engine::Ease::Linear);
+    tween_ = TweenBetween(this, 0.0f, kSeconds, kSeconds, sway).Eased(Ease::Linear);
 }
 
 void AISniperWeapon::StopSeek() {

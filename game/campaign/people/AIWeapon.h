@@ -34,7 +34,7 @@ class AIWeapon : public Component, public IAttackObject {
     void Shoot(const Transform& from);
 
   private:
-    engine::Cancellable loop_;
+    Cancellable loop_;
 };
 
 class CloseWeapon : public AIWeapon { // only dangerous at close range
@@ -52,7 +52,7 @@ class AIPoliceBat : public CloseWeapon {
 
 class AISniperWeapon : public AIWeapon {
   public:
-    MaybeRef<engine::LineRenderer> lineRenderer; // the visible beam to the target
+    MaybeRef<LineRenderer> lineRenderer; // the visible beam to the target
     float bulletSpeed() const override { return 200; }
     using AIWeapon::Fire;
     void Fire() override;
@@ -66,7 +66,7 @@ class AISniperWeapon : public AIWeapon {
 
   private:
     void ShowLine(bool show);
-    engine::Tween tween_;
+    Tween tween_;
 };
 
 // Counts the recent shots of AK47s, so that a crowd of them doesn't get too loud.

@@ -34,7 +34,7 @@ std::shared_ptr<AnimationClip> AnimController::Load(const std::string& path, con
     if (auto known = loaded_.find(path); known != loaded_.end()) return known->second;
     auto clip = AssetKit::ResMgr::Instance().LoadAssets<AnimationClip>(path);
     if (!clip) {
-        engine::Log::Error("找不到对应的动画路径 请检查：" + complaint);
+        Log::Error("找不到对应的动画路径 请检查：" + complaint);
         return nullptr;
     }
     return loaded_[path] = clip;
@@ -45,7 +45,7 @@ std::shared_ptr<AnimationClip> AnimController::Find(const std::string& fullName)
     for (const auto& row : DataMgr::Instance().LevelTables->TbAnimationData.DataList())
         if (row->Animation == name) // a clip is a part of its model's file
             return Load(row->AnimationRoute + "#" + name, name + " 路径:" + row->AnimationRoute);
-    engine::Log::Error("找不到对应的动画配置 请检查：" + name + " (" + owner_.Label() + ")");
+    Log::Error("找不到对应的动画配置 请检查：" + name + " (" + owner_.Label() + ")");
     return nullptr;
 }
 
@@ -229,7 +229,7 @@ std::shared_ptr<AnimationClip> AnimController::GetAnimClip(const std::string& fu
 
 float AnimController::GetLengthByName(const std::string& fullName) const {
     if (auto clip = GetAnimClip(fullName)) return clip->length;
-    engine::Log::Error("找不到对应的动画 请检查：" + fullName);
+    Log::Error("找不到对应的动画 请检查：" + fullName);
     return 0;
 }
 
@@ -244,7 +244,7 @@ std::vector<std::string> AnimController::GetAllAnimName(AIAnimType type) const {
 std::string AnimController::GetRandomAnimName(AIAnimType type) const {
     const std::vector<std::string> names = GetAllAnimName(type);
     if (!names.empty()) return Util::Random(names);
-    engine::Log::Error("该类型中没有AnimationClip，请检查动画控制器");
+    Log::Error("该类型中没有AnimationClip，请检查动画控制器");
     return "";
 }
 

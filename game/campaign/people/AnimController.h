@@ -28,9 +28,9 @@ class AnimController : public Object {
   public:
     explicit AnimController(HumanBase& owner);
 
-    using State = std::shared_ptr<engine::ClipState>; // null: no clip was started
+    using State = std::shared_ptr<ClipState>; // null: no clip was started
     // With the full name. `OnAnimComplete` isn't raised for a clip that was replaced.
-    engine::Event<const std::string&> OnAnimBegin, OnAnimComplete;
+    Event<const std::string&> OnAnimBegin, OnAnimComplete;
     const std::string& IsPlayingAnimFullName() const { return playing_; }
     const State& currentPlayingState() const { return state_; }
 

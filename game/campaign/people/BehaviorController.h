@@ -29,7 +29,7 @@ class BehaviorController {
     AIState CurrentState{}, LastAiState{}, BeforeFoundExceptionState{};
     bool recordStayPosition = false;
     Vector3 LastAiStay{0};
-    Quaternion LastAiRotation = engine::kIdentity;
+    Quaternion LastAiRotation = kIdentity;
 
   protected:
     HumanBase& owner_;

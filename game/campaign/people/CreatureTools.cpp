@@ -22,7 +22,7 @@ Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name) {
     }
 }
 
-void SetColorAndMeshUV(engine::Mesh& mesh, Color color) {
+void SetColorAndMeshUV(Mesh& mesh, Color color) {
     GameDebug::Log(FormatText("{0} uvs {1}  {2}  {3}", mesh.name, mesh.uvs.size(), 0, 0));
     if (color.a <= 0) return;
     mesh.colors.assign(mesh.positions.size(), Color{1, 1, 1, 1});

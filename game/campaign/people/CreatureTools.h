@@ -16,6 +16,6 @@ Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name);
 
 // Tints the cloth of a mesh, which has U coordinates from 0.1 to 0.7. Does nothing if the colour is
 // transparent.
-void SetColorAndMeshUV(engine::Mesh& mesh, Color color);
+void SetColorAndMeshUV(Mesh& mesh, Color color);
 
 } // namespace game

@@ -113,11 +113,11 @@ void FightingController::UpDateChestRotation(bool reset) {
     if (glm::length(way) < 0.01f) return;
     view->transform->SetForward(way);
     // The body faces the target by now, so the chest only has to turn up or down.
-    const engine::Ref<engine::Transform> chest = view->ChestPoint;
+    const Ref<Transform> chest = view->ChestPoint;
     const Vector3 sight = aim - chest->Position();
     const float pitch =
         reset ? 0 : glm::degrees(std::atan2(sight.y, glm::length(Vector3(sight.x, 0, sight.z))));
-    chest->SetRotation(engine::AngleAxis(-pitch, view->transform->Right()) * chest->Rotation());
+    chest->SetRotation(AngleAxis(-pitch, view->transform->Right()) * chest->Rotation());
 }
 
 void FightingController::UpDateChestRotationPVP() {

@@ -42,7 +42,7 @@ class FightingController : public Object {
     std::vector<std::shared_ptr<SoundInfo>> SoundExceptionList;
     bool foundException = false;
     bool IsFirstMoveAttackPoint = true;
-    std::vector<Ref<engine::Transform>> DeadPoint; // the parts of the body that can be hit
+    std::vector<Ref<Transform>> DeadPoint; // the parts of the body that can be hit
     HitMaterial DieWay{};
     bool IsDefined = false; // other code shows and reports the hits
     bool IsFreeze = false, IsTakeOutWeapon = false;

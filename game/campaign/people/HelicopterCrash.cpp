@@ -14,7 +14,7 @@ namespace game {
 REGISTER_COMPONENT(HelicopterCrash)
 
 static bool IsPerson(const Collider& collider) {
-    return collider.object->layer == engine::Layers::Index("NPC");
+    return collider.object->layer == Layers::Index("NPC");
 }
 
 static Ref<AudioPlayer> Sound(EAudioLayer layer, const char* name) {
@@ -26,8 +26,7 @@ static void Show(EffectName name, const Transform& at, Ref<SceneObject> on) {
 }
 
 void HelicopterCrash::DropCrash() {
-    for (const Ref<engine::MeshCollider>& hull : object->AllBelow<engine::MeshCollider>())
-        hull->SetEnabled(false);
+    for (const Ref<MeshCollider>& hull : object->AllBelow<MeshCollider>()) hull->SetEnabled(false);
     const Ref<Rigidbody> body = object->GetOrAdd<Rigidbody>();
     body->gravity = true;
     body->kinematic = false;

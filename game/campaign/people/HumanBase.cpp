@@ -10,6 +10,7 @@
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanView.h"
 #include "game/campaign/people/Surroundings.h"
+#include "game/core/Common.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
@@ -51,7 +52,7 @@ template <class Table>
 static auto* AnyRow(const Table& table, const std::string& IDs, const char* name) {
     const int ID = Util::ToInt(Util::Random(Util::Split(IDs, '_')));
     const auto* row = table.GetOrDefault(ID);
-    if (!row) engine::Log::Error(std::string(name) + " has no row " + std::to_string(ID));
+    if (!row) Log::Error(std::string(name) + " has no row " + std::to_string(ID));
     return row;
 }
 
@@ -69,12 +70,12 @@ Ref<SceneObject> HumanBase::LoadAIView() {
 bool HumanBase::LoadView() {
     Ref<SceneObject> object = LoadAIView();
     if (!object) {
-        engine::Log::Error(Label() + " has no looks");
+        Log::Error(Label() + " has no looks");
         return false;
     }
     view_ = object->Get<HumanView>();
     if (!view_) {
-        engine::Log::Error(object->Label() + ": is no person's model");
+        Log::Error(object->Label() + ": is no person's model");
         engine::Destroy(object);
         return false;
     }
@@ -92,7 +93,7 @@ bool HumanBase::LoadView() {
 void HumanBase::UnloadView() {
     if (m_state) std::exchange(m_state, nullptr)->StateEnd();
     AiCtrl = nullptr;
-    if (Ref<HumanView> view = std::exchange(view_, nullptr)) engine::DestroyNow(view->object);
+    if (Ref<HumanView> view = std::exchange(view_, nullptr)) DestroyNow(view->object);
 }
 
 // ---- State ----
@@ -241,7 +242,7 @@ static Routine DestroyLater(Ref<HumanBase> person, float seconds, bool withAll) 
     if (!person || !person->view()) co_return;
     if (withAll)
         for (const Ref<SceneObject>& left : std::exchange(person->deathObjs, {}))
-            if (left) engine::Destroy(left);
+            if (left) Destroy(left);
     person->Destroy();
 }
 

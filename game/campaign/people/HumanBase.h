@@ -48,8 +48,8 @@ class HumanBase : public AIBase {
     AiController* Ctrl() const; // null without a view
     bool LoadView() override;
     void UnloadView() override;
-    engine::Event<> OnLoadViewComplete; // after `LoadViewComplete`
-    engine::Event<Ref<HumanView>> OnLoadTransComplete;
+    Event<> OnLoadViewComplete; // after `LoadViewComplete`
+    Event<Ref<HumanView>> OnLoadTransComplete;
     std::function<void()> OnLoadComplete; // never called
     void SetLoadComplateCallBack(std::function<void()> call) { OnLoadComplete = std::move(call); }
 
@@ -122,8 +122,8 @@ class HumanBase : public AIBase {
     void DestroyDelay(float seconds); // also removes `deathObjs`
     std::vector<Ref<SceneObject>> deathObjs;
     void ThrowHandObj(Vector3 force);
-    void PlayHurtBloodEffect(Ref<engine::Collider> collider, Vector3 point, Vector3 way);
-    void PlayBloodEffect(Vector3 point, Ref<engine::Collider> ground);
+    void PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 way);
+    void PlayBloodEffect(Vector3 point, Ref<Collider> ground);
     void UnLoadSelf(); // gets out of a car
 
     // ---- Greeting: both people turn to each other, and back afterwards. An urgent state ends it ----
@@ -155,7 +155,7 @@ class HumanBase : public AIBase {
     bool destroyed_ = false;
     AIState beforeHit_{};
     int hits_ = 0;
-    engine::RoutineHandle greeting_;
+    RoutineHandle greeting_;
 };
 
 } // namespace game

@@ -39,7 +39,7 @@ void HumanBase::PutOnGoods() {
         if (good.empty() || !point) continue;
         const Ref<SceneObject> worn = Hang(good, *point);
         if (!worn) {
-            engine::Log::Error(FormatText("{0}: tbaigoodsdata has nothing by the number {1}", Label(), good));
+            Log::Error(FormatText("{0}: tbaigoodsdata has nothing by the number {1}", Label(), good));
             continue;
         }
         const Ref<AIGoods> goods = worn->GetOrAdd<AIGoods>();

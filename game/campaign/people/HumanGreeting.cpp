@@ -17,12 +17,11 @@ namespace game {
 static Routine TurnTo(Ref<HumanBase> who, Quaternion goal) {
     while (who && who->view() && !who->isDead()) {
         const Ref<Transform> body = who->view()->transform;
-        const float angle = engine::Angle(body->Rotation(), goal);
+        const float angle = Angle(body->Rotation(), goal);
         if (angle <= 0.2f && !who->IsImmobile()) break;
         co_await NextFrame();
         if (!who || !who->view()) break;
-        if (!who->IsImmobile())
-            body->SetRotation(engine::Slerp(body->Rotation(), goal, std::min(1.0f, 15 / angle)));
+        if (!who->IsImmobile()) body->SetRotation(Slerp(body->Rotation(), goal, std::min(1.0f, 15 / angle)));
     }
 }
 
@@ -30,7 +29,7 @@ static Quaternion Towards(const AITransform& from, Ref<AIBase> other) {
     const Ref<AITransform> view = other ? other->view() : nullptr;
     Vector3 way = view ? view->transform->Position() - from.transform->Position() : Vector3(0);
     way.y = 0;
-    return glm::length(way) > 0.01f ? engine::LookRotation(way) : from.transform->Rotation();
+    return glm::length(way) > 0.01f ? LookRotation(way) : from.transform->Rotation();
 }
 
 void HumanBase::DoSendInteract(Ref<AIBase> target) {
@@ -42,7 +41,7 @@ void HumanBase::DoResponseInteract(Ref<AIBase> sender, AIEventName eventName) {
 
 Routine HumanBase::DoSendInteractCor(Ref<AIBase> target) {
     if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->PauseMove();
-    const Quaternion home = engine::LookRotation(view_->transform->Forward());
+    const Quaternion home = LookRotation(view_->transform->Forward());
     co_await TurnTo(this, Towards(*view_, target));
     if (isDead()) co_return;
     const std::string greeting = GetSenderEventName(target);
@@ -56,7 +55,7 @@ Routine HumanBase::DoSendInteractCor(Ref<AIBase> target) {
 
 Routine HumanBase::DoResponseInteractCor(Ref<AIBase> sender, AIEventName eventName) {
     if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->PauseMove();
-    const Quaternion home = engine::LookRotation(view_->transform->Forward());
+    const Quaternion home = LookRotation(view_->transform->Forward());
     co_await TurnTo(this, Towards(*view_, sender));
     if (isDead()) co_return;
     if (Ctrl()->AnimCtrl)
@@ -70,12 +69,10 @@ bool HumanBase::IsTargetInView(Ref<AIBase> target) const {
     const Ref<AITransform> other = target ? target->view() : nullptr;
     if (!view_ || !other) return false;
     const Vector3 way = other->transform->Position() - view_->transform->Position();
-    if (glm::length(way) >= 1 || engine::Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45)
-        return false;
+    if (glm::length(way) >= 1 || Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45) return false;
     // Only buildings and ground can hide the other person. A fire arrow can't.
-    const std::optional<engine::RayHit> barrier =
-        engine::Physics::Line(view_->transform->Position() + engine::kUp,
-                              other->transform->Position() + engine::kUp, Util::BuildLayer());
+    const std::optional<RayHit> barrier = Physics::Line(
+        view_->transform->Position() + kUp, other->transform->Position() + kUp, Util::BuildLayer());
     return !barrier || barrier->collider->object->tag == "FireArrow";
 }
 

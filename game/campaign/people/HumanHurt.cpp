@@ -118,9 +118,8 @@ void HumanBase::ThrowHandObj(Vector3 force) {
         Ref<SceneObject> held = hand ? hand->object->Child(0) : nullptr;
         if (!held) continue;
         DroppedProps::Drop(held);
-        for (const Ref<engine::Collider>& collider : held->AllBelow<engine::Collider>(true))
-            collider->SetEnabled(true);
-        for (const Ref<engine::Rigidbody>& body : held->AllBelow<engine::Rigidbody>(true)) {
+        for (const Ref<Collider>& collider : held->AllBelow<Collider>(true)) collider->SetEnabled(true);
+        for (const Ref<Rigidbody>& body : held->AllBelow<Rigidbody>(true)) {
             body->SetEnabled(true);
             body->gravity = true;
             body->kinematic = false;
@@ -135,13 +134,13 @@ static std::shared_ptr<EffectPlay> Play(EffectName name, Vector3 point, Ref<Scen
     return effects ? effects->Play(name, point, Vector3(0), parent) : nullptr;
 }
 
-void HumanBase::PlayHurtBloodEffect(Ref<engine::Collider> collider, Vector3 point, Vector3 way) {
+void HumanBase::PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 way) {
     if (view_)
         ShowWound(*view_->object, collider ? collider->object : view_->object, view_->DecalMaterial, point,
                   way);
 }
 
-void HumanBase::PlayBloodEffect(Vector3 point, Ref<engine::Collider> ground) {
+void HumanBase::PlayBloodEffect(Vector3 point, Ref<Collider> ground) {
     if (!view_) return;
     view_->bloodEffect = Play(EffectName::SiWang_Xue, point,
                               ground ? Ref(ground->object) : BattleController::Instance().aiTransform());

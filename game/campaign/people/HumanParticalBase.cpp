@@ -24,7 +24,7 @@ void HumanParticalBase::OnEnabled() {
     hitMaterial = Part;
     if (!ForceRigidbody) ForceRigidbody = Get<Rigidbody>();
     const Ref<HumanView> view = Util::FindParent<HumanView>(object);
-    if (!view) return engine::Log::Error(Label() + ": is no part of anybody");
+    if (!view) return Log::Error(Label() + ": is no part of anybody");
     aiBase = view->parent;
     if (!aiBase) return; // the view calls this again as soon as it has its person
     const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(
@@ -38,8 +38,7 @@ static bool IsBloodOn() {
     return !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
 }
 
-static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& hit,
-                   Vector3 size = Vector3(1)) {
+static void Splash(EffectName name, Ref<SceneObject> on, const RayHit& hit, Vector3 size = Vector3(1)) {
     auto* effects = Battle().effects;
     auto play = effects ? effects->Play(name, hit.point, Vector3(0), on, size) : nullptr;
     if (!play) return;
@@ -47,16 +46,16 @@ static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& h
     play->SetDispear(true);
 }
 
-static void Bleed(HumanParticalBase& part, HumanBase& person, const engine::RayHit& hit, Vector3 way) {
+static void Bleed(HumanParticalBase& part, HumanBase& person, const RayHit& hit, Vector3 way) {
     Splash(EffectName::ClothBlood, part.object, hit);
     person.PlayHurtBloodEffect(hit.collider, hit.point, way);
     static constexpr EffectName kOnWalls[] = {EffectName::BuildBlood1, EffectName::BuildBlood2,
                                               EffectName::BuildBlood3, EffectName::BuildBlood4};
-    if (auto wall = engine::Physics::Ray(hit.point, engine::Normalized(way), 10, Util::BuildLayer()))
+    if (auto wall = Physics::Ray(hit.point, Normalized(way), 10, Util::BuildLayer()))
         Splash(kOnWalls[Random::Int(0, 4)], wall->collider->object, *wall, {1, 1, 0.5f});
 }
 
-void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
+void HumanParticalBase::OnHit(Bullet& attack, const RayHit& hit) {
     const Ref<HumanBase> person = aiBase.As<HumanBase>();
     if (!person || person->isDead()) return;
     if (person->AiInfo.isInvincible || person->Info.isDriverGod || person->Info.isPassengerGod) return;
@@ -71,21 +70,21 @@ void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
 // ---- Arrows, and the last bullet ----
 
 void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& attack) {
-    const Vector3 way = engine::Normalized(attack.velocity),
+    const Vector3 way = Normalized(attack.velocity),
                   from = arrow.transform->Position() - attack.velocity * (Time::dt * 2);
-    const std::vector<engine::RayHit> hits = engine::Physics::RayAll(from, way, 10);
-    const auto own = std::ranges::find(hits, hitCollider(), &engine::RayHit::collider);
+    const std::vector<RayHit> hits = Physics::RayAll(from, way, 10);
+    const auto own = std::ranges::find(hits, hitCollider(), &RayHit::collider);
     Bullet as(nullptr, way);
     // The arrow may have touched the part although its path misses it. The hit is then in the middle of the
     // part.
-    const engine::RayHit middle{.point = transform->Position(), .normal = -way, .collider = hitCollider()};
+    const RayHit middle{.point = transform->Position(), .normal = -way, .collider = hitCollider()};
     OnHit(as, own == hits.end() ? middle : *own);
 }
 
 void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {
     if (!IsBloodOn() || ignoreBlood()) return;
-    const Vector3 way = engine::Normalized(velocity);
-    if (auto exit = engine::Physics::Ray(point + way, -way, 1, Util::HitLayer()))
+    const Vector3 way = Normalized(velocity);
+    if (auto exit = Physics::Ray(point + way, -way, 1, Util::HitLayer()))
         Splash(EffectName::ClothBlood, object, *exit);
 }
 

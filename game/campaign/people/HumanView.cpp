@@ -28,7 +28,7 @@ static Ref<SceneObject> ScenePoint(int number) {
     const Ref<SceneObject> points =
         battle && battle->Parent() ? battle->Parent()->Child("BattleScenePoint") : nullptr;
     Ref<SceneObject> point = points ? points->Child(number - 1) : nullptr;
-    if (!point) engine::Log::Error("the ground has no scene point " + std::to_string(number));
+    if (!point) Log::Error("the ground has no scene point " + std::to_string(number));
     return point;
 }
 
@@ -68,8 +68,7 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     }
     co_await NextFrame();
     if (!part) { // no hit has pushed the body, so it falls by itself
-        const bool stands = bool(
-            engine::Physics::Ray(transform->Position() + engine::kUp, -engine::kUp, 2, Util::BuildLayer()));
+        const bool stands = bool(Physics::Ray(transform->Position() + kUp, -kUp, 2, Util::BuildLayer()));
         if (!stands)
             Puppet->Fall(nullptr, Vector3(0)); // out of the air
         else if (!way)
@@ -81,11 +80,11 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     if (person().isFreeze) co_return;
     const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
     const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;
-    if (Ref<engine::NavAgent> agent = Get<engine::NavAgent>()) agent->SetEnabled(false);
+    if (Ref<NavAgent> agent = Get<NavAgent>()) agent->SetEnabled(false);
     for (const Ref<Component>& each : object->AllBelow<Component>()) // things on the bones follow them
         if (each->ClassInfo().name == "UpdateBonesRotation") each->SetEnabled(true);
     if (DeathBlowFly) {
-        transform->SetPosition(transform->Position() + engine::kUp);
+        transform->SetPosition(transform->Position() + kUp);
         Puppet->Fall(nullptr, Vector3(0));
         co_await EndOfFrame();
         if (struck) struck->SetVelocity({velocity.x * 0.5f, 0, velocity.z * 0.5f});
@@ -101,10 +100,9 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     while (!Puppet->AtRest() && Time::time < latest) co_await NextFrame();
 
     const Vector3 wound = hit ? hit->transform->Position() : transform->Position();
-    const std::optional<engine::RayHit> ground =
-        engine::Physics::Ray(wound, -engine::kUp, 2, Util::BuildLayer());
+    const std::optional<RayHit> ground = Physics::Ray(wound, -kUp, 2, Util::BuildLayer());
     if (!PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood)
-        person().PlayBloodEffect(ground ? ground->point + engine::kUp * 0.001f : wound - engine::kUp * 0.01f,
+        person().PlayBloodEffect(ground ? ground->point + kUp * 0.001f : wound - kUp * 0.01f,
                                  ground ? ground->collider : nullptr);
     co_await Seconds(3);
     Puppet->Freeze();
@@ -161,7 +159,7 @@ void HumanView::FlashLight() {
         material->SetColor("_EmissionColor", {strength, strength, strength, 1});
     };
     glow_.Kill();
-    glow_ = engine::TweenBetween(this, 0.0f, 1.0f, bbTime, glow).Loops(2, true);
+    glow_ = TweenBetween(this, 0.0f, 1.0f, bbTime, glow).Loops(2, true);
 }
 
 void HumanView::OnLoadTextureComplete(std::shared_ptr<Texture> texture) {

@@ -29,14 +29,14 @@ class HumanView : public AITransform {
     MaybeRef<Transform> FacePoint, RightHandPoint, LeftHandPoint, BackPoint, RealBackPoint, BodyPoint,
         EyePoint, Waist, WeaponPoint, PartRoot;
     std::vector<Ref<Transform>> arrowInsertPoints;
-    MaybeRef<SceneObject> head, sceneItem;       // `sceneItem` is hidden when the person dies
-    MaybeRef<engine::StateMachine> backAnimator; // worn on the back, until death
-    MaybeRef<SceneObject> BackAcc;               // shown in its place after death
+    MaybeRef<SceneObject> head, sceneItem; // `sceneItem` is hidden when the person dies
+    MaybeRef<StateMachine> backAnimator;   // worn on the back, until death
+    MaybeRef<SceneObject> BackAcc;         // shown in its place after death
     std::vector<Ref<SceneObject>> needHideObj;
     void HideObj();
 
     // ---- Death ----
-    MaybeRef<engine::Puppet> Puppet;
+    MaybeRef<Puppet> Puppet;
     std::vector<Ref<Collider>> Colliders; // enabled while the person lives
     bool DeathBlowFly = false;            // the body is thrown through the air
     std::string aiDieWay;                 // a name in `DieWays`: what happens before the fall
@@ -69,7 +69,7 @@ class HumanView : public AITransform {
     Routine Wait(Ref<IHitObject> part, Vector3 velocity);
     void ShowShadow(bool show);
     RoutineHandle dieCoroutine_;
-    engine::Tween glow_;
+    Tween glow_;
 };
 
 } // namespace game

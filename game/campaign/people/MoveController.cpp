@@ -12,7 +12,7 @@
 namespace game {
 
 MoveController::MoveController(HumanBase& owner) : owner_(owner) {
-    if (Ref<HumanView> view = owner.humanView()) navMeshAgent = view->Get<engine::NavAgent>();
+    if (Ref<HumanView> view = owner.humanView()) navMeshAgent = view->Get<NavAgent>();
     if (!navMeshAgent) return;
     navMeshAgent->angularSpeed = 360;
     DisableNavMesh();
@@ -51,7 +51,7 @@ void MoveController::StopMove() {
         MuteAudio(true);
         audioSource->Stop();
         EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &MoveController::MuteAudio);
-        engine::Destroy(audioSource->object);
+        Destroy(audioSource->object);
     }
     if (!navMeshAgent || !navMeshAgent->ActiveAndEnabled()) return;
     navMeshAgent->isStopped = true;
@@ -111,7 +111,7 @@ void MoveController::DisableNavMesh() {
     if (navMeshAgent) navMeshAgent->SetEnabled(false);
 }
 void MoveController::RemoveNavMesh() {
-    if (navMeshAgent) engine::Destroy(navMeshAgent);
+    if (navMeshAgent) Destroy(navMeshAgent);
 }
 
 Routine MoveController::UpdatePosition() {

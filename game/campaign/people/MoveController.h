@@ -18,7 +18,7 @@ class MoveController : public Object {
   public:
     explicit MoveController(HumanBase& owner);
 
-    Ref<engine::NavAgent> navMeshAgent;
+    Ref<NavAgent> navMeshAgent;
     bool useTweenerMove = false;  // something else moves the person
     Ref<SoundSource> audioSource; // the engine of a vehicle, at the person's place
     bool onMove = false, pauseMove = false, freezePauseMove = false;

@@ -23,7 +23,7 @@ constexpr Vector3 kAround{70, 30, 70}; // metres to each side of the first perso
 void Surroundings::Prepare(Vector3 place) {
     const Ref<SceneObject> ground = BattleController::Instance().aiTransform();
     if (!ground || ground->Get<Surroundings>()) return;
-    engine::NavAgent::land = engine::NavMesh::Build(place - kAround, place + kAround, Util::BuildLayer());
+    NavAgent::land = NavMesh::Build(place - kAround, place + kAround, Util::BuildLayer());
     ground->Add<Surroundings>()->Listen();
 }
 
@@ -34,7 +34,7 @@ void Surroundings::Listen() {
 }
 
 void Surroundings::OnDestroyed() {
-    engine::NavAgent::land = nullptr;
+    NavAgent::land = nullptr;
     AIPerception::Instance().ClearSound();
 }
 

@@ -65,9 +65,9 @@ void FeiXingQi::Throw(Vector3) {
 static Vector3 Destination(const HumanBase* pilot, Vector3 here) {
     if (pilot && !pilot->Info.retreatPoints.empty()) return pilot->Info.retreatPoints.front().pos;
     if (pilot && !pilot->Info.patrolPoints.empty()) return pilot->Info.patrolPoints.front().pos;
-    engine::Log::Error("降落伞没有配置撤退点");
+    Log::Error("降落伞没有配置撤退点");
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
-    return (hunter ? hunter->transform->Position() : here) + 10.0f * engine::kUp;
+    return (hunter ? hunter->transform->Position() : here) + 10.0f * kUp;
 }
 
 void HuaXiangSan::Throw(AIBase& carrier, Vector3) {
@@ -84,17 +84,17 @@ Routine HuaXiangSan::Move(Vector3 point, float speed) {
     constexpr float kFrames = 30;              // `speed` is in degrees per frame, at this frame rate
     const Vector3 way = point - transform->Position();
     const Vector3 ahead(way.x, 0, way.z);
-    point += kBeyond * engine::Normalized(way);
+    point += kBeyond * Normalized(way);
     if (glm::length(ahead) > 0.01f) {
-        const Vector3 left = -(engine::LookRotation(ahead) * engine::kRight);
-        const Quaternion goal = engine::LookRotation(left, ahead);
+        const Vector3 left = -(LookRotation(ahead) * kRight);
+        const Quaternion goal = LookRotation(left, ahead);
         const float turn = std::max(speed, 1.0f) * kFrames;
-        for (float angle; (angle = engine::Angle(transform->Rotation(), goal)) > 0.1f; co_await NextFrame())
+        for (float angle; (angle = Angle(transform->Rotation(), goal)) > 0.1f; co_await NextFrame())
             transform->SetRotation(
-                engine::Slerp(transform->Rotation(), goal, std::min(1.0f, turn * Time::dt / angle)));
+                Slerp(transform->Rotation(), goal, std::min(1.0f, turn * Time::dt / angle)));
     }
-    engine::TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlight)
-        .Eased(engine::Ease::Linear);
+    TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlight)
+        .Eased(Ease::Linear);
 }
 
 // ---- The grenade ----
@@ -113,8 +113,8 @@ void Grenade::Throw(Vector3 force) {
     StartRoutine(this, Burst());
 }
 
-void Grenade::OnCollisionEnter(engine::Collider& other) {
-    const bool isPerson = other.object->layer == engine::Layers::Index("NPC");
+void Grenade::OnCollisionEnter(Collider& other) {
+    const bool isPerson = other.object->layer == Layers::Index("NPC");
     if (rigidbody && !isPerson) rigidbody->drag = 0.99f;
 }
 
@@ -129,10 +129,10 @@ Routine Grenade::Burst() {
         for (const Ref<AIBase>& each : std::vector(roster->CurrentNodeAIs))
             if (each && each->view() && !each->isDead() && isNear(*each->view()->transform))
                 each->Hurt(damage, nullptr,
-                           each->view()->transform->Position() + engine::kUp - transform->Position());
+                           each->view()->transform->Position() + kUp - transform->Position());
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
     if (hunter && isNear(*hunter->transform)) KillHunter(*hunter, thrower_);
-    engine::Destroy(object);
+    Destroy(object);
 }
 
 } // namespace game

@@ -74,7 +74,7 @@ class Grenade : public ThrowableItem {
     void Throw(Vector3 force) override;
     // With the range and damage of the person's table row.
     void Throw(AIBase& carrier, Vector3 force) override;
-    void OnCollisionEnter(engine::Collider&) override; // brakes it, so that it stays near where it lands
+    void OnCollisionEnter(Collider&) override; // brakes it, so that it stays near where it lands
 
     REFLECT(Grenade, ThrowableItem, fuse, range, damage)
 

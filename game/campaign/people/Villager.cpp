@@ -52,8 +52,7 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
         if (!person || person == this || !person->IsAtEase() || person->IsArmed() || !person->humanView())
             continue;
         const Vector3 way = person->humanView()->transform->Position() - humanView()->transform->Position();
-        if (glm::length(way) < kNear && engine::Angle(humanView()->transform->Forward(), way) < kBefore)
-            return other;
+        if (glm::length(way) < kNear && Angle(humanView()->transform->Forward(), way) < kBefore) return other;
     }
     return nullptr;
 }
@@ -163,12 +162,11 @@ Routine Villager::Glide() {
         if (IsImmobile() || isDead()) continue;
         const Vector3 way = goal - body->Position(), level(way.x, 0, way.z);
         const float speed = Info.walkSpeed > 0 ? Info.walkSpeed : kRun;
-        if (const float angle = engine::Angle(body->Forward(), level);
-            glm::length(level) > 0.1f && angle > 0.1f)
-            body->SetRotation(engine::Slerp(body->Rotation(), engine::LookRotation(level),
-                                            std::min(1.0f, kBend * Time::dt / angle)));
+        if (const float angle = Angle(body->Forward(), level); glm::length(level) > 0.1f && angle > 0.1f)
+            body->SetRotation(
+                Slerp(body->Rotation(), LookRotation(level), std::min(1.0f, kBend * Time::dt / angle)));
         const float climbs = way.y / std::max(glm::length(level), kThere);
-        body->SetPosition(body->Position() + (body->Forward() + climbs * engine::kUp) * (speed * Time::dt));
+        body->SetPosition(body->Position() + (body->Forward() + climbs * kUp) * (speed * Time::dt));
     }
 }
 

@@ -25,7 +25,7 @@ void Villager::TakeWeapon() {
     auto model = AssetKit::ResMgr::Instance().LoadAssets<Template>("AIWeapon/" + Info.weaponPrefabName);
     const Ref<Transform> hand =
         AiInfo.weaponOnLeftHand ? humanView()->LeftHandPoint : humanView()->RightHandPoint;
-    if (!model || !hand) return engine::Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
+    if (!model || !hand) return Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
     const Ref<SceneObject> held = Instantiate(model->Original(), hand->object);
     held->SetSiblingIndex(0); // `ThrowHandObj` drops the first child
     held->SetActive(AiInfo.isTakeOutWeapon);
@@ -105,8 +105,7 @@ Routine Villager::Strike(Ref<Role> hunter) {
     };
     const float before = glm::length(way());
     if (before > kReach) {
-        const Vector3 beside =
-            hunter->transform->Position() - kBefore * engine::Normalized(way()) - kEyes * engine::kUp;
+        const Vector3 beside = hunter->transform->Position() - kBefore * Normalized(way()) - kEyes * kUp;
         co_await WalkTo(beside, "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
         if (!CanFight() || !hunter) co_return;
     }
@@ -125,7 +124,7 @@ Routine Villager::Strike(Ref<Role> hunter) {
 
 // Returns the velocity that carries something by `way` in so many seconds, falling as it flies.
 static Vector3 ThrowVelocity(Vector3 way, float seconds) {
-    return way / seconds - engine::Physics::gravity * (seconds / 2);
+    return way / seconds - Physics::gravity * (seconds / 2);
 }
 
 Routine Villager::ThrowGrenade() {
@@ -133,16 +132,15 @@ Routine Villager::ThrowGrenade() {
     hasThrown_ = true;
     const Ref<Transform> hand = humanView()->LeftHandPoint;
     const Ref<ThrowableItem> item = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;
-    if (!item) co_return engine::Log::Error(Label() + " has nothing to throw");
+    if (!item) co_return Log::Error(Label() + " has nothing to throw");
     const float seconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
     co_await OwnSeconds(seconds * kLetsGo);
     if (!CanFight() || !item) co_return;
 
     DroppedProps::Drop(item->object);
-    for (const Ref<engine::Collider>& shape : item->object->AllBelow<engine::Collider>(true))
-        shape->SetEnabled(true);
+    for (const Ref<Collider>& shape : item->object->AllBelow<Collider>(true)) shape->SetEnabled(true);
     const Vector3 way = Info.throwTargetPoint - item->transform->Position();
-    const Ref<engine::Rigidbody> body = item->Get<engine::Rigidbody>();
+    const Ref<Rigidbody> body = item->Get<Rigidbody>();
     const float mass = body ? body->mass : 1;
     item->Throw(*this, ThrowVelocity(way, std::clamp(glm::length(way) / kSpeed, 0.6f, 3.0f)) *
                            (mass / Time::fixedStep));

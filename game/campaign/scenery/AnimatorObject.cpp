@@ -51,7 +51,7 @@ constexpr std::pair<const char*, AudioName> kSounds[] = {
     {"BOSS13_RC", AudioName::C13BOSSEntrance},
 };
 
-bool Knows(const engine::Timeline& timeline, const std::string& node) {
+bool Knows(const Timeline& timeline, const std::string& node) {
     auto names = [&node](const auto& list) {
         return std::ranges::any_of(list, [&node](const auto& each) { return each.node == node; });
     };
@@ -62,8 +62,8 @@ bool Knows(const engine::Timeline& timeline, const std::string& node) {
 } // namespace
 
 void AnimatorObject::OnCreated() {
-    timeline = Get<engine::TimelinePlayer>();
-    if (!timeline) return engine::Log::Error(Label() + ": there is no timeline to play");
+    timeline = Get<TimelinePlayer>();
+    if (!timeline) return Log::Error(Label() + ": there is no timeline to play");
     isPlaying = timeline->playOnEnabled;
     EventCenter::GetEvent(ConstKey::Event_CGSkip)->Register(this, &AnimatorObject::OnSkip);
 }
@@ -132,7 +132,7 @@ void AnimatorObject::Stop() {
     isDone = true;
     mustReportEnd_ = true; // also reports the end of a scene that started by itself
     ReportEnd();
-    engine::Destroy(object);
+    Destroy(object);
 }
 
 void AnimatorObject::OnDestroyed() {

@@ -18,7 +18,7 @@ class AnimatorObject : public Component {
     std::string animatorKey;
     bool autoKill = true; // destroys the object at the end; else the last picture stays until `Stop`
     bool isPlaying = false, isPuase = false, isDone = false;
-    Ref<engine::TimelinePlayer> timeline; // of the same object
+    Ref<TimelinePlayer> timeline; // of the same object
 
     void Play();
     void Pause();
@@ -46,8 +46,8 @@ class AnimatorObject : public Component {
     void ReportEnd();
     void MuteGround(bool mute);
 
-    engine::Event<> onComplete_;
-    engine::Event<bool> onQTEComplete_;
+    Event<> onComplete_;
+    Event<bool> onQTEComplete_;
     bool mustReportEnd_ = false; // `Event_NodeAnimator` was raised, so its end must be reported
     bool isStopped_ = false;
     bool groundMuted_ = false; // by a scene with sounds of its own

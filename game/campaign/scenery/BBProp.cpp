@@ -10,20 +10,19 @@ REGISTER_COMPONENT(BBProp)
 REGISTER_COMPONENT(BBPropCtrl)
 
 static std::shared_ptr<Material> MaterialOf(const Component& prop) {
-    Ref<engine::Renderer> seen = prop.Get<engine::Renderer>();
+    Ref<Renderer> seen = prop.Get<Renderer>();
     return seen ? seen->OwnMaterial() : nullptr;
 }
 
-static engine::Tween Glow(Component* prop, const std::shared_ptr<Material>& material, Color to,
-                          float seconds) {
-    return engine::TweenTo(
+static Tween Glow(Component* prop, const std::shared_ptr<Material>& material, Color to, float seconds) {
+    return TweenTo(
         prop, [material] { return material->ColorOf("_EmissionColor"); },
         [material](Color glow) { material->SetColor("_EmissionColor", glow); }, to, seconds);
 }
 
 void BBProp::OnEnabled() {
     if (!material_) material_ = MaterialOf(*this);
-    if (material_) blinking_ = engine::StartRoutine(this, Blink(this));
+    if (material_) blinking_ = StartRoutine(this, Blink(this));
 }
 
 void BBProp::OnDisabled() {
@@ -33,13 +32,13 @@ void BBProp::OnDisabled() {
 }
 
 Routine BBProp::Blink(Ref<BBProp> self) {
-    const double startTime = engine::Time::time;
+    const double startTime = Time::time;
     while (true) {
         for (Color to : {self->color, self->c}) {
             self->glow_ = Glow(self.Get(), self->material_, to, self->bbInterval);
             co_await self->glow_;
         }
-        const double since = engine::Time::time - startTime;
+        const double since = Time::time - startTime;
         const bool goesOn = self->StayTime == -1 || (self->StayTime > 0 && since <= self->StayTime);
         if (!goesOn) co_return;
         co_await Seconds(self->Time);
@@ -51,7 +50,7 @@ void BBPropCtrl::FlashLight(const std::string& seconds) {
     if (!material) return;
     const float each = seconds.empty() ? bbTime : Util::ToFloat(seconds);
     glow_.Kill();
-    glow_ = engine::Sequence();
+    glow_ = Sequence();
     glow_.Append(Glow(this, material, {1, 1, 1, 1}, each)).Append(Glow(this, material, c, each)).Target(this);
 }
 

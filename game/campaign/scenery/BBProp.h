@@ -26,9 +26,9 @@ class BBProp : public Component { // blinks by itself while it is enabled
 
   private:
     static Routine Blink(Ref<BBProp> self);
-    engine::RoutineHandle blinking_;
+    RoutineHandle blinking_;
     std::shared_ptr<Material> material_;
-    engine::Tween glow_;
+    Tween glow_;
 };
 
 class BBPropCtrl : public Component { // flashes when `FlashLight` is called
@@ -41,7 +41,7 @@ class BBPropCtrl : public Component { // flashes when `FlashLight` is called
     REFLECT(BBPropCtrl, Component, c, bbTime, FlashLight)
 
   private:
-    engine::Sequence glow_;
+    Sequence glow_;
 };
 
 } // namespace game

@@ -10,10 +10,10 @@ namespace game {
 
 REGISTER_COMPONENT(ConeCollider)
 
-static std::shared_ptr<engine::Mesh> MakeCone(float angle, float distance) {
+static std::shared_ptr<Mesh> MakeCone(float angle, float distance) {
     constexpr uint32_t kSides = 12;
     const float radius = distance * std::tan(glm::radians(angle));
-    auto cone = std::make_shared<engine::Mesh>();
+    auto cone = std::make_shared<Mesh>();
     cone->positions = {{0, 0, 0}, {0, 0, distance}};
     for (uint32_t i = 0; i < kSides; ++i) {
         const float turn = glm::radians(360.0f * static_cast<float>(i) / kSides);
@@ -25,9 +25,9 @@ static std::shared_ptr<engine::Mesh> MakeCone(float angle, float distance) {
     return cone;
 }
 
-static std::shared_ptr<engine::Mesh> MakeBall() { // a metre across
+static std::shared_ptr<Mesh> MakeBall() { // a metre across
     constexpr uint32_t kSides = 12, kRings = 6;
-    auto ball = std::make_shared<engine::Mesh>();
+    auto ball = std::make_shared<Mesh>();
     for (uint32_t ring = 0; ring <= kRings; ++ring)
         for (uint32_t side = 0; side < kSides; ++side) {
             const float down = glm::radians(180.0f * static_cast<float>(ring) / kRings),
@@ -46,7 +46,7 @@ static std::shared_ptr<engine::Mesh> MakeBall() { // a metre across
 
 void ConeCollider::OnCreated() {
     m_mesh = MakeCone(m_angle, m_distance);
-    Ref<engine::HullCollider> shape = object->Add<engine::HullCollider>();
+    Ref<HullCollider> shape = object->Add<HullCollider>();
     shape->trigger = m_isTrigger;
     shape->SetMesh(m_mesh);
     if (!m_isFixScale) return;
@@ -58,11 +58,11 @@ void ConeCollider::OnCreated() {
 }
 
 Ref<SceneObject> ConeCollider::DebugObject(Vector3 pos, float scale, const std::string& name) {
-    Ref<SceneObject> ball = engine::Create(name);
+    Ref<SceneObject> ball = Create(name);
     ball->transform->SetPosition(pos);
     ball->transform->SetLocalScale(Vector3(scale));
-    ball->Add<engine::SphereCollider>();
-    Ref<engine::MeshRenderer> seen = ball->Add<engine::MeshRenderer>();
+    ball->Add<SphereCollider>();
+    Ref<MeshRenderer> seen = ball->Add<MeshRenderer>();
     seen->mesh = MakeBall();
     seen->SetMaterial(std::make_shared<Material>());
     return ball;

@@ -16,7 +16,7 @@ class ConeCollider : public Component {
     bool m_isTrigger = false;
     bool m_isFixScale = true; // keeps its size, however its parents are scaled
     void OnCreated() override;
-    const std::shared_ptr<engine::Mesh>& mesh() const { return m_mesh; }
+    const std::shared_ptr<Mesh>& mesh() const { return m_mesh; }
 
     // Creates a ball, to mark a place.
     static Ref<SceneObject> DebugObject(Vector3 pos, float scale, const std::string& name);
@@ -24,7 +24,7 @@ class ConeCollider : public Component {
     REFLECT(ConeCollider, Component, m_angle, m_distance, m_isTrigger, m_isFixScale)
 
   private:
-    std::shared_ptr<engine::Mesh> m_mesh;
+    std::shared_ptr<Mesh> m_mesh;
 };
 
 } // namespace game

@@ -14,17 +14,16 @@ Ref<AnimatorObject> Play(const std::string& name, std::function<void()> done) {
     constexpr float kBeforeTheHunter = 98;
     const std::string path = "CutScene/" + name;
     Ref<SceneObject> stage = ScenePlaces::animatorTransform();
-    auto original = stage ? AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>(path) : nullptr;
+    auto original = stage ? AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path) : nullptr;
     Ref<AnimatorObject> scene = original ? Instantiate(original, stage)->Get<AnimatorObject>() : nullptr;
     if (!scene) {
-        engine::Log::Error("there is no cut scene " + path);
+        Log::Error("there is no cut scene " + path);
         if (done) done();
         return nullptr;
     }
     scene->animatorKey = name;
     scene->autoKill = false;
-    if (Ref<engine::Camera> eye = scene->object->FirstBelow<engine::Camera>(true))
-        eye->depth = kBeforeTheHunter;
+    if (Ref<Camera> eye = scene->object->FirstBelow<Camera>(true)) eye->depth = kBeforeTheHunter;
     UISkip::OpenFor(scene);
     if (done) scene->OnComplete(std::move(done));
     scene->Play();

@@ -26,7 +26,7 @@ REGISTER_COMPONENT(TimelineWeaponLoader)
 // ---- Hiding objects ----
 
 static bool IsSceneOn() {
-    return std::ranges::any_of(engine::World::Current().FindAll<AnimatorObject>(),
+    return std::ranges::any_of(World::Current().FindAll<AnimatorObject>(),
                                [](const auto& scene) { return scene->isPlaying && !scene->isDone; });
 }
 
@@ -49,7 +49,7 @@ void NodeEvent::Show(const std::string&) {
 // ---- Speed ----
 
 void PlayableTime::OnCreated() {
-    Ref<engine::TimelinePlayer> player = Get<engine::TimelinePlayer>();
+    Ref<TimelinePlayer> player = Get<TimelinePlayer>();
     if (!player) return;
     if (player->timeline) maxTime = player->timeline->Length();
     player->onStopped.Add(this, &PlayableTime::ResetSpeed);
@@ -63,8 +63,8 @@ void PlayableTime::ResetSpeed() {
 // ---- The player's own weapons ----
 
 void ChangeLayer(SceneObject& object, const std::string& layer) {
-    const int index = engine::Layers::Index(layer);
-    if (index < 0) return engine::Log::Error("Layer中不存在,请手动添加LayerName");
+    const int index = Layers::Index(layer);
+    if (index < 0) return Log::Error("Layer中不存在,请手动添加LayerName");
     Util::SetLayer(&object, index, true);
 }
 
@@ -73,7 +73,7 @@ void ChangeLayer(SceneObject& object, const std::string& layer) {
 static void LoadModel(const WeaponInfo* weapon, Ref<SceneObject> parent,
                       std::function<void(Ref<SceneObject>)> there) {
     if (!weapon) return;
-    AssetKit::ResMgr::Instance().PreloadPrefab<engine::ObjectTree>(
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
         "Gun/" + weapon->name + "/" + weapon->name, [parent, there = std::move(there)](auto original) {
             if (!original || !parent) return;
             Ref<SceneObject> copy = Instantiate(original, parent);

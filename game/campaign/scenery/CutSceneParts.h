@@ -22,8 +22,8 @@ class NodeEvent : public Component {
 // Sets the game back to its normal speed when the timeline on the same object stops.
 class PlayableTime : public Component {
   public:
-    engine::Curve mCurve; // unused
-    float maxTime = 0;    // length of the timeline in seconds
+    Curve mCurve;      // unused
+    float maxTime = 0; // length of the timeline in seconds
     void OnCreated() override;
     void OnDestroyed() override { ResetSpeed(); }
     REFLECT(PlayableTime, Component, mCurve)

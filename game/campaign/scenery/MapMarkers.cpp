@@ -24,7 +24,7 @@ Ref<MapParent> MapParent::Find(int ID) {
 
 void MapParent::CreatModel(int ID, Ref<SceneObject> prop) {
     if (Ref<MapParent> parent = Find(ID)) return Util::SetParentZero(prop, parent->object);
-    engine::Log::Error(FormatText("ID:{0}Scene Parent is null", ID));
+    Log::Error(FormatText("ID:{0}Scene Parent is null", ID));
 }
 
 Ref<MapSceneProps> MapSceneProps::Find(int ID) {
@@ -37,10 +37,10 @@ void MapSceneProps::OnCreated() {
 }
 
 void MapSceneProps::Init(PropsModel& model) {
-    if (!view) return engine::Log::Error(FormatText("请检查这个是否为空  ID: {0}", ID));
+    if (!view) return Log::Error(FormatText("请检查这个是否为空  ID: {0}", ID));
     model.SetView(view);
     std::erase(propsList, this);
-    engine::Destroy(this);
+    Destroy(this);
 }
 
 } // namespace game

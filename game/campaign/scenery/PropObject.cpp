@@ -13,13 +13,13 @@ REGISTER_COMPONENT(Ore)
 REGISTER_COMPONENT(ProspectingInstrument)
 
 void Ore::OnStarted() {
-    Ref<engine::SphereCollider> reach = Get<engine::SphereCollider>();
+    Ref<SphereCollider> reach = Get<SphereCollider>();
     if (!reach || Parameter1.empty()) return;
     reach->radius = Radius = Util::ToFloat(Parameter1);
     reach->Touch();
 }
 
-void Ore::Signal(engine::Collider& other, bool isNear) {
+void Ore::Signal(Collider& other, bool isNear) {
     if (Ref<ProspectingInstrument> instrument = other.Get<ProspectingInstrument>())
         instrument->Eff->SetActive(isNear);
 }

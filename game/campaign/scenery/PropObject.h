@@ -29,12 +29,12 @@ class Ore : public PropObject {
   public:
     float Radius = 0;
     void OnStarted() override;
-    void OnTriggerEnter(engine::Collider& other) override { Signal(other, true); }
-    void OnTriggerExit(engine::Collider& other) override { Signal(other, false); }
+    void OnTriggerEnter(Collider& other) override { Signal(other, true); }
+    void OnTriggerExit(Collider& other) override { Signal(other, false); }
     REFLECT(Ore, PropObject, Radius)
 
   private:
-    static void Signal(engine::Collider& other, bool isNear);
+    static void Signal(Collider& other, bool isNear);
 };
 
 // An instrument in a person's hands. Its signal stops when the person is hurt.

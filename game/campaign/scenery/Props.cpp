@@ -40,11 +40,10 @@ void Props::Clear() {
 
 void Props::StartBattle(const LevelInfo& level) {
     const std::string path = FormatText("Hunt/leveldata/{0}.json", level.ID);
-    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
     LevelProps all;
     if (file)
-        for (const std::string& fault : engine::FromJson(file->text, all, false))
-            engine::Log::Error(path + ":" + fault);
+        for (const std::string& fault : FromJson(file->text, all, false)) Log::Error(path + ":" + fault);
     nodes_.clear();
     for (const NodeProps& node : all.nodeInfos) {
         nodes_.emplace_back();

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(PropsView)
 
 Ref<SceneObject> ObjectView::Part(const std::string& name) const {
     auto found = std::ranges::find(views, name, &NamedPart::name);
-    return found == views.end() ? engine::FindNode(*object, name) : Ref(found->part->object);
+    return found == views.end() ? FindNode(*object, name) : Ref(found->part->object);
 }
 
 std::string ObjectView::Value(const std::string& name) const {
@@ -57,16 +57,17 @@ void PropsModel::LoadView(Ref<SceneObject> parent) {
     for (const auto& row : DataMgr::Instance().LevelTables->TbChapterGoodsData.DataList())
         if (m_info && row->PropModel == m_info->name) place = row; // the last match counts
     if (!place) return;
-    AssetKit::ResMgr::Instance().PreloadPrefab<engine::ObjectTree>(
-        place->PropModelRoute + "/" + m_info->name, [self = Ref(this), parent, wish](auto original) {
-            if (self && self->wish_ == wish && original) self->OnLoadView(original, parent);
-        });
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(place->PropModelRoute + "/" + m_info->name,
+                                                           [self = Ref(this), parent, wish](auto original) {
+                                                               if (self && self->wish_ == wish && original)
+                                                                   self->OnLoadView(original, parent);
+                                                           });
 }
 
-void PropsModel::OnLoadView(const std::shared_ptr<engine::ObjectTree>& original, Ref<SceneObject> parent) {
-    if (m_view) engine::Destroy(m_view->object); // replaces the previous view
+void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<SceneObject> parent) {
+    if (m_view) Destroy(m_view->object); // replaces the previous view
     Ref<PropsView> view = Instantiate(original, parent)->Get<PropsView>();
-    if (!view) return engine::Log::Error(Label() + ": its template shows no prop");
+    if (!view) return Log::Error(Label() + ": its template shows no prop");
     SetView(view);
     if (m_info && m_info->isHide) view->object->SetActive(false);
     if (auto call = std::exchange(loadViewCallback, nullptr)) call();
@@ -75,7 +76,7 @@ void PropsModel::OnLoadView(const std::shared_ptr<engine::ObjectTree>& original,
 void PropsModel::UnloadView() {
     ++wish_;
     loadViewCallback = nullptr;
-    if (m_view) engine::Destroy(m_view->object);
+    if (m_view) Destroy(m_view->object);
     m_view = nullptr;
 }
 
@@ -90,7 +91,7 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
         if (Ref<MapSceneProps> marker = MapSceneProps::Find(ID))
             marker->Init(*this);
         else
-            engine::Log::Error(FormatText("挂在的脚本没有ID为{0}的物品,请仔细查阅", ID));
+            Log::Error(FormatText("挂在的脚本没有ID为{0}的物品,请仔细查阅", ID));
     }
     auto place = [this, pos = info.pos, dir = info.dir] {
         m_view->transform->SetPosition(pos);
@@ -101,7 +102,7 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
         if (info.creatState == PropsCreatState::CreatWorld) CreatModel(parent, place);
         if (info.creatState == PropsCreatState::CreatLocal) {
             Ref<MapParent> hook = MapParent::Find(info.creatParentID);
-            if (!hook) return engine::Log::Error(FormatText("{0}:找不到父节点", info.creatParentID));
+            if (!hook) return Log::Error(FormatText("{0}:找不到父节点", info.creatParentID));
             CreatModel(hook->object, [this] { Util::SetPosZero(m_view->object); });
         }
         break;

@@ -30,7 +30,7 @@ class PropsView : public ObjectView {
     REFLECT(PropsView, ObjectView)
 };
 
-class PropsModel : public engine::Object {
+class PropsModel : public Object {
   public:
     explicit PropsModel(int ID);
     const int ID;
@@ -51,7 +51,7 @@ class PropsModel : public engine::Object {
     std::string Label() const override;
 
   private:
-    void OnLoadView(const std::shared_ptr<engine::ObjectTree>& original, Ref<SceneObject> parent);
+    void OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<SceneObject> parent);
     void OnEventGet(const std::string& eventID, Ref<PropsModel> from);
 
     std::shared_ptr<Older::PropsInfoItem> m_info;

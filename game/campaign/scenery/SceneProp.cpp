@@ -44,8 +44,8 @@ void SceneProp::JudgePredicate(const std::string& id,
 
 void SceneProp::OnEventGet(const std::string& id, Ref<PropsModel>, const std::string& arg1,
                            const std::string&) {
-    if (!engine::World::Current().CallByName(object, id, arg1))
-        engine::Log::Error(Label() + ": nobody here knows how to " + id);
+    if (!World::Current().CallByName(object, id, arg1))
+        Log::Error(Label() + ": nobody here knows how to " + id);
 }
 
 } // namespace game

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(ScenesModelModifier)
 
 void ScenesMaterialModifier::OnStarted() {
     const GameScene* here = SceneController::Instance().CurrentScene;
-    Ref<engine::Renderer> seen = Get<engine::Renderer>();
+    Ref<Renderer> seen = Get<Renderer>();
     if (!here || !seen) return;
     for (const Look& look : config)
         if (look.scene == here->name && look.material) seen->SetMaterial(look.material);

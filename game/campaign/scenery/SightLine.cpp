@@ -25,15 +25,15 @@ void SightLine::OnLateUpdate() {
     Vector3 speed = velocity;
     while (!groundDetected && static_cast<int>(vertexList.size()) < maxVertexcount) {
         const Vector3 last = vertexList.back(), next = last + speed * vertexDelta;
-        speed += engine::Physics::gravity * vertexDelta;
+        speed += Physics::gravity * vertexDelta;
         vertexList.push_back(next);
-        if (auto hit = engine::Physics::Line(last, next, ~excludeLayers)) {
+        if (auto hit = Physics::Line(last, next, ~excludeLayers)) {
             hitInfo = *hit;
             vertexList.back() = hit->point;
             groundDetected = true;
         }
     }
-    if (Ref<engine::LineRenderer> line = Get<engine::LineRenderer>()) line->points = vertexList;
+    if (Ref<LineRenderer> line = Get<LineRenderer>()) line->points = vertexList;
 }
 
 } // namespace game

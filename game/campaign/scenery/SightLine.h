@@ -23,7 +23,7 @@ class SightLine : public Component {
     Vector3 velocity{0};
     std::vector<Vector3> vertexList;
     bool groundDetected = false;
-    engine::RayHit hitInfo;
+    RayHit hitInfo;
 
     void OnLateUpdate() override;
 

@@ -14,11 +14,11 @@ REGISTER_COMPONENT(TestMoveChangeFov)
 // ---- A long press ----
 
 void LongClick::LongPress(bool bStart) {
-    pressedAt_ = bStart ? engine::Time::time : -1;
+    pressedAt_ = bStart ? Time::time : -1;
 }
 
 void LongClick::OnUpdate() {
-    if (Ping <= 0 || pressedAt_ < 0 || engine::Time::time - pressedAt_ <= Ping) return;
+    if (Ping <= 0 || pressedAt_ < 0 || Time::time - pressedAt_ <= Ping) return;
     pressedAt_ = -1;
     (IsAI ? AiInfo : Info)->SetActive(true);
 }
@@ -43,7 +43,7 @@ void HideTool::OnStarted() {
 }
 
 void HideTool::OnEndEdit(std::string path) {
-    obj_ = root ? root->object->Child(path) : engine::Find(path);
+    obj_ = root ? root->object->Child(path) : Find(path);
     if (obj_) Tell();
 }
 
@@ -67,14 +67,14 @@ void MoveForward::OnStarted() {
     transform->SetParent(nullptr);
     if (target) transform->LookAt(target->Position() + Vector3(kBeside));
     if (startPos) transform->SetPosition(startPos->Position());
-    engine::After(kSeconds, engine::Clock::Scaled, [self = Ref(object)] {
-        if (self) engine::Destroy(self);
+    After(kSeconds, engine::Clock::Scaled, [self = Ref(object)] {
+        if (self) Destroy(self);
     });
 }
 
 void MoveForward::OnPhysicsStep() {
     transform->SetPosition(transform->Position() +
-                           transform->Forward() * (static_cast<float>(MoveSpeed) * engine::Time::fixedStep));
+                           transform->Forward() * (static_cast<float>(MoveSpeed) * Time::fixedStep));
 }
 
 } // namespace game

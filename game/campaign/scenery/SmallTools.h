@@ -29,9 +29,9 @@ class LongClick : public Component {
 class HideTool : public Component {
   public:
     MaybeRef<Transform> root; // where paths start
-    Ref<engine::InputField> inputFiled;
+    Ref<InputField> inputFiled;
     Ref<UIBtnBase> button;
-    Ref<engine::Text> buttonText;
+    Ref<Text> buttonText;
     void OnStarted() override;
     void OnEndEdit(std::string path);
     void OnClick();

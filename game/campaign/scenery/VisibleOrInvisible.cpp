@@ -15,11 +15,11 @@ void VisibleOrInvisible::OnUpdate() {
 }
 
 bool VisibleOrInvisible::Check(Vector3 hunter) const {
-    const Vector3 place = transform->Position(), way = engine::Normalized(hunter - place);
-    const Vector3 from = place + way * startPosOffset + engine::kUp * startUpOffset,
-                  to = hunter - way * endPosOffset + engine::kUp * endUpOffset;
+    const Vector3 place = transform->Position(), way = Normalized(hunter - place);
+    const Vector3 from = place + way * startPosOffset + kUp * startUpOffset,
+                  to = hunter - way * endPosOffset + kUp * endUpOffset;
     DebugDraw::DrawLine(from, to, {1, 0.92f, 0.016f, 1});
-    const auto hit = engine::Physics::Line(from, to);
+    const auto hit = Physics::Line(from, to);
     return !hit || !hit->collider->object->tag.empty();
 }
 

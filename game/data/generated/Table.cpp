@@ -1,4 +1,5 @@
 #include "game/data/generated/Table.h"
+#include "game/core/Common.h"
 
 #include <cmath>
 
@@ -8,17 +9,17 @@
 namespace game::Config {
 
 using Json = nlohmann::ordered_json;
-using Kind = engine::Type::Kind;
+using Kind = Type::Kind;
 
-int32_t TypeId(const engine::Type& row) {
+int32_t TypeId(const Type& row) {
     uint32_t id = 0;
     for (char letter : row.name) id = id * 31 + static_cast<unsigned char>(letter);
     return static_cast<int32_t>(id);
 }
 
-std::string RowText(const engine::Type& type, const void* row) {
+std::string RowText(const Type& type, const void* row) {
     std::string text = "{ ";
-    for (const engine::Field& field : type.record().fields) {
+    for (const Field& field : type.record().fields) {
         const void* value = field.In(row);
         text += field.name + ":";
         if (field.type->kind == Kind::Int32)
@@ -42,7 +43,7 @@ std::vector<const Json*> Rows(const Json& root) {
 namespace {
 
 // Stores the value. Returns what is wrong with it, or an empty string if it was stored.
-std::string ReadValue(const Json& value, const engine::Type& type, void* place) {
+std::string ReadValue(const Json& value, const Type& type, void* place) {
     switch (type.kind) {
     case Kind::Int32: {
         if (!value.is_number()) return "isn't a number";
@@ -68,8 +69,8 @@ std::string ReadValue(const Json& value, const engine::Type& type, void* place) 
 
 } // namespace
 
-void ReadRow(const Json& node, const engine::RecordType& type, void* row) {
-    for (const engine::Field& field : type.fields) {
+void ReadRow(const Json& node, const RecordType& type, void* row) {
+    for (const Field& field : type.fields) {
         bool present = node.is_object() && node.contains(field.name);
         std::string fault = present ? ReadValue(node[field.name], *field.type, field.In(row)) : "is missing";
         if (fault.empty()) continue;

@@ -11,6 +11,7 @@
 #include <nlohmann/json_fwd.hpp>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 
 namespace game::Config {
 
@@ -21,15 +22,15 @@ class TableError : public std::runtime_error {
 };
 
 // Returns a number for a row type, computed from the type's name.
-int32_t TypeId(const engine::Type& row);
+int32_t TypeId(const Type& row);
 // Returns the row as text for the log, such as "{ ID:3,ModelType:bow,}".
-std::string RowText(const engine::Type& type, const void* row);
+std::string RowText(const Type& type, const void* row);
 
 // Returns the rows of a file: the elements of an array, or the members of an object.
 std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& root);
 // Fills a row's fields in the order of their declaration. Throws at the first one that is missing or has the
 // wrong type.
-void ReadRow(const nlohmann::ordered_json& node, const engine::RecordType& type, void* row);
+void ReadRow(const nlohmann::ordered_json& node, const RecordType& type, void* row);
 
 template <class Row>
 class Table {
@@ -37,7 +38,7 @@ class Table {
     explicit Table(const nlohmann::ordered_json& root) {
         for (const nlohmann::ordered_json* node : Rows(root)) {
             auto row = std::make_shared<Row>();
-            ReadRow(*node, engine::RecordOf<Row>(), row.get());
+            ReadRow(*node, RecordOf<Row>(), row.get());
             if (!map_.emplace(row->ID, row).second)
                 throw TableError("ID " + std::to_string(row->ID) + " occurs twice");
             list_.push_back(std::move(row));
@@ -51,7 +52,7 @@ class Table {
     // Throws if there is no such row.
     const Row& Get(int32_t id) const {
         if (const Row* row = GetOrDefault(id)) return *row;
-        throw std::out_of_range(engine::TypeOf<Row>().name + " has no row " + std::to_string(id));
+        throw std::out_of_range(TypeOf<Row>().name + " has no row " + std::to_string(id));
     }
     const Row& operator[](int32_t id) const { return Get(id); }
     const Row* GetOrDefault(int32_t id) const {

@@ -3,12 +3,13 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/reflect/Json.h"
+#include "game/core/Common.h"
 
 namespace game::Config {
 
 nlohmann::ordered_json ParseTable(const std::string& text) {
     if (text.empty()) throw TableError("the file is missing or empty");
-    return engine::ParseJson(text);
+    return ParseJson(text);
 }
 
 template <class Row>

@@ -12,8 +12,6 @@ namespace game {
 
 namespace {
 
-using engine::Json;
-using engine::Type;
 using Kind = Type::Kind;
 
 // Stricter than the reader of our own templates, because other tools write these files, and a mistake would
@@ -21,11 +19,11 @@ using Kind = Type::Kind;
 // wrong value makes the whole file invalid.
 class LevelReader {
   public:
-    explicit LevelReader(std::string_view text) : text_(text), root_(engine::ParseJson(text)) {}
+    explicit LevelReader(std::string_view text) : text_(text), root_(ParseJson(text)) {}
 
     void Read(LevelInfo& level) const {
-        if (root_.is_null()) Refuse(root_, engine::TypeOf<LevelInfo>(), "the file");
-        Put(root_, engine::TypeOf<LevelInfo>(), &level, "the file");
+        if (root_.is_null()) Refuse(root_, TypeOf<LevelInfo>(), "the file");
+        Put(root_, TypeOf<LevelInfo>(), &level, "the file");
     }
 
   private:
@@ -71,13 +69,13 @@ class LevelReader {
 
     bool SetRecord(const Json& json, const Type& type, void* record, const std::string& place) const {
         for (const auto& [key, value] : json.items())
-            if (const engine::Field* field = type.record().FindField(key))
+            if (const Field* field = type.record().FindField(key))
                 Put(value, *field->type, field->In(record), &json == &root_ ? key : place + "." + key);
         return true;
     }
 
     [[noreturn]] void Refuse(const Json& json, const Type& type, const std::string& place) const {
-        std::string line = std::to_string(engine::LineOf(text_, root_, json));
+        std::string line = std::to_string(LineOf(text_, root_, json));
         std::string written = json.is_structured() ? "{…}" : json.dump();
         throw std::runtime_error(line + ": " + place + ": " + written + " (" + json.type_name() + ") is no " +
                                  type.name);

@@ -1,4 +1,5 @@
 #include "game/data/player/BalanceTable.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -13,16 +14,16 @@ struct sqlite_master : SqlData {
 
 } // namespace
 
-bool HasTable(Database& database, const engine::Type& record) {
+bool HasTable(Database& database, const Type& record) {
     std::vector<std::unique_ptr<sqlite_master>> tables;
-    database.ReadAll(engine::TypeOf<sqlite_master>(),
+    database.ReadAll(TypeOf<sqlite_master>(),
                      [&]() -> void* { return tables.emplace_back(std::make_unique<sqlite_master>()).get(); });
     return std::ranges::any_of(tables, [&](const auto& table) { return table->name == record.name; });
 }
 
 template <>
 SqlService<Balance>::SqlService(Database& database, SqlWriter writer)
-    : ISqlService(engine::TypeOf<Balance>(), database, std::move(writer)) {
+    : ISqlService(TypeOf<Balance>(), database, std::move(writer)) {
     if (HasTable(database, type_)) ReadAll(database);
 }
 

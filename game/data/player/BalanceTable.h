@@ -2,6 +2,7 @@
 // with its first row, so it is missing in the files and archives of all other players.
 #pragma once
 
+#include "game/core/Common.h"
 #include "game/data/SqlService.h"
 
 namespace game {
@@ -15,7 +16,7 @@ struct Balance : SqlData {
     REFLECT(Balance, SqlData, name, count, since)
 };
 
-bool HasTable(Database& database, const engine::Type& record);
+bool HasTable(Database& database, const Type& record);
 
 // Reads the table if it exists, but doesn't create it.
 template <>

@@ -1,5 +1,6 @@
 // The default rows: what a new player starts with.
 #include "engine/services/Application.h"
+#include "game/core/Common.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -31,7 +32,7 @@ std::vector<PlayerSettingData> PlayerSettingData::DefineDefault() {
         row.openAudio = true;
         row.openEffect = true;
         row.sensitivity = 0.5;
-        row.language = engine::Application::Language() == "zh" ? "Chinese" : "English";
+        row.language = Application::Language() == "zh" ? "Chinese" : "English";
     });
 }
 

@@ -11,15 +11,12 @@ namespace game {
 
 namespace {
 
-using engine::Program;
-using engine::Script;
-
 constexpr int kMaster = 100;
 
 Routine ShootPart(Program&, const Script::Step& step) {
     long long part = 0;
     if (!DescribeEnum(E_BodyPort{}).Find(step.name, part) || part == 0)
-        throw engine::ScriptError(step.where + ": an animal has no such part");
+        throw ScriptError(step.where + ": an animal has no such part");
     co_await Script::KeepTrying(step, Hunter::WhyItCantAim);
     Hunter hunter(HunterKind::Steady, kMaster);
     co_await hunter.Shoot(static_cast<E_BodyPort>(part));

@@ -154,7 +154,7 @@ Routine Hunter::TakeTurns() {
     const int listens = results->Register([over](bool, int) { *over = true; });
     // The tutorial only raises the event after its result was closed, so this looks for the result panel.
     const bool tutorial = !Hunt().HunterRobot;
-    while (!*over && !(tutorial && !engine::Shown("BattleEndPanel").empty())) {
+    while (!*over && !(tutorial && !Shown("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());
         co_await NextFrame();
     }

@@ -59,8 +59,7 @@ void BattleAICtrl::PreloadModels(const LevelInfo& level) {
             if (!models.insert(item.specialModel).second || !info.ChangeData(item)) continue;
             auto animal = info.CreatAI(BattleController::Instance().aiTransform());
             if (!animal || !animal->LoadView()) continue;
-            engine::Physics::Ray(animal->view()->transform->Position() + engine::kUp * 9.0f, -engine::kUp,
-                                 20);
+            Physics::Ray(animal->view()->transform->Position() + kUp * 9.0f, -kUp, 20);
             animal->view()->object->SetActive(false);
             preloaded_.push_back(std::move(animal));
         }

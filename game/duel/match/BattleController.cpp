@@ -31,7 +31,7 @@ void BattleControllerBase::Clear() {
 // ---- The scene ----
 
 static Ref<SceneObject> Place(const char* name) {
-    Ref<SceneObject> battle = engine::Find("BattleController");
+    Ref<SceneObject> battle = Find("BattleController");
     return battle ? battle->Child(name) : nullptr;
 }
 

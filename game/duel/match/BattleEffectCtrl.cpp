@@ -14,7 +14,7 @@ BattleEffectCtrl::BattleEffectCtrl() {
 
 void BattleEffectCtrl::Forget(EffectAbstract& effect) {
     // Stops an effect that `Fly` still moves.
-    if (std::erase(battleEffect, &effect)) engine::Tweens::Kill(effect.transform);
+    if (std::erase(battleEffect, &effect)) Tweens::Kill(effect.transform);
 }
 
 std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 position, Vector3 size) {
@@ -41,8 +41,8 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Fly(EffectName name, Vector3 posit
     if (!play) return nullptr;
     const Ref<Transform> flies = play->effect->transform;
     flies->SetForward(direction);
-    engine::TweenPosition(flies, position + flies->Forward() * (speed * seconds), seconds)
-        .Eased(engine::Ease::Linear)
+    TweenPosition(flies, position + flies->Forward() * (speed * seconds), seconds)
+        .Eased(Ease::Linear)
         .OnComplete([play] { play->Recover(); });
     return play;
 }

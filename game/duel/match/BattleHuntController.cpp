@@ -78,8 +78,8 @@ void BattleHuntController::SetHunterRobot() {
     const int ground = HuntingGround ? HuntingGround->ID : 0;
     const auto robots =
         Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOn(each, ground); });
-    if (robots.empty()) return engine::Log::Error(FormatText("没有找到AI=>GoundId={0}", ground));
-    const HuntingAi& row = *engine::Random::Pick(robots);
+    if (robots.empty()) return Log::Error(FormatText("没有找到AI=>GoundId={0}", ground));
+    const HuntingAi& row = *Random::Pick(robots);
     HunterRobot = std::make_shared<game::HunterRobot>();
     HunterRobot->HeadImage = row.AiPic;
     HunterRobot->NickName = row.AiName;
@@ -90,8 +90,8 @@ void BattleHuntController::SetHunterRobot() {
 }
 
 void BattleHuntController::ThrowNum() {
-    PlayerThrowNum = engine::Random::IntInclusive(1, 6);
-    RobotThrowNum = engine::Random::IntInclusive(1, 5); // skips the player's number
+    PlayerThrowNum = Random::IntInclusive(1, 6);
+    RobotThrowNum = Random::IntInclusive(1, 5); // skips the player's number
     if (RobotThrowNum >= PlayerThrowNum) ++RobotThrowNum;
     SetIsPlayerRound(RobotThrowNum < PlayerThrowNum);
 }
@@ -120,7 +120,7 @@ void BattleHuntController::Restart() {
     const Ref<Role> hunter = Player::player->role;
     TellAll(&IBattleCtrl::OnExit, OutGameStation::Next);
     Clear();
-    if (hunter) engine::DestroyNow(hunter->object); // or there would be two hunters for a frame
+    if (hunter) DestroyNow(hunter->object); // or there would be two hunters for a frame
     IsPlayerRound = isPlayerFirst;
     Begin(level);
 }

@@ -181,7 +181,7 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     if (auto rifle = Rifle(); rifle && shot.Ai->aiView) {
         const float fov = shot.Ai->aiView->HitFocusCurve.At(distance);
         GameDebug::Log(
-            FormatText("Hunt IEHitFocus dis={0} fov={1} timeScale={2}", distance, fov, engine::Time::scale));
+            FormatText("Hunt IEHitFocus dis={0} fov={1} timeScale={2}", distance, fov, Time::scale));
         rifle->LookCloser(fov);
     }
     if (hud) hud->Input()->IsHitLockAim = true;

@@ -20,7 +20,7 @@ class HuntGameShow3D;
 class HuntMatch;
 class GunBase;
 
-class BattleHuntTaskCtrl : public engine::Object {
+class BattleHuntTaskCtrl : public Object {
   public:
     BattleHuntTaskCtrl(HuntMatch& match, bool isPlayerFirst);
     // Also destroys both rifles, the copy of the last kill and the kill replays.

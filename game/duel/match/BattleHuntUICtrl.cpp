@@ -18,11 +18,11 @@ void BattleHuntUICtrl::BattlePrepare() {
 
 void BattleHuntUICtrl::OnRestart(const LevelInfo&) {
     UIController::Instance().CloseAllShownWin(false);
-    engine::EventSystem::Current().dragThreshold = kWhileAiming;
+    EventSystem::Current().dragThreshold = kWhileAiming;
 }
 
 void BattleHuntUICtrl::OnExit(OutGameStation) {
-    engine::EventSystem::Current().dragThreshold = engine::EventSystem::kClickTolerance;
+    EventSystem::Current().dragThreshold = EventSystem::kClickTolerance;
     UIController::Instance().UnLoadUI(WinName::HudUI); // the next battle makes a new one
 }
 

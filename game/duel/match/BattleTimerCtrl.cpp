@@ -12,8 +12,8 @@ constexpr int kForced = -1;
 constexpr float kPhysicsStep = 0.02f;
 
 void Apply(float speed) {
-    engine::Time::scale = speed;
-    engine::Time::fixedStep = speed * kPhysicsStep;
+    Time::scale = speed;
+    Time::fixedStep = speed * kPhysicsStep;
 }
 
 // Returns whether a change of order `asked` may replace the one `inForce`. Only a forced change replaces a
@@ -45,8 +45,8 @@ void BattleTimerCtrl::UnFreezeEnvironment(int order) {
     SetSpeed(1);
 }
 
-engine::Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, engine::Curve curve, float seconds,
-                                                 std::function<void()> complete) {
+Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, Curve curve, float seconds,
+                                         std::function<void()> complete) {
     if (order < kForced) order = 0;
     if (!Yields(timeScaleOrder_, order)) return {};
     if (seconds <= 0) {
@@ -55,7 +55,7 @@ engine::Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, engine
     }
     change_.Kill();
     timeScaleOrder_ = order;
-    change_ = engine::TweenBetween(nullptr, speed_, target, seconds, [this](float speed) { SetSpeed(speed); })
+    change_ = TweenBetween(nullptr, speed_, target, seconds, [this](float speed) { SetSpeed(speed); })
                   .RealTime()
                   .Eased(std::move(curve))
                   .OnComplete([this, order, complete = std::move(complete)] {

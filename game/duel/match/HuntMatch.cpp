@@ -99,7 +99,7 @@ void HuntMatch::RestartGame() {
     hunt_.BattleRoundEndAnimPlayEndCount = 0;
     ArmRobot();
     for (const char* sound : {"Audio/penxue1", "Audio/penxue2"})
-        sounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<engine::SoundClip>(sound));
+        sounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<SoundClip>(sound));
     hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
     BattleController::Instance().GameStation = GameStation::Battle;
 
@@ -128,7 +128,7 @@ namespace {
 Routine LogIfStuck(const char* step) {
     constexpr float kTimeout = 10;
     co_await RealSeconds(kTimeout);
-    engine::Log::Error(FormatText("the hunt still waits for its step {0}", step));
+    Log::Error(FormatText("the hunt still waits for its step {0}", step));
 }
 
 } // namespace

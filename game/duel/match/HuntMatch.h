@@ -55,7 +55,7 @@ class HuntMatch {
     RoutineHandle queue_; // the setup of the current turn
     bool isLeaving_ = false;
     // Kept loaded, so that the first hit doesn't wait for them.
-    std::vector<std::shared_ptr<engine::SoundClip>> sounds_;
+    std::vector<std::shared_ptr<SoundClip>> sounds_;
 };
 
 } // namespace game

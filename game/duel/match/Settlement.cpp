@@ -192,7 +192,7 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
 }
 
 const Settlement& LastSettlement() {
-    return engine::Runtime::Current().Part<Settlement>();
+    return Runtime::Current().Part<Settlement>();
 }
 
 void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
@@ -203,7 +203,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     const int grounds = Career().CurLockChapter, newGround = Career().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
-    auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
+    auto& settled = Runtime::Current().Part<Settlement>() = {.result = result};
     InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         if (hunt.m_mission)

@@ -34,7 +34,7 @@ namespace game {
 
 bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
     auto fail = [&](const std::string& why) {
-        engine::Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, why));
+        Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, why));
         return false;
     };
     if (BattleController::Instance().GameStation != GameStation::UI) return fail("another hunt still runs");
@@ -42,14 +42,14 @@ bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
     if (!level) return fail("it has no level");
     if (level->nodeInfos.empty()) return fail("its level has no nodes");
     const std::string ground = ToText(level->sceneName);
-    if (!engine::Assets::Exists("Assets/HotRes/Scene/" + ground + "/" + ground))
+    if (!Assets::Exists("Assets/HotRes/Scene/" + ground + "/" + ground))
         return fail("there is no ground " + ground);
     return true;
 }
 
 // Returns whether the ground has its model. Without it, the scene still loads, with a sign named "missing".
 static bool HasLand() {
-    const Ref<SceneObject> land = engine::Find("Main/Land");
+    const Ref<SceneObject> land = Find("Main/Land");
     return !land || !land->Child("missing");
 }
 
@@ -76,7 +76,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     };
     // Files of the ground may have been deleted since `CanEnterBattle`.
     auto tryToBegin = [this, ground, giveUp, begin = std::move(begin)] {
-        if (HasLand() && engine::Guarded("the beginning of a battle", nullptr, begin)) return;
+        if (HasLand() && Guarded("the beginning of a battle", nullptr, begin)) return;
         Clear();
         SceneController::Instance().Get(ground).UnLoad();
         giveUp();
@@ -85,21 +85,21 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
 }
 
 // Clears the battle when its ground is destroyed, for example because the game is closed during a match.
-class EndsWithGround : public engine::Component {
+class EndsWithGround : public Component {
   public:
     BattleControllerBase* battle = nullptr;
     void OnDestroyed() override { battle->Clear(); }
-    REFLECT(EndsWithGround, engine::Component)
+    REFLECT(EndsWithGround, Component)
 };
 
 void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
     TellAll(&IBattleCtrl::BattlePrepare);
-    for (const auto& lamp : engine::World::Current().FindAll<SceneLightControlObj>(true))
+    for (const auto& lamp : World::Current().FindAll<SceneLightControlObj>(true))
         lamp->SetObj(level.sceneAtmosphere == SceneAtmosphere::Night);
-    if (auto light = engine::FindFirst<ChangeSceneLighting>())
+    if (auto light = FindFirst<ChangeSceneLighting>())
         light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
     SceneSunObjCtrl::Show(level.sceneName, level.sceneAtmosphere, level.nodeInfos.front().sunPos);
-    engine::Create("Match")->Add<EndsWithGround>()->battle = this;
+    Create("Match")->Add<EndsWithGround>()->battle = this;
 }
 
 // ---- The way back ----
@@ -117,8 +117,8 @@ Routine ShowKnockOut() {
     // Loading has failed, and the log says why.
     if (SceneController::Instance().CurrentScene != &scene) co_return;
     UIController::Instance().CloseLoading(0.5f, nullptr);
-    const Ref<SceneObject> stage = engine::Find("SceneKO");
-    const Ref<engine::TimelinePlayer> show = stage ? stage->FirstBelow<engine::TimelinePlayer>() : nullptr;
+    const Ref<SceneObject> stage = Find("SceneKO");
+    const Ref<TimelinePlayer> show = stage ? stage->FirstBelow<TimelinePlayer>() : nullptr;
     co_await Until([show] { return !show || !show->Playing(); });
     UIController::Instance().OpenLoading(true);
     co_await RealSeconds(0.4f);

@@ -8,7 +8,7 @@ REGISTER_DATA(AIRobotData)
 
 AIRobotData AIRobotData::Load() {
     const std::string path = "Hunt/AIRobotData";
-    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return {};
+    if (!Assets::Exists("Assets/HotRes/" + path)) return {};
     auto file = AssetKit::ResMgr::Instance().LoadAssets<AIRobotData>(path);
     return file ? *file : AIRobotData();
 }

@@ -3,12 +3,13 @@
 #pragma once
 
 #include "engine/assets/DataObject.h"
+#include "game/core/Common.h"
 
 namespace game {
 
 // Most values are picked at random between a minimum and a maximum. Times are in seconds. A zoom of 0 is the
 // widest, 1 the closest that the route allows.
-class AIRobotData : public engine::DataObject {
+class AIRobotData : public DataObject {
   public:
     static AIRobotData Load(); // the defaults below if there is no file
 

@@ -162,8 +162,8 @@ void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
     input_->OnRecordDragCancle.Add(this, &BattleHuntRecoder::OnRecordDragCancle);
 
     record_ = BattleRecoderInfo{.LevelID = level_, .NodeID = node.nodeID};
-    record_->ScreenWidth = engine::Screen::Width();
-    record_->ScreenHeight = engine::Screen::Height();
+    record_->ScreenWidth = Screen::Width();
+    record_->ScreenHeight = Screen::Height();
 }
 
 void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
@@ -268,8 +268,7 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
         SaveData(*record_);
     }
     if (recordedScore_ && *recordedScore_ != score)
-        engine::Log::Error(
-            FormatText("The robot's turn made {0} points in place of {1}", score, *recordedScore_));
+        Log::Error(FormatText("The robot's turn made {0} points in place of {1}", score, *recordedScore_));
     Stop();
 }
 

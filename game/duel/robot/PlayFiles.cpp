@@ -17,8 +17,6 @@ namespace game {
 
 namespace {
 
-using engine::Json;
-
 constexpr const char *kFolder = "AIData/", *kMapping = "Mapping/", *kOperate = "Operate/";
 
 std::string MappingFile(int level, const std::string& name) {
@@ -30,15 +28,15 @@ Routine LoadText(std::string name, std::string& text) {
     const std::string path = kFolder + name;
     GameDebug::Log("BR---- BattleHuntRecorder IELoadFile====" + path);
     text.clear();
-    if (!engine::Assets::Exists("Assets/HotRes/" + path)) co_return;
-    auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::TextAsset>(path);
+    if (!Assets::Exists("Assets/HotRes/" + path)) co_return;
+    auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<TextAsset>(path);
     co_await load;
-    if (auto file = load->ResultAs<engine::TextAsset>()) text = file->text;
+    if (auto file = load->ResultAs<TextAsset>()) text = file->text;
 }
 
 Json ParseObject(const std::string& text) {
     try {
-        Json json = engine::ParseJson(text);
+        Json json = ParseJson(text);
         if (json.is_object()) return json;
     } catch (const std::runtime_error&) {
     }
@@ -80,9 +78,9 @@ std::vector<ScoreFileInfo> PlaysOn(const Json& byRoutes, const Json& routeNumber
     }
     std::vector<ScoreFileInfo> plays;
     if (auto found = byRoutes.find(key); found != byRoutes.end()) {
-        engine::JsonReader reader;
+        JsonReader reader;
         reader.unknownFieldsAreFaults = false;
-        reader.Read(*found, engine::TypeOf<std::vector<ScoreFileInfo>>(), &plays);
+        reader.Read(*found, TypeOf<std::vector<ScoreFileInfo>>(), &plays);
     } else {
         GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", level, key));
     }
@@ -91,7 +89,7 @@ std::vector<ScoreFileInfo> PlaysOn(const Json& byRoutes, const Json& routeNumber
 
 std::optional<BattleRecoderInfo> ParseTurn(const std::string& text) {
     BattleRecoderInfo turn;
-    if (text.empty() || !engine::FromJson(text, turn, false).empty()) return {};
+    if (text.empty() || !FromJson(text, turn, false).empty()) return {};
     return turn;
 }
 
@@ -119,7 +117,7 @@ Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
 
     // This file is large. It is parsed in another thread, so that the start panel keeps moving.
     std::future<Json> reading = std::async(std::launch::async, ParseScores, std::move(text), level);
-    if (engine::Time::simulated) reading.wait();
+    if (Time::simulated) reading.wait();
     do co_await NextFrame();
     while (reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     Json byRoutes = reading.get();
@@ -148,8 +146,8 @@ Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRec
 
 std::string LoadFile(const std::string& name) {
     const std::string path = kFolder + name;
-    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return "";
-    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
+    if (!Assets::Exists("Assets/HotRes/" + path)) return "";
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
     return file ? file->text : "";
 }
 

@@ -91,7 +91,7 @@ namespace {
 // the better the view keeps up.
 class ViewLock {
   public:
-    explicit ViewLock(const AIRobotData& data) : data_(data), targetObj(engine::Create("TargetObj")) {
+    explicit ViewLock(const AIRobotData& data) : data_(data), targetObj(Create("TargetObj")) {
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
         const auto rifle = HuntersRole()->HuntRifle();
         rifle->_AngleSpeed = 0;
@@ -102,7 +102,7 @@ class ViewLock {
     ~ViewLock() {
         if (auto rifle = rifle_.lock()) rifle->LockTarget(nullptr);
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
-        engine::Destroy(targetObj);
+        Destroy(targetObj);
     }
     ViewLock(const ViewLock&) = delete;
 

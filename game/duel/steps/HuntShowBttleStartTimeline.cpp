@@ -11,10 +11,10 @@ namespace game {
 Routine HuntShowBttleStartTimeline(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     const E_BattleStartTimelineName name = node.playerInfo.BattleStartTimelineName;
     Ref<SceneObject> stage = BattleController::Instance().roleTransform();
-    auto player = stage ? stage->Get<engine::TimelinePlayer>() : nullptr;
+    auto player = stage ? stage->Get<TimelinePlayer>() : nullptr;
     if (name != E_BattleStartTimelineName::Null && player)
-        player->timeline = AssetKit::ResMgr::Instance().LoadAssets<engine::Timeline>(
-            "Hunt/BattleStartTimeline/" + ToText(name));
+        player->timeline =
+            AssetKit::ResMgr::Instance().LoadAssets<Timeline>("Hunt/BattleStartTimeline/" + ToText(name));
     if (name != E_BattleStartTimelineName::Null && player && player->timeline) {
         player->Play();
         EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, true);

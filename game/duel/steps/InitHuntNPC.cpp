@@ -21,7 +21,7 @@ constexpr float kLesson = 1e8f;         // seconds; the tutorial shows no clock,
 void StopRoutes() {
     if (Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime())
         for (SceneObject* route : routes->Children())
-            if (auto player = route->Get<engine::TimelinePlayer>()) player->Stop();
+            if (auto player = route->Get<TimelinePlayer>()) player->Stop();
 }
 
 // Returns the route chosen before the match. In the tutorial, all animals take a route that is easy to watch,

@@ -59,7 +59,7 @@ Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
     else
         PlaceRig(node.playerInfo);
     role->RemoveBuff(BuffID::InitPlayer);
-    if (engine::Display::Draws()) co_await WarmUp(role);
+    if (Display::Draws()) co_await WarmUp(role);
     UIController::Instance().CloseLoading(0.5f, nullptr);
 }
 

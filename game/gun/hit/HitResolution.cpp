@@ -83,7 +83,7 @@ ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
 Vector3 OffsetNearLine(Vector3 line, int step) {
     // The golden angle spreads the points evenly.
     const float turn = glm::radians(137.5f) * static_cast<float>(step);
-    return engine::LookRotation(line) * Vector3(std::sin(turn), std::cos(turn), 0) *
+    return LookRotation(line) * Vector3(std::sin(turn), std::cos(turn), 0) *
            (0.01f * std::sqrt(static_cast<float>(step)));
 }
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class CloseAimDiffuse : public engine::Component {
+class CloseAimDiffuse : public Component {
   public:
     // Speed over time in seconds: first outwards, then back.
     Curve SpeedCurve{{0, 1}, {0.08f, 0.6f}, {0.12f, -0.35f}, {0.5f, -0.35f}};

@@ -10,7 +10,7 @@ namespace game {
 inline void LetTouchesThrough(const SceneObject& branch) {
     for (const Ref<Graphic>& each : branch.AllBelow<Graphic>(true))
         each->catchesTouches =
-            each->object->NearestAbove<engine::Button>() || each->object->NearestAbove<UIScrollBase>();
+            each->object->NearestAbove<Button>() || each->object->NearestAbove<UIScrollBase>();
 }
 
 } // namespace game

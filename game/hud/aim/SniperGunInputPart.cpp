@@ -146,9 +146,8 @@ void SniperGunInputPart::OnPointDown() {
 // With a mouse there is no second finger, so the space bar fires as well.
 void SniperGunInputPart::OnUpdate() {
     FitCrosshair();
-    if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene())
-        engine::Input::hidesPointer = true;
-    if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
+    if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) Input::hidesPointer = true;
+    if (Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
 // ---- Aiming, for the player and the rival ----
@@ -214,8 +213,7 @@ Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
     constexpr float kPicture = 800; // radius in canvas units; outside it, the mouse pointer is shown
     isOnPicture_ = glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touch)) < kPicture;
     const float reach = kCrosshairSpeed;
-    const Vector2 screen =
-        reach * (touch - TouchStart) + Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
+    const Vector2 screen = reach * (touch - TouchStart) + Vector2(Screen::Width(), Screen::Height()) / 2.0f;
     const Vector2 onCanvas = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screen);
     const Vector2 local(transform->InverseTransformPoint(Vector3(onCanvas, 0)));
     PlaceCrosshair(local);
@@ -235,7 +233,7 @@ void SniperGunInputPart::ClearPicture() {
     for (const Ref<RectTransform>& each : OverPicture) {
         if (!each) continue;
         const float below = aimContent->ActiveInScene() ? OnCanvas(*each).y - crosshair : kNear;
-        each->object->GetOrAdd<engine::CanvasGroup>()->alpha = glm::clamp(kThin + below / kNear, kThin, 1.0f);
+        each->object->GetOrAdd<CanvasGroup>()->alpha = glm::clamp(kThin + below / kNear, kThin, 1.0f);
     }
 }
 
@@ -273,14 +271,14 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         unintended = false;
         break;
     case BuffID::GunFire:
-        if (Hunt().IsPlayerRound) shotAt_ = engine::Time::realTime;
+        if (Hunt().IsPlayerRound) shotAt_ = Time::realTime;
         InitHuntTimeSlider(false);
         ShowCloseButton(false);
         ShowFireButton(false);
         Hud_Shot_Fire->Restart();
         ShootAimEffect->SetActive(true);
         if (auto fade = ShootAimEffect->Get<TweenComponent>()) fade->Restart();
-        engine::After(kFlash, engine::Clock::Real, [flash = ShootAimEffect] {
+        After(kFlash, engine::Clock::Real, [flash = ShootAimEffect] {
             if (flash) flash->SetActive(false);
         });
         break;
@@ -345,16 +343,16 @@ void SniperGunInputPart::ShowCloseButton(bool isShown) {
 // Puts the fire button on the opposite side of the button that closes the scope, clear of the other controls.
 // A second finger is only recognised while the fire button is shown.
 void SniperGunInputPart::ShowFireButton(bool isShown) {
-    engine::Input::SetMultiTouch(isShown);
+    Input::SetMultiTouch(isShown);
     if (isShown) {
         Rect place = OnCanvas(*FireButtonPlace);
         if (CloseScope->transform->Position().x < 0) place.x = -place.x - place.width;
         std::vector<Rect> others;
         for (const Ref<RectTransform>& each : AroundFire)
             if (each && each->object->ActiveInScene()) others.push_back(OnCanvas(*each));
-        place = FreePlace(place, others, OnCanvas(*engine::RectOf(object)));
+        place = FreePlace(place, others, OnCanvas(*RectOf(object)));
         Hud_fireBtn->transform->SetPosition(Vector3(place.Centre(), 0));
-        FireHint->text = Words(finger_ == engine::Input::kMouse ? "hud_fire_key" : "hud_fire_hint");
+        FireHint->text = Words(finger_ == Input::kMouse ? "hud_fire_key" : "hud_fire_hint");
     }
     Appear(Hud_fireBtn->object, isShown);
 }
@@ -377,18 +375,17 @@ void SniperGunInputPart::ShowShutReticle() {
 // Starts or stops the time to aim. It runs in real time, because the game is slower while the scope is open.
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     GameDebug::Log("InitHuntTimeSlider  " + ToText(isOpenAim));
-    for (engine::Tween& each : std::exchange(animSliders, {})) each.Kill();
+    for (Tween& each : std::exchange(animSliders, {})) each.Kill();
     lastBreath_.Cancel();
     if (BreathEnds) BreathEnds->SetActive(false);
     SniperGunHunt* rifle = Rifle();
     if (!isOpenAim || !rifle) return;
     const auto seconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
                half = seconds / 2;
-    lastBreath_ =
-        engine::After(seconds - kLastBreath, engine::Clock::Real, [this, life = Ref<Component>(this)] {
-            if (life) OnAimTimeEnds();
-        });
-    auto run = [this](engine::Tween tween) { animSliders.push_back(tween.Eased(Ease::Linear).RealTime()); };
+    lastBreath_ = After(seconds - kLastBreath, engine::Clock::Real, [this, life = Ref<Component>(this)] {
+        if (life) OnAimTimeEnds();
+    });
+    auto run = [this](Tween tween) { animSliders.push_back(tween.Eased(Ease::Linear).RealTime()); };
     for (const Ref<Image>& bar : AimTimeSlider) {
         bar->fill = kFullAimTime;
         bar->color = Green;
@@ -439,7 +436,7 @@ void SniperGunInputPart::HunterBattleStart(bool) {
 // If the player pressed while a banner or a hit was shown, they can aim now without lifting the finger first.
 void SniperGunInputPart::CanBeController(bool can) {
     GameDebug::Log("CanBeController  " + ToText(can));
-    if (can && !finger_ && scroll) engine::EventSystem::Current().PressAgain(*scroll->object, shotAt_);
+    if (can && !finger_ && scroll) EventSystem::Current().PressAgain(*scroll->object, shotAt_);
 }
 
 void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {

@@ -33,7 +33,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     std::vector<Ref<Image>> AimTimeSlider;
     Color Red, Yellow, Green;
     MaybeRef<SceneObject> BreathEnds; // shown in the last seconds
-    engine::Event<bool> OnBreath; // true: out of breath while the player aims; false: the finger has lifted
+    Event<bool> OnBreath; // true: out of breath while the player aims; false: the finger has lifted
 
     // ---- The button that closes the scope without a shot, if the finger slides onto it ----
     Ref<SceneObject> CloseScope;
@@ -116,8 +116,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     // The finger is on the scope's picture. The mouse pointer is hidden there: it would cover the animal, and
     // isn't where the shot goes.
     bool isOnPicture_ = false;
-    std::vector<engine::Tween> animSliders;
-    engine::Cancellable lastBreath_;
+    std::vector<Tween> animSliders;
+    Cancellable lastBreath_;
 };
 
 } // namespace game

@@ -14,7 +14,7 @@ namespace game {
 struct HuntingGround;
 struct HuntingPrey;
 
-class HudUI_Hunt_AnimalsCell : public engine::Component {
+class HudUI_Hunt_AnimalsCell : public Component {
   public:
     Ref<Image> Icon, Ground;
     Ref<Text> TextName;
@@ -24,7 +24,7 @@ class HudUI_Hunt_AnimalsCell : public engine::Component {
     // Shows one species in each cell, and hides the remaining cells.
     static void ShowPrey(const HuntingGround& ground, const std::vector<Ref<HudUI_Hunt_AnimalsCell>>& cells);
 
-    REFLECT(HudUI_Hunt_AnimalsCell, engine::Component, Icon, Ground, TextName, TextHuntScore, TextHuntHP)
+    REFLECT(HudUI_Hunt_AnimalsCell, Component, Icon, Ground, TextName, TextHuntScore, TextHuntHP)
 
   private:
     void Show(const HuntingPrey& prey, const HuntingGround& ground);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-class HudUI_Hunt_DicePanel : public engine::Component {
+class HudUI_Hunt_DicePanel : public Component {
   public:
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextName2, TextHuntScore3, TextHuntScore4; // total scores
@@ -26,7 +26,7 @@ class HudUI_Hunt_DicePanel : public engine::Component {
 
     Routine Throw(); // ends when the panel has shown everything
 
-    REFLECT(HudUI_Hunt_DicePanel, engine::Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
+    REFLECT(HudUI_Hunt_DicePanel, Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
             TextHuntScore4, RawImage, PImageDice, AiImageDice, PlayerDot, AIDot, TextDice1, TextDice2,
             PlayerInfo, AIInfo, FristEffect, AiFristEffect, PlayerTouziEffect, AiTouziEffect, PlayerNumEffect,
             AiNumEffect, Chat)

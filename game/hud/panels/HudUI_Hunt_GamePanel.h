@@ -13,7 +13,7 @@ namespace game {
 
 class Timer;
 
-class HudUI_Hunt_GamePanel : public engine::Component {
+class HudUI_Hunt_GamePanel : public Component {
   public:
     Ref<Image> Icon1, Icon2;
     // Name, and total score before the match.
@@ -45,7 +45,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     void HideNotices(); // call it after a turn, or the next one still shows them
 
     void OnCreated() override;
-    REFLECT(HudUI_Hunt_GamePanel, engine::Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
+    REFLECT(HudUI_Hunt_GamePanel, Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
             TextHuntScore4, TextHuntScore1, TextHuntScore2, Rival, TextRound, Seconds, Clock, PlayerClock,
             RivalClock, RoundObj, Slider1, Slider2, PlayerBullet, AIBullet, Bullet, BulletAI, BattleName,
             BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, BattleNameAI, BulletCountAI,

@@ -69,7 +69,7 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<SceneObject> Pool; // the prize, after both have paid
     Ref<TextFlash> TextGoldPool;
     Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
-    Ref<engine::Slider> Slider; // the player's score, as a share of the ground's maximum
+    Ref<Slider> Slider; // the player's score, as a share of the ground's maximum
     std::vector<std::shared_ptr<Sprite>> aiIcons;
     std::vector<std::shared_ptr<Sprite>> BGImage; // while searching; once a rival is found
     Ref<Image> MatchingImage;
@@ -151,7 +151,7 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     ShowGround(*mission);
     co_await Seconds(0.3f);
     isRandomIcon_ = true;
-    co_await Seconds(static_cast<float>(engine::Random::Int(3, 6)));
+    co_await Seconds(static_cast<float>(Random::Int(3, 6)));
 
     isRandomIcon_ = false;
     ShowRival();
@@ -181,8 +181,7 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     for (const NodeInfo& node : level.nodeInfos) {
         auto& animals = routes.emplace_back();
         for (const auto& animal : node.aiInfo.aiItems)
-            animals.push_back(
-                {animal.ID, animal.PathName.empty() ? "" : engine::Random::Pick(animal.PathName)});
+            animals.push_back({animal.ID, animal.PathName.empty() ? "" : Random::Pick(animal.PathName)});
     }
     MatchOutcome outcome = MatchOutcome::GetAI(*ground_, mission->missionID);
     if (test_.IsTest && test_.Score != -1) outcome = {test_.Score, test_.IsWin};
@@ -193,7 +192,7 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
 
 Mission* HudUI_Hunt_GameStartPanel::ChooseMission() const {
     const std::string levels = ground_->ConnectLevel;
-    int id = test_.IsTest ? test_.LevelID : Util::ToInt(engine::Random::Pick(Util::Split(levels, '|')));
+    int id = test_.IsTest ? test_.LevelID : Util::ToInt(Random::Pick(Util::Split(levels, '|')));
     Mission* mission = ChapterController::Instance().FindMission(id);
     if (!mission)
         Log::Error(FormatText("HudUI_Hunt_GameStartPanel: ground {0} has no level {1}", ground_->ID, id));
@@ -245,7 +244,7 @@ void HudUI_Hunt_GameStartPanel::OnUpdate() {
     randomTime_ += Time::dt;
     if (randomTime_ < 0.1f) return;
     randomTime_ = 0;
-    MatchingAIIcon->sprite = engine::Random::Pick(aiIcons);
+    MatchingAIIcon->sprite = Random::Pick(aiIcons);
 }
 
 } // namespace

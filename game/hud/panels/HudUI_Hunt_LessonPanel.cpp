@@ -70,7 +70,7 @@ bool HudUI_Hunt_LessonPanel::PreyRuns() {
                   before = std::exchange(lastPosition_, place).value_or(place);
     const float flight =
         glm::distance(place, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
-    return glm::distance(place, before) * flight > engine::Time::dt * std::max(size.x, size.z) / 2;
+    return glm::distance(place, before) * flight > Time::dt * std::max(size.x, size.z) / 2;
 }
 
 void HudUI_Hunt_LessonPanel::Teach() {
@@ -90,7 +90,7 @@ void HudUI_Hunt_LessonPanel::Teach() {
         delay_ = 0;
         return Say({});
     }
-    delay_ -= engine::Time::realDt;
+    delay_ -= Time::realDt;
     Say(delay_ <= 0 && !Chat->ActiveInScene() ? next_ : std::string_view());
 }
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-class HudUI_Hunt_LessonPanel : public engine::Component {
+class HudUI_Hunt_LessonPanel : public Component {
   public:
     Ref<SceneObject> Press; // a finger that shows where to press
     Ref<SceneObject> Sign;
@@ -24,7 +24,7 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     void End();
 
     void OnLateUpdate() override; // after the animals have moved
-    REFLECT(HudUI_Hunt_LessonPanel, engine::Component, Press, Sign, TextLesson, Chat)
+    REFLECT(HudUI_Hunt_LessonPanel, Component, Press, Sign, TextLesson, Chat)
 
   private:
     void Teach();

@@ -28,7 +28,7 @@ MatchOutcome MatchOutcome::Decide(const HuntingGround& ground, const HunterPlaye
 }
 
 MatchOutcome MatchOutcome::GetAI(const HuntingGround& ground, int mission) {
-    int draw = engine::Random::IntInclusive(1, 100);
+    int draw = Random::IntInclusive(1, 100);
     auto record =
         Table<HunterPlayerLevelScoreData>().Where([=](const auto& row) { return row.MissionID == mission; });
     const CultivateSystem& owned = CultivateSystem::Instance();

@@ -10,16 +10,16 @@ namespace game {
 class HuntAITransform;
 class HunterWeaponInfo;
 
-class HudUI_Hunt_RoundTipsPanel : public engine::Component {
+class HudUI_Hunt_RoundTipsPanel : public Component {
   public:
     Ref<Text> TextRound, TextName1;
     Color PlayerColor, RivalColor;
     void InitData(bool isRobot, int roundValue);
-    REFLECT(HudUI_Hunt_RoundTipsPanel, engine::Component, TextRound, TextName1, PlayerColor, RivalColor)
+    REFLECT(HudUI_Hunt_RoundTipsPanel, Component, TextRound, TextName1, PlayerColor, RivalColor)
 };
 
 // Its parts fade out by themselves.
-class HudUI_Hunt_ShotTipsPanel : public engine::Component {
+class HudUI_Hunt_ShotTipsPanel : public Component {
   public:
     Ref<Text> TextKillType, Damage, HitDamage;
     Ref<Image> ImageKillIcon, KillPlate;
@@ -31,14 +31,14 @@ class HudUI_Hunt_ShotTipsPanel : public engine::Component {
     // a portrait window there is no room beside the animal, so the panel goes below it.
     void KeepClearOfHead(const HuntAITransform& animal);
     void OnCreated() override;
-    REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
-            KillPlate, PerfectKill, OneShotKill, PlateColors, KillEffect, Kill, Hit)
+    REFLECT(HudUI_Hunt_ShotTipsPanel, Component, TextKillType, Damage, HitDamage, ImageKillIcon, KillPlate,
+            PerfectKill, OneShotKill, PlateColors, KillEffect, Kill, Hit)
 
   private:
     Vector2 beside_{0};
 };
 
-class HudUI_Hunt_WeaponTipsPanel : public engine::Component {
+class HudUI_Hunt_WeaponTipsPanel : public Component {
   public:
     Ref<Image> ImageClass, Rifle;
     std::vector<Color> ClassColor; // by class, starting with class 1
@@ -47,8 +47,8 @@ class HudUI_Hunt_WeaponTipsPanel : public engine::Component {
     Ref<Text> Power, Name, Damage, Speed, ScoreAdd, Zoom, BulletTime, AimTime;
     void InitData(const HunterWeaponInfo& rifle);
     void Click(); // opens and closes the details
-    REFLECT(HudUI_Hunt_WeaponTipsPanel, engine::Component, ImageClass, Rifle, ClassColor, Plane, isShowPlane,
-            Power, Name, Damage, Speed, ScoreAdd, Zoom, BulletTime, AimTime, Click)
+    REFLECT(HudUI_Hunt_WeaponTipsPanel, Component, ImageClass, Rifle, ClassColor, Plane, isShowPlane, Power,
+            Name, Damage, Speed, ScoreAdd, Zoom, BulletTime, AimTime, Click)
 };
 
 } // namespace game

@@ -15,7 +15,7 @@ inline bool IsKill(E_ShootEvaluate evaluate) {
     return evaluate != E_ShootEvaluate::Miss && evaluate != E_ShootEvaluate::Hurt;
 }
 
-class BattleRoundEndCell : public engine::Component {
+class BattleRoundEndCell : public Component {
   public:
     Ref<Text> PreyName, RoundRing, AverageRing;
     // The texts with `Add` show the bonuses of bullet and rifle.
@@ -36,7 +36,7 @@ class BattleRoundEndCell : public engine::Component {
 
     void Show(const AiHitShootInfo& info);
 
-    REFLECT(BattleRoundEndCell, engine::Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
+    REFLECT(BattleRoundEndCell, Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
             KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore, RifleShare, RingWorth, Rings,
             Scores, NoPoints, LeftForm, KillText, KillImage, KillPlate, Paper, PerfectKill, OneShootKill,
             Kill, NotKill, PlateColors, PaperColors, TotalColors, RawImage, FailIamge)

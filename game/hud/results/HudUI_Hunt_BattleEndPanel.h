@@ -12,15 +12,15 @@
 namespace game {
 
 // A picture of an animal with its name.
-class HudUI_Hunt_MonsterIcon : public engine::Component {
+class HudUI_Hunt_MonsterIcon : public Component {
   public:
     Ref<Image> MonsterIcon;
     Ref<Text> MonsterName;
-    REFLECT(HudUI_Hunt_MonsterIcon, engine::Component, MonsterIcon, MonsterName)
+    REFLECT(HudUI_Hunt_MonsterIcon, Component, MonsterIcon, MonsterName)
 };
 
 // An animal of a round, with the result of each hunter.
-class HudUI_Hunt_ruondCell : public engine::Component {
+class HudUI_Hunt_ruondCell : public Component {
   public:
     std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
     Ref<Text> PlayerScoer, AIScoer, PrayName;
@@ -29,28 +29,28 @@ class HudUI_Hunt_ruondCell : public engine::Component {
 
     void Show(const RoundLine& line);
 
-    REFLECT(HudUI_Hunt_ruondCell, engine::Component, PerfectKill, OneShootKill, Kill, NotKill, PlayerScoer,
-            AIScoer, PrayName, PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon, GuideAIInfo)
+    REFLECT(HudUI_Hunt_ruondCell, Component, PerfectKill, OneShootKill, Kill, NotKill, PlayerScoer, AIScoer,
+            PrayName, PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon, GuideAIInfo)
 
   private:
     const std::shared_ptr<Sprite>& Mark(E_ShootEvaluate evaluate) const;
 };
 
-class RoundCellParent : public engine::Component {
+class RoundCellParent : public Component {
   public:
     Ref<HudUI_Hunt_ruondCell> Cell;
     Ref<SceneObject> CellParent;
 
     void Show(const std::vector<RoundLine>& lines, float lineHeight);
 
-    REFLECT(RoundCellParent, engine::Component, Cell, CellParent)
+    REFLECT(RoundCellParent, Component, Cell, CellParent)
 
   private:
     ListRows<HudUI_Hunt_ruondCell> Cells{Cell, CellParent};
 };
 
 // A round. Its list of animals can be unfolded.
-class HudUI_Hunt_BattleEndCell : public engine::Component {
+class HudUI_Hunt_BattleEndCell : public Component {
   public:
     Ref<Text> PlayerScoer, AIScoer, Round;
     Ref<Image> PlayerIcon, AIIcon;
@@ -67,9 +67,9 @@ class HudUI_Hunt_BattleEndCell : public engine::Component {
     void Show(const RoundScores& round, int index);
     void ShowRuondCellList();
 
-    REFLECT(HudUI_Hunt_BattleEndCell, engine::Component, PlayerScoer, AIScoer, Round, PlayerIcon, AIIcon,
-            GuideAIInfo, MonsterIconContent, MonsterIconCell, RoundCellParent, CellRect, ZhedieArror,
-            CellParentHeight, BattleEndCellRectHeight, ZhedieSpeed, ShowRuondCellList)
+    REFLECT(HudUI_Hunt_BattleEndCell, Component, PlayerScoer, AIScoer, Round, PlayerIcon, AIIcon, GuideAIInfo,
+            MonsterIconContent, MonsterIconCell, RoundCellParent, CellRect, ZhedieArror, CellParentHeight,
+            BattleEndCellRectHeight, ZhedieSpeed, ShowRuondCellList)
 
   private:
     ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent};
@@ -78,7 +78,7 @@ class HudUI_Hunt_BattleEndCell : public engine::Component {
     bool roundCellParentIsShow = false;
 };
 
-class HudUI_Hunt_BattleEndPanel : public engine::Component {
+class HudUI_Hunt_BattleEndPanel : public Component {
   public:
     Ref<Text> PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer, AIAllScoer;
     Ref<Image> PlayerIcon, AIIcon;
@@ -96,9 +96,9 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
 
     void OnDisabled() override { close_.Call(); } // does nothing if `Close` has passed it on
 
-    REFLECT(HudUI_Hunt_BattleEndPanel, engine::Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName,
-            AIScoer, AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2,
-            BattleEndCell, CellParent, GmaeFinalPanel, Close)
+    REFLECT(HudUI_Hunt_BattleEndPanel, Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer,
+            AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2, BattleEndCell,
+            CellParent, GmaeFinalPanel, Close)
 
   private:
     void ShowResult(MatchResult result);

@@ -14,7 +14,7 @@ namespace game {
 
 class HudUI_Hunt_BattleEndPanel;
 
-class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
+class HudUI_Hunt_BattleRoundEndPanel : public Component {
   public:
     Ref<HudUI_Hunt_GamePanel> GamePanel; // the HUD's top bar, which gets the new scores, too
     Ref<HudUI_Hunt_BattleEndPanel> BattleEndPanel;
@@ -37,7 +37,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     void OnCreated() override;
     void OnDisabled() override { close_.Call(); } // also if other code hides the panel
 
-    REFLECT(HudUI_Hunt_BattleRoundEndPanel, engine::Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
+    REFLECT(HudUI_Hunt_BattleRoundEndPanel, Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
             TextRound, TurnOver, TextHuntScore1, TextHuntScore2, AllScore, GuideAIScore, GuideLead, TurnIcon,
             TurnEdge, TurnIconEdge, Plus, BeforeNum, OtherLabel, OtherNum, LeadLabel, LeadNum, PlayerColor,

@@ -172,7 +172,7 @@ void HudUI_Hunt_GmaeFinalPanel::AgainClick() {
     AgainBtn->interactable = false;
     Appear(Qipao, true);
     static const std::vector<const char*> kAnswers{"rematch_1", "rematch_2", "rematch_3", "rematch_4"};
-    QipaoText->text = Words(engine::Random::Pick(kAnswers));
+    QipaoText->text = Words(Random::Pick(kAnswers));
 }
 
 } // namespace game

@@ -15,7 +15,7 @@ namespace game {
 class HuntChat;
 class UIBtnBase;
 
-class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
+class HudUI_Hunt_GmaeFinalPanel : public Component {
   public:
     Ref<Text> PlayerName, PlayerAddScoer, PlayerAddMoney, AIName, AIAddScoer, AIAddMoney;
     Ref<SceneObject> PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj;
@@ -34,7 +34,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     std::vector<Ref<SceneObject>> ClosePanels;
     Ref<Text> Word; // the rival's last comment
     Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
-    Ref<engine::Slider> Slider;
+    Ref<Slider> Slider;
     Ref<SceneObject> Next, AllOpen; // the next ground to unlock; shown if all are unlocked
     Ref<Text> NextName, NextScore;
     Ref<SceneObject> Opened; // shown instead if this match has unlocked a ground
@@ -50,7 +50,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
 
     void OnDisabled() override;
 
-    REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
+    REFLECT(HudUI_Hunt_GmaeFinalPanel, Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, NoRoom, AwardBoxIcon,
             AIAwardBoxIcon, AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar,

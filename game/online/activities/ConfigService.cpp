@@ -16,8 +16,7 @@ void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nl
     }
     auto answered = [=, this](const ServerAnswer& answer) {
         if (!answer.ok) {
-            GameDebug::Log(
-                FormatText("ConfigService GetConfig[{0}] Error:{1}", id, engine::ForLog(answer.message)));
+            GameDebug::Log(FormatText("ConfigService GetConfig[{0}] Error:{1}", id, ForLog(answer.message)));
             if (fail) fail();
             return;
         }
@@ -31,7 +30,7 @@ void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nl
         config.param = nlohmann::json::parse(data["param"].get<std::string>(), nullptr, false);
         if (config.param.is_discarded()) config.param = {};
         GameDebug::Log(FormatText("ConfigService GetConfig[{0}] Return, isOpen={1} param={2}", id,
-                                  config.IsOpen, engine::ForLog(config.param.dump())));
+                                  config.IsOpen, ForLog(config.param.dump())));
         if (callback) callback(config.IsOpen, config.param);
     };
     ServerCall::Get("api/v1/activity/config",

@@ -26,7 +26,7 @@ void RedeemService::Redeem(Json parameters, std::function<void(const std::string
             return fail(error.empty() ? "unknow error" : error);
         const Json& result = reply[KEY_Result];
         const std::string check = TextIn(result, "result"), reward = TextIn(result, "context");
-        engine::Log::Info(FormatText("CDK check={0} reward={1}", check, engine::ForLog(reward)));
+        Log::Info(FormatText("CDK check={0} reward={1}", check, ForLog(reward)));
         check == "0" ? success(reward) : fail(check);
     };
     StartTopic("HD_Redeem", AddCommonParam(std::move(parameters)), answered);

@@ -36,13 +36,13 @@ class Service : public Singleton<T> {
     }
     void StartTopic(const std::string& topic, const std::string& parameter, Reply callback) {
         // Only the size, because the text contains the player's ID.
-        engine::Log::Info(FormatText("StartTopic:{0}", parameter.size()));
-        engine::Log::Info("Start Topic:" + GetTopic(topic));
-        engine::Runtime::Current().Post([this, topic, callback] { Read(topic, "", callback); });
+        Log::Info(FormatText("StartTopic:{0}", parameter.size()));
+        Log::Info("Start Topic:" + GetTopic(topic));
+        Runtime::Current().Post([this, topic, callback] { Read(topic, "", callback); });
     }
     void SubTopic(const std::string& topic, Reply callback) {
-        engine::Log::Info("Service SubTopic:" + topic);
-        if (!callback) engine::Log::Error("Service SubTopic but no Cb");
+        Log::Info("Service SubTopic:" + topic);
+        if (!callback) Log::Error("Service SubTopic but no Cb");
     }
 
     // Adds what all topics send about the game and the player.
@@ -56,11 +56,10 @@ class Service : public Singleton<T> {
     }
 
     void Read(const std::string& topic, const std::string& text, const Reply& callback) {
-        engine::Log::Info(FormatText("Topic [{0}] ReturnStart[{1}]", topic, engine::ForLog(text)));
+        Log::Info(FormatText("Topic [{0}] ReturnStart[{1}]", topic, ForLog(text)));
         const Json reply = Json::parse(text, nullptr, false);
         if (reply.is_discarded())
-            engine::Log::Error(
-                FormatText("Convert Server topic[{0}] Return Data[{1}] Error", topic, engine::ForLog(text)));
+            Log::Error(FormatText("Convert Server topic[{0}] Return Data[{1}] Error", topic, ForLog(text)));
         if (callback) callback(reply.is_discarded() ? Json() : reply);
     }
 

@@ -18,12 +18,12 @@ struct Platform {
     static constexpr const char* CurrentPlateform() { return "HUAWEI"; }
     std::string UserID; // the player's ID; empty until there is one
 
-    static std::string Version() { return engine::Application::Version(); }
-    static std::string Server_Address() { return engine::Settings::Text("server.address"); }
+    static std::string Version() { return Application::Version(); }
+    static std::string Server_Address() { return Settings::Text("server.address"); }
     // Address of the lasting socket connection.
-    static std::string Server_Ip() { return engine::Settings::Text("socket.address"); }
-    static std::string Server_Port() { return engine::Settings::Text("socket.port"); }
-    static std::string CDN_Url() { return engine::Settings::Text("updates.address"); }
+    static std::string Server_Ip() { return Settings::Text("socket.address"); }
+    static std::string Server_Port() { return Settings::Text("socket.port"); }
+    static std::string CDN_Url() { return Settings::Text("updates.address"); }
 };
 
 } // namespace game

@@ -29,7 +29,7 @@ class IGameIap : public virtual IGoodObject {
     virtual void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
                         ProductCallback failed) = 0;
     virtual void BuyCallBack(bool isSuccess) = 0; // called by the store
-    engine::Event<std::string> onBuySuccess;
+    Event<std::string> onBuySuccess;
 };
 
 // Base class of goods that are only sold as a part of others.

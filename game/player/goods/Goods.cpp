@@ -18,7 +18,7 @@ std::vector<Purchase> Purchase::GetPurchase(std::string_view types, std::string_
 
 // Multiplies in single precision, where 0.7 * 5 is exactly 3.5. In double precision it would be less.
 int64_t Reduced(int64_t price, float factor) {
-    return factor == 1 ? price : engine::RoundHalfEven(factor * static_cast<float>(price));
+    return factor == 1 ? price : RoundHalfEven(factor * static_cast<float>(price));
 }
 
 void PlayGainSound() {

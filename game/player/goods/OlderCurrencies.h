@@ -10,7 +10,7 @@ namespace game {
 // runs after the player has bought it.
 class OlderCurrency : public IGoodObject, public IPropertyObject {
   public:
-    engine::Event<int64_t, int64_t> OnOwnCountChanged; // raised before a change: old, new count
+    Event<int64_t, int64_t> OnOwnCountChanged; // raised before a change: old, new count
 
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
     int64_t OwnCount() const override { return stored_.Count(); }
@@ -65,7 +65,7 @@ class SkillPoint : public IGoodObject, public IPropertyObject {
 // Memberships as part of a good. The seller handles `onGetVip`.
 class Vip : public IGoodObject {
   public:
-    engine::Event<int> onGetVip;
+    Event<int> onGetVip;
     void GetObjDirect(int64_t count) override { onGetVip.Raise(static_cast<int>(count)); }
 };
 class VipPlus : public IGoodObject {

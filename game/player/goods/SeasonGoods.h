@@ -9,7 +9,7 @@ namespace game {
 // Points that are collected and spent while an event runs.
 class EventPoints : public IGoodObject {
   public:
-    engine::Event<int64_t, int64_t> OnOwnCountChanged; // raised before points are spent: old, new count
+    Event<int64_t, int64_t> OnOwnCountChanged; // raised before points are spent: old, new count
 
     int64_t count() const { return held_.Count(); }
     int64_t costCount() const { return spent_.Count(); } // spent in total
@@ -38,7 +38,7 @@ class ThanksGivingIntegral : public EventPoints {
 // The season pass's points.
 class CheckPassScore : public IGoodObject {
   public:
-    engine::Event<int64_t, int64_t> OnOwnCountChanged;
+    Event<int64_t, int64_t> OnOwnCountChanged;
     int64_t count() const;
     void GetObjDirect(int64_t count) override;
 };
@@ -48,7 +48,7 @@ class RoleGold : public IGoodObject, public IPropertyObject {
     explicit RoleGold(int roleID) : roleID(roleID) {}
 
     int roleID;
-    engine::Event<int64_t, int64_t> OnOwnCountChanged; // raised after a change: new, old count
+    Event<int64_t, int64_t> OnOwnCountChanged; // raised after a change: new, old count
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
     int64_t OwnCount() const override;
     bool Spend(int64_t cost) override;

@@ -39,7 +39,7 @@ class EnergyValue : public IGoodObject {
     int MaxNotVIPEnergy = 0;
     int recoveryTime = 0; // from the table, but unused: stamina doesn't recover by itself
     std::unique_ptr<EnergyGood> energyOne, energyFull;
-    engine::Event<int> OnEnergyChanged, OnEnergyChangedValue; // the new value; the difference
+    Event<int> OnEnergyChanged, OnEnergyChangedValue; // the new value; the difference
 
     void Init() { OnEnergyChanged.Raise(energyValue); } // starts no timer, because stamina doesn't recover
     int MaxEnergy() const;

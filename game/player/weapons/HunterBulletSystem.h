@@ -15,7 +15,7 @@
 
 namespace game {
 
-class HunterBulletInfo : public engine::Object, public PartOfGoods { // only sold in packs
+class HunterBulletInfo : public Object, public PartOfGoods { // only sold in packs
   public:
     explicit HunterBulletInfo(std::shared_ptr<HunterBullet> row)
         : BulletId(row->ID), hunterBullet(std::move(row)) {}
@@ -79,8 +79,8 @@ class HunterBulletSystem {
     static std::map<int, int> SplitPurchaseItemDataBullet(const std::string& bulletStr);
     void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet);
 
-    engine::Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the previous and the new one
-    engine::Event<HunterBulletInfo*> onEquipBullet, onBuysuccess;
+    Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the previous and the new one
+    Event<HunterBulletInfo*> onEquipBullet, onBuysuccess;
     void OnBuySuccess(HunterBulletInfo* bullet) { onBuysuccess.Raise(bullet); }
 
   private:

@@ -7,6 +7,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Ref.h"
+#include "game/core/Common.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
 
@@ -18,7 +19,7 @@ class HunterWeaponSystem;
 class WeaponInfo;
 class WeaponSystem;
 
-class HunterWeaponInfo : public engine::Object {
+class HunterWeaponInfo : public Object {
   public:
     HunterWeaponInfo(HunterWeaponSystem& system, std::shared_ptr<HunterWeaponData> row, WeaponInfo& weapon)
         : WeaponId(row->ID), weaponInfo(weapon), hunterWeaponData(std::move(row)), system_(system) {}
@@ -77,11 +78,11 @@ class HunterWeaponSystem {
     void EquipWeapon(); // equips the one that is chosen in the list
     void EquipWeapon(int weaponInfoId);
 
-    engine::Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the previous and the new one
-    engine::Event<HunterWeaponInfo*> onEquipWeapon, onBuysuccess;
+    Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the previous and the new one
+    Event<HunterWeaponInfo*> onEquipWeapon, onBuysuccess;
     // Raised by nothing in this game. Kept for code that upgrades rifles in another way.
-    engine::Event<HunterWeaponInfo*, bool> onUpdateWeaponPart;
-    engine::Event<> refreshLevelUp;
+    Event<HunterWeaponInfo*, bool> onUpdateWeaponPart;
+    Event<> refreshLevelUp;
 
   private:
     friend class HunterWeaponInfo;

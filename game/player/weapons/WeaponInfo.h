@@ -24,7 +24,7 @@ class WeaponPartInfo;
 class WeaponSystem;
 enum class BuffID : int32_t;
 
-class WeaponInfo : public engine::Object,
+class WeaponInfo : public Object,
                    public IGameGood,
                    public IGameIap,
                    public IWeaponProperty,
@@ -63,7 +63,7 @@ class WeaponInfo : public engine::Object,
     std::map<WeaponPartName, std::shared_ptr<WeaponPartInfo>> partInfo;
     std::shared_ptr<WeaponPartInfo> currentShowWeaponPart;
     std::vector<std::shared_ptr<WeaponPartData>> SelfPartData; // all levels of its parts
-    engine::Event<std::shared_ptr<WeaponPartInfo>> onUpdatePart;
+    Event<std::shared_ptr<WeaponPartInfo>> onUpdatePart;
     // Fits the parts that the player's rows name. A weapon that isn't owned gets all its parts at level 1.
     void InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
     void InitTempPartData() { InitPlayerData(false, {}); }
@@ -109,7 +109,7 @@ class WeaponInfo : public engine::Object,
     float GetBullteTime() const;
     // Returns whether the model still has to be downloaded, and starts the download if so.
     bool CheckNeedDownload();
-    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
+    std::shared_ptr<AssetDownload> resourceDownloaderOperation;
     void SetcurrentShowWeaponPart(std::shared_ptr<WeaponPartInfo> part) { currentShowWeaponPart = part; }
     void GetObjDirect(); // grants it without events or reports
     void BuyCallBack(bool success) override;

@@ -29,7 +29,7 @@ class IlevelUpObject { // something that is upgraded level by level, for money
     virtual void Update(PurchaseType type) = 0;
 };
 
-class WeaponPartInfo : public engine::Object,
+class WeaponPartInfo : public Object,
                        public IlevelUpObject,
                        public IGoodObject,
                        public IWeaponProperty,
@@ -43,8 +43,8 @@ class WeaponPartInfo : public engine::Object,
     const std::shared_ptr<WeaponPartData> data;
     const WeaponPartName partID;
     bool IsMaxLevel = false;
-    int breakMaxLevel = 0;                      // number of levels above the normal six
-    std::shared_ptr<engine::ObjectTree> prefab; // its model; null for hunting rifles
+    int breakMaxLevel = 0;              // number of levels above the normal six
+    std::shared_ptr<ObjectTree> prefab; // its model; null for hunting rifles
 
     std::shared_ptr<WeaponPartInfo> nextLevel(); // null at the highest level
     int GetMaxLevel() const;

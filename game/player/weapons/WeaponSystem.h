@@ -9,7 +9,7 @@
 
 namespace game {
 
-class WeaponSystem : public engine::Object {
+class WeaponSystem : public Object {
   public:
     WeaponSystem();
     ~WeaponSystem() override;
@@ -31,10 +31,10 @@ class WeaponSystem : public engine::Object {
     void ResetWeapon();
     WeaponInfo* GetOwnWeaponDamageMax() const; // the strongest that the player owns
 
-    engine::Event<WeaponInfo*, WeaponInfo*> onSelectWeapon; // the previous and the new one
-    engine::Event<WeaponPartInfo*, WeaponPartInfo*> onSelectWeaponPart;
-    engine::Event<WeaponInfo*> onEquipWeapon, onBuysuccess;
-    engine::Event<WeaponInfo*, WeaponPartInfo*, bool> onUpdateWeaponPart;
+    Event<WeaponInfo*, WeaponInfo*> onSelectWeapon; // the previous and the new one
+    Event<WeaponPartInfo*, WeaponPartInfo*> onSelectWeaponPart;
+    Event<WeaponInfo*> onEquipWeapon, onBuysuccess;
+    Event<WeaponInfo*, WeaponPartInfo*, bool> onUpdateWeaponPart;
 
     // ---- Levels above the normal six, which are computed ----
     std::shared_ptr<WeaponPartData> GetMaxWeaponPartData(int weaponID, int partID) const;

@@ -52,14 +52,14 @@ void CameraController::ClearEffect() {
     currentEffect = nullptr;
 }
 
-void CameraController::OnRenderImage(engine::RenderTexture& source) {
+void CameraController::OnRenderImage(RenderTexture& source) {
     if (!currentEffect) return;
     currentEffect->OnRenderImage(source);
     if (currentEffect->isComplete()) Stop();
 }
 
 void GameCamera::OnCreated() {
-    if (!camera) camera = Get<engine::Camera>();
+    if (!camera) camera = Get<Camera>();
     SetEnabled(false);
     CameraController::Instance().cameraList[object->name] = this;
 }
@@ -77,7 +77,7 @@ void GameCamera::OnDestroyed() {
         known.erase(own);
 }
 
-void GameCamera::OnDrawn(engine::Camera& drawn) {
+void GameCamera::OnDrawn(Camera& drawn) {
     CameraController& effects = CameraController::Instance();
     if (effects.currentEffect && effects.currentEffect->material) effects.OnRenderImage(picture_.Take(drawn));
 }

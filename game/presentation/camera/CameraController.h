@@ -27,8 +27,8 @@ class CameraController : public Singleton<CameraController> {
     }
 
     std::map<PostProcessID, std::unique_ptr<PostProcessingBase>> m_effDic;
-    std::map<std::string, std::shared_ptr<engine::ObjectTree>> m_prefab; // camera templates by name
-    std::map<std::string, Ref<GameCamera>> cameraList;                   // by the names of their objects
+    std::map<std::string, std::shared_ptr<ObjectTree>> m_prefab; // camera templates by name
+    std::map<std::string, Ref<GameCamera>> cameraList;           // by the names of their objects
     PostProcessingBase* currentEffect = nullptr;
     bool isPlaying = false;
 
@@ -42,18 +42,17 @@ class CameraController : public Singleton<CameraController> {
     void Stop();
     void Stop(const PostProcessingBase& effect); // does nothing if another effect is playing
     void ClearEffect();
-    void OnRenderImage(engine::RenderTexture& source);
+    void OnRenderImage(RenderTexture& source);
 
     template <class T>
     Ref<T> GetCameraPrefab(const std::string& name, const Ref<SceneObject>& parent) {
         const auto known = m_prefab.find(name);
-        return known == m_prefab.end() ? nullptr
-                                       : engine::Instantiate(known->second, parent)->template Get<T>();
+        return known == m_prefab.end() ? nullptr : Instantiate(known->second, parent)->template Get<T>();
     }
     template <class T>
     Ref<T> GetCameraPrefab(const std::string& name, Vector3 position) {
         const Ref<T> made = GetCameraPrefab<T>(name, nullptr);
-        if (made) made->transform->SetPosition(position), made->transform->SetRotation(engine::kIdentity);
+        if (made) made->transform->SetPosition(position), made->transform->SetRotation(kIdentity);
         return made;
     }
     template <class T>
@@ -64,20 +63,20 @@ class CameraController : public Singleton<CameraController> {
 };
 
 // Sits on a camera on which effects can play. Enabled only while one plays; otherwise, it costs nothing.
-class GameCamera : public engine::Component {
+class GameCamera : public Component {
   public:
-    MaybeRef<engine::Camera> camera; // null: the camera of the same object
+    MaybeRef<Camera> camera; // null: the camera of the same object
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDestroyed() override;
 
-    REFLECT(GameCamera, engine::Component, camera)
+    REFLECT(GameCamera, Component, camera)
 
   private:
-    void OnDrawn(engine::Camera& drawn);
-    engine::CameraPicture picture_;
+    void OnDrawn(Camera& drawn);
+    CameraPicture picture_;
 };
 
 } // namespace game

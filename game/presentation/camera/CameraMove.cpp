@@ -27,7 +27,7 @@ int Next(const CameraMoveConfig& config, int scene, int view) {
 bool CameraMove::IsLoaded(const std::string& scene) const {
     for (const SceneObject* above = object->Parent(); above; above = above->Parent())
         if (above->name == scene) return true;
-    return std::ranges::any_of(engine::World::Current().Scenes(),
+    return std::ranges::any_of(World::Current().Scenes(),
                                [&](const auto& each) { return each->name == scene; });
 }
 
@@ -38,8 +38,8 @@ void CameraMove::Refresh() {
         if (info.cameraInfo.empty() || !IsLoaded(info.sceneName)) continue;
         const auto& first = info.cameraInfo.front();
         transform->SetLocalPosition(first.positionFrom);
-        transform->SetLocalRotation(engine::FromEuler(first.rotationFrom));
-        if (const Ref<engine::Camera> camera = Get<engine::Camera>()) camera->fieldOfView = first.cameraView;
+        transform->SetLocalRotation(FromEuler(first.rotationFrom));
+        if (const Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = first.cameraView;
         PlayMove(scene, 0);
         PlayRotate(scene, 0);
     }
@@ -48,12 +48,11 @@ void CameraMove::Refresh() {
 void CameraMove::PlayMove(int scene, int view) {
     const auto& info = View(*config, scene, view);
     tweener.Kill();
-    tweener = engine::TweenLocalPosition(transform, info.positionTo, info.moveTime)
+    tweener = TweenLocalPosition(transform, info.positionTo, info.moveTime)
                   .Eased(kEasing)
                   .OnComplete([this, scene, next = Next(*config, scene, view)] {
                       const auto& info = View(*config, scene, next);
-                      if (const Ref<engine::Camera> camera = Get<engine::Camera>())
-                          camera->fieldOfView = info.cameraView;
+                      if (const Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = info.cameraView;
                       transform->SetLocalPosition(info.positionFrom);
                       PlayMove(scene, next);
                   });
@@ -62,13 +61,12 @@ void CameraMove::PlayMove(int scene, int view) {
 void CameraMove::PlayRotate(int scene, int view) {
     const auto& info = View(*config, scene, view);
     tweenerRotate.Kill();
-    tweenerRotate =
-        engine::TweenLocalRotation(transform, engine::FromEuler(info.rotationTo), info.moveTime)
-            .Eased(kEasing)
-            .OnComplete([this, scene, next = Next(*config, scene, view)] {
-                transform->SetLocalRotation(engine::FromEuler(View(*config, scene, next).rotationFrom));
-                PlayRotate(scene, next);
-            });
+    tweenerRotate = TweenLocalRotation(transform, FromEuler(info.rotationTo), info.moveTime)
+                        .Eased(kEasing)
+                        .OnComplete([this, scene, next = Next(*config, scene, view)] {
+                            transform->SetLocalRotation(FromEuler(View(*config, scene, next).rotationFrom));
+                            PlayRotate(scene, next);
+                        });
 }
 
 void CameraMove::OnEnabled() {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-class CameraMoveConfig : public engine::DataObject {
+class CameraMoveConfig : public DataObject {
   public:
     struct CameraInfo { // one view
         Vector3 positionFrom{0}, positionTo{0}, rotationFrom{0}, rotationTo{0};
@@ -27,10 +27,10 @@ class CameraMoveConfig : public engine::DataObject {
     REFLECT(CameraMoveConfig, void, sceneInfo)
 };
 
-class CameraMove : public engine::Component {
+class CameraMove : public Component {
   public:
     std::shared_ptr<CameraMoveConfig> config;
-    engine::Tween tweener, tweenerRotate;
+    Tween tweener, tweenerRotate;
 
     // Starts with the first view of the entry whose scene is loaded; if there are several, of the last one.
     void Refresh();
@@ -41,7 +41,7 @@ class CameraMove : public engine::Component {
     void OnStarted() override { Refresh(); }
     void OnDisabled() override;
 
-    REFLECT(CameraMove, engine::Component, config)
+    REFLECT(CameraMove, Component, config)
 
   private:
     bool IsLoaded(const std::string& scene) const;

@@ -22,7 +22,7 @@ PostProcessingBase::~PostProcessingBase() {
     moving_.Kill();
 }
 
-void PostProcessingBase::OnRenderImage(engine::RenderTexture& source) {
+void PostProcessingBase::OnRenderImage(RenderTexture& source) {
     if (!material) return;
     SetValues();
     material->Draw(source);
@@ -39,7 +39,7 @@ void PostProcessingBase::Stop() {
 
 void PostProcessingBase::Move(float& value, float to, float seconds) {
     moving_.Kill();
-    moving_ = engine::TweenBetween(nullptr, value, to, seconds, [&value](float now) { value = now; })
+    moving_ = TweenBetween(nullptr, value, to, seconds, [&value](float now) { value = now; })
                   .RealTime()
                   .OnComplete([this] { CameraController::Instance().Stop(*this); });
 }
@@ -62,9 +62,9 @@ void GoisBulr::Play(const EffectArgs& args) {
     float to = value, seconds = 0;
     Take(args, 0, to);
     Take(args, 1, seconds);
-    std::shared_ptr<engine::Texture> mask;
+    std::shared_ptr<Texture> mask;
     Take(args, 2, mask);
-    if (material) material->SetTexture("_MaskTexure", mask ? mask : engine::Texture::White());
+    if (material) material->SetTexture("_MaskTexure", mask ? mask : Texture::White());
     PostProcessingBase::Play(args);
     Move(value, to, seconds);
 }
@@ -91,11 +91,11 @@ void Bloom::Play(const EffectArgs& args) {
     Move(bloomFactor, kRest, seconds);
 }
 
-void Bloom::OnRenderImage(engine::RenderTexture& source) {
+void Bloom::OnRenderImage(RenderTexture& source) {
     if (!material) return;
     const int width = source.Width() >> downSample, height = source.Height() >> downSample;
     for (auto* image : {&one_, &two_}) {
-        if (!*image) *image = std::make_shared<engine::RenderTexture>(width, height);
+        if (!*image) *image = std::make_shared<RenderTexture>(width, height);
         (*image)->Resize(width, height);
     }
     material->SetColor("_colorThreshold", colorThreshold);

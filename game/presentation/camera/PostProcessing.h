@@ -32,7 +32,7 @@ class PostProcessingBase {
 
     virtual bool isComplete() const { return m_complete; }
     // Applies the effect to `source` in place.
-    virtual void OnRenderImage(engine::RenderTexture& source);
+    virtual void OnRenderImage(RenderTexture& source);
     virtual void Play(const EffectArgs& args);
     virtual void Stop();
 
@@ -42,7 +42,7 @@ class PostProcessingBase {
     void Move(float& value, float to, float seconds);
 
     bool m_complete = true;
-    engine::Tween moving_;
+    Tween moving_;
 };
 
 class RadiaBlur : public PostProcessingBase {
@@ -75,10 +75,10 @@ class Bloom : public PostProcessingBase {
     float bloomFactor = 0.5f;
     // Seconds, factor, threshold, colour, downSample, samplerScale.
     void Play(const EffectArgs& args) override;
-    void OnRenderImage(engine::RenderTexture& source) override;
+    void OnRenderImage(RenderTexture& source) override;
 
   private:
-    std::shared_ptr<engine::RenderTexture> one_, two_;
+    std::shared_ptr<RenderTexture> one_, two_;
 };
 
 class WaterWave : public PostProcessingBase {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-class DecalSet : public engine::Component {
+class DecalSet : public Component {
   public:
     int32_t m_MaxDecals = 10;
 

@@ -15,7 +15,7 @@ EffectController::Pool* EffectController::PoolOf(EffectName name) {
         if (Ref<EffectAbstract> effect = original ? original->Original()->Get<EffectAbstract>() : nullptr)
             found->second = std::make_unique<Pool>(original, ObjectPool<EffectAbstract>(effect));
         else if (loggedMissing_.insert(name).second)
-            engine::Log::Error("there is no effect " + path);
+            Log::Error("there is no effect " + path);
     }
     return found->second.get();
 }

@@ -35,7 +35,7 @@ class EffectController : public Singleton<EffectController> {
 
   private:
     struct Pool {
-        std::shared_ptr<engine::Template> original;
+        std::shared_ptr<Template> original;
         ObjectPool<EffectAbstract> copies;
     };
     Pool* PoolOf(EffectName name);

@@ -18,7 +18,7 @@ namespace game {
 
 class EffectPlay;
 
-class EffectAbstract : public engine::Component {
+class EffectAbstract : public Component {
   public:
     EffectName name{}; // decides the pool
     std::shared_ptr<EffectPlay> Play();

@@ -54,20 +54,20 @@ class ObjectPool {
     void ClearObject(bool destroy) {
         for (auto* list : {&used_, &unused_}) {
             for (Ref<T> copy : *list)
-                if (destroy && copy) engine::Destroy(copy->object);
+                if (destroy && copy) Destroy(copy->object);
             list->clear();
         }
     }
 
   private:
     Ref<T> Copy(Ref<SceneObject> parent) {
-        Ref<T> copy = engine::Instantiate(original_->object, parent)->template Get<T>();
+        Ref<T> copy = Instantiate(original_->object, parent)->template Get<T>();
         ToOrigin(copy);
         return copy;
     }
     static void ToOrigin(Ref<T> copy) {
         copy->object->transform->SetLocalPosition(Vector3(0));
-        copy->object->transform->SetLocalRotation(engine::kIdentity);
+        copy->object->transform->SetLocalRotation(kIdentity);
     }
 
     Ref<T> original_;

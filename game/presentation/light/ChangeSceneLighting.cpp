@@ -100,12 +100,12 @@ void ChangeSceneLighting::SceneSunActive() {
         if (const auto state = suns->Get<ChangingSunStateInScene>()) state->ChangingSunState(false);
 }
 
-void ChangeSceneLighting::SetLightMap(const std::vector<std::shared_ptr<engine::Texture>>& maps) {
-    std::vector<engine::LightMap>& set = engine::LightMaps();
+void ChangeSceneLighting::SetLightMap(const std::vector<std::shared_ptr<Texture>>& maps) {
+    std::vector<LightMap>& set = LightMaps();
     set.clear();
     for (const auto& map : maps) {
         // Mipmaps would mix neighbouring areas of the light map.
-        if (map) map->SetFilter(engine::Texture::Filter::Linear);
+        if (map) map->SetFilter(Texture::Filter::Linear);
         set.push_back({.color = map});
     }
 }
@@ -119,7 +119,7 @@ Routine ChangeSceneLighting::ReadySetMeshRenderer() {
 void ChangeSceneLighting::SetMeshRenderer(const SceneInfo& info) {
     for (const MeshRendererLightmap& baked : info.MeshRendererLightmaps) {
         const Ref<SceneObject> object = At(baked.path);
-        const Ref<engine::MeshRenderer> renderer = object ? object->Get<engine::MeshRenderer>() : nullptr;
+        const Ref<MeshRenderer> renderer = object ? object->Get<MeshRenderer>() : nullptr;
         if (!renderer) {
             Log::Error("灯光贴图路径不存在" + baked.path);
             continue;

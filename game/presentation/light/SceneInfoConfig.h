@@ -26,12 +26,12 @@ struct MeshRendererLightmap {
 struct SceneInfo {
     SceneName sceneName{};
     SceneAtmosphere Atmosphere{};
-    std::vector<std::shared_ptr<engine::Texture>> Lightmaps;
+    std::vector<std::shared_ptr<Texture>> Lightmaps;
     std::shared_ptr<Material> Sky; // null: the scene has its own sky
     Color fogColor;
     Fog fogMode = Fog::Valley;
     float fogStartDistance = 0, fogEndDistance = 0, fogDensity = 0;
-    std::shared_ptr<engine::LightProbes> LightProbes;
+    std::shared_ptr<LightProbes> LightProbes;
     std::vector<MeshRendererLightmap> MeshRendererLightmaps;
     REFLECT(SceneInfo, void, sceneName, Atmosphere, Lightmaps, Sky, fogColor, fogMode, fogStartDistance,
             fogEndDistance, fogDensity, LightProbes, MeshRendererLightmaps)
@@ -48,7 +48,7 @@ class SceneInfoConfig : public Component {
 // uses that mesh from then on.
 class RecordGridInformation : public Component {
   public:
-    std::shared_ptr<engine::Mesh> mesh;
+    std::shared_ptr<Mesh> mesh;
     REFLECT(RecordGridInformation, Component, mesh)
 };
 

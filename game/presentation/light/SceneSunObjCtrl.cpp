@@ -20,16 +20,15 @@ void ChangingSunStateInScene::ChangingSunState(bool isOpen) {
 
 void SceneSunObjCtrl::Show(SceneName scene, SceneAtmosphere atmosphere, const std::string& sunPos) {
     if (sunPos == NodeInfo::kSunOfScene) return;
-    Ref<SceneSunObjCtrl> sun = engine::FindFirst<SceneSunObjCtrl>(true);
+    Ref<SceneSunObjCtrl> sun = FindFirst<SceneSunObjCtrl>(true);
     if (sunPos.empty() || sunPos == "0_0_0") {
         if (sun) sun->CloseAll();
         return;
     }
     if (!sun) {
-        const auto tree =
-            AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("OtherPrefab/SceneSunObjCtrl");
+        const auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("OtherPrefab/SceneSunObjCtrl");
         if (!tree) return;
-        sun = engine::Instantiate(tree, engine::Find("BattleController"))->Get<SceneSunObjCtrl>();
+        sun = Instantiate(tree, Find("BattleController"))->Get<SceneSunObjCtrl>();
         if (!sun) return;
     }
     sun->SetSunPos(scene, atmosphere, Vector3(Util::ToVector(sunPos, '_')));

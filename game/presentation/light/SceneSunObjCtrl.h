@@ -12,15 +12,15 @@
 namespace game {
 
 // The scene's own suns. Sits on the object of the same name. Each change of the light hides them.
-class ChangingSunStateInScene : public engine::Component {
+class ChangingSunStateInScene : public Component {
   public:
     std::vector<Ref<SceneObject>> SunObj;
     void ChangingSunState(bool isOpen);
-    REFLECT(ChangingSunStateInScene, engine::Component, SunObj)
+    REFLECT(ChangingSunStateInScene, Component, SunObj)
 };
 
 // The sun that a level adds. There is one for each of two cities by day and at dusk; all start hidden.
-class SceneSunObjCtrl : public engine::Component {
+class SceneSunObjCtrl : public Component {
   public:
     Ref<SceneObject> NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk;
 
@@ -33,7 +33,7 @@ class SceneSunObjCtrl : public engine::Component {
 
     void OnCreated() override { CloseAll(); }
 
-    REFLECT(SceneSunObjCtrl, engine::Component, NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk)
+    REFLECT(SceneSunObjCtrl, Component, NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk)
 };
 
 } // namespace game

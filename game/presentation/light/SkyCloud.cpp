@@ -9,7 +9,7 @@ REGISTER_COMPONENT(SkyCloud)
 REGISTER_COMPONENT(WeatherSystem)
 
 void SkyCloud::OnStarted() {
-    const Ref<ChangeSceneLighting> light = engine::FindFirst<ChangeSceneLighting>();
+    const Ref<ChangeSceneLighting> light = FindFirst<ChangeSceneLighting>();
     if (!light) return;
     light->onChanged.Add(this, &SkyCloud::SetObjectActiv);
     if (light->currentScene) SetObjectActiv(light->currentScene->Atmosphere);

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class SkyCloud : public engine::Component {
+class SkyCloud : public Component {
   public:
     SceneAtmosphere Atmosphere{}; // the time of day at which they are hidden
 
@@ -17,7 +17,7 @@ class SkyCloud : public engine::Component {
 
     void OnStarted() override; // follows the scene's light from now on
 
-    REFLECT(SkyCloud, engine::Component, Atmosphere)
+    REFLECT(SkyCloud, Component, Atmosphere)
 };
 
 REFLECT_ENUM(Weather, Rain01)
@@ -33,7 +33,7 @@ class WeatherSystem : public SceneSingleton<WeatherSystem> {
 
     void ShowWeather(Weather weather); // hides all others
 
-    REFLECT(WeatherSystem, engine::Component, weathers)
+    REFLECT(WeatherSystem, Component, weathers)
 };
 
 } // namespace game

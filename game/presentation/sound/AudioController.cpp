@@ -25,8 +25,8 @@ std::shared_ptr<SoundClip> Clip(AudioName name) {
 
 // In real time, like the sounds themselves.
 void DestroyAfter(float seconds, Ref<SceneObject> object) {
-    engine::After(seconds, engine::Clock::Real, [object] {
-        if (object) engine::Destroy(object);
+    After(seconds, engine::Clock::Real, [object] {
+        if (object) Destroy(object);
     });
 }
 
@@ -40,8 +40,8 @@ void AudioController::Init() {
 Ref<AudioSource> AudioController::GetAudioSourceByType(AudioType type) {
     Ref<AudioSource>& source = sources_[type];
     if (!source) {
-        Ref<SceneObject> object = engine::Create("AudioSource" + ToText(type));
-        engine::KeepAcrossScenes(object);
+        Ref<SceneObject> object = Create("AudioSource" + ToText(type));
+        KeepAcrossScenes(object);
         source = object->Add<AudioSource>();
         source->type = type;
         source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
@@ -51,7 +51,7 @@ Ref<AudioSource> AudioController::GetAudioSourceByType(AudioType type) {
 
 std::shared_ptr<SoundClip> AudioController::GetAudioClip(AudioName name) const {
     auto clip = Clip(name);
-    if (!clip) engine::Log::Error(ToText(name) + "不存在音频文件....");
+    if (!clip) Log::Error(ToText(name) + "不存在音频文件....");
     return clip;
 }
 
@@ -73,7 +73,7 @@ float AudioController::PlayOneShot(AudioName name, Vector3 place) {
     constexpr float kReach = 200;
     auto clip = GetAudioClip(name);
     if (!clip) return 0;
-    Ref<SceneObject> object = engine::Create("audio");
+    Ref<SceneObject> object = Create("audio");
     object->transform->SetPosition(place);
     Ref<AudioSource> source = object->Add<AudioSource>();
     source->volume = effectVolume_;
@@ -86,7 +86,7 @@ float AudioController::PlayOneShot(AudioName name, Vector3 place) {
 float AudioController::PlayOneShotChangeSpeed(AudioName name, float seconds) {
     auto clip = GetAudioClip(name);
     if (!clip || seconds <= 0) return 0;
-    Ref<AudioSource> source = engine::Create("audio")->Add<AudioSource>();
+    Ref<AudioSource> source = Create("audio")->Add<AudioSource>();
     source->volume = effectVolume_;
     source->pitch = clip->length / seconds;
     DestroyAfter(seconds, source->object);
@@ -115,7 +115,7 @@ float AudioController::Play(const std::shared_ptr<SoundClip>& clip, SoundSource&
 Ref<SoundSource> AudioController::PlayReturnAudiosource(AudioName name, bool loop) {
     auto clip = GetAudioClip(name);
     if (!clip) return nullptr;
-    Ref<SoundSource> source = engine::Create("AudioSource" + clip->name)->Add<SoundSource>();
+    Ref<SoundSource> source = Create("AudioSource" + clip->name)->Add<SoundSource>();
     Play(clip, *source, loop);
     if (!loop) DestroyAfter(clip->length, source->object);
     return source;

@@ -53,14 +53,14 @@ class AudioController : public Singleton<AudioController> {
     float effectVolume() const { return effectVolume_; }
     void SetMusicVolume(float volume);
     void SetEffectVolume(float volume);
-    engine::Event<> OnEffectVolumeChanged;
-    engine::Event<AudioType, float> onVolumeChanged;
+    Event<> OnEffectVolumeChanged;
+    Event<AudioType, float> onVolumeChanged;
 
-    engine::Event<AudioType> onStopTypeAudio;
-    engine::Event<Ref<AudioSource>> onPlayAudio, onStopAudio; // only for sources of type `AudioSource`
+    Event<AudioType> onStopTypeAudio;
+    Event<Ref<AudioSource>> onPlayAudio, onStopAudio; // only for sources of type `AudioSource`
     // Raised by nothing in this game. Kept for code that mutes or pauses a source itself.
-    engine::Event<bool> onMuteChanged;
-    engine::Event<Ref<AudioSource>> onPauseAudio;
+    Event<bool> onMuteChanged;
+    Event<Ref<AudioSource>> onPauseAudio;
 
     Ref<AudioSource> GetAudioSourceByType(AudioType type);
     // Logs an error and returns null if the clip is missing.

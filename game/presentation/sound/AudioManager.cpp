@@ -44,8 +44,8 @@ Kept<bool> KeptMute(EAudioLayer layer) {
 AsyncProcess AudioManager::Init(AsyncProcess process) {
     process.Reset();
     ReadClipVolumes();
-    root_ = engine::Create("[Audio]");
-    engine::KeepAcrossScenes(root_);
+    root_ = Create("[Audio]");
+    KeepAcrossScenes(root_);
     process.SetComplete();
     return process;
 }
@@ -57,8 +57,8 @@ Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, co
     GameDebug::Log("音频" + audioName);
     if (audioName == "huodechaopiao") { // several gains at once play the sound only once
         constexpr double kApart = 0.5;
-        if (lastMoneySound_ >= 0 && engine::Time::realTime - lastMoneySound_ < kApart) return nullptr;
-        lastMoneySound_ = engine::Time::realTime;
+        if (lastMoneySound_ >= 0 && Time::realTime - lastMoneySound_ < kApart) return nullptr;
+        lastMoneySound_ = Time::realTime;
     }
     return PlayAt(channel, layer, root_, audioName, loop, false, speed, releaseAsset, 500);
 }
@@ -100,7 +100,7 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
         // It may still be a child of the object that it followed.
         if (player->object->Parent() != root_.Get()) player->object->SetParent(root_);
     } else {
-        player = engine::Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
+        player = Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
         player->audioSource = player->object->Add<SoundSource>();
         player->Channel = channel;
         player->Layer = layer;
@@ -163,12 +163,12 @@ void AudioManager::SetLayerVolume(EAudioLayer layer, float volume) {
 void AudioManager::MuteChannel(EAudioChannel channel, bool mute) {
     KeptMute(channel) = mute;
     EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyMute(); });
-    engine::Preferences().FlushInBackground();
+    Preferences().FlushInBackground();
 }
 void AudioManager::MuteLayer(EAudioLayer layer, bool mute) {
     KeptMute(layer) = mute;
     EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyMute(); });
-    engine::Preferences().FlushInBackground();
+    Preferences().FlushInBackground();
 }
 
 float AudioManager::GetChannelVolume(EAudioChannel channel) const {
@@ -196,11 +196,10 @@ void AudioManager::Switch(bool music, bool effects) {
 
 void AudioManager::ReadClipVolumes() {
     const char* place = "GameAudioVolumeEditorData";
-    auto file = engine::Assets::LoadBuiltIn<engine::TextAsset>(place);
+    auto file = Assets::LoadBuiltIn<TextAsset>(place);
     if (!file) return;
     AudioEditorJsonInfo list;
-    for (const std::string& fault : engine::FromJson(file->text, list))
-        engine::Log::Error(std::string(place) + ":" + fault);
+    for (const std::string& fault : FromJson(file->text, list)) Log::Error(std::string(place) + ":" + fault);
     for (const auto& [name, volume] : list.info) clipVolumes_.try_emplace(name, Util::ToFloat(volume));
 }
 

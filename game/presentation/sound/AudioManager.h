@@ -43,7 +43,7 @@ class AudioManager : public Singleton<AudioManager> {
     void ContinueChannel(EAudioChannel channel);
 
     void Switch(bool music, bool effects); // the player's settings
-    engine::Event<> OnSwitched;            // the player has turned music or effects on or off
+    Event<> OnSwitched;                    // the player has turned music or effects on or off
 
     // All of these are saved on the device, and also apply to sounds that are playing.
     void SetChannelVolume(EAudioChannel channel, float volume);

@@ -23,8 +23,8 @@ void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) 
 
 void AudioPlayer::EndAfter(double seconds) {
     endsAt_ = Time::time + seconds;
-    end_ = engine::After(static_cast<float>(seconds), engine::Clock::Scaled,
-                         [self = Ref<AudioPlayer>(this)] { AudioManager::Instance().OnPlayEnd(self); });
+    end_ = After(static_cast<float>(seconds), engine::Clock::Scaled,
+                 [self = Ref<AudioPlayer>(this)] { AudioManager::Instance().OnPlayEnd(self); });
 }
 
 void AudioPlayer::Puase() {

@@ -20,7 +20,7 @@ struct AuidoPlayPassHandle {
     void Pass() { passed = true; }
 };
 
-class AudioPlayer : public engine::Component {
+class AudioPlayer : public Component {
   public:
     EAudioChannel Channel{};
     EAudioLayer Layer{};
@@ -45,7 +45,7 @@ class AudioPlayer : public engine::Component {
     void EndAfter(double seconds);
 
     float clipVolume = 1;
-    engine::Cancellable end_;      // timer that ends a sound without loop
+    Cancellable end_;              // timer that ends a sound without loop
     double endsAt_ = 0, left_ = 0; // in game time; seconds that were left when it was paused
     bool isPaused_ = false;
 };

@@ -7,7 +7,7 @@
 
 namespace game {
 
-class EffectevoCtrl : public engine::Component {
+class EffectevoCtrl : public Component {
   public:
     void OnCreated() override;
     void OnDestroyed() override;

@@ -10,6 +10,7 @@
 #include "engine/base/Event.h"
 #include "engine/reflect/Type.h"
 #include "engine/services/Kept.h"
+#include "game/core/Common.h"
 #include "game/core/Registry.h"
 
 namespace game {
@@ -25,7 +26,7 @@ REFLECT_ENUM(RewardAdsType, DoubleMainReward, DoubleSideReward, Energy, DiamondW
 REFLECT_ENUM(AdsType, Reward, Interstitial) // a video with a reward; an ad without one
 
 // Something that must happen before the slot can play, and again before each further play.
-class IAdsCondition : public engine::Object {
+class IAdsCondition : public Object {
   public:
     virtual bool Passed() const = 0;
     virtual void OnAfterPlay() = 0; // resets the condition
@@ -52,7 +53,7 @@ class AdsItem {
     const RewardAdsType type;
     const AdsType adsType;
     const int limitTime, totalTimer, limitMission;
-    engine::Event<> onRefresh; // the result of `CanPlay` may have changed
+    Event<> onRefresh; // the result of `CanPlay` may have changed
 
     bool CanPlay() const; // checks the rules, not whether an ad is loaded; logs a refusal
     bool IsUsedUp() const { return currentPlayTime() >= limitTime; }
@@ -72,8 +73,8 @@ class AdsItem {
     void ResetCondition();
     Clock* Pause() const;
 
-    const std::string name_;        // name under which the count and the clock are stored
-    const engine::Kept<int> plays_; // plays today
+    const std::string name_; // name under which the count and the clock are stored
+    const Kept<int> plays_;  // plays today
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
+#include "game/core/Common.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
@@ -117,7 +118,7 @@ bool UIAdsController::CanPlay(AdsType kind) const {
 }
 
 bool UIAdsController::CanPlay(RewardAdsType type) const {
-    if (engine::Time::realTime < lockedUntil_) {
+    if (Time::realTime < lockedUntil_) {
         GameDebug::Log("广告AdsLimit");
         return false;
     }
@@ -181,7 +182,7 @@ void UIAdsController::OnState(E_AdCallBackState state) {
     case E_AdCallBackState::Close:
         unmuteTimer_.Cancel();
         sounds.RevertAudio();
-        lockedUntil_ = engine::Time::realTime + 1;
+        lockedUntil_ = Time::realTime + 1;
         RefreshAllAds();
         OnCloseAds.Raise();
         break;

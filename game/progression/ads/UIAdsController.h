@@ -27,7 +27,7 @@ class UIAdsController : public Singleton<UIAdsController> {
     void ShowAdsNotSave(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     // Checks the rules, then shows an ad, or tells the player why there is none.
     void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
-    engine::Event<> OnCloseAds; // also raised when no ad could be shown
+    Event<> OnCloseAds; // also raised when no ad could be shown
 
     AdsItem& GetAdsItem(RewardAdsType slot);
     void RefreshAllAds();
@@ -37,9 +37,9 @@ class UIAdsController : public Singleton<UIAdsController> {
     void OnState(E_AdCallBackState state);
 
     std::map<RewardAdsType, AdsItem> dic;
-    std::function<void()> rewarded_;  // callback of the ad that was shown last
-    double lockedUntil_ = 0;          // in seconds, as `Time::realTime`
-    engine::Cancellable unmuteTimer_; // restores the sound if the phone doesn't report the end of a video
+    std::function<void()> rewarded_; // callback of the ad that was shown last
+    double lockedUntil_ = 0;         // in seconds, as `Time::realTime`
+    Cancellable unmuteTimer_;        // restores the sound if the phone doesn't report the end of a video
 };
 
 } // namespace game

@@ -313,7 +313,7 @@ void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
 }
 
 void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy) {
-    engine::Routines::Current().StartFree(
+    Routines::Current().StartFree(
         ShowWhenFree({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
 }
 

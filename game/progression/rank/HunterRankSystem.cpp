@@ -278,7 +278,7 @@ void HunterRankSystem::FinishSeason(
     IsNewPlayeRank = false;
     EnterSeason(end);
     constexpr float kPatience = 5; // seconds; the server is asked again on the main screen
-    engine::After(kPatience, engine::Clock::Real, end);
+    After(kPatience, engine::Clock::Real, end);
 }
 
 Leaderboard HunterRankSystem::GetLocalSeasonData() const {

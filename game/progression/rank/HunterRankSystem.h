@@ -8,6 +8,7 @@
 
 #include "engine/base/Ref.h"
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/Common.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/player/TaskTables.h"
 #include "game/progression/chests/HunterChestInfo.h"
@@ -19,7 +20,7 @@ namespace game {
 struct HunterRankSeasonInfo;
 class SeasonServer;
 
-class HunterRankSystem : public engine::Object {
+class HunterRankSystem : public Object {
   public:
     explicit HunterRankSystem(AsyncLoadProcess process); // completes `process` when the leaderboard is loaded
     ~HunterRankSystem();

@@ -107,7 +107,7 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
         Table<HunterShopGiftShelf>().Update(row);
     }
     // In the next frame, because the sale of the last one may still be in a transaction.
-    engine::AfterFrames(1, [ended = Ref(&good)] {
+    AfterFrames(1, [ended = Ref(&good)] {
         if (ended) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, ended);
     });
 }

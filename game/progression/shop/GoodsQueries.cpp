@@ -57,7 +57,7 @@ std::string GetNumberStr(const std::string& text) {
 std::string OriginalPrice(const std::string& price, float discount) {
     std::string before = GetNumberStr(price);
     if (before.find_first_not_of('.') == std::string::npos) return price;
-    const int64_t now = engine::RoundHalfEven(Util::ToFloat(before) * discount);
+    const int64_t now = RoundHalfEven(Util::ToFloat(before) * discount);
     std::string after = std::to_string(now);
     if (before.find('.') == std::string::npos && Util::ToLong(before) >= 1000) {
         before = Grouped(Util::ToLong(before));
@@ -136,7 +136,7 @@ namespace game {
 float PurchaseItem::Dicount() const {
     if (dicount_ == 0)
         dicount_ = iapData && !iapData->discount.empty()
-                       ? Util::ToFloat(engine::Random::Pick(Util::Split(iapData->discount, '_')))
+                       ? Util::ToFloat(Random::Pick(Util::Split(iapData->discount, '_')))
                        : 1;
     return dicount_;
 }

@@ -92,7 +92,7 @@ float WeightOn(int occasion, const std::string& weights) {
 Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
     float total = 0, sum = 0;
     for (const Shelf& each : packages) total += each->PushWeight;
-    const float drawn = engine::Random::Float() * total;
+    const float drawn = Random::Float() * total;
     for (const Shelf& each : packages)
         if (drawn < (sum += each->PushWeight)) return each;
     return packages.empty() ? nullptr : packages.back();
@@ -130,7 +130,7 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) 
         TakeOffer(static_cast<PurchaseItemType>(good.m_data->type), slot, good.m_data->RefreshType,
                   [&] { rewards = good.Unpack(); });
     else
-        engine::Log::Error(good.Label() + " isn't a free offer");
+        Log::Error(good.Label() + " isn't a free offer");
     if (!rewards.empty() && !good.IsChest()) StorePurchases::PlaySound(); // chests have their own sound
     return rewards;
 }
@@ -140,7 +140,7 @@ bool HunterShopSystem::TakeOffer(PurchaseItemType kind, int slot, const std::str
     const Offers* offers = OffersOf(kind);
     const auto row = SlotRow(slot);
     if (!offers || !row) {
-        engine::Log::Error(ToText(kind) + " has no free offer in slot " + std::to_string(slot));
+        Log::Error(ToText(kind) + " has no free offer in slot " + std::to_string(slot));
         return false;
     }
     if (OfferReturnTime(kind, slot) != 0) return false;
@@ -185,7 +185,7 @@ void HunterShopSystem::PushGift(int occasion) {
     }
     if (packages.empty()) return;
     if (!pushed) pushed = SelectGiftPackage(packages);
-    if (engine::Random::IntInclusive(1, 100) > std::nearbyint(pushed->PushWeight * 100)) return;
+    if (Random::IntInclusive(1, 100) > std::nearbyint(pushed->PushWeight * 100)) return;
     UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {pushed->giftID});
 }
 
@@ -205,7 +205,7 @@ void HunterShopSystem::ShowReceived(PurchaseItem& good, const PurchaseItem::Rewa
     if (UIController::Instance().IsHunting())
         BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
     else
-        engine::Routines::Current().StartFree(ThankWhenFree({.good = &good, .rewards = rewards}));
+        Routines::Current().StartFree(ThankWhenFree({.good = &good, .rewards = rewards}));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {

@@ -100,7 +100,7 @@ std::string PurchaseItem::FindProblem() const {
 
 bool PurchaseItem::CanBeSold() const {
     const std::string missing = FindProblem();
-    if (!missing.empty()) engine::Log::Error(Label() + " isn't sold: " + missing);
+    if (!missing.empty()) Log::Error(Label() + " isn't sold: " + missing);
     return missing.empty();
 }
 
@@ -176,7 +176,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::f
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int price = DiamondPrice();
     const bool isSold = price > 0 && CanBeSold();
-    if (!isSold) engine::Log::Error(Label() + " can't be had for diamonds");
+    if (!isSold) Log::Error(Label() + " can't be had for diamonds");
     if (!isSold || player.HunterDiamond < price) {
         BlackFlyTipSpawner::Show(Words(isSold ? "hunt_210" : "hunt_235"));
         if (failed) failed();

@@ -18,7 +18,7 @@ namespace game {
 REFLECT_ENUM(E_PurchaseItemState, Default, Normal, Lock, Sheif, UnSheif)
 REFLECT_ENUM(SpecialType, Weapon = 1, Gift, Equipment, Seal, talent) // of a special offer
 
-class PurchaseItem : public engine::Object, public IGameIap {
+class PurchaseItem : public Object, public IGameIap {
   public:
     explicit PurchaseItem(std::shared_ptr<PurchaseItemData> row);
 

@@ -57,7 +57,7 @@ ConsumeOrderInfo Pending() {
     const std::string text = kPendingOrders;
     if (text.empty()) return pending;
     try {
-        engine::FromJson(text, pending, false);
+        FromJson(text, pending, false);
     } catch (const std::exception&) {
         pending = {}; // invalid JSON counts as no pending orders
     }
@@ -70,7 +70,7 @@ void StoreFactor(const PurchaseItem& good) {
     if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = good.sku});
     known->specialDis = ToText(good.SpecialDisCount);
     known->isSpecialBag = good.SpecialType == SpecialType::Gift;
-    kPendingOrders = engine::ToJsonText(pending);
+    kPendingOrders = ToJsonText(pending);
 }
 
 float StoredFactor(const PurchaseItem& good) {
@@ -120,7 +120,7 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
 
 // Returns false if not everything could be saved, for example on a full disk.
 bool SaveAll() {
-    return engine::Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().FlushToDisk(); });
+    return Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().FlushToDisk(); });
 }
 
 // If the product is the membership that is sold with the last gift, returns that gift, otherwise null. The
@@ -168,7 +168,7 @@ Reports::Pairs Product(const PurchaseItem& good) {
 void ReportPaid(const PurchaseItem& good) {
     const double price = std::round(good.iapData->usd_price * 100.0) / 100; // to the cent
     PayStatistics::UpdateBuyPrice(static_cast<int>(std::ceil(price)));
-    Reports::Analyticss(engine::Settings::Text("attribution.purchase"), E_AnalyticsType::Adjust);
+    Reports::Analyticss(Settings::Text("attribution.purchase"), E_AnalyticsType::Adjust);
     Reports::UserSet("pay_done_time", Now());
     Reports::UserAddSet("cum_pay_times", 1);
     Reports::UserSet("cum_pay_revenue", price);
@@ -215,7 +215,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
     // If nothing can be saved, the player would lose the good when the game ends.
     if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().CanSave()) {
-        engine::Log::Error(good.Label() + " isn't for sale");
+        Log::Error(good.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(Words("hunt_235"));
         if (failed) failed();
         return;
@@ -227,13 +227,13 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     StoreFactor(good);
     last_ = good.sku;
     requests_[good.sku] = {&good, place, std::move(done), std::move(failed)};
-    asking_ = engine::Routines::Current().StartFree(Ask(good));
+    asking_ = Routines::Current().StartFree(Ask(good));
 }
 
 // Saves the pending order before it opens the store, because the phone may end the game meanwhile, or the
 // power may fail after the player has paid.
 Routine StorePurchases::Ask(PurchaseItem& good) {
-    co_await engine::Preferences().FlushInBackground();
+    co_await Preferences().FlushInBackground();
     SDKManager::Instance().MyIAPSDK.Purchase(
         good.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
         [&good](const VerifyPurchaseInfo& answer) { ReportVerified(good, answer); });
@@ -246,7 +246,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     PurchaseItem* good =
         request.good ? request.good : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
     const std::string& order = answer.purchaseOrderId.empty() ? answer.purchaseToken : answer.purchaseOrderId;
-    if (!good) return engine::Log::Error("paid for " + answer.productId + ", which names no good");
+    if (!good) return Log::Error("paid for " + answer.productId + ", which names no good");
     if (!request.good && order.empty()) return; // a repeated answer
     Rewards rewards;
     if (!Deliver(*good, answer.productId, order, StoredFactor(*good), rewards)) return;
@@ -275,7 +275,7 @@ void StorePurchases::OnFailed(const PurchaseInfo& answer) {
 // ---- Lost orders ----
 
 void StorePurchases::Recover() {
-    engine::Routines::Current().StartFree(DeliverLostOrders());
+    Routines::Current().StartFree(DeliverLostOrders());
 }
 
 // Waits until the player has chosen between this profile and that of another device. The chosen one gets the
@@ -295,8 +295,7 @@ Routine StorePurchases::DeliverLostOrders() {
             if (gift) good = gift;
             const std::string& order = each.orderId.empty() ? each.purchaseToken : each.orderId;
             if (!good || order.empty()) { // a later version of the game may know the product
-                engine::Log::Error("the store keeps a payment for " + each.productId +
-                                   ", which names no good");
+                Log::Error("the store keeps a payment for " + each.productId + ", which names no good");
                 continue;
             }
             // Orders without a token don't come from the store.
@@ -316,7 +315,7 @@ Routine StorePurchases::DeliverLostOrders() {
         }
         for (const auto& [id, rewards] : arrived)
             HunterShopSystem::ShowReceived(*PurchaseSystem::Instance().GetPurchaseItems(id), rewards);
-        if (package) engine::Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
+        if (package) Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
         if (package || !arrived.empty()) GoogleCloudSave::UploadData2Cloud(true);
         // If not everything is saved, the orders stay in the store, which lists them again at the next start.
         if (!delivered_.empty() && SaveAll()) ConsumeNext();

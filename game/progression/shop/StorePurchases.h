@@ -41,7 +41,7 @@ class StorePurchases : public Singleton<StorePurchases> {
 
     std::map<std::string, Request> requests_; // by product
     std::string last_;                        // the product that was requested last
-    engine::RoutineHandle asking_;
+    RoutineHandle asking_;
     std::deque<InAppInfo> delivered_; // orders that still have to be consumed in the store, one after another
 };
 

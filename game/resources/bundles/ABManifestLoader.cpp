@@ -24,13 +24,12 @@ Routine ABManifestLoader::LoadManifestFile() {
     const std::string path = HUtils::DataPathWithPlatform() + HUtils::GetPlatform();
     GameDebug::Log(path);
     co_await NextFrame();
-    _abReadManifest = engine::AssetBundle::Open(path);
+    _abReadManifest = AssetBundle::Open(path);
     if (!_abReadManifest) co_return GameDebug::LogError("ERROR:初始化AB资源信息出错！！！");
     _manifestObj = nullptr;
-    if (auto text = std::dynamic_pointer_cast<engine::TextAsset>(_abReadManifest->Load("BundleManifest")))
-        try {
+    if (auto text = std::dynamic_pointer_cast<TextAsset>(_abReadManifest->Load("BundleManifest"))) try {
             auto manifest = std::make_unique<BundleManifest>();
-            manifest->bundles = engine::ParseJson(text->text).get<decltype(manifest->bundles)>();
+            manifest->bundles = ParseJson(text->text).get<decltype(manifest->bundles)>();
             _manifestObj = std::move(manifest);
         } catch (const std::exception& error) {
             GameDebug::LogError(path + ": " + error.what());

@@ -31,7 +31,7 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
 
   private:
     std::unique_ptr<BundleManifest> _manifestObj;
-    std::shared_ptr<engine::AssetBundle> _abReadManifest;
+    std::shared_ptr<AssetBundle> _abReadManifest;
     std::vector<std::function<void()>> OnFinish;
     bool _isLoadFinish = false;
 };

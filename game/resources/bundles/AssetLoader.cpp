@@ -6,7 +6,7 @@
 
 namespace game {
 
-AssetLoader::AssetLoader(std::shared_ptr<engine::AssetBundle> bundle, const std::string& name)
+AssetLoader::AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name)
     : _currentAssetBundle(std::move(bundle)), _abName(name) {
     if (!_currentAssetBundle) GameDebug::LogError("Error：");
 }
@@ -34,7 +34,7 @@ Routine AssetLoader::Load(std::shared_ptr<AssetLoader> self, std::string name, B
         resources.Dispose(row->chapter, row->abName);
 }
 
-bool AssetLoader::UnLoadAsset(const std::shared_ptr<engine::Asset>& asset) {
+bool AssetLoader::UnLoadAsset(const std::shared_ptr<Asset>& asset) {
     if (!asset) {
         GameDebug::LogError("ERROR:");
         return false;

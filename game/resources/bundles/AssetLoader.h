@@ -16,18 +16,18 @@ namespace game {
 
 using BundleArgs = std::vector<std::any>; // passed on to the callback
 // The asset is null if loading failed.
-using OnBundleAsset = std::function<void(std::shared_ptr<engine::Asset>, const BundleArgs&)>;
+using OnBundleAsset = std::function<void(std::shared_ptr<Asset>, const BundleArgs&)>;
 
 class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
   public:
-    AssetLoader(std::shared_ptr<engine::AssetBundle> bundle, const std::string& name);
+    AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name);
 
     void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache) {
         LoadResource(name, args, std::move(callback), cache);
     }
     // One frame after the callback, closes the bundle that the table lists for this asset.
     void LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
-    bool UnLoadAsset(const std::shared_ptr<engine::Asset>& asset);
+    bool UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
     void Dispose();    // closes the bundle and keeps its assets
     void DisposeAll(); // closes the bundle and drops its assets
@@ -37,8 +37,8 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
                         OnBundleAsset callback, bool cache);
     void Close(bool withObjects);
 
-    std::shared_ptr<engine::AssetBundle> _currentAssetBundle;
-    std::map<std::string, std::shared_ptr<engine::Asset>> _ht;
+    std::shared_ptr<AssetBundle> _currentAssetBundle;
+    std::map<std::string, std::shared_ptr<Asset>> _ht;
     std::string _abName;
 };
 

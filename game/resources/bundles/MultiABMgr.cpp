@@ -31,9 +31,9 @@ Routine SingleABLoader::loadAssetBundle() {
     const auto known = open.find(_abName);
     const bool isNew = known == open.end();
     if (isNew) co_await NextFrame();
-    auto bundle = !isNew                         ? known->second
-                  : engine::StaysInside(_abName) ? engine::AssetBundle::Open(_abDownloadPath)
-                                                 : nullptr;
+    auto bundle = !isNew                 ? known->second
+                  : StaysInside(_abName) ? AssetBundle::Open(_abDownloadPath)
+                                         : nullptr;
     if (bundle) {
         if (isNew) open[_abName] = bundle;
         _assetLoader = std::make_shared<AssetLoader>(bundle, _abName);
@@ -52,7 +52,7 @@ void SingleABLoader::LoadAsset(const std::string& name, const BundleArgs& args, 
     else if (callback)
         callback(nullptr, args);
 }
-void SingleABLoader::UnLoadAsset(const std::shared_ptr<engine::Asset>& asset) {
+void SingleABLoader::UnLoadAsset(const std::shared_ptr<Asset>& asset) {
     if (_assetLoader) _assetLoader->UnLoadAsset(asset);
 }
 std::vector<std::string> SingleABLoader::RetrivaAllAssetName() const {

@@ -41,7 +41,7 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
     bool IsLoaded() const { return bool(_assetLoader); }
     bool HasEnded() const { return ended_; }
     void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
-    void UnLoadAsset(const std::shared_ptr<engine::Asset>& asset);
+    void UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
     void Dispose();
     void DisposeAll();

@@ -22,7 +22,7 @@ std::string EquipmentFolder(const std::string& bundle) {
 
 // Whether the bundle was downloaded.
 bool IsThere(const std::string& folder, const std::string& name) {
-    return engine::StaysInside(name) && HUtils::IsExit(folder + "/manifest.json");
+    return StaysInside(name) && HUtils::IsExit(folder + "/manifest.json");
 }
 
 } // namespace
@@ -37,9 +37,8 @@ ResMgr::Object_ ResMgr::LogUnsupported() {
 void ResMgr::ResInit() {
     StartCoroutine(ABManifestLoader::GetInstance().LoadManifestFile());
     std::vector<ResourceData> rows;
-    if (const auto text = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>("ResourceData.json"))
-        for (const std::string& fault : engine::FromJson(text->text, rows))
-            engine::Log::Error(text->location + ":" + fault);
+    if (const auto text = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>("ResourceData.json"))
+        for (const std::string& fault : FromJson(text->text, rows)) Log::Error(text->location + ":" + fault);
     for (const ResourceData& row : rows) ResourceDatas.try_emplace(row.assetName, row);
     GameDebug::Log("初始化资源信息数据完毕");
 }
@@ -73,14 +72,14 @@ void ResMgr::LoadAsset(const std::string& name, const Args& args, OnBundleAsset 
 }
 
 Routine ResMgr::StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback) {
-    const auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::Asset>(row.abPath);
+    const auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<Asset>(row.abPath);
     co_await load;
     if (!load->Result()) LogUnsupported();
     if (callback) callback(load->Result(), args);
 }
 
 std::string ResMgr::LoadShader(const std::string& name) {
-    const std::string found = engine::Shaders::Exists(name) ? name : "";
+    const std::string found = Shaders::Exists(name) ? name : "";
     GameDebug::Log(found + "shader");
     return found;
 }
@@ -91,7 +90,7 @@ void ResMgr::DisposeALL(const std::string& chapter) {
     if (const auto managers = DicAllChapter.find(chapter); managers != DicAllChapter.end())
         for (const auto& [path, manager] : managers->second) manager->DisposeAll();
     DicAllChapter.clear();
-    engine::Assets::UnloadUnused();
+    Assets::UnloadUnused();
 }
 
 void ResMgr::Dispose(const std::string& chapter, const std::string& bundle) {
@@ -111,7 +110,7 @@ void ResMgr::PreloadBundleAsyc(const std::string& path) {
     const std::string name = LowerCase(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
     if (preloadAB.contains(name) || !IsThere(folder, name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
-    preloadAB[name] = engine::AssetBundle::Open(folder);
+    preloadAB[name] = AssetBundle::Open(folder);
 }
 
 void ResMgr::UnloadPreloadAB(const std::string& path) {
@@ -131,7 +130,7 @@ void ResMgr::PreloadEquipmentBundleAsyc(const std::string& name) {
     LogUnsupported();
     if (EquipmentAB.contains(name) || !IsThere(EquipmentFolder(name), name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
-    EquipmentAB[name] = engine::AssetBundle::Open(EquipmentFolder(name));
+    EquipmentAB[name] = AssetBundle::Open(EquipmentFolder(name));
 }
 
 Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::string name,
@@ -149,12 +148,12 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
     } else if (!IsThere(EquipmentFolder(bundle), bundle)) {
         GameDebug::Log("不存在ab包", EquipmentFolder(bundle));
         const auto load =
-            AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::Asset>(folder + "/" + bundle + "/" + name);
+            AssetKit::ResMgr::Instance().AsyncLoadAssets<Asset>(folder + "/" + bundle + "/" + name);
         co_await load;
         asset = load->Result();
     } else {
         GameDebug::Log("存在ab包", EquipmentFolder(bundle));
-        const Bundle open = EquipmentAB[bundle] = engine::AssetBundle::Open(EquipmentFolder(bundle));
+        const Bundle open = EquipmentAB[bundle] = AssetBundle::Open(EquipmentFolder(bundle));
         if (open) asset = open->Load(location);
         if (!open)
             GameDebug::Log("bundle == null", EquipmentFolder(bundle));

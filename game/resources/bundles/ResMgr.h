@@ -26,8 +26,8 @@ struct ResourceData {
 class ResMgr : public Singleton<ResMgr> {
   public:
     using Args = BundleArgs;
-    using Bundle = std::shared_ptr<engine::AssetBundle>;
-    using Object_ = std::shared_ptr<engine::Asset>;
+    using Bundle = std::shared_ptr<AssetBundle>;
+    using Object_ = std::shared_ptr<Asset>;
 
     // Models of the animals that were loaded, by model name. Empty at the start and end of each hunt.
     std::unordered_map<std::string, Ref<AITransform>> aiTransformCache;

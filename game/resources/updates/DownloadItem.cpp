@@ -44,8 +44,8 @@ Routine HttpDownloadItem::Transfer(std::shared_ptr<HttpDownloadItem> self) {
     const auto held = std::filesystem::file_size(self->m_tempSaveFilePath, error);
     const int64_t before = error ? 0 : static_cast<int64_t>(held);
     const auto call =
-        engine::Web::Download(self->m_srcUrl, self->m_tempSaveFilePath, {},
-                              {.safely = true, .digest = self->md5_.empty() ? "" : "MD5 " + self->md5_});
+        Web::Download(self->m_srcUrl, self->m_tempSaveFilePath, {},
+                      {.safely = true, .digest = self->md5_.empty() ? "" : "MD5 " + self->md5_});
     while (call->IsBusy()) {
         co_await NextFrame();
         if (call->BytesWhole() <= 0) continue;
@@ -74,7 +74,7 @@ namespace HotUpdate {
 Downloader::Downloader(const std::string& path, const std::string& folder, std::string md5)
     : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(folder),
       name_(path.substr(path.rfind('/') + 1)), md5_(std::move(md5)) {
-    for (const auto& part : std::filesystem::path(path)) url += "/" + engine::Web::Escape(part.string());
+    for (const auto& part : std::filesystem::path(path)) url += "/" + Web::Escape(part.string());
     if (const size_t last = path.rfind('/'); last != std::string::npos) localPath += path.substr(0, last);
 }
 

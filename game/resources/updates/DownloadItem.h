@@ -67,8 +67,8 @@ class Downloader {
 
     std::string url, localPath;
     std::shared_ptr<HttpDownloadItem> item; // null before `StartDownload`
-    engine::Event<DownloadItem&> onDownloadStart, onDownloading, onDownloadSuccess;
-    engine::Event<const std::string&> onDownloadFaild;
+    Event<DownloadItem&> onDownloadStart, onDownloading, onDownloadSuccess;
+    Event<const std::string&> onDownloadFaild;
 
   private:
     std::string name_, md5_;

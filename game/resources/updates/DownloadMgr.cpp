@@ -30,7 +30,7 @@ bool IsName(const std::string& name) {
 // Whether the entry stays in the download folder.
 bool StaysInFolder(const DownloadInfo& info) {
     return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
-           engine::StaysInside(info.savePath);
+           StaysInside(info.savePath);
 }
 
 std::nullptr_t LogMissing(const DownloadParam& file) {
@@ -60,23 +60,22 @@ AsyncProcess DownloadMgr::Init(AsyncProcess process) {
 void DownloadMgr::ReadIndex() {
     DownloadInfoDic.clear();
     const std::string path = GameConstKey::PATH_DOWNLOAD_RES_FILE();
-    const std::optional<std::string> text = engine::ReadFile(path);
+    const std::optional<std::string> text = ReadFile(path);
     if (!text) return GameDebug::LogError("there is no index of downloads: " + path);
     DownloadIndex index;
     try {
-        const engine::Json json = engine::ParseJson(*text);
+        const Json json = ParseJson(*text);
         for (const auto& [platform, categories] : json.items())
             for (const auto& [category, subCategories] : categories.items())
                 for (const auto& [subCategory, files] : subCategories.items())
                     for (const auto& [name, file] : files.items()) {
                         DownloadInfo info;
-                        const auto faults = engine::FromJson(file.dump(), info, false);
+                        const auto faults = FromJson(file.dump(), info, false);
                         if (!faults.empty()) throw std::runtime_error(name + ": " + faults.front());
                         if (StaysInFolder(info))
                             index[platform][category][subCategory][name] = info;
                         else
-                            engine::Log::Error(path + ": " + name +
-                                               " leads out of its folder and is left out");
+                            Log::Error(path + ": " + name + " leads out of its folder and is left out");
                     }
     } catch (const std::exception& error) {
         return GameDebug::LogError(path + " can't be read: " + error.what());
@@ -233,7 +232,7 @@ void DownloadMgr::DownloadNetworkText(const std::string& address,
     waiting.push_back(std::move(callback));
     if (waiting.size() > 1) return;
     auto fetch = [](std::string from) -> Routine {
-        const auto call = engine::Web::Get(from);
+        const auto call = Web::Get(from);
         co_await call;
         DownloadMgr* mgr = Get();
         if (!mgr) co_return;

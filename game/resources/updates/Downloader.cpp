@@ -24,12 +24,12 @@ Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     if (disposed_) co_return;
     const std::string name = url.substr(url.rfind('/') + 1);
     DownloadFileHandler handler(savePath, name);
-    engine::WebOptions options{.safely = true};
+    WebOptions options{.safely = true};
     if (!downloadInfo.length.empty()) options.length = TotalLength();
     if (DownloadMgr::NeedJudgeAsset && !downloadInfo.md5.empty()) {
         options.digest = "MD5 " + LowerCase(downloadInfo.md5);
     }
-    const auto request = webRequest_ = engine::Web::Download(url, handler.pathName, {}, options);
+    const auto request = webRequest_ = Web::Download(url, handler.pathName, {}, options);
     if (IsRestart && handler.NowLength > 0) OnDownloadResume.Raise(*this);
     while (request->IsBusy()) {
         co_await NextFrame();

@@ -23,7 +23,7 @@ class Downloader : public DownloadBase {
     Routine RestartDownloadCoroutine(std::shared_ptr<DownloadBase> self);
     void Fail(const std::string& what);
 
-    std::shared_ptr<engine::WebCall> webRequest_;
+    std::shared_ptr<WebCall> webRequest_;
     int failures_ = 0;
 };
 

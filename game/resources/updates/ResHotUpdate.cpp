@@ -34,19 +34,18 @@ constexpr size_t kLongestManifest = 64 << 20;
 // Returns the folder for updated file lists. It depends on the installed package, so that a new installation
 // never uses an old update.
 std::string ListsFolder() {
-    return engine::Application::DataFolder() + "/fetched/lists/" +
-           engine::FileDigest("SHA256", HUtils::AppContentPath() + kList);
+    return Application::DataFolder() + "/fetched/lists/" +
+           FileDigest("SHA256", HUtils::AppContentPath() + kList);
 }
 
 // Returns the files that must arrive before the new list can be used: changed files that came with the game,
 // and files without tags, because nothing downloads those later.
-std::vector<engine::PackedFile> RequiredFiles(const engine::Package& fresh,
-                                              const engine::Package& installed) {
+std::vector<PackedFile> RequiredFiles(const Package& fresh, const Package& installed) {
     const InternalQueryServices shipped;
-    std::vector<engine::PackedFile> due;
-    for (const engine::PackedFile& file : fresh.Files()) {
+    std::vector<PackedFile> due;
+    for (const PackedFile& file : fresh.Files()) {
         if (!file.in.empty() || fresh.Has(file)) continue;
-        const engine::PackedFile* old = installed.Find(file.location);
+        const PackedFile* old = installed.Find(file.location);
         if (old && old->hash == file.hash && installed.Has(*old)) continue;
         if (file.tags.empty() || shipped.QueryPackagedAssets(kPackage, file.file)) due.push_back(file);
     }
@@ -55,17 +54,17 @@ std::vector<engine::PackedFile> RequiredFiles(const engine::Package& fresh,
 
 // Flushes a file's directory entry to the disk, on a background thread.
 Routine FlushName(std::string path) {
-    const std::shared_future<void> kept = std::async(std::launch::async, engine::FlushFolderOf, path);
-    if (engine::Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
+    const std::shared_future<void> kept = std::async(std::launch::async, FlushFolderOf, path);
+    if (Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
     co_await Until([kept] { return kept.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
 
-void RemoveObsoleteFiles(const engine::Package& old, const engine::Package& fresh) {
+void RemoveObsoleteFiles(const Package& old, const Package& fresh) {
     std::set<std::string> wanted;
-    for (const engine::PackedFile& file : fresh.Files()) wanted.insert(file.hash);
+    for (const PackedFile& file : fresh.Files()) wanted.insert(file.hash);
     std::error_code error;
-    for (const engine::PackedFile& file : old.Files())
-        if (!wanted.contains(file.hash)) fs::remove(engine::Fetching::PlaceOf(file), error);
+    for (const PackedFile& file : old.Files())
+        if (!wanted.contains(file.hash)) fs::remove(Fetching::PlaceOf(file), error);
 }
 
 } // namespace
@@ -73,10 +72,9 @@ void RemoveObsoleteFiles(const engine::Package& old, const engine::Package& fres
 // ---- Services ----
 
 InternalQueryServices::InternalQueryServices() {
-    const auto list = engine::Assets::LoadBuiltIn<engine::TextAsset>("InternalManifest");
+    const auto list = Assets::LoadBuiltIn<TextAsset>("InternalManifest");
     if (!list) return;
-    for (const std::string& fault : engine::FromJson(list->text, files))
-        engine::Log::Error("InternalManifest:" + fault);
+    for (const std::string& fault : FromJson(list->text, files)) Log::Error("InternalManifest:" + fault);
 }
 
 bool InternalQueryServices::QueryPackagedAssets(const std::string&, std::string file) const {
@@ -91,12 +89,12 @@ std::string RemoteServices::GetRemoteMainURL(const std::string& file) const {
 // ---- Updates ----
 
 std::string ResHotUpdate::hotUrl() {
-    return engine::Settings::Text("updates.address") + "Android/Assets/";
+    return Settings::Text("updates.address") + "Android/Assets/";
 }
 
 void ResHotUpdate::OpenLastUpdate() {
     const std::string now = ListsFolder() + "/now";
-    if (HUtils::IsExit(now + kList)) engine::AddPackage(now);
+    if (HUtils::IsExit(now + kList)) AddPackage(now);
 }
 
 void ResHotUpdate::RejectLastUpdate() {
@@ -104,75 +102,73 @@ void ResHotUpdate::RejectLastUpdate() {
     if (!HUtils::IsExit(now)) return;
     std::error_code error;
     fs::rename(now, ListsFolder() + kRefused, error);
-    engine::Log::Error("the game can't start with its last update; the next start ignores it");
+    Log::Error("the game can't start with its last update; the next start ignores it");
 }
 
 Routine ResHotUpdate::UpdatePackageVersion() {
-    const std::string time = std::to_string(static_cast<int64_t>(engine::Time::UnixNow()));
-    const auto call = engine::Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + time, {},
-                                       {.timeout = kTimeout, .bytes = 1000, .safely = true});
+    const std::string time = std::to_string(static_cast<int64_t>(Time::UnixNow()));
+    const auto call = Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + time, {},
+                               {.timeout = kTimeout, .bytes = 1000, .safely = true});
     co_await call;
     if (call->Answer().ok)
-        engine::Log::Info("Updated package Version : " + call->Answer().body);
+        Log::Info("Updated package Version : " + call->Answer().body);
     else
-        engine::Log::Error(call->Answer().error);
+        Log::Error(call->Answer().error);
 }
 
 Routine ResHotUpdate::UpdatePackageManifest() {
     const RemoteServices remote;
     const std::string lists = ListsFolder(), now = lists + "/now", next = lists + "/next";
-    const double end = engine::Time::realTime + kTimeout;
+    const double end = Time::realTime + kTimeout;
     auto orTimeout = [end](auto work) {
-        return Until([work, end] { return !work->IsBusy() || engine::Time::realTime > end; });
+        return Until([work, end] { return !work->IsBusy() || Time::realTime > end; });
     };
     const auto digest =
-        engine::Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
+        Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
     co_await orTimeout(digest);
     if (!digest->Answer().ok) co_return GameDebug::Log("no new list: " + digest->Answer().error);
     const std::string hash = digest->Answer().body.substr(0, 64);
-    if (engine::FileDigest("SHA256", lists + kRefused) == hash)
+    if (FileDigest("SHA256", lists + kRefused) == hash)
         co_return GameDebug::Log("the server still offers the update with which the game can't start");
     const bool isShipped = !HUtils::IsExit(now + kList) && lists.ends_with("/" + hash);
-    if (isShipped || engine::FileDigest("SHA256", now + kList) == hash)
+    if (isShipped || FileDigest("SHA256", now + kList) == hash)
         co_return GameDebug::Log("更细资源Manifest成功");
 
     std::error_code error;
     fs::remove_all(next, error);
     fs::create_directories(next, error);
     fs::create_directories(now, error);
-    const auto list = engine::Web::Get(remote.GetRemoteMainURL("manifest.json"), {},
-                                       {.bytes = kLongestManifest, .safely = true});
+    const auto list =
+        Web::Get(remote.GetRemoteMainURL("manifest.json"), {}, {.bytes = kLongestManifest, .safely = true});
     co_await orTimeout(list);
     if (list->IsBusy()) list->Cancel();
     if (!list->Answer().ok) co_return GameDebug::Log("no new list: " + list->Answer().error);
-    if (!engine::WriteFile(next + kList, list->Answer().body) ||
-        engine::FileDigest("SHA256", next + kList) != hash)
+    if (!WriteFile(next + kList, list->Answer().body) || FileDigest("SHA256", next + kList) != hash)
         co_return GameDebug::Log("the new list has the wrong hash");
-    const auto fresh = engine::Package::Open(next),
-               installed = engine::Package::Open(HUtils::AppContentPath());
+    const auto fresh = Package::Open(next), installed = Package::Open(HUtils::AppContentPath());
     if (!fresh || !installed) co_return GameDebug::Log("the new list can't be read");
 
-    const auto files = engine::Fetching::Begin(RequiredFiles(*fresh, *installed));
+    const auto files = Fetching::Begin(RequiredFiles(*fresh, *installed));
     co_await orTimeout(files);
     // Files that arrive later are used at the next start.
     if (!files->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
-    const auto old = HUtils::IsExit(now + kList) ? engine::Package::Open(now) : nullptr;
+    const auto old = HUtils::IsExit(now + kList) ? Package::Open(now) : nullptr;
     // Safe against power cuts: the new files are on the disk before the new list replaces the old one, and
     // the old files are only deleted after that.
-    co_await FlushName(engine::Application::DataFolder() + "/fetched/");
+    co_await FlushName(Application::DataFolder() + "/fetched/");
     fs::rename(next + kList, now + kList, error);
     co_await FlushName(now + kList);
-    if (error || !engine::AddPackage(now)) co_return GameDebug::Log("the new list can't replace the old one");
+    if (error || !AddPackage(now)) co_return GameDebug::Log("the new list can't replace the old one");
     if (old) RemoveObsoleteFiles(*old, *fresh);
     GameDebug::Log("更细资源Manifest成功");
 }
 
 std::string ResHotUpdate::PlaceOf(const std::string& file) {
     const std::string now = ListsFolder() + "/now", shipped = HUtils::AppContentPath() + file;
-    if (engine::Settings::Text("assets.mode") != "host" || !HUtils::IsExit(now + kList)) return shipped;
-    const auto package = engine::Package::Open(now);
-    const engine::PackedFile* listed = package ? package->Find("Assets/HotRes/" + file) : nullptr;
-    const std::string fetched = listed ? engine::Fetching::PlaceOf(*listed) : "";
+    if (Settings::Text("assets.mode") != "host" || !HUtils::IsExit(now + kList)) return shipped;
+    const auto package = Package::Open(now);
+    const PackedFile* listed = package ? package->Find("Assets/HotRes/" + file) : nullptr;
+    const std::string fetched = listed ? Fetching::PlaceOf(*listed) : "";
     return HUtils::IsExit(fetched) ? fetched : shipped;
 }
 

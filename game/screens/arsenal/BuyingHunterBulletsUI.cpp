@@ -25,7 +25,7 @@ bool IsOwned(const HunterBulletInfo* kind) {
     return kind->IsOwner || kind->hunterPlayerBulletData;
 }
 
-class HunterBulletCell : public engine::Component {
+class HunterBulletCell : public Component {
   public:
     Ref<ClassTag> WeaponClassColor;
     Ref<Image> bulletIcon, bulletBlockIcon;
@@ -58,8 +58,8 @@ class HunterBulletCell : public engine::Component {
     }
     void HunterBulletEquip(Ref<HunterBulletInfo> equipped) { Equip->SetActive(equipped.Get() == curInfo); }
 
-    REFLECT(HunterBulletCell, engine::Component, WeaponClassColor, bulletIcon, bulletBlockIcon, Name,
-            ReleaseCount, bulletNum, DamageBonus, killBonus, Penetration, Equip, Click)
+    REFLECT(HunterBulletCell, Component, WeaponClassColor, bulletIcon, bulletBlockIcon, Name, ReleaseCount,
+            bulletNum, DamageBonus, killBonus, Penetration, Equip, Click)
 
   private:
     HunterBulletInfo* curInfo = nullptr;

@@ -31,7 +31,7 @@ int GroundOf(const HunterWeaponInfo& rifle) {
     return rifle.weaponInfo.weaponData->unlock_chapter;
 }
 
-class HunterWeaponCell : public engine::Component {
+class HunterWeaponCell : public Component {
   public:
     Ref<ClassTag> WeaponClassColor;
     Ref<Image> WeaponIcon, NotFindWeaponIcon;
@@ -51,7 +51,7 @@ class HunterWeaponCell : public engine::Component {
     void Click();
 
     void OnCreated() override;
-    REFLECT(HunterWeaponCell, engine::Component, WeaponClassColor, WeaponIcon, NotFindWeaponIcon, Name, Power,
+    REFLECT(HunterWeaponCell, Component, WeaponClassColor, WeaponIcon, NotFindWeaponIcon, Name, Power,
             LevelText, LockText, NotFindText, DebrisSlider, Values, Infos, NotFind, New, Level, Max, Equip,
             EquipAbove, Lock, LevelUp, ClickUnlock, FireNumEffect, FireEffect, Click)
 
@@ -149,7 +149,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
     LevelUp->SetActive(isOwned && isReady);
     for (const char* part : {"Icon", "Label"}) // greyed if the player can't afford the level
-        LevelUp->Child(part)->Get<engine::Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
+        LevelUp->Child(part)->Get<Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
     Max->SetActive(isOwned && isTop);
     Equip->SetActive(isEquipped && !isReady && !isTop);
     EquipAbove->SetActive(isEquipped && !Equip->ActiveSelf());

@@ -28,7 +28,7 @@ Color WithAlpha(Color colour, float alpha) {
 void ChestAnimation::OnCreated() {
     if (Shadow) Shadow->OwnMaterial()->SetTint({0, 0, 0, 0.35f});
     sceneEnvironment_ = chestCamera->environment;
-    chestCamera->environment = litEnvironment_ = std::make_shared<engine::Environment>(*sceneEnvironment_);
+    chestCamera->environment = litEnvironment_ = std::make_shared<Environment>(*sceneEnvironment_);
     restAngles_ = chestCamera->transform->LocalEulerAngles();
 }
 
@@ -37,7 +37,7 @@ void ChestAnimation::OnDisabled() {
 }
 
 std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
-    const Vector2 screen(engine::Screen::Width(), engine::Screen::Height());
+    const Vector2 screen(Screen::Width(), Screen::Height());
     const Vector2 size = screen * std::min(1.0f, kMaxHeight / screen.y);
     const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
     if (!picture_) picture_ = std::make_shared<RenderTexture>(width, height, 4);
@@ -52,7 +52,7 @@ std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
 
 void ChestAnimation::Arrive(int grade) {
     const Color colour = colours.at(static_cast<size_t>(std::clamp(grade, 1, 6) - 1));
-    for (const Ref<engine::Renderer>& part : animator->object->AllBelow<engine::Renderer>())
+    for (const Ref<Renderer>& part : animator->object->AllBelow<Renderer>())
         for (size_t i = 0; i < part->SharedMaterials().size(); ++i)
             if (part->SharedMaterial(i)->name == "tint") part->OwnMaterial(i)->SetTint(colour);
     SetEffect(0);
@@ -130,7 +130,7 @@ void ChestAnimation::SetLightStrength(float strength) {
 void ChestAnimation::Shake(float degrees) {
     shakes_.Kill();
     shakes_ = TweenBetween(this, degrees, 0.0f, 0.4f, [this](float now) {
-        const float beat = 70 * engine::Time::time;
+        const float beat = 70 * Time::time;
         chestCamera->transform->SetLocalEulerAngles(restAngles_ +
                                                     now * Vector3(std::sin(beat), 0, std::cos(0.7f * beat)));
     });

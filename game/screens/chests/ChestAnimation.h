@@ -12,16 +12,16 @@
 
 namespace game {
 
-class ChestAnimation : public engine::Component {
+class ChestAnimation : public Component {
   public:
     Ref<TimelinePlayer> playableDirector; // plays the arrival
     Ref<StateMachine> animator;
     Ref<Camera> chestCamera;
-    std::vector<Ref<engine::Renderer>> Rays; // wide ones behind the lid, narrow ones in front of it
+    std::vector<Ref<Renderer>> Rays; // wide ones behind the lid, narrow ones in front of it
     // Spots of light: a wide and a narrow one on the ground, and one on the gold.
-    std::vector<Ref<engine::Renderer>> Pools;
+    std::vector<Ref<Renderer>> Pools;
     Ref<ParticleSystem> Sparks, Coins;
-    Ref<engine::Renderer> Shadow;
+    Ref<Renderer> Shadow;
     std::vector<Color> colours; // colours of the chest, by its grade from 1 to 6
     std::vector<Color> lights;  // colours of light, by grade of the reward; golden for low grades
 
@@ -43,16 +43,16 @@ class ChestAnimation : public engine::Component {
 
     void OnCreated() override;
     void OnDisabled() override;
-    REFLECT(ChestAnimation, engine::Component, playableDirector, animator, chestCamera, Rays, Sparks, Shadow,
-            colours, lights, Pools, Coins)
+    REFLECT(ChestAnimation, Component, playableDirector, animator, chestCamera, Rays, Sparks, Shadow, colours,
+            lights, Pools, Coins)
 
   private:
     Ref<SceneObject> SetLightColour(int grade); // returns the parent of the rays and sets the light's colour
     void SetLightStrength(float strength);
     std::shared_ptr<RenderTexture> picture_;
-    std::shared_ptr<engine::Environment> sceneEnvironment_;
-    std::shared_ptr<engine::Environment> litEnvironment_; // a copy that is tinted by the chest's light
-    Vector3 restAngles_{0};                               // of the camera
+    std::shared_ptr<Environment> sceneEnvironment_;
+    std::shared_ptr<Environment> litEnvironment_; // a copy that is tinted by the chest's light
+    Vector3 restAngles_{0};                       // of the camera
     Tween lightGrows_, lightFades_, shakes_;
     Color light_;
     float strength_ = 0;

@@ -39,7 +39,7 @@ namespace {
 constexpr int kHour = 3600; // seconds that a video takes off the wait
 
 // A bubble with the chance of each quality, the best one first. Leaves out qualities without a chance.
-class ChestOdds : public engine::Component {
+class ChestOdds : public Component {
   public:
     std::vector<Ref<Text>> Odds; // three lines
     float lineHeight = 55;
@@ -62,7 +62,7 @@ class ChestOdds : public engine::Component {
         rect->SetOffsets(foot, {rect->OffsetMax().x, foot.y + 95 + lineHeight * static_cast<float>(line)});
     }
 
-    REFLECT(ChestOdds, engine::Component, Odds, lineHeight)
+    REFLECT(ChestOdds, Component, Odds, lineHeight)
 };
 
 class HunterChestUI_Info : public UIViewBase {

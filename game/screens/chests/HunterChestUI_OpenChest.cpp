@@ -31,10 +31,10 @@ constexpr float kVeilAlpha = 0.78f; // opacity of the veil behind the chest
 
 class HunterChestUI_OpenChest : public UIViewBase {
   public:
-    Ref<engine::RawImage> rawImage; // the 3D chest
-    Ref<Image> Ground;              // the ground that the chest comes from
-    Ref<Image> Veil, Rays, Flash;   // dark veil; light in the colour of the next reward
-    std::vector<Ref<Image>> Halo;   // around a rare card
+    Ref<RawImage> rawImage;       // the 3D chest
+    Ref<Image> Ground;            // the ground that the chest comes from
+    Ref<Image> Veil, Rays, Flash; // dark veil; light in the colour of the next reward
+    std::vector<Ref<Image>> Halo; // around a rare card
     Ref<Text> ChestName, ChestGround, remainCards;
     Ref<SceneObject> tapOpen, skipButton, Left;
     Ref<RewardCard> Reward;
@@ -111,8 +111,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Appear(tapOpen, true);
         constexpr double kFirstShiver = 0.9, kShiverInterval = 2; // seconds, as in the idle animation
         tapped = false;
-        for (double next = engine::Time::time + kFirstShiver; !tapped; co_await NextFrame()) {
-            if (engine::Time::time < next) continue;
+        for (double next = Time::time + kFirstShiver; !tapped; co_await NextFrame()) {
+            if (Time::time < next) continue;
             PlayUISound("Chest_Shiver");
             next += kShiverInterval;
         }

@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-class HunterRewardSummaryCell : public engine::Component {
+class HunterRewardSummaryCell : public Component {
   public:
     Ref<ClassTag> ChestClassColor;
     Ref<Text> Name, number;
@@ -63,7 +63,7 @@ class HunterRewardSummaryCell : public engine::Component {
     }
     void Click() { OpenRifle(*Rifles().GetWeapon(rifle_)); }
 
-    REFLECT(HunterRewardSummaryCell, engine::Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
+    REFLECT(HunterRewardSummaryCell, Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
             weaponIcon, bulletIcon, Card, Pieces, Ready, ReadyText, Click)
 
   private:
@@ -74,7 +74,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
   public:
     Ref<game::HunterRewardSummaryCell> HunterRewardSummaryCell;
     Ref<SceneObject> CellParent;
-    Ref<engine::ScrollArea> Scrollview;
+    Ref<ScrollArea> Scrollview;
     Ref<ClassTag> Chest; // like the rays, in the colour of the best reward
     Ref<Image> Rays;
 
@@ -170,7 +170,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
 
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
     RoutineHandle showing;
-    engine::Tween scrolling_;
+    Tween scrolling_;
     ShowChestRewardSummary summary;
 };
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class RewardCard : public engine::Component {
+class RewardCard : public Component {
   public:
     static constexpr float kFlight = 0.3f; // seconds
     Ref<SceneObject> CardBack, CardFront;
@@ -35,10 +35,10 @@ class RewardCard : public engine::Component {
     void Leave();
 
     void OnCreated() override;
-    REFLECT(RewardCard, engine::Component, CardBack, CardFront, BackColor, weaponColor, Text_pinzhi,
-            weaponIcon, Currency_icon, bulletIcon, bulletBoxIcon, weaponname, num, Card, Owned,
-            jb_jindutiao_Text, Level, weaponLock, upgrade, maxSlider, Text_LEVEL, jindutiao_Text,
-            weaponSlider, Before, Sheen, UpgradeText)
+    REFLECT(RewardCard, Component, CardBack, CardFront, BackColor, weaponColor, Text_pinzhi, weaponIcon,
+            Currency_icon, bulletIcon, bulletBoxIcon, weaponname, num, Card, Owned, jb_jindutiao_Text, Level,
+            weaponLock, upgrade, maxSlider, Text_LEVEL, jindutiao_Text, weaponSlider, Before, Sheen,
+            UpgradeText)
 
   private:
     void TintSheen(Color from, Color to, float seconds);
@@ -52,13 +52,13 @@ class RewardCard : public engine::Component {
 };
 
 // Money from earlier cards, at the bottom of the window.
-class EarlierReward : public engine::Component {
+class EarlierReward : public Component {
   public:
     Ref<Text> Value;
     Ref<Image> Icon;
     void Show(int count); // counts up while the coins fly
     void Bump();          // a coin has arrived
-    REFLECT(EarlierReward, engine::Component, Value, Icon)
+    REFLECT(EarlierReward, Component, Value, Icon)
 
   private:
     bool hasPlayedSound_ = true; // only the first coin makes a sound

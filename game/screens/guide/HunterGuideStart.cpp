@@ -32,7 +32,7 @@ void HunterGuideStart::OnChildStart() {
     UIViewBase::OnChildStart();
     if (!kReportedGuideStart.IsThere()) {
         kReportedGuideStart = true;
-        AnalyticsSDKManager::AnalyticsEvent(engine::Settings::Text("attribution.tutorialStart"),
+        AnalyticsSDKManager::AnalyticsEvent(Settings::Text("attribution.tutorialStart"),
                                             E_AnalyticsType::Adjust);
     }
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_1");

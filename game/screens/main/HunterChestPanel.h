@@ -10,7 +10,7 @@
 
 namespace game {
 
-class HunterChestPanel : public engine::Component {
+class HunterChestPanel : public Component {
   public:
     std::vector<Ref<HunterChestSlot>> chestSlots;
     Ref<SceneObject> chestFlyMask; // blocks touches while a new chest arrives
@@ -23,7 +23,7 @@ class HunterChestPanel : public engine::Component {
     void OnStarted() override;
     void OnDisabled() override;
 
-    REFLECT(HunterChestPanel, engine::Component, chestSlots, chestFlyMask, ChestGuide, GuideTipsText)
+    REFLECT(HunterChestPanel, Component, chestSlots, chestFlyMask, ChestGuide, GuideTipsText)
 
   private:
     bool IsAnyOpening() const;

@@ -98,7 +98,7 @@ Routine HunterChestSlot::FlyIn() {
     ShowState(State::Empty);
     BoxFly->SetActive(true);
     ShowPicture(flyChestIcon, kChestPictures.Of(chest->icon));
-    Ref<RectTransform> fly = engine::RectOf(flyChestIcon->object);
+    Ref<RectTransform> fly = RectOf(flyChestIcon->object);
     fly->SetAnchoredPosition({140, -120});
     fly->transform->SetLocalScale(Vector3(0.2f));
     TweenScale(fly->transform, 1, 0.35f).Eased(Ease::OutBack);

@@ -14,7 +14,7 @@ namespace game {
 
 struct HuntingChest;
 
-class HunterChestSlot : public engine::Component {
+class HunterChestSlot : public Component {
   public:
     int Index = 0;                 // of its row in `HunterPlayerChestData`
     std::vector<Color> colours;    // of the grades 1 to 5
@@ -35,9 +35,9 @@ class HunterChestSlot : public engine::Component {
     void ShowOpenHint(bool mayStart); // `mayStart`: no other chest is opening
     Routine FlyIn();                  // takes 2 seconds, then shows the slot's state
 
-    REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, startColour, Empty,
-            Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, Land, chestName,
-            chestTour, chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
+    REFLECT(HunterChestSlot, Component, Index, colours, nameColour, readyColour, startColour, Empty, Chest,
+            OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, Land, chestName, chestTour,
+            chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
 
   private:
     void ShowState(int state);

@@ -54,7 +54,7 @@ void HunterMainCell::OnDestroyed() {
 }
 
 void HunterMainCell::Click() {
-    object->NearestAbove<engine::Carousel>()->ScrollTo(index);
+    object->NearestAbove<Carousel>()->ScrollTo(index);
 }
 
 // Fades the cards on both sides of the middle one, more so the further out they are.
@@ -68,7 +68,7 @@ void HunterMainCell::ShowItem(int place) {
     auto ground = GroundAt(place);
     if (!ground) return;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    const bool isSelected = object->NearestAbove<engine::Carousel>()->Selected() == place;
+    const bool isSelected = object->NearestAbove<Carousel>()->Selected() == place;
     const bool isLocked = !hunter.IsGroundOpen(*ground), isNew = hunter.NewGround == ground->ID;
     ClickObj->SetActive(!isSelected);
     Lock->SetActive(isLocked || isNew);

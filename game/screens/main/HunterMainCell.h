@@ -17,11 +17,11 @@ namespace game {
 struct HuntingGround;
 struct TestLevelData;
 
-class HunterMainCell : public engine::CarouselCell {
+class HunterMainCell : public CarouselCell {
   public:
     Ref<Image> BgIcon, PreyIcon;
     Ref<Text> Name, NameNum, Prize, EntryFee, Score, WinNum, LoseNum;
-    Ref<engine::Slider> Slider; // the player's score out of the ground's maximum
+    Ref<Slider> Slider; // the player's score out of the ground's maximum
     Color SliderColor, MaxSliderColor;
     Ref<SceneObject> Lock, LockSign, Unlock_Effect, Facts;
     Ref<SceneObject> NewGround; // a stamp that fades out by itself
@@ -36,9 +36,9 @@ class HunterMainCell : public engine::CarouselCell {
     void ShowItem(int ground) override;
     void UpdatePosition(float position) override;
 
-    REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, EntryFee, Score,
-            WinNum, LoseNum, Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore,
-            LockedName, ClickObj, LockSign, NewGround, Click)
+    REFLECT(HunterMainCell, CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, EntryFee, Score, WinNum,
+            LoseNum, Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore, LockedName,
+            ClickObj, LockSign, NewGround, Click)
 
   private:
     void ShowScore(const HuntingGround& ground);

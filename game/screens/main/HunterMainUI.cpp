@@ -76,8 +76,8 @@ class HunterMainUI : public UIViewBase {
     Ref<Image> BulletIcon;
     Ref<Text> BulletName, BulletNum;
 
-    Ref<LivingGround> Ground;         // the 3D scene behind everything
-    Ref<engine::Carousel> scrollView; // a card for each ground
+    Ref<LivingGround> Ground; // the 3D scene behind everything
+    Ref<Carousel> scrollView; // a card for each ground
     Ref<UIBtnBase> StartBtn, startBtn_UnLock;
     Ref<Text> StartBtnCost, LockText, descText;
     Ref<HunterChestPanel> ChestBottom;
@@ -88,8 +88,8 @@ class HunterMainUI : public UIViewBase {
     Ref<SceneObject> TaskGuide;              // warns of prizes that expire at midnight
 
     Ref<SceneObject> TestBtn, levelTest; // for developers: set up the next hunt, or add scores
-    Ref<engine::Toggle> isTest, lockLevel, isWin;
-    Ref<engine::InputField> levelID, scoreIF;
+    Ref<Toggle> isTest, lockLevel, isWin;
+    Ref<InputField> levelID, scoreIF;
 
     void StartBattle();
     void UnEnableTOGroud(); // the start button of a locked ground
@@ -159,7 +159,7 @@ class HunterMainUI : public UIViewBase {
     int dueOffer_ = 0;         // occasion of an offer that waits for a free moment, 0 = none
     double noOfferUntil_ = 0;  // no offers until this time, so that the player sees a new ground
     double lastBackPressedTime = -10;
-    engine::Cancellable mask_, enableStart_;
+    Cancellable mask_, enableStart_;
 };
 
 REGISTER_COMPONENT(HunterMainUI)
@@ -174,7 +174,7 @@ bool HasExpiringPrizes() {
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
     PurchaseSystem::Instance().ConsumeOrder();
-    TestBtn->SetActive(engine::Settings::Int("developer") != 0);
+    TestBtn->SetActive(Settings::Int("developer") != 0);
 
     auto on = [this](auto event, auto handler) { EventCenter::GetEvent(event)->Register(this, handler); };
     on(ConstKey::Event_HunterMainUIChangeStartBattleCost, &HunterMainUI::ChangeStartBattleCost);
@@ -229,10 +229,10 @@ void HunterMainUI::OnOpenComplete() {
     GoogleCloudSave::CheckNeedPop(); // offers the cloud save of another device, if there is one
     // At first, ignores taps on the start button. The player may still be tapping "Continue", which was in
     // its place.
-    const Ref<engine::CanvasGroup> start = StartBtn->object->GetOrAdd<engine::CanvasGroup>();
+    const Ref<CanvasGroup> start = StartBtn->object->GetOrAdd<CanvasGroup>();
     start->blocksTouches = false;
     enableStart_.Cancel();
-    enableStart_ = engine::After(0.5f, engine::Clock::Real, [start] {
+    enableStart_ = After(0.5f, engine::Clock::Real, [start] {
         if (start) start->blocksTouches = true;
     });
 }
@@ -323,7 +323,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     index = place;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
-    const Ref<engine::CanvasGroup> pointer = Guide->GetOrAdd<engine::CanvasGroup>(); // points to that button
+    const Ref<CanvasGroup> pointer = Guide->GetOrAdd<CanvasGroup>(); // points to that button
     pointer->alpha = isLocked ? 0 : 1;
     pointer->blocksTouches = !isLocked;
     fee_ = cost;
@@ -362,7 +362,7 @@ void HunterMainUI::RefreshGiftBagUIRedDot() {
 void HunterMainUI::HunterGroundUnLockEffectMask() {
     UnLockEffectMask->SetActive(true);
     mask_.Cancel();
-    mask_ = engine::After(1.7f, engine::Clock::Real, [self = Ref(this)] {
+    mask_ = After(1.7f, engine::Clock::Real, [self = Ref(this)] {
         if (self) self->UnLockEffectMask->SetActive(false);
     });
 }
@@ -468,7 +468,7 @@ void HunterMainUI::OnClickOpeningChest() {
 void HunterMainUI::OnPhysicalBack() {
     if (Time::time - lastBackPressedTime <= kSecondPress) {
         AnalyticsSDKManager::HuntUserPlayerProgress();
-        engine::Application::Quit();
+        Application::Quit();
         return;
     }
     lastBackPressedTime = Time::time;

@@ -36,11 +36,11 @@ struct HunterTaskInfo {
     std::shared_ptr<HunterPlayerTaskData> row;
 };
 
-class HunterTaskItem : public engine::Component {
+class HunterTaskItem : public Component {
   public:
     Ref<Text> Name, Des, SliderNum, Award;
     Ref<Image> TaskImage, ItemBG, ItemOutlein, SliderImage, GoldIcon, DiamondIcon;
-    Ref<engine::Slider> Slider;
+    Ref<Slider> Slider;
     Ref<SceneObject> Lock, Unlock, GetAwardBtn, Running;
     Color UnlockColor, UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor;
 
@@ -75,7 +75,7 @@ class HunterTaskItem : public engine::Component {
                               Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
     }
 
-    REFLECT(HunterTaskItem, engine::Component, Name, Des, SliderNum, Award, TaskImage, ItemBG, ItemOutlein,
+    REFLECT(HunterTaskItem, Component, Name, Des, SliderNum, Award, TaskImage, ItemBG, ItemOutlein,
             SliderImage, GoldIcon, DiamondIcon, Slider, Lock, Unlock, GetAwardBtn, Running, UnlockColor,
             UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor, GetAward)
 
@@ -95,7 +95,7 @@ class HunterTaskItem : public engine::Component {
     bool isGold = true;
 };
 
-class TaskTab : public engine::Component {
+class TaskTab : public Component {
   public:
     Ref<SceneObject> On, RedDotTips;
     Ref<Text> RedDotTipsText;
@@ -115,7 +115,7 @@ class TaskTab : public engine::Component {
         const auto exact = static_cast<double>(seconds);
         return seconds < kDay ? TimeUtil::GetRefreshTime(exact) : TimeUtil::ToTimeFormat(exact, "hunt_224");
     }
-    REFLECT(TaskTab, engine::Component, On, RedDotTips, RedDotTipsText, Time)
+    REFLECT(TaskTab, Component, On, RedDotTips, RedDotTipsText, Time)
 };
 
 class HunterTaskUI : public UIViewBase {
@@ -133,7 +133,7 @@ class HunterTaskUI : public UIViewBase {
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
-        TestBtn->SetActive(engine::Settings::Int("developer") != 0);
+        TestBtn->SetActive(Settings::Int("developer") != 0);
         EventCenter::GetEvent(ConstKey::Event_HunterTaskGetAward)
             ->Register(this, &HunterTaskUI::TaskGetAward);
         EventCenter::GetEvent(ConstKey::Event_RefreshHunterTask)

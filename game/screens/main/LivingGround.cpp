@@ -46,14 +46,13 @@ void LivingGround::SwitchTo(Ref<SceneObject> place) {
     ground_ = place;
     Before->texture = Now->texture; // keeps the last picture of the previous ground
     Before->object->SetActive(Before->texture != nullptr);
-    Now->texture = picture_ =
-        std::make_shared<engine::RenderTexture>(16, 16, 1, engine::RenderTexture::Format::Opaque);
+    Now->texture = picture_ = std::make_shared<RenderTexture>(16, 16, 1, RenderTexture::Format::Opaque);
     Now->object->SetActive(true);
     if (Enabled() && object->ActiveInScene()) StartScene();
 
     constexpr float kSeconds = 0.6f, kWay = 120;
     auto group = Now->object->GetOrAdd<CanvasGroup>();
-    auto rect = Ref(engine::RectOf(Now->object));
+    auto rect = Ref(RectOf(Now->object));
     group->alpha = 0;
     rect->SetAnchoredPosition({Before->texture ? kWay : 0, 0});
     TweenAlpha(group, 1, kSeconds).RealTime();
@@ -72,7 +71,7 @@ void LivingGround::StartScene() {
     const std::string light = LightOf(DateTime::Now().Hour());
     for (const char* each : {"Morn", "Dusk", "Night"}) ground_->Child(each)->SetActive(each == light);
     ground_->SetActive(true);
-    camera_ = ground_->FirstBelow<engine::Camera>(true);
+    camera_ = ground_->FirstBelow<Camera>(true);
     if (!camera_) return Reload();
     camera_->target = picture_;
     camera_->object->SetActive(true);
@@ -125,16 +124,16 @@ static int MaxShortSide() {
 // Draws the ground in every second frame if the machine is busy, and in every third one with software
 // rendering, because the windows in front have to be redrawn each time, too.
 void LivingGround::OnUpdate() {
-    engine::Display* display = engine::Display::Current();
+    Display* display = Display::Current();
     if (!camera_ || !display) return;
     const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MaxShortSide()),
               width = display->Width() * drawn / all, height = display->Height() * drawn / all;
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     picture_->SetSamples(display->Screen().Samples()); // the same anti-aliasing as in the hunt
-    using Filter = engine::Texture::Filter;
+    using Filter = Texture::Filter;
     picture_->SetFilter(drawn == all ? Filter::Nearest : Filter::Linear);
     constexpr float kBusy = 0.019f;
-    const int every = engine::Hardware::This().softwareRendering ? 3 : Time::realDt >= kBusy ? 2 : 1;
+    const int every = Hardware::This().softwareRendering ? 3 : Time::realDt >= kBusy ? 2 : 1;
     const bool draws = ++undrawn_ >= every || !picture_->Exists(); // the first picture is drawn at once
     if (draws) undrawn_ = 0;
     camera_->SetEnabled(draws);
@@ -147,12 +146,12 @@ Routine LivingGround::PlayAnimals(Ref<SceneObject> place) {
     if (ways.empty()) co_return;
     for (float quiet = 4;; quiet = 30) {
         co_await Seconds(quiet);
-        Ref<PlayPreyAnim> way = engine::Random::Pick(ways);
+        Ref<PlayPreyAnim> way = Random::Pick(ways);
         Ref<SceneObject> route = way->object->Parent();
         way->CurPreyId = Util::ToInt(route->name.substr(0, 3));
         way->ai = route->FirstBelow<HuntAITransform>(true);
         route->SetActive(true);
-        auto timeline = route->Get<engine::TimelinePlayer>();
+        auto timeline = route->Get<TimelinePlayer>();
         timeline->Stop();
         timeline->Evaluate();
         timeline->Play();

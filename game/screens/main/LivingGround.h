@@ -12,9 +12,9 @@
 
 namespace game {
 
-class LivingGround : public engine::Component {
+class LivingGround : public Component {
   public:
-    Ref<engine::RawImage> Now, Before;
+    Ref<RawImage> Now, Before;
 
     void Show(const std::string& ground); // for example "ground_1"; slides in over the previous ground
 
@@ -23,7 +23,7 @@ class LivingGround : public engine::Component {
     void OnDestroyed() override;
     void OnUpdate() override;
 
-    REFLECT(LivingGround, engine::Component, Now, Before)
+    REFLECT(LivingGround, Component, Now, Before)
 
   private:
     void SwitchTo(Ref<SceneObject> place);
@@ -35,8 +35,8 @@ class LivingGround : public engine::Component {
     std::string requested_;
     std::map<std::string, Ref<SceneObject>> grounds_; // loaded grounds, by name
     Ref<SceneObject> ground_;
-    Ref<engine::Camera> camera_;
-    std::shared_ptr<engine::RenderTexture> picture_;
+    Ref<Camera> camera_;
+    std::shared_ptr<RenderTexture> picture_;
     RoutineHandle animals_;
     int undrawn_ = 0; // frames since the picture was last drawn
 };

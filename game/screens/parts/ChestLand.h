@@ -3,11 +3,12 @@
 #pragma once
 
 #include "engine/ui/Image.h"
+#include "game/core/Common.h"
 
 namespace game {
 
 struct HuntingChest;
 
-void ShowLandOf(const HuntingChest& chest, engine::Ref<engine::Image> land);
+void ShowLandOf(const HuntingChest& chest, Ref<Image> land);
 
 } // namespace game

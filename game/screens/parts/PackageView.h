@@ -33,7 +33,7 @@ class HunterShopExtraGiftCell : public UIBtnBase {
     Action openDetails_;
 };
 
-class PackageView : public engine::Component {
+class PackageView : public Component {
   public:
     // `HunterBulletInfoView` has none of these.
     MaybeRef<ClassTag> Head;
@@ -50,11 +50,11 @@ class PackageView : public engine::Component {
 
     void Show(const PurchaseItem& package); // logs an error if there are more items than slots
 
-    REFLECT(PackageView, engine::Component, Head, gun, bullet, gunbgImage, gunImage, bulletbgImage,
-            bulletImage, giftTitleName, gunName, gunPowerText, gunDebris, bulletName, gunDamageText,
-            gunMuzzleSpeedText, gunScoreAddText, gunAimText, gunBulletTimeText, gunAimTimeText,
-            bulletCountText, bulletDamageText, bulletLengthText, bulletScoreText, onSaleDiscount, countTime,
-            onSaleDiscountText, countTimeText, hunterShopExtraGift)
+    REFLECT(PackageView, Component, Head, gun, bullet, gunbgImage, gunImage, bulletbgImage, bulletImage,
+            giftTitleName, gunName, gunPowerText, gunDebris, bulletName, gunDamageText, gunMuzzleSpeedText,
+            gunScoreAddText, gunAimText, gunBulletTimeText, gunAimTimeText, bulletCountText, bulletDamageText,
+            bulletLengthText, bulletScoreText, onSaleDiscount, countTime, onSaleDiscountText, countTimeText,
+            hunterShopExtraGift)
 
   private:
     void ShowRifle(int rifleID, const std::string& background);

@@ -142,7 +142,7 @@ void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rif
 void RifleValueRow::OnUpdate() {
     constexpr double kSeconds = 1.6;
     if (!pulses_) return;
-    const double turn = std::cos(engine::Time::realTime * 2 * std::numbers::pi / kSeconds);
+    const double turn = std::cos(Time::realTime * 2 * std::numbers::pi / kSeconds);
     Up->fill->Get<Image>()->color.a = static_cast<float>(0.7 + 0.3 * turn);
 }
 

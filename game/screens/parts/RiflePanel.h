@@ -39,7 +39,7 @@ struct RifleLevel {
 };
 
 // Shows how many pieces of a rifle the player has and needs. Sits on the same object as the slider.
-class PiecesBar : public engine::Component {
+class PiecesBar : public Component {
   public:
     Ref<Text> Number;
     Color Filling, Enough;
@@ -47,14 +47,14 @@ class PiecesBar : public engine::Component {
     void ShowFull(); // for the highest level
     void Refill();   // animates the bar: full, empty, then up to its value
     void Show(const RifleLevel& level);
-    REFLECT(PiecesBar, engine::Component, Number, Filling, Enough)
+    REFLECT(PiecesBar, Component, Number, Filling, Enough)
 
   private:
     void Paint(Color color, float share);
 };
 
 // A value of a rifle as a bar, in some windows also as a number.
-class RifleValueRow : public engine::Component {
+class RifleValueRow : public Component {
   public:
     Ref<Slider> Bar;
     MaybeRef<Slider> Up;          // behind the bar: its length at the next level
@@ -68,13 +68,13 @@ class RifleValueRow : public engine::Component {
              const HunterWeaponUpgrade& to);
     void ShowBetter(bool isBetter);
     void OnUpdate() override;
-    REFLECT(RifleValueRow, engine::Component, Bar, Up, Value, Add, Effect, Colours)
+    REFLECT(RifleValueRow, Component, Bar, Up, Value, Add, Effect, Colours)
 
   private:
     bool pulses_ = false; // whether `Up` pulses, because the next level is available
 };
 
-class RiflePanel : public engine::Component {
+class RiflePanel : public Component {
   public:
     Ref<ClassTag> WeaponClassColor;
     Ref<Image> WeaponIcon;
@@ -92,8 +92,8 @@ class RiflePanel : public engine::Component {
     // missing. If gold is missing, also opens the shop.
     bool RaiseLevel();
 
-    REFLECT(RiflePanel, engine::Component, WeaponClassColor, WeaponIcon, Name, Chapter, Level, Power,
-            PowerAdd, Cost, LevelSlider, LevelUp, LevelUpBtn, NeedPieces, Missing, CardEffect, Values)
+    REFLECT(RiflePanel, Component, WeaponClassColor, WeaponIcon, Name, Chapter, Level, Power, PowerAdd, Cost,
+            LevelSlider, LevelUp, LevelUpBtn, NeedPieces, Missing, CardEffect, Values)
 
   private:
     HunterWeaponInfo* rifle_ = nullptr;

@@ -17,7 +17,7 @@ bool IsMember() {
     return Player::player->IsVip() || Player::player->CheckHavePVPPremium();
 }
 
-class headItem : public engine::Component {
+class headItem : public Component {
   public:
     Ref<Image> headImage;
     Ref<SceneObject> selected, equiped; // mark of the chosen portrait; crown of those for members
@@ -39,7 +39,7 @@ class headItem : public engine::Component {
             BlackFlyTipSpawner::Show(Words("portrait_members"));
     }
 
-    REFLECT(headItem, engine::Component, headImage, selected, equiped, OnClick)
+    REFLECT(headItem, Component, headImage, selected, equiped, OnClick)
 };
 
 class ChangeHeadImagePopUI : public UIViewBase {

@@ -43,7 +43,7 @@ class GoogleCloudPopUI : public UIViewBase {
         Upload([] { GoogleCloudSave::UploadData2Cloud(false); });
     }
     void OnPhysicalBack() override {
-        if (page_ == "C2") return engine::Application::Quit(); // the tables still contain the old progress
+        if (page_ == "C2") return Application::Quit(); // the tables still contain the old progress
         if (page_ == "C1") GoogleCloudSave::AskLater();
         CloseSelf();
     }

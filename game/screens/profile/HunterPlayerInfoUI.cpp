@@ -60,7 +60,7 @@ class HunterPlayerInfoUI : public UIViewBase {
     }
 
     void CopyUID() {
-        engine::Application::SetClipboard(ServerCall::PlayerId());
+        Application::SetClipboard(ServerCall::PlayerId());
         BlackFlyTipSpawner::Show(Words("hunt_226"));
     }
     void ChangeName() { Ask(WinName::ChangeNamePopUI); }

@@ -41,7 +41,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     Ref<Image> Icon, ChestIcon, CellImage;
     std::vector<Ref<Image>> RankImage; // gold, silver and bronze, then the badge with the number
     Ref<Text> RankText, Name, ScoreNum;
-    engine::Color PlayerColor, Color;
+    Color PlayerColor, Color;
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
     void OnDataRef() override; // the row has got another place

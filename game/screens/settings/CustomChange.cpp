@@ -28,7 +28,7 @@ void CustomChange::PellucidityChange(float percent) {
 }
 
 void CustomChange::Move(Vector2 way) {
-    auto* rect = engine::RectOf(object);
+    auto* rect = RectOf(object);
     rect->SetAnchoredPosition(rect->AnchoredPosition() + way);
     RefWeaponBtnPos();
 }

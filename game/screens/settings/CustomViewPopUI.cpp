@@ -88,7 +88,7 @@ CustomViewPopUI::Controls CustomViewPopUI::Find(const Ref<SceneObject>& set) {
     Controls found;
     for (const Ref<CustomChange>& control : set->AllBelow<CustomChange>(true)) {
         found[control->object->name] = control;
-        if (engine::Settings::Int("developer") != 0) control->object->SetActive(true);
+        if (Settings::Int("developer") != 0) control->object->SetActive(true);
         control->AddListener([this, control] {
             GameDebug::Log("选择得是" + control->object->name);
             SetCurrentSelect(control->object->name);

@@ -12,7 +12,7 @@ bool HasPlayer() {
     return CultivateSystem::Instance().hunterWeaponSystem != nullptr;
 }
 
-class SampleBullets : public engine::Component {
+class SampleBullets : public Component {
   public:
     Ref<Text> BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd;
     Ref<Text> Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue;
@@ -25,12 +25,12 @@ class SampleBullets : public engine::Component {
             kind);
         Hud_Shot_Cus_CurValue->text = Hud_Shot_Cus_MaxValue->text = BulletCount->text;
     }
-    REFLECT(SampleBullets, engine::Component, BattleName, BulletCount, BulletPenetrate, BulletDamageAdd,
+    REFLECT(SampleBullets, Component, BattleName, BulletCount, BulletPenetrate, BulletDamageAdd,
             BulletScoreAdd, Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue, Bullet)
 };
 REGISTER_COMPONENT(SampleBullets)
 
-class SampleZoom : public engine::Component {
+class SampleZoom : public Component {
   public:
     Ref<Text> Zoom;
 
@@ -39,7 +39,7 @@ class SampleZoom : public engine::Component {
         if (rifle && rifle->HunterWeaponUpgrade)
             Zoom->text = "X" + std::to_string(rifle->HunterWeaponUpgrade->zoom);
     }
-    REFLECT(SampleZoom, engine::Component, Zoom)
+    REFLECT(SampleZoom, Component, Zoom)
 };
 REGISTER_COMPONENT(SampleZoom)
 

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-class HunterRedeemCodeCell : public engine::Component {
+class HunterRedeemCodeCell : public Component {
   public:
     Ref<ClassTag> giftbg;
     Ref<Text> giftName, giftNum;
@@ -24,13 +24,13 @@ class HunterRedeemCodeCell : public engine::Component {
 
     void Show(const CDKAward& award);
 
-    REFLECT(HunterRedeemCodeCell, engine::Component, giftbg, giftName, giftNum, weaponIcon, bulletIcon,
-            chestIcon, currIcon)
+    REFLECT(HunterRedeemCodeCell, Component, giftbg, giftName, giftNum, weaponIcon, bulletIcon, chestIcon,
+            currIcon)
 };
 
 class HunterRedeemCodePopUI : public UIViewBase {
   public:
-    Ref<engine::InputField> InputCDKey;
+    Ref<InputField> InputCDKey;
     Ref<UIBtnBase> RedeemBtn;
     Ref<SceneObject> Award;
     Ref<HunterRedeemCodeCell> Cell;

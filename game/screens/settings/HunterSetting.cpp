@@ -23,7 +23,7 @@ namespace {
 class HunterSetting : public UIViewBase {
   public:
     Ref<SettingToggle> musicToggle, soundToggle, language_btn; // `language_btn`: on = English, off = Chinese
-    Ref<engine::Toggle> toggle1, toggle2, toggle3, toggle4;    // graphics quality, the best one first
+    Ref<Toggle> toggle1, toggle2, toggle3, toggle4;            // graphics quality, the best one first
     Ref<SceneObject> CommunityBtn;                             // hidden without an address in the settings
     Ref<SceneObject> CdkBtn;                                   // shown while the server accepts codes
     Ref<SceneObject> DeleteAsk;
@@ -38,7 +38,7 @@ class HunterSetting : public UIViewBase {
     void onToggle4Select(bool) { Choose(Quality::Low); }
     void ShowCDK() { UIController::Instance().PopupWin(WinName::HunterRedeemCodePopUI); }
     void ShowLayout() { UIController::Instance().PopupWin(WinName::CustomViewPopUI); }
-    void CommunityPage() { engine::Application::OpenAddress(engine::Settings::Text("community.page")); }
+    void CommunityPage() { Application::OpenAddress(Settings::Text("community.page")); }
     void AskDelete() { Appear(DeleteAsk, true); }
     void KeepAccount() { Appear(DeleteAsk, false); }
     void DeleteClick();
@@ -66,8 +66,8 @@ void HunterSetting::OnChildStart() {
     musicToggle->onSelectedChanged.Add(this, &HunterSetting::OnMusicChanged);
     soundToggle->onSelectedChanged.Add(this, &HunterSetting::OnEffectChanged);
     language_btn->onSelectedChanged.Add(this, &HunterSetting::OnClickLanguage);
-    CommunityBtn->SetActive(!engine::Settings::Text("community.page").empty());
-    Developer->SetActive(engine::Settings::Int("developer") != 0);
+    CommunityBtn->SetActive(!Settings::Text("community.page").empty());
+    Developer->SetActive(Settings::Int("developer") != 0);
 }
 
 void HunterSetting::Refresh(const WinArgs& args) {

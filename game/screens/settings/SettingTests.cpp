@@ -20,9 +20,9 @@
 namespace game {
 namespace {
 
-class SettingTests : public engine::Component {
+class SettingTests : public Component {
   public:
-    Ref<engine::InputField> Number; // ID of a rifle, bullet or chest; or the drag of the aim
+    Ref<InputField> Number; // ID of a rifle, bullet or chest; or the drag of the aim
 
     void TestGet10000Diamond() { HunterPlayer::hunterPlayer->UpdateHunterDiamond(10000); }
     void TestGetWeapon();
@@ -33,8 +33,8 @@ class SettingTests : public engine::Component {
     void TestOffsetPosChange();
     void TestScoreAdd() { UIController::Instance().OpenWin(WinName::MailUI); }
 
-    REFLECT(SettingTests, engine::Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet,
-            TestGetChest, TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange, TestScoreAdd)
+    REFLECT(SettingTests, Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet, TestGetChest,
+            TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange, TestScoreAdd)
 
   private:
     int Id() const { return Util::ToInt(Number->Written()); }

@@ -7,8 +7,8 @@ namespace game {
 
 class SettingToggle : public UIBtnBase {
   public:
-    MaybeRef<SceneObject> SelectedObj;     // the look of "on"
-    engine::Event<bool> onSelectedChanged; // raised by taps, not by `SwitchTo`
+    MaybeRef<SceneObject> SelectedObj; // the look of "on"
+    Event<bool> onSelectedChanged;     // raised by taps, not by `SwitchTo`
 
     bool selected() const { return selected_; }
     void SwitchTo(bool on);

@@ -84,7 +84,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
     void OnCloseComplete() override {
         UIViewBase::OnCloseComplete();
         if (std::exchange(isBought_, false))
-            engine::AfterFrames(1, [] { EventCenter::Dispatch(ConstKey::Event_PopRewardEnd); });
+            AfterFrames(1, [] { EventCenter::Dispatch(ConstKey::Event_PopRewardEnd); });
         else
             RetryAfterReward({}); // forgets the payment, so that it isn't made later
     }

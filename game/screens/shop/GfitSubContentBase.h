@@ -6,10 +6,10 @@
 
 namespace game {
 
-class GfitSubContentBase : public engine::Component {
+class GfitSubContentBase : public Component {
   public:
     virtual void Refresh() = 0;
-    REFLECT(GfitSubContentBase, engine::Component)
+    REFLECT(GfitSubContentBase, Component)
 };
 
 // A content that creates a card for each of its goods.

@@ -7,12 +7,12 @@
 
 namespace game {
 
-class SaleBadges : public engine::Component {
+class SaleBadges : public Component {
   public:
     Ref<SceneObject> doubleDiamonds, extraDiamonds; // at most one of them
     Ref<Text> extraDiamondsText;
     void Show(const PurchaseItem& good);
-    REFLECT(SaleBadges, engine::Component, doubleDiamonds, extraDiamonds, extraDiamondsText)
+    REFLECT(SaleBadges, Component, doubleDiamonds, extraDiamonds, extraDiamondsText)
 };
 
 } // namespace game

@@ -53,20 +53,20 @@ int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pages) {
     return best;
 }
 
-void ScrollViewDragToTarget::OnBeginDrag(engine::PointerEvent& event) {
+void ScrollViewDragToTarget::OnBeginDrag(PointerEvent& event) {
     ScrollArea::OnBeginDrag(event);
     dragFrom_ = NormalizedPosition().x;
     isMoving_ = false;
     PlayCards(false);
 }
 
-void ScrollViewDragToTarget::OnEndDrag(engine::PointerEvent& event) {
+void ScrollViewDragToTarget::OnEndDrag(PointerEvent& event) {
     ScrollArea::OnEndDrag(event);
     if (!cards_.empty())
         GoTo(PageAfterDrag(dragFrom_, NormalizedPosition().x, static_cast<int>(cards_.size())));
 }
 
-void ScrollViewDragToTarget::OnScroll(engine::PointerEvent& event) {
+void ScrollViewDragToTarget::OnScroll(PointerEvent& event) {
     const int step = wheel_.Take(event.scroll);
     if (!cards_.empty() && !isMoving_ && step != 0) GoTo(curIndex_ + step);
 }
@@ -91,7 +91,7 @@ void ScrollViewDragToTarget::Fade() {
     const float position = NormalizedPosition().x;
     for (int i = 0; i < pages; ++i) {
         const float near = 1.3f - std::abs(position - PagePosition(i)) * static_cast<float>(pages);
-        cards_[static_cast<size_t>(i)]->GetOrAdd<engine::CanvasGroup>()->alpha =
+        cards_[static_cast<size_t>(i)]->GetOrAdd<CanvasGroup>()->alpha =
             pages == 1 || near > 0.85f ? 1 : std::max(near, 0.5f);
     }
     for (int i = 0; i < static_cast<int>(PageMark.size()); ++i) {
@@ -102,7 +102,7 @@ void ScrollViewDragToTarget::Fade() {
 
 void ScrollViewDragToTarget::PlayCards(bool playing) {
     for (const Ref<SceneObject>& card : cards_)
-        for (const Ref<engine::TweenComponent>& tween : card->AllBelow<engine::TweenComponent>())
+        for (const Ref<TweenComponent>& tween : card->AllBelow<TweenComponent>())
             playing ? tween->PlayForward() : tween->Pause();
 }
 

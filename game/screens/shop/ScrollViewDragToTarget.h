@@ -10,7 +10,7 @@
 
 namespace game {
 
-class ScrollViewDragToTarget : public engine::ScrollArea {
+class ScrollViewDragToTarget : public ScrollArea {
   public:
     int speed = 8;                    // share of the remaining distance, per second
     Ref<SceneObject> PageMarks;       // hidden if there is only one page
@@ -25,12 +25,11 @@ class ScrollViewDragToTarget : public engine::ScrollArea {
 
     void OnCreated() override;
     void OnLateUpdate() override;
-    void OnBeginDrag(engine::PointerEvent& event) override;
-    void OnEndDrag(engine::PointerEvent& event) override;
-    void OnScroll(engine::PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
 
-    REFLECT(ScrollViewDragToTarget, engine::ScrollArea, speed, PageMarks, PageMark, markColor,
-            currentMarkColor)
+    REFLECT(ScrollViewDragToTarget, ScrollArea, speed, PageMarks, PageMark, markColor, currentMarkColor)
 
   private:
     float PagePosition(int page) const;
@@ -42,7 +41,7 @@ class ScrollViewDragToTarget : public engine::ScrollArea {
     int curIndex_ = 0;
     bool isMoving_ = false, jumps_ = false;
     float dragFrom_ = 0;
-    engine::WheelSteps wheel_;
+    WheelSteps wheel_;
 };
 
 } // namespace game

@@ -22,7 +22,7 @@ inline AsyncLoadProcess InitCloudSave(AsyncLoadProcess process) {
     if (GoogleCloudSave::IsNewUser())
         process.SetComplete();
     else
-        engine::AfterFrames(1, [process]() mutable { process.SetComplete(); });
+        AfterFrames(1, [process]() mutable { process.SetComplete(); });
     return process;
 }
 

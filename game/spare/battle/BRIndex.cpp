@@ -5,21 +5,21 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/reflect/Json.h"
+#include "game/core/Common.h"
 
 namespace game {
 
 BRIndex BRIndex::Read(std::string_view json) {
-    const engine::Json file = engine::ParseJson(json);
+    const Json file = ParseJson(json);
     BRIndex index;
     try {
         for (const auto& [first, seconds] : file.at("Levels").items())
             for (const auto& [second, thirds] : seconds.items())
                 for (const auto& [third, plays] : thirds.items())
-                    for (const engine::Json& play : plays)
-                        engine::JsonReader().Read(
-                            play, engine::TypeOf<BRIndexLevel>(),
-                            &index.Levels[std::stoi(first)][std::stoi(second)][std::stoi(third)]
-                                 .emplace_back());
+                    for (const Json& play : plays)
+                        JsonReader().Read(play, TypeOf<BRIndexLevel>(),
+                                          &index.Levels[std::stoi(first)][std::stoi(second)][std::stoi(third)]
+                                               .emplace_back());
         for (const auto& [path, number] : file.at("MappingTable").items())
             index.MappingTable[path] = number.get<int>();
     } catch (const std::exception& fault) { // the JSON library's own type, e.g. for a missing key

@@ -10,14 +10,14 @@ namespace game::Base {
 template <class T>
 class Singleton { // created on first use; lives as long as the `Runtime`
   public:
-    static T& Instance() { return engine::Runtime::Current().Part<T>(); }
+    static T& Instance() { return Runtime::Current().Part<T>(); }
 };
 
 namespace Scene {
 
 // `Instance` returns the component that was created last, or null. It never searches the scene.
 template <class T>
-class Singleton : public engine::Component {
+class Singleton : public Component {
   public:
     static Ref<T> Instance() { return instance_; }
     void OnCreated() override { instance_ = static_cast<T*>(this); }

@@ -24,7 +24,7 @@ T ParseStrictly(std::string_view text) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (text.empty() || error != std::errc() || end != text.data() + text.size() ||
         !std::isfinite(static_cast<double>(value)))
-        throw std::invalid_argument("\"" + engine::ForLog(text) + "\" is no number");
+        throw std::invalid_argument("\"" + ForLog(text) + "\" is no number");
     return value;
 }
 
@@ -87,12 +87,12 @@ double Conversions::ToDouble(std::string_view text) {
 
 Quaternion Conversions::ToQuaternion(std::string_view text, char separator) {
     const Vector4 parts = Util::ToVector(text, separator);
-    return text.empty() ? engine::kIdentity : Quaternion(parts.w, parts.x, parts.y, parts.z);
+    return text.empty() ? kIdentity : Quaternion(parts.w, parts.x, parts.y, parts.z);
 }
 
 Vector3 Conversions::Vector3Parse(std::string_view text) {
     const std::vector<std::string_view> parts = Util::Split(text, ',');
-    if (parts.size() < 3) throw std::invalid_argument("\"" + engine::ForLog(text) + "\" is no vector");
+    if (parts.size() < 3) throw std::invalid_argument("\"" + ForLog(text) + "\" is no vector");
     return {ParseStrictly<float>(parts[0]), ParseStrictly<float>(parts[1]), ParseStrictly<float>(parts[2])};
 }
 
@@ -146,16 +146,16 @@ std::string Conversions::GetPairJson(const std::vector<std::pair<std::string, st
         if (json.contains(name)) throw std::invalid_argument("a name is given twice");
         json[name] = value;
     }
-    return engine::OneLine(json);
+    return OneLine(json);
 }
 
 std::string Conversions::CutStringByte(std::string_view text, int len) {
     if (static_cast<int>(text.size()) < len) return std::string(text);
-    const std::u32string letters = engine::FromUtf8(text);
+    const std::u32string letters = FromUtf8(text);
     size_t kept = 0;
     for (int width = 0; kept < letters.size(); ++kept)
         if ((width += letters[kept] < 128 ? 1 : 2) >= len) break;
-    return engine::ToUtf8(std::u32string_view(letters).substr(0, kept));
+    return ToUtf8(std::u32string_view(letters).substr(0, kept));
 }
 
 std::string GameUtil::ToStr(std::string_view bytes) {
@@ -164,7 +164,7 @@ std::string GameUtil::ToStr(std::string_view bytes) {
 
 std::string GameUtil::ToBytes(std::string_view text) {
     std::string bytes;
-    for (char32_t letter : engine::FromUtf8(text)) bytes += letter < 128 ? static_cast<char>(letter) : '?';
+    for (char32_t letter : FromUtf8(text)) bytes += letter < 128 ? static_cast<char>(letter) : '?';
     return bytes;
 }
 
@@ -175,7 +175,7 @@ std::string GameUtil::GetStr(std::string_view text, char separator, int count) {
 }
 
 double GameUtil::GetGameRunTime(bool ignoreTimeScale) {
-    return ignoreTimeScale ? engine::Time::realTime : engine::Time::time;
+    return ignoreTimeScale ? Time::realTime : Time::time;
 }
 
 // ---- Durations ----

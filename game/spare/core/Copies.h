@@ -13,7 +13,7 @@ namespace game::Copies {
 
 template <class T>
 std::string ToBuffer(const T& record) {
-    return engine::ToJsonText(record, -1, engine::EnumsAs::Numbers);
+    return ToJsonText(record, -1, EnumsAs::Numbers);
 }
 template <class T>
 std::string ToBuffer(const std::shared_ptr<T>& record) {
@@ -25,7 +25,7 @@ template <class T>
 std::optional<T> ToObject(std::string_view bytes) {
     if (bytes.empty()) return {};
     T record;
-    if (auto faults = engine::FromJson(bytes, record); !faults.empty()) throw std::runtime_error(faults[0]);
+    if (auto faults = FromJson(bytes, record); !faults.empty()) throw std::runtime_error(faults[0]);
     return record;
 }
 
@@ -37,12 +37,12 @@ T DeepCopy(const T& record) {
 // Copies the reflected fields of a record. Other values are copied as a whole.
 template <class T>
 T DeepCopyByReflection(const T& value) {
-    if constexpr (!engine::Reflected<T>) {
+    if constexpr (!Reflected<T>) {
         return value;
     } else {
         T copy;
-        for (const engine::Field& field : engine::RecordOf<T>().fields) {
-            engine::Log::Info(field.name);
+        for (const Field& field : RecordOf<T>().fields) {
+            Log::Info(field.name);
             field.type->copy(field.In(&copy), field.In(&value));
         }
         return copy;

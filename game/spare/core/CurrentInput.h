@@ -5,8 +5,8 @@
 namespace game {
 
 // Returns the system that receives the player's touches.
-inline engine::EventSystem& CurrentInput() {
-    return engine::EventSystem::Current();
+inline EventSystem& CurrentInput() {
+    return EventSystem::Current();
 }
 
 } // namespace game

@@ -11,20 +11,20 @@ namespace game {
 void DebugDraw::DrawLine(Vector3 from, Vector3 to, Color color, float seconds) {
     if (!GameDebug::activeLog()) return;
     constexpr float kWidth = 0.02f;
-    Ref<SceneObject> object = engine::Create("DebugLine");
-    Ref<engine::LineRenderer> line = object->Add<engine::LineRenderer>();
-    static const auto look = std::make_shared<engine::Material>("Unlit");
+    Ref<SceneObject> object = Create("DebugLine");
+    Ref<LineRenderer> line = object->Add<LineRenderer>();
+    static const auto look = std::make_shared<Material>("Unlit");
     line->SetMaterial(look);
     line->points = {from, to};
     line->startWidth = line->endWidth = kWidth;
     line->startColor = line->endColor = color;
     auto vanish = [object] {
-        if (object) engine::Destroy(object);
+        if (object) Destroy(object);
     };
     if (seconds > 0)
-        engine::After(seconds, engine::Clock::Scaled, vanish);
+        After(seconds, engine::Clock::Scaled, vanish);
     else
-        engine::AfterFrames(1, vanish);
+        AfterFrames(1, vanish);
 }
 
 } // namespace game

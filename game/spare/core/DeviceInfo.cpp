@@ -8,19 +8,19 @@
 namespace game {
 
 void GameGyroscope::StartGyroscope() {
-    if (!engine::Motion::Available()) return GameDebug::Log("该设备不支持陀螺仪！！！");
-    engine::Motion::Enable(true);
+    if (!Motion::Available()) return GameDebug::Log("该设备不支持陀螺仪！！！");
+    Motion::Enable(true);
     GamePlay::Instance()->OnGameUpdate.Add(this, &GameGyroscope::OnGameUpdate);
 }
 
 void GameGyroscope::StopGyroscope() {
-    engine::Motion::Enable(false);
+    Motion::Enable(false);
     if (Ref<GamePlay> root = GamePlay::Instance())
         root->OnGameUpdate.Remove(this, &GameGyroscope::OnGameUpdate);
 }
 
 void GameGyroscope::OnGameUpdate() {
-    const Vector3 turn = engine::Motion::Turn() * factor;
+    const Vector3 turn = Motion::Turn() * factor;
     const float share = inertia > 0 ? std::min(Time::realDt / inertia, 1.f) : 1;
     temp += (Vector2(turn.y, turn.x) - temp) * share;
 }
@@ -32,12 +32,12 @@ AsyncLoadProcess DeviceInfo::Init(AsyncLoadProcess process) {
 }
 
 // Vibrations that animations start by name. They are only logged.
-class AnimationControlVibrate : public engine::Component {
+class AnimationControlVibrate : public Component {
   public:
     void Vibrate(const std::string& time) { GameDebug::Log("设备震动", time); }
     void AndroidVibrate(const std::string& time) { GameDebug::Log("android震动", time); }
     void IOSVibrate(const std::string&) {}
-    REFLECT(AnimationControlVibrate, engine::Component, Vibrate, AndroidVibrate, IOSVibrate)
+    REFLECT(AnimationControlVibrate, Component, Vibrate, AndroidVibrate, IOSVibrate)
 };
 REGISTER_COMPONENT(AnimationControlVibrate)
 

@@ -8,7 +8,7 @@
 namespace game {
 
 // Measures how fast the device is being turned, smoothed over time.
-class GameGyroscope : public engine::Object {
+class GameGyroscope : public Object {
   public:
     void StartGyroscope();
     void StopGyroscope();

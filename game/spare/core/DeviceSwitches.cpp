@@ -14,13 +14,13 @@ REGISTER_COMPONENT(AntiAliasingObj)
 REGISTER_COMPONENT(FpsShow)
 
 void QualityObj_CamareHDR::Init() {
-    if (!camera) camera = Get<engine::Camera>();
+    if (!camera) camera = Get<Camera>();
 }
 void QualityObj_CamareHDR::SetObj(Quality level) {
     allowHDR = camera && Has(level);
 }
 
-FPS::FPS() : lastInterval(engine::Time::realTime) {
+FPS::FPS() : lastInterval(Time::realTime) {
     GamePlay::Instance()->OnGameFixUpdate.Add(this, &FPS::Sample);
 }
 FPS::~FPS() {
@@ -29,30 +29,30 @@ FPS::~FPS() {
 
 void FPS::Sample() {
     ++frames;
-    const double passed = engine::Time::realTime - lastInterval;
+    const double passed = Time::realTime - lastInterval;
     if (passed <= updateInterval) return;
     fps = static_cast<float>(frames / passed);
     frames = 0;
-    lastInterval = engine::Time::realTime;
+    lastInterval = Time::realTime;
     reachingCount = fps >= minFps ? reachingCount + 1 : 0;
 }
 
 void FpsShow::OnCreated() {
-    if (!mIsShow || mInstance) return engine::Destroy(object);
+    if (!mIsShow || mInstance) return Destroy(object);
     mInstance = this;
-    engine::KeepAcrossScenes(object);
-    mPosition = {Position.x * static_cast<float>(engine::Screen::Width()),
-                 Position.y * static_cast<float>(engine::Screen::Height()), 1000, 500};
+    KeepAcrossScenes(object);
+    mPosition = {Position.x * static_cast<float>(Screen::Width()),
+                 Position.y * static_cast<float>(Screen::Height()), 1000, 500};
 }
 
 void FpsShow::OnStarted() {
     if (mTargetFps > 0) Device::SetFPS(mTargetFps);
-    mLastFrameTime = static_cast<int64_t>(engine::Time::realTime * 1000);
+    mLastFrameTime = static_cast<int64_t>(Time::realTime * 1000);
 }
 
 void FpsShow::OnUpdate() {
     ++mFrameCount;
-    const auto now = static_cast<int64_t>(engine::Time::realTime * 1000);
+    const auto now = static_cast<int64_t>(Time::realTime * 1000);
     if (now - mLastFrameTime < 1000) return;
     mLastFps = mFrameCount * 1000 / (now - mLastFrameTime);
     mFrameCount = 0;

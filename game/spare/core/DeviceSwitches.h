@@ -10,8 +10,8 @@ namespace game {
 
 class QualityObj_CamareHDR : public QualityObj {
   public:
-    MaybeRef<engine::Camera> camera; // null = the camera on the same object
-    bool allowHDR = false;           // has no effect: pictures have 8 bits per colour on all levels
+    MaybeRef<Camera> camera; // null = the camera on the same object
+    bool allowHDR = false;   // has no effect: pictures have 8 bits per colour on all levels
     void Init() override;
     void SetObj(Quality level) override;
     REFLECT(QualityObj_CamareHDR, QualityObj, camera)
@@ -28,9 +28,9 @@ class QualityObj_PostProcessVolume : public QualityObj {
     void SetObj(Quality) override {}
     REFLECT(QualityObj_PostProcessVolume, QualityObj)
 };
-class AntiAliasingObj : public engine::Component {
+class AntiAliasingObj : public Component {
   public:
-    REFLECT(AntiAliasingObj, engine::Component)
+    REFLECT(AntiAliasingObj, Component)
 };
 
 // Measures the rate of physics steps, and whether it has been high enough for a while.
@@ -52,7 +52,7 @@ class FPS {
 };
 
 // Counts frames per second, for debugging. Destroys its object if `mIsShow` is false or another one exists.
-class FpsShow : public engine::Component {
+class FpsShow : public Component {
   public:
     int mTargetFps = 0; // 0 = don't change the game's frame rate
     bool mIsShow = false, mIsShowQuality = false;
@@ -61,13 +61,13 @@ class FpsShow : public engine::Component {
 
     static inline Ref<FpsShow> mInstance;
     static inline int64_t mLastFps = 0;
-    engine::Rect mPosition{};
+    Rect mPosition{};
 
     void OnCreated() override;
     void OnStarted() override;
     void OnUpdate() override;
 
-    REFLECT(FpsShow, engine::Component, mTargetFps, mIsShow, mIsShowQuality, Position, statsText)
+    REFLECT(FpsShow, Component, mTargetFps, mIsShow, mIsShowQuality, Position, statsText)
 
   private:
     int64_t mFrameCount = 0, mLastFrameTime = 0; // milliseconds

@@ -23,17 +23,17 @@ void Util::LoadSprite(Ref<Image> image, const std::string& path) {
 }
 
 uint32_t Util::BuildLayer() {
-    return engine::Layers::Mask({"Ground", "Building"});
+    return Layers::Mask({"Ground", "Building"});
 }
 uint32_t Util::SceneColliderLayer() {
-    return engine::Layers::Mask({"Ground", "Building", "SceneCollider", "Water"});
+    return Layers::Mask({"Ground", "Building", "SceneCollider", "Water"});
 }
 uint32_t Util::EyeJudgeLayer() {
-    return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building"});
+    return Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building"});
 }
 
 bool Tools::RandomValue(float chance) {
-    return chance == 1 || (chance != 0 && engine::Random::Float(0, 1) <= chance);
+    return chance == 1 || (chance != 0 && Random::Float(0, 1) <= chance);
 }
 
 } // namespace game

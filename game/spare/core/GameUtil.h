@@ -59,7 +59,7 @@ inline void Active(Ref<SceneObject> object, bool active) {
 inline void SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent) {
     object->SetParent(parent);
     object->transform->SetPosition(Vector3(0));
-    object->transform->SetRotation(engine::kIdentity);
+    object->transform->SetRotation(kIdentity);
     object->transform->SetLocalScale(Vector3(1));
 }
 

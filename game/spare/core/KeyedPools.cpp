@@ -42,7 +42,7 @@ void IPoolObject::OnReturn() {
 }
 
 void IPoolObject::Dispose() {
-    engine::Destroy(View);
+    Destroy(View);
 }
 
 // ---- A pool ----
@@ -56,7 +56,7 @@ std::string PoolBase::PathOf(const std::string& key) const {
 }
 
 Ref<IPoolObject> PoolBase::Make(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent) {
-    Ref<SceneObject> copy = engine::Instantiate(original, parent);
+    Ref<SceneObject> copy = Instantiate(original, parent);
     Ref<IPoolObject> pooled = find_(*copy);
     if (pooled)
         pooled->OnCreat(key);
@@ -69,7 +69,7 @@ Ref<IPoolObject> PoolBase::Make(Ref<SceneObject> original, const std::string& ke
 Routine PoolBase::Preload(std::vector<std::string> keys) {
     for (const std::string& key : keys) {
         co_await NextFrame();
-        auto found = engine::Assets::LoadBuiltIn<engine::Template>(PathOf(key));
+        auto found = Assets::LoadBuiltIn<Template>(PathOf(key));
         if (!found || !found->Original()) {
             GameUtils::GameDebug::LogFormat("res.asset is null:{0}", key);
             continue;
@@ -88,7 +88,7 @@ Ref<IPoolObject> PoolBase::Take(const std::string& key, Ref<SceneObject> parent,
     auto& unused = poolDic[key];
     std::erase(unused, nullptr); // destroyed in the meantime
     if (unused.empty()) {
-        auto found = engine::Assets::LoadBuiltIn<engine::Template>(PathOf(key));
+        auto found = Assets::LoadBuiltIn<Template>(PathOf(key));
         Ref<IPoolObject> made = found && found->Original() ? Make(found->Original(), key, parent) : nullptr;
         if (!made) {
             GameUtils::GameDebug::Log("获取资源失败：" + key);

@@ -36,8 +36,8 @@ struct TransformParent {
 
   private:
     static Ref<SceneObject> Root(const char* name) {
-        Ref<SceneObject> root = engine::Find(name);
-        return root ? root : engine::Create(name);
+        Ref<SceneObject> root = Find(name);
+        return root ? root : Create(name);
     }
 };
 

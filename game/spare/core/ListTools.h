@@ -101,7 +101,7 @@ template <class T>
 std::optional<T> Random(const std::list<T>& list) {
     if (list.empty()) return {};
     const int last = static_cast<int>(list.size()) - 1;
-    return *std::next(list.begin(), engine::Random::Int(0, last));
+    return *std::next(list.begin(), Random::Int(0, last));
 }
 template <class T, class F>
 std::optional<T> Random(const std::vector<T>& list, F&& fits) {

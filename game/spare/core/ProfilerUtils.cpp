@@ -25,7 +25,7 @@ constexpr const char* kObject = "#Profiler#";
 std::string FileName() {
     const DateTime now = DateTime::Now();
     const int hour = (now.Hour() + 11) % 12 + 1;
-    return fmt::format("{}/profiler_{:04}{:02}{:02}{:02}{:02}{:02}.log", engine::Application::DataFolder(),
+    return fmt::format("{}/profiler_{:04}{:02}{:02}{:02}{:02}{:02}.log", Application::DataFolder(),
                        now.Year(), now.Month(), now.Day(), hour, now.Minute(), now.Second());
 }
 
@@ -33,13 +33,11 @@ class InternalBehaviour : public Component {
   public:
     void OnStarted() override { StartRoutine(this, Record(this)); }
     void OnUpdate() override {
-        if (file_.is_open()) file_ << engine::Time::frame << ' ' << engine::Time::realDt * 1000 << " ms\n";
+        if (file_.is_open()) file_ << Time::frame << ' ' << Time::realDt * 1000 << " ms\n";
     }
 
   private:
-    void Tell(const std::string& words) {
-        object->Get<engine::Text>()->text = "<size=50>" + words + "</size>";
-    }
+    void Tell(const std::string& words) { object->Get<Text>()->text = "<size=50>" + words + "</size>"; }
 
     static Routine Record(InternalBehaviour* self) {
         for (int left = kCountdown; left > 0; --left) {
@@ -56,7 +54,7 @@ class InternalBehaviour : public Component {
         self->Tell(FormatText(self->file_ ? "保存完毕:{0}" : "{0}", path));
         co_await Seconds(10);
         self->Tell("");
-        engine::Destroy(self);
+        Destroy(self);
     }
 
     std::ofstream file_;
@@ -65,12 +63,12 @@ class InternalBehaviour : public Component {
 } // namespace
 
 void ProfilerUtils::BeginRecord() {
-    Ref<SceneObject> holder = engine::Find(kObject);
+    Ref<SceneObject> holder = Find(kObject);
     if (!holder) {
-        holder = engine::Create(kObject);
-        holder->Add<engine::Canvas>();
-        holder->Add<engine::Text>();
-        engine::KeepAcrossScenes(holder);
+        holder = Create(kObject);
+        holder->Add<Canvas>();
+        holder->Add<Text>();
+        KeepAcrossScenes(holder);
     }
     holder->GetOrAdd<InternalBehaviour>();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/assets/DataObject.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ struct QELMinfo {
     REFLECT(QELMinfo, void, Bosstitle, Bossname, ID, SecondBosstitle, SecondBossName)
 };
 
-class QELMConfig : public engine::DataObject {
+class QELMConfig : public DataObject {
   public:
     std::vector<QELMinfo> Info;
     const QELMinfo* FindConfig(std::string_view ID) const; // null if there is none

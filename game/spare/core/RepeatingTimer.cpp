@@ -34,7 +34,7 @@ std::shared_ptr<Timer> Timer::Start() {
 
 void Timer::Tick() {
     const std::shared_ptr<Timer> self = shared_from_this(); // a handler may dispose of the timer
-    delay -= ignoreTimeScale ? engine::Time::realDt : engine::Time::dt;
+    delay -= ignoreTimeScale ? Time::realDt : Time::dt;
     if (OnTickking) OnTickking(delay);
     if (delay > 0) return;
     ++curRepeatCount;

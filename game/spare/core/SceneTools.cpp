@@ -14,7 +14,7 @@ namespace game {
 // ---- Children and components ----
 
 Ref<Transform> SceneTools::AddEmptyChild(Ref<Transform> parent, const std::string& name) {
-    Ref<SceneObject> child = engine::Create(name);
+    Ref<SceneObject> child = Create(name);
     child->SetParent(parent->object);
     return child->transform;
 }
@@ -25,12 +25,11 @@ Ref<Transform> SceneTools::FindOrNew(Ref<Transform> parent, const std::string& p
 }
 
 void SceneTools::ClearChild(Ref<Transform> parent) {
-    for (SceneObject* child : parent->object->Children()) engine::Destroy(child);
+    for (SceneObject* child : parent->object->Children()) Destroy(child);
 }
 
 void SceneTools::SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild) {
-    if (const int number = engine::Layers::Index(layer); number >= 0)
-        Util::SetLayer(object, number, includeChild);
+    if (const int number = Layers::Index(layer); number >= 0) Util::SetLayer(object, number, includeChild);
 }
 
 Ref<Component> SceneTools::AddOrGetComponent(Ref<SceneObject> object, const ComponentType& type) {
@@ -40,16 +39,15 @@ Ref<Component> SceneTools::AddOrGetComponent(Ref<SceneObject> object, const Comp
 }
 
 void SceneTools::SetForceRebuildLayoutImmediate(Ref<SizeFitter> fitter) {
-    for (Ref<SizeFitter> each : fitter->object->AllBelow<SizeFitter>())
-        engine::RebuildNow(engine::RectOf(each->object));
+    for (Ref<SizeFitter> each : fitter->object->AllBelow<SizeFitter>()) RebuildNow(RectOf(each->object));
 }
 
 // ---- Pictures ----
 
 std::shared_ptr<Sprite> SceneTools::GetSprite(std::string_view file, int, int) {
     try {
-        return Sprite::Of(engine::Picture::Read(file));
-    } catch (const engine::AssetError&) {
+        return Sprite::Of(Picture::Read(file));
+    } catch (const AssetError&) {
         return nullptr;
     }
 }
@@ -62,9 +60,9 @@ std::string SceneTools::GetByte(const Sprite& sprite) {
 
 void SceneTools::DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance,
                           float duation) {
-    const Vector3 ahead = engine::Normalized(direction);
-    engine::TweenRotation(transform, engine::LookRotation(ahead), duation);
-    engine::TweenPosition(transform, toward - ahead * distance, duation);
+    const Vector3 ahead = Normalized(direction);
+    TweenRotation(transform, LookRotation(ahead), duation);
+    TweenPosition(transform, toward - ahead * distance, duation);
 }
 
 bool SceneTools::StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale) {
@@ -73,9 +71,9 @@ bool SceneTools::StepTowards(Transform& self, Vector3 aim, float speed, bool tim
     const float left = glm::length(way);
     if (left <= kArrivalDistance) return true;
     // Never moves past the target: a fast object would circle around it for ever.
-    const float step = std::min(left, speed * (timeScale ? engine::Time::dt : engine::Time::realDt));
+    const float step = std::min(left, speed * (timeScale ? Time::dt : Time::realDt));
     self.SetPosition(left - step < kArrivalDistance ? aim : self.Position() + way / left * step);
-    self.SetRotation(engine::LookRotation(way));
+    self.SetRotation(LookRotation(way));
     return false;
 }
 
@@ -94,7 +92,7 @@ void SceneTools::DoTarget(Ref<Transform> self, Ref<Transform> target, float spee
 // ---- Tools ----
 
 std::shared_ptr<Material> SceneTools::GenerateMaterial(const std::string& shader) {
-    return engine::Shaders::Exists(shader) ? std::make_shared<Material>(shader) : nullptr;
+    return Shaders::Exists(shader) ? std::make_shared<Material>(shader) : nullptr;
 }
 
 std::array<Vector3, 4> SceneTools::GetCorners(const Camera& camera, float distance) {

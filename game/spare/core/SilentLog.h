@@ -19,7 +19,7 @@ class GameDebug {
     static void LogErrorFormat(const T&...) {}
     template <class T>
     static std::string ClassName() {
-        return engine::ReadableName(typeid(T).name()) + " --->>";
+        return ReadableName(typeid(T).name()) + " --->>";
     }
 };
 

@@ -14,7 +14,7 @@ static const char* DeathSoundOf(int prey) {
     }
 }
 
-engine::Routine WaitPlayDeathMusic(const HuntAITransform& view) {
+Routine WaitPlayDeathMusic(const HuntAITransform& view) {
     const char* clip = view.HuntingPrey ? DeathSoundOf(view.HuntingPrey->ID) : nullptr;
     co_await RealSeconds(0.5f);
     if (clip) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, clip);

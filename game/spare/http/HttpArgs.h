@@ -16,14 +16,14 @@ class HttpArgs {
     void RemoveArgs(const std::string& name) {
         if (auto found = Find(name); found != args_.end()) args_.erase(found);
     }
-    const engine::WebFields& Paramaters() const { return args_; }
+    const WebFields& Paramaters() const { return args_; }
     size_t Length() const { return args_.size(); }
 
   private:
-    engine::WebFields::iterator Find(const std::string& name) {
-        return std::ranges::find(args_, name, &engine::WebFields::value_type::first);
+    WebFields::iterator Find(const std::string& name) {
+        return std::ranges::find(args_, name, &WebFields::value_type::first);
     }
-    engine::WebFields args_;
+    WebFields args_;
 };
 
 } // namespace game

@@ -13,7 +13,7 @@ void ZoomTick::SliderChangeGenerateVibration(float value) {
     constexpr const char* kTick = "beijingtiaozheng";
     constexpr float timerInterval = 0.1f; // seconds
     constexpr int kStrong = 5;
-    const auto hundredths = static_cast<int>(engine::RoundHalfEven(value * 100.0));
+    const auto hundredths = static_cast<int>(RoundHalfEven(value * 100.0));
     const int step = hundredths / 5;
     if (hundredths == 0 || step == lastPoint) return;
     lastPoint = step;
@@ -21,7 +21,7 @@ void ZoomTick::SliderChangeGenerateVibration(float value) {
     if (playing && playing->name == kTick) audioPlay->Stop(); // it may play another sound by now
     audioPlay = AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, kTick);
     if (!PlayerSetting::playerSetting->OpenVibrate() || ignoreVibrate.Pending()) return;
-    ignoreVibrate = engine::After(timerInterval, engine::Clock::Real, [] {});
+    ignoreVibrate = After(timerInterval, engine::Clock::Real, [] {});
     if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kStrong);
 }
 

@@ -12,8 +12,8 @@ class ZoomTick {
 
   private:
     int lastPoint = 0;
-    Ref<AudioPlayer> audioPlay;        // plays the last tick
-    engine::Cancellable ignoreVibrate; // pending for a moment after each vibration, and suppresses others
+    Ref<AudioPlayer> audioPlay; // plays the last tick
+    Cancellable ignoreVibrate;  // pending for a moment after each vibration, and suppresses others
 };
 
 } // namespace game

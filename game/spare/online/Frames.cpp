@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "game/core/Common.h"
 #include "game/data/CompressTools.h"
 #include "game/data/GameEncryption.h"
 #include "game/spare/online/GameMemoryStream.h"
@@ -50,7 +51,7 @@ std::optional<SocketMessage> MakeReceiveData(std::string bytes) {
         if (isPacked) message.bytes = ZlibHelper::DeCompressBytes(message.bytes, kMaxMessageSize);
         return message;
     } catch (const std::exception& error) {
-        engine::Log::Error(std::string("a message from the socket is dropped: ") + error.what());
+        Log::Error(std::string("a message from the socket is dropped: ") + error.what());
         return {};
     }
 }

@@ -161,7 +161,7 @@ class NetWorkSocket::Connection {
             for (std::string& frame : frames) m_ReceiveQueue.push_back(std::move(frame));
             return true;
         } catch (const std::exception& error) {
-            engine::Log::Error(std::string("the socket is closed: ") + error.what());
+            Log::Error(std::string("the socket is closed: ") + error.what());
             return false;
         }
     }
@@ -209,7 +209,7 @@ bool NetWorkSocket::SendData(std::string_view message) {
         m_Server->Send(MakeSendData(message));
         return true;
     } catch (const std::exception& error) {
-        engine::Log::Error(std::string("a message isn't sent: ") + error.what());
+        Log::Error(std::string("a message isn't sent: ") + error.what());
         return false;
     }
 }

@@ -36,7 +36,7 @@ class NetWorkSocket : public Singleton<NetWorkSocket> {
     bool SendData(std::string_view message); // false if there is no connection or the message is too long
     void OnClose();
 
-    engine::Event<> OnSocketNetComplete; // connecting has succeeded or failed; see `IsConnected`
+    Event<> OnSocketNetComplete; // connecting has succeeded or failed; see `IsConnected`
 
   private:
     class Connection;

@@ -64,7 +64,7 @@ class PlantformSystem : public Singleton<PlantformSystem> {
 
 class PlantFormEvent : public SceneSingleton<PlantFormEvent> {
   public:
-    REFLECT(PlantFormEvent, engine::Component)
+    REFLECT(PlantFormEvent, Component)
 };
 
 class PushSystem : public Singleton<PushSystem> {

@@ -76,7 +76,7 @@ Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon) {
     std::vector<Part> ready;
     for (const auto& [name, part] : weapon.partInfo)
         if (IsReady(part)) ready.push_back(part);
-    return ready.empty() ? nullptr : engine::Random::Pick(ready);
+    return ready.empty() ? nullptr : Random::Pick(ready);
 }
 
 // ---- Advice ----

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/assets/DataObject.h"
+#include "game/core/Common.h"
 #include "game/core/DateTime.h"
 #include "game/core/SkillName.h"
 
@@ -92,7 +93,7 @@ struct SkillAttributeInfo {
     REFLECT(SkillAttributeInfo, void, skillID, skillName, skillType, skillBranch, CD, describe, Cost,
             useAmount, ChapterID, skillIcon, value)
 };
-class SkillAttribute : public engine::DataObject {
+class SkillAttribute : public DataObject {
   public:
     std::vector<SkillAttributeInfo> skills;
     REFLECT(SkillAttribute, void, skills)
@@ -104,7 +105,7 @@ struct OwnSkillAttributeInfo {
     int useSkillPoint = 0;
     REFLECT(OwnSkillAttributeInfo, void, skillID, skillType, useSkillPoint)
 };
-class OwnSkillAttribute : public engine::DataObject {
+class OwnSkillAttribute : public DataObject {
   public:
     std::vector<OwnSkillAttributeInfo> skills;
     REFLECT(OwnSkillAttribute, void, skills)

@@ -41,7 +41,7 @@ const Purchase* PartPrice(const WeaponInfo& weapon, PurchaseType type) {
 
 int64_t WaitPrice(const WeaponInfo& weapon) {
     auto next = NextOfShownPart(weapon);
-    return next ? engine::RoundHalfEven(next->GetUpdatePrice()) : 0;
+    return next ? RoundHalfEven(next->GetUpdatePrice()) : 0;
 }
 
 float MaxOfAll(const WeaponSystem& system, WeaponPropertyType type) {

@@ -8,14 +8,14 @@ namespace game {
 REGISTER_COMPONENT(AIShoot)
 
 void AIShoot::SetPos(Vector3 start, Vector3 end) {
-    const Vector3 target = end - engine::kUp;
+    const Vector3 target = end - kUp;
     const float distance = glm::distance(start, target);
     transform->SetPosition(lastPos = start);
     transform->LookAt(target);
     way_.Kill();
     if (distance == 0) return; // already there
-    way_ = engine::TweenPosition(transform, target, distance / std::max(bulletSpeed, 1.0f));
-    way_.Eased(engine::Ease::Linear).OnComplete([self = Ref(this)] { self->m_isComplete = true; });
+    way_ = TweenPosition(transform, target, distance / std::max(bulletSpeed, 1.0f));
+    way_.Eased(Ease::Linear).OnComplete([self = Ref(this)] { self->m_isComplete = true; });
 }
 
 void AIShoot::Stop() {
@@ -27,7 +27,7 @@ void AIShoot::OnLateUpdate() {
     if (!way_.Playing()) return;
     const Vector3 now = transform->Position();
     if (now == lastPos) return;
-    const auto hit = engine::Physics::Line(std::exchange(lastPos, now), now);
+    const auto hit = Physics::Line(std::exchange(lastPos, now), now);
     if (hit && hit->collider->object->layer == 0) EffectController::Instance().Recover(this);
 }
 

@@ -23,7 +23,7 @@ class AIShoot : public EffectAbstract {
   private:
     bool m_isComplete = false;
     Vector3 lastPos{0};
-    engine::Tween way_;
+    Tween way_;
 };
 
 } // namespace game

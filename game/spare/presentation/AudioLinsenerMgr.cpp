@@ -9,7 +9,7 @@ namespace game {
 REGISTER_COMPONENT(AudioLinsenerMgr)
 
 void AudioLinsenerMgr::SetListening(bool on) {
-    object->GetOrAdd<engine::SoundListener>()->SetEnabled(on);
+    object->GetOrAdd<SoundListener>()->SetEnabled(on);
 }
 
 void AudioLinsenerMgr::OnEnabled() {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class AudioLinsenerMgr : public engine::Component {
+class AudioLinsenerMgr : public Component {
   public:
     int32_t sortIndex = 0;
     void OnEnabled() override;

@@ -24,14 +24,13 @@ std::string Lower(std::string text) {
     return text;
 }
 
-std::shared_ptr<engine::Texture> PictureOf(const ChangeLightmap::LightMapLoadAction& load,
-                                           const std::string& folder, const std::vector<std::string>& names,
-                                           size_t number) {
+std::shared_ptr<Texture> PictureOf(const ChangeLightmap::LightMapLoadAction& load, const std::string& folder,
+                                   const std::vector<std::string>& names, size_t number) {
     if (number >= names.size() || names[number].empty()) return nullptr;
-    auto picture = std::dynamic_pointer_cast<engine::Texture>(
-        load(folder, names[number], ChangeLightmap::Kind::Picture));
+    auto picture =
+        std::dynamic_pointer_cast<Texture>(load(folder, names[number], ChangeLightmap::Kind::Picture));
     // No mipmaps: they would blend areas of the light map that belong to different objects.
-    if (picture) picture->SetFilter(engine::Texture::Filter::Linear);
+    if (picture) picture->SetFilter(Texture::Filter::Linear);
     return picture;
 }
 
@@ -41,12 +40,12 @@ std::shared_ptr<Asset> ChangeLightmap::LoadFromRes(const std::string& folder, co
                                                    Kind kind) {
     const std::string path = "lightmaps/" + folder + "/" + name;
     if (!Assets::Exists("Assets/HotRes/" + path)) return nullptr;
-    if (kind == Kind::Text) return AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
-    return AssetKit::ResMgr::Instance().LoadAssets<engine::Texture>(path);
+    if (kind == Kind::Text) return AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
+    return AssetKit::ResMgr::Instance().LoadAssets<Texture>(path);
 }
 
 void ChangeLightmap::OnCreated() {
-    if (instance) return engine::Destroy(object);
+    if (instance) return Destroy(object);
     instance = this;
     loadOnAwake = true;
     LoadByName("scenes_city05_02_night");
@@ -65,7 +64,7 @@ std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByName(const std::stri
 
 std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadJsonData(const std::string& folder,
                                                                    const LightMapLoadAction& load) {
-    const auto text = std::dynamic_pointer_cast<engine::TextAsset>(
+    const auto text = std::dynamic_pointer_cast<TextAsset>(
         load(folder, jsonFileName.substr(0, jsonFileName.find('.')), Kind::Text));
     return text ? LightingScenarioData::Read(text->text) : nullptr;
 }
@@ -75,7 +74,7 @@ std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByFolder(const std::st
     auto scenario = LoadJsonData(folder, load);
     if (!scenario) return nullptr;
     for (size_t i = 0; i < scenario->maps.size(); ++i) {
-        engine::LightMap& map = scenario->maps[i];
+        LightMap& map = scenario->maps[i];
         map.color = PictureOf(load, folder, scenario->lightmapsNames, i);
         if (scenario->lightmapsMode == 0) continue;
         map.direction = PictureOf(load, folder, scenario->lightmapsDirNames, i);
@@ -86,7 +85,7 @@ std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByFolder(const std::st
     LoadLightProbes(*scenario);
     ApplyRendererInfo(scenario->lightObjInfos);
     ApplyFogInfo(scenario->fog);
-    engine::LightMaps() = scenario->maps;
+    LightMaps() = scenario->maps;
     return scenario;
 }
 
@@ -100,14 +99,14 @@ void ChangeLightmap::ApplyNodeInfo(const LightingScenarioData& scenario) {
 
 // Our light probes have the same light in all directions: the first coefficient of each colour.
 void ChangeLightmap::LoadLightProbes(const LightingScenarioData& scenario) {
-    const std::shared_ptr<engine::LightProbes>& now = Environment::Current()->probes;
+    const std::shared_ptr<LightProbes>& now = Environment::Current()->probes;
     if (scenario.lightProbes.empty() || !now) return;
     constexpr size_t kOfOne = 9;
-    auto changed = std::make_shared<engine::LightProbes>(*now); // the original belongs to an asset package
+    auto changed = std::make_shared<LightProbes>(*now); // the original belongs to an asset package
     for (size_t i = 0; i < std::min(changed->probes.size(), scenario.lightProbes.size()); ++i) {
         const std::vector<float>& numbers = scenario.lightProbes[i].coefficients;
         if (numbers.size() < 3 * kOfOne) {
-            engine::Log::Info("Warning, error when trying to load lightprobes for scenario ");
+            Log::Info("Warning, error when trying to load lightprobes for scenario ");
             return;
         }
         changed->probes[i].light = {numbers[0], numbers[kOfOne], numbers[2 * kOfOne], 1};
@@ -118,7 +117,7 @@ void ChangeLightmap::LoadLightProbes(const LightingScenarioData& scenario) {
 void ChangeLightmap::ApplyRendererInfo(const std::vector<LightObjInfo>& infos) {
     for (const LightObjInfo& info : infos) {
         const Ref<SceneObject> object = Find(info.rendererPath);
-        const Ref<engine::MeshRenderer> renderer = object ? object->Get<engine::MeshRenderer>() : nullptr;
+        const Ref<MeshRenderer> renderer = object ? object->Get<MeshRenderer>() : nullptr;
         if (!renderer) continue;
         const LightObjInfo::Place& place = info.lightmapOffsetScale;
         renderer->lightMap = info.lightmapIndex;
@@ -137,13 +136,13 @@ void ChangeLightmap::ApplyFogInfo(const LightingScenarioData::FogInfo& fog) {
 }
 
 std::string ChangeLightmap::GetResourcesDirectory() const {
-    return engine::Application::DataFolder() + "/Resources/" + m_resourceFolder + "/";
+    return Application::DataFolder() + "/Resources/" + m_resourceFolder + "/";
 }
 bool ChangeLightmap::CheckResourcesDirectoryExists() const {
     return std::filesystem::is_directory(GetResourcesDirectory());
 }
 std::string ChangeLightmap::GetJsonFile(const std::string& path) {
-    return engine::ReadFile(path).value_or("");
+    return ReadFile(path).value_or("");
 }
 
 SceneInfo SceneLightConfig::GetSceneLightData(const SceneInfo& of) {
@@ -152,7 +151,7 @@ SceneInfo SceneLightConfig::GetSceneLightData(const SceneInfo& of) {
     info.sceneName = of.sceneName;
     info.Atmosphere = of.Atmosphere;
     if (const Ref<SceneObject> model = Find("model"))
-        for (const Ref<engine::MeshRenderer>& renderer : model->AllBelow<engine::MeshRenderer>())
+        for (const Ref<MeshRenderer>& renderer : model->AllBelow<MeshRenderer>())
             info.MeshRendererLightmaps.push_back({.lightmapIndex = renderer->lightMap,
                                                   .lightmapScaleOffset = renderer->lightMapPlace,
                                                   .path = renderer->object->Path()});

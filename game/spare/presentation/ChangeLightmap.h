@@ -55,7 +55,7 @@ class ChangeLightmap : public Component {
 };
 
 // Light map data of scenes, for authors.
-class SceneLightConfig : public engine::DataObject {
+class SceneLightConfig : public DataObject {
   public:
     std::vector<SceneInfo> sceneInfo;
     SceneName ReplaceSceneName{};

@@ -17,7 +17,7 @@ REGISTER_COMPONENT(DissolveEff)
 // ---- Pulsing ----
 
 void blingbling::OnLateUpdate() {
-    value_ += (falls_ ? -Speed : Speed) * engine::Time::dt;
+    value_ += (falls_ ? -Speed : Speed) * Time::dt;
     if (value_ >= MaxValue) falls_ = true;
     if (value_ <= 0) falls_ = false;
     value_ = std::clamp(value_, 0.0f, MaxValue);
@@ -26,7 +26,7 @@ void blingbling::OnLateUpdate() {
 
 // The image has its full colour at `MaxValue`, and is darker below.
 void blingbling::Apply() {
-    Ref<engine::Image> image = Get<engine::Image>();
+    Ref<Image> image = Get<Image>();
     if (!image) return;
     const float share = 1 - (MaxValue - value_);
     image->color = {color.r * share, color.g * share, color.b * share, color.a};
@@ -35,14 +35,14 @@ void blingbling::Apply() {
 // ---- Flashing ----
 
 void WeaponFlash::OnStarted() {
-    if (Ref<engine::Renderer> skin = Get<engine::Renderer>()) materials_ = skin->OwnMaterials();
+    if (Ref<Renderer> skin = Get<Renderer>()) materials_ = skin->OwnMaterials();
     Restart();
 }
 void WeaponFlash::OnEnabled() {
     if (!materials_.empty()) Restart();
 }
 void WeaponFlash::OnDisabled() {
-    for (engine::Tween& flash : std::exchange(list_, {})) flash.Kill();
+    for (Tween& flash : std::exchange(list_, {})) flash.Kill();
 }
 
 void WeaponFlash::Restart() {
@@ -53,7 +53,7 @@ void WeaponFlash::Restart() {
             material->SetColor("_EmissionColor", {power, power, power, 1});
         };
         shine(0);
-        list_.push_back(engine::TweenBetween(this, 0.0f, 1, kSeconds, shine));
+        list_.push_back(TweenBetween(this, 0.0f, 1, kSeconds, shine));
         if (!animationCurve.Empty()) list_.back().Eased(animationCurve);
         list_.back().Loops(-1);
     }
@@ -62,15 +62,15 @@ void WeaponFlash::Restart() {
 // ---- Dissolving ----
 
 void DissolveEff::Dissolve(float endValue, float duration, float delay) {
-    Ref<engine::SkinnedMeshRenderer> skin = Get<engine::SkinnedMeshRenderer>();
+    Ref<SkinnedMeshRenderer> skin = Get<SkinnedMeshRenderer>();
     auto material = skin ? skin->OwnMaterial() : nullptr;
     if (!material) return;
     tweener_.Kill();
     auto show = [material](float part) { material->SetFloat("_alpha_amount", part); };
     show(0);
-    tweener_ = engine::TweenBetween(this, 0.0f, endValue, duration, show);
+    tweener_ = TweenBetween(this, 0.0f, endValue, duration, show);
     tweener_.Delay(delay).RealTime();
-    if (Ref<GameCurve> curves = engine::FindFirst<GameCurve>()) tweener_.Eased(curves->dissolveCurve);
+    if (Ref<GameCurve> curves = FindFirst<GameCurve>()) tweener_.Eased(curves->dissolveCurve);
 }
 
 } // namespace game

@@ -12,7 +12,7 @@
 
 namespace game {
 
-class blingbling : public engine::Component { // makes an image pulse
+class blingbling : public Component { // makes an image pulse
   public:
     float MaxValue = 0.2f; // how much darker the colour gets
     float Speed = 0.5f;    // change of that per second
@@ -30,9 +30,9 @@ class blingbling : public engine::Component { // makes an image pulse
     bool falls_ = false;
 };
 
-class WeaponFlash : public engine::Component { // makes a rifle light up in a loop
+class WeaponFlash : public Component { // makes a rifle light up in a loop
   public:
-    engine::Curve animationCurve;
+    Curve animationCurve;
     void OnStarted() override;
     void OnEnabled() override;
     void OnDisabled() override;
@@ -42,10 +42,10 @@ class WeaponFlash : public engine::Component { // makes a rifle light up in a lo
   private:
     void Restart();
     std::vector<std::shared_ptr<Material>> materials_; // copies for this object; empty until `OnStarted`
-    std::vector<engine::Tween> list_;
+    std::vector<Tween> list_;
 };
 
-class DissolveEff : public engine::Component { // dissolves a skinned mesh
+class DissolveEff : public Component { // dissolves a skinned mesh
   public:
     void Dissolve(float endValue, float duration, float delay);
     void OnDestroyed() override { tweener_.Kill(); }
@@ -53,7 +53,7 @@ class DissolveEff : public engine::Component { // dissolves a skinned mesh
     REFLECT(DissolveEff, Component)
 
   private:
-    engine::Tween tweener_;
+    Tween tweener_;
 };
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "engine/assets/ObjectTree.h"
 #include "engine/frame/Routine.h"
 #include "engine/scene/World.h"
+#include "game/core/Common.h"
 #include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
@@ -68,13 +69,13 @@ void HuntTerrain::ShowSingle() {
 }
 
 void HuntTerrain::SetDetailVetex(bool isLit) {
-    std::vector<std::shared_ptr<engine::Mesh>> plants;
+    std::vector<std::shared_ptr<Mesh>> plants;
     if (OldData)
         for (const auto& plant : OldData->details) plants.push_back(plant.prototype);
     SetPlants(plants, isLit);
 }
 
-void HuntTerrain::SetPlants(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit) {
+void HuntTerrain::SetPlants(const std::vector<std::shared_ptr<Mesh>>& plants, bool isLit) {
     if (!Terrain || !OldData) return;
     bool isNew = false;
     for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i) {
@@ -107,11 +108,10 @@ void TerrainLoader::OnStarted() {
         dot != std::string::npos && path.find('/', dot) == std::string::npos)
         path.erase(dot);
     GameDebug::Log("TerrainLoader Path=" + path + " Config=" + Path);
-    if (const auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>(path))
-        CreateFromPrefab(tree);
+    if (const auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path)) CreateFromPrefab(tree);
 }
 
-void TerrainLoader::CreateFromPrefab(const std::shared_ptr<engine::ObjectTree>& tree) {
+void TerrainLoader::CreateFromPrefab(const std::shared_ptr<ObjectTree>& tree) {
     Terrain = Instantiate(tree, TerrainParent);
     Terrain->name = "Terrain";
     MeshTerrainSwitch = Terrain->Get<MeshTerrainMatSwitch>();
@@ -122,7 +122,7 @@ void TerrainLoader::SetLightMap(MeshTerrainMatSwitch& land) {
     for (LightMapInfo& info : land.LightMapInfos) {
         if (!info.PathLightMapRenderRef.empty())
             if (const Ref<SceneObject> other = Find("Main/Model/" + info.PathLightMapRenderRef))
-                info.LightMapRenderRef = other->Get<engine::MeshRenderer>();
+                info.LightMapRenderRef = other->Get<MeshRenderer>();
         if (!info.MeshRenderer) continue;
         info.MeshRenderer->lightMap =
             info.LightMapRenderRef ? info.LightMapRenderRef->lightMap : info.LightMapIndex;
@@ -145,22 +145,22 @@ void ExportTerrainToMesh::OnStarted() {
 }
 
 // Uses one pixel for each point of the terrain, unless fallback textures are wanted.
-void ExportTerrainToMesh::ExportToMeshSplatmap(engine::MeshRenderer& onto) {
+void ExportTerrainToMesh::ExportToMeshSplatmap(MeshRenderer& onto) {
     onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
     auto look = std::make_shared<Material>();
     const int pixels = createFallbackTextures ? 1024 : terrainData->points;
-    look->SetTexture("_MainTex", std::make_shared<engine::Texture>(terrainData->ToPicture(pixels)));
+    look->SetTexture("_MainTex", std::make_shared<Texture>(terrainData->ToPicture(pixels)));
     if (createFallbackTextures)
-        look->SetTexture("_BumpMap", std::make_shared<engine::Texture>(terrainData->ToNormals(pixels)));
+        look->SetTexture("_BumpMap", std::make_shared<Texture>(terrainData->ToNormals(pixels)));
     onto.SetMaterial(look);
 }
 
-void ExportTerrainToMesh::ExportToMeshBasemap(engine::MeshRenderer& onto) {
+void ExportTerrainToMesh::ExportToMeshBasemap(MeshRenderer& onto) {
     onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
     auto look = std::make_shared<Material>("Basic/Diffuse");
-    look->SetTexture("_MainTex", std::make_shared<engine::Texture>(terrainData->ToPicture(mapsResolution)));
-    look->SetTexture("_BumpMap", std::make_shared<engine::Texture>(terrainData->ToNormals(mapsResolution)));
-    look->SetTexture("_MetallicGlossMap", engine::Texture::White());
+    look->SetTexture("_MainTex", std::make_shared<Texture>(terrainData->ToPicture(mapsResolution)));
+    look->SetTexture("_BumpMap", std::make_shared<Texture>(terrainData->ToNormals(mapsResolution)));
+    look->SetTexture("_MetallicGlossMap", Texture::White());
     if (exportHoles) look->SetFloat("_Mode", 1);
     onto.SetMaterial(look);
 }

@@ -15,14 +15,14 @@ namespace game {
 
 // On the mesh. Chooses its material, and how far plants are drawn, by the device's quality level at the
 // start.
-class HuntTerrain : public engine::Component {
+class HuntTerrain : public Component {
   public:
-    MaybeRef<engine::MeshRenderer> MeshRenderer; // null = the one on the same object
+    MaybeRef<MeshRenderer> MeshRenderer; // null = the one on the same object
     std::shared_ptr<Material> MatBasemap, MatSplatmap;
-    MaybeRef<engine::Terrain> Terrain; // null = "Terrain/Terrain" below the scene's "Main"
-    std::shared_ptr<engine::TerrainData> OldData;
-    std::vector<std::shared_ptr<engine::Mesh>> DetailList; // the terrain's plants, in its order
-    std::shared_ptr<engine::Mesh> DetailDefault;           // the plant "grass05"
+    MaybeRef<Terrain> Terrain; // null = "Terrain/Terrain" below the scene's "Main"
+    std::shared_ptr<TerrainData> OldData;
+    std::vector<std::shared_ptr<Mesh>> DetailList; // the terrain's plants, in its order
+    std::shared_ptr<Mesh> DetailDefault;           // the plant "grass05"
     bool isSplat = true;
 
     void ShowBasemap() { Show(MatBasemap, false); }
@@ -33,22 +33,22 @@ class HuntTerrain : public engine::Component {
 
     void OnStarted() override;
 
-    REFLECT(HuntTerrain, engine::Component, MeshRenderer, MatBasemap, MatSplatmap, Terrain)
+    REFLECT(HuntTerrain, Component, MeshRenderer, MatBasemap, MatSplatmap, Terrain)
 
   private:
     void Show(const std::shared_ptr<Material>& material, bool splat);
-    void SetPlants(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit = false);
+    void SetPlants(const std::vector<std::shared_ptr<Mesh>>& plants, bool isLit = false);
 };
 
 struct MeshTerrainInfo {
-    MaybeRef<engine::MeshRenderer> MeshRenderer;
+    MaybeRef<MeshRenderer> MeshRenderer;
     std::shared_ptr<Material> MatSplat, MatBase;
     REFLECT(MeshTerrainInfo, void, MeshRenderer, MatSplat, MatBase)
 };
 
 // The light map area of a piece of land.
 struct LightMapInfo {
-    MaybeRef<engine::MeshRenderer> MeshRenderer, LightMapRenderRef; // the second: whose light map it shares
+    MaybeRef<MeshRenderer> MeshRenderer, LightMapRenderRef; // the second: whose light map it shares
     int LightMapIndex = -1;
     Vector4 LightMapOffsetScale{1, 1, 0, 0};
     std::string PathLightMapRenderRef; // below "Main/Model"
@@ -57,7 +57,7 @@ struct LightMapInfo {
 };
 
 // On a template of land. Replaces the terrain that the land was made from.
-class MeshTerrainMatSwitch : public engine::Component {
+class MeshTerrainMatSwitch : public Component {
   public:
     MaybeRef<SceneObject> Terrain;
     std::vector<MeshTerrainInfo> MeshTerrainInfos;
@@ -68,44 +68,44 @@ class MeshTerrainMatSwitch : public engine::Component {
     void OnStarted() override;
     void OnDestroyed() override;
 
-    REFLECT(MeshTerrainMatSwitch, engine::Component, Terrain, MeshTerrainInfos, LightMapInfos)
+    REFLECT(MeshTerrainMatSwitch, Component, Terrain, MeshTerrainInfos, LightMapInfos)
 };
 
 // Loads such a template into the scene.
-class TerrainLoader : public engine::Component {
+class TerrainLoader : public Component {
   public:
     MaybeRef<SceneObject> TerrainParent;
     std::string Path; // "Assets/Resources/Terrain/Vale.prefab"
     Ref<SceneObject> Terrain;
     Ref<MeshTerrainMatSwitch> MeshTerrainSwitch;
 
-    void CreateFromPrefab(const std::shared_ptr<engine::ObjectTree>& tree);
+    void CreateFromPrefab(const std::shared_ptr<ObjectTree>& tree);
     void SetLightMap(MeshTerrainMatSwitch& land);
 
     void OnStarted() override;
 
-    REFLECT(TerrainLoader, engine::Component, TerrainParent, Path)
+    REFLECT(TerrainLoader, Component, TerrainParent, Path)
 };
 
 REFLECT_ENUM(ETerrainExportType, None, Splatmap, Basemap)
 
 // Converts a terrain to a textured mesh when the scene starts.
-class ExportTerrainToMesh : public engine::Component {
+class ExportTerrainToMesh : public Component {
   public:
-    MaybeRef<engine::Terrain> SourceTerrain;
-    std::shared_ptr<engine::TerrainData> terrainData; // null = that of `SourceTerrain`
+    MaybeRef<Terrain> SourceTerrain;
+    std::shared_ptr<TerrainData> terrainData; // null = that of `SourceTerrain`
     int vertexCountHorizontal = 100, vertexCountVertical = 100;
     bool exportHoles = false, createFallbackTextures = false;
     int mapsResolution = 512;
-    MaybeRef<engine::MeshRenderer> Splatmap, Basemap;
+    MaybeRef<MeshRenderer> Splatmap, Basemap;
     ETerrainExportType ExportType = ETerrainExportType::None;
 
-    void ExportToMeshSplatmap(engine::MeshRenderer& onto);
-    void ExportToMeshBasemap(engine::MeshRenderer& onto);
+    void ExportToMeshSplatmap(MeshRenderer& onto);
+    void ExportToMeshBasemap(MeshRenderer& onto);
 
     void OnStarted() override;
 
-    REFLECT(ExportTerrainToMesh, engine::Component, SourceTerrain, terrainData, vertexCountHorizontal,
+    REFLECT(ExportTerrainToMesh, Component, SourceTerrain, terrainData, vertexCountHorizontal,
             vertexCountVertical, exportHoles, createFallbackTextures, mapsResolution, Splatmap, Basemap,
             ExportType)
 };

@@ -24,15 +24,15 @@ struct LightObjInfo {
 
     virtual ~LightObjInfo() = default;
     // Returns the renderer that is lit: the stored one, or that of the given object.
-    virtual Ref<engine::Renderer> GetLightObj() const { return nullptr; }
-    virtual Ref<engine::Renderer> GetLightObj(const Ref<SceneObject>&) const { return nullptr; }
+    virtual Ref<Renderer> GetLightObj() const { return nullptr; }
+    virtual Ref<Renderer> GetLightObj(const Ref<SceneObject>&) const { return nullptr; }
     REFLECT(LightObjInfo, void, rendererPath, lightmapIndex, lightmapOffsetScale)
 };
 
 struct RendererInfo : LightObjInfo {
-    Ref<engine::Renderer> renderer;
-    Ref<engine::Renderer> GetLightObj() const override { return renderer; }
-    Ref<engine::Renderer> GetLightObj(const Ref<SceneObject>& object) const override;
+    Ref<Renderer> renderer;
+    Ref<Renderer> GetLightObj() const override { return renderer; }
+    Ref<Renderer> GetLightObj(const Ref<SceneObject>& object) const override;
 };
 // Terrains are drawn by a renderer, too.
 using TerrainInfo = RendererInfo;
@@ -65,7 +65,7 @@ struct LightingScenarioData {
     };
 
     std::vector<LightObjInfo> lightObjInfos;
-    std::vector<engine::LightMap> maps; // as many as `lightmaps` has entries
+    std::vector<LightMap> maps; // as many as `lightmaps` has entries
     std::vector<std::string> lightmapsNames, lightmapsDirNames, lightmapsShadowNames;
     std::vector<bool> hasShadow;
     int lightmapsMode = 0; // 0 = no directions and no shadows

@@ -5,14 +5,14 @@ namespace game {
 REGISTER_COMPONENT(LineRendererHelper)
 
 void LineRendererHelper::SetWidth(float startWidth, float endWidth) {
-    Ref<engine::LineRenderer> line = Get<engine::LineRenderer>();
+    Ref<LineRenderer> line = Get<LineRenderer>();
     if (!line) return;
     line->startWidth = startWidth;
     line->endWidth = endWidth;
 }
 
 void LineRendererHelper::OnUpdate() {
-    Ref<engine::LineRenderer> line = Get<engine::LineRenderer>();
+    Ref<LineRenderer> line = Get<LineRenderer>();
     if (!line || !startTrans || !endTrans) return;
     const float distance = glm::distance(startTrans->Position(), endTrans->Position());
     Length.x = MainTextureLength * distance;

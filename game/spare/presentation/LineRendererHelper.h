@@ -6,7 +6,7 @@
 
 namespace game {
 
-class LineRendererHelper : public engine::Component {
+class LineRendererHelper : public Component {
   public:
     MaybeRef<Transform> startTrans, endTrans;
     float MainTextureLength = 1, NoiseTextureLength = 1; // repetitions per metre

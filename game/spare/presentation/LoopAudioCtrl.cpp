@@ -23,7 +23,7 @@ void LoopAudioCtrl::OnDisabled() {
 }
 
 void LoopAudioCtrl::OnDestroyed() {
-    if (audioSource_) engine::Destroy(audioSource_->object);
+    if (audioSource_) Destroy(audioSource_->object);
 }
 
 void LoopAudioCtrl::Start() {

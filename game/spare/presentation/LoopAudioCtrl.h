@@ -6,7 +6,7 @@
 
 namespace game {
 
-class LoopAudioCtrl : public engine::Component {
+class LoopAudioCtrl : public Component {
   public:
     AudioName audioName{};
     void SetLoop(bool value);
@@ -40,7 +40,7 @@ class LoopAudioWaitCtrl : public LoopAudioCtrl {
     void Begin() override;
 
   private:
-    engine::RoutineHandle waiting_;
+    RoutineHandle waiting_;
     static Routine Wait(Ref<LoopAudioWaitCtrl> self);
 };
 

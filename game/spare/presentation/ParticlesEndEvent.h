@@ -7,7 +7,7 @@
 
 namespace game {
 
-class ParticlesEndEvent : public engine::Component {
+class ParticlesEndEvent : public Component {
   public:
     Event<> OnEndEvent;
     float delayTime = 0; // duration of the particle system on the same object
@@ -18,7 +18,7 @@ class ParticlesEndEvent : public engine::Component {
     REFLECT(ParticlesEndEvent, Component, OnEndEvent)
 
   private:
-    engine::Cancellable end_;
+    Cancellable end_;
 };
 
 } // namespace game

@@ -8,7 +8,7 @@ REGISTER_COMPONENT(ScanEffect)
 REGISTER_COMPONENT(ScreenDepthScan)
 
 void DepthEffect::OnCreated() {
-    if (!_camera) _camera = Get<engine::Camera>();
+    if (!_camera) _camera = Get<Camera>();
 }
 void DepthEffect::OnEnabled() {
     if (_camera) _camera->onDrawn.Add(this, &DepthEffect::OnDrawn);
@@ -17,7 +17,7 @@ void DepthEffect::OnDisabled() {
     if (_camera) _camera->onDrawn.Remove(this, &DepthEffect::OnDrawn);
 }
 
-void DepthEffect::OnDrawn(engine::Camera& drawn) {
+void DepthEffect::OnDrawn(Camera& drawn) {
     const std::shared_ptr<ImageMaterial> material = Material();
     if (!material) return;
     material->SetTexture("depths", picture_.TakeDepths(drawn)); // before `Take`, which resolves the target
@@ -44,7 +44,7 @@ void ScanEffect::PlayEffect() {
     SetEnabled(true);
     tween_.Kill();
     position_ = 0;
-    tween_ = engine::TweenBetween(this, 0.0f, kFarthest, time, [this](float now) { position_ = now; })
+    tween_ = TweenBetween(this, 0.0f, kFarthest, time, [this](float now) { position_ = now; })
                  .Eased(Ease::Linear)
                  .OnComplete([this] { SetEnabled(false); });
 }

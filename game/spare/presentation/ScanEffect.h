@@ -13,23 +13,23 @@
 namespace game {
 
 // Base class: reads the depths of a camera's picture.
-class DepthEffect : public engine::Component {
+class DepthEffect : public Component {
   public:
-    MaybeRef<engine::Camera> _camera; // null = the one on the same object
+    MaybeRef<Camera> _camera; // null = the one on the same object
 
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
-    REFLECT(DepthEffect, engine::Component, _camera)
+    REFLECT(DepthEffect, Component, _camera)
 
   protected:
     virtual std::shared_ptr<ImageMaterial> Material() = 0;
     virtual void SetValues(ImageMaterial& material) = 0;
 
   private:
-    void OnDrawn(engine::Camera& drawn);
-    engine::CameraPicture picture_;
+    void OnDrawn(Camera& drawn);
+    CameraPicture picture_;
 };
 
 class ScanEffect : public DepthEffect {
@@ -50,7 +50,7 @@ class ScanEffect : public DepthEffect {
 
   private:
     std::shared_ptr<ImageMaterial> material_;
-    engine::Tween tween_;
+    Tween tween_;
     float position_ = 0; // metres
 };
 

@@ -10,16 +10,16 @@ namespace game {
 // ---- A single bundle ----
 
 void AssetBundleLoader::LoadAssetAsync(const std::string& path, std::function<void(Loader)> callback) {
-    LoadAssetAsync(path, [callback = std::move(callback)](std::shared_ptr<engine::Asset>, Loader loader) {
+    LoadAssetAsync(path, [callback = std::move(callback)](std::shared_ptr<Asset>, Loader loader) {
         if (callback) callback(loader);
     });
 }
 
 void AssetBundleLoader::LoadAssetAsync(const std::string& path,
-                                       std::function<void(std::shared_ptr<engine::Asset>, Loader)> callback) {
+                                       std::function<void(std::shared_ptr<Asset>, Loader)> callback) {
     auto load = [](Loader self, std::string folder, decltype(callback) answer) -> Routine {
         co_await NextFrame();
-        self->assetBundle = engine::AssetBundle::Open(folder);
+        self->assetBundle = AssetBundle::Open(folder);
         const auto names = self->assetBundle ? self->assetBundle->Names() : std::vector<std::string>{};
         const auto first = names.empty() ? nullptr : self->assetBundle->Load(names.front());
         if (answer) answer(first, self);
@@ -84,7 +84,7 @@ void ABResManager::UnloadPrefabAssetBundle() {
 }
 
 void ABResManager::Dealloc() {
-    engine::Assets::UnloadUnused();
+    Assets::UnloadUnused();
 }
 
 // ---- All groups ----

@@ -22,11 +22,11 @@ class AssetBundleLoader : public std::enable_shared_from_this<AssetBundleLoader>
   public:
     using Loader = std::shared_ptr<AssetBundleLoader>;
 
-    std::shared_ptr<engine::AssetBundle> assetBundle; // null until it is loaded, and if that fails
+    std::shared_ptr<AssetBundle> assetBundle; // null until it is loaded, and if that fails
     void LoadAssetAsync(const std::string& path, std::function<void(Loader)> callback);
     // Also passes the first asset of the bundle, or null.
     void LoadAssetAsync(const std::string& path,
-                        std::function<void(std::shared_ptr<engine::Asset>, Loader)> callback);
+                        std::function<void(std::shared_ptr<Asset>, Loader)> callback);
     void Dispose(); // keeps the assets that were loaded from it
 };
 
@@ -48,7 +48,7 @@ class ABResManager : public Singleton<ABResManager> {
     AsyncLoadProcess asyncLoad;
     AssetBundlePath curPath{};
     Pool botsAbPoll, weaponsAbPoll, sceneAbPoll, assetBundleCacheList;
-    std::vector<std::shared_ptr<engine::AssetBundle>> prefabABCacheList;
+    std::vector<std::shared_ptr<AssetBundle>> prefabABCacheList;
 };
 
 // Loads the bundles of all three groups, one group after the other.

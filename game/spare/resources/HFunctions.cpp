@@ -49,9 +49,9 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
     std::string stamp;
     for (const char letter : DateTime::Now().ToString())
         if (letter >= '0' && letter <= '9') stamp += letter;
-    const auto list = engine::Web::Get(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform() + "/" +
-                                           HConstant::UPDATE_RESOURCE_FILE_LIST + "?v=" + stamp,
-                                       {}, {.bytes = kMaxListSize, .safely = true});
+    const auto list = Web::Get(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform() + "/" +
+                                   HConstant::UPDATE_RESOURCE_FILE_LIST + "?v=" + stamp,
+                               {}, {.bytes = kMaxListSize, .safely = true});
     co_await list;
     std::string fault = list->Answer().error;
     if (list->Answer().ok) {
@@ -60,7 +60,7 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
         if (fault.empty()) co_await DownloadAll(fault);
         const bool isWhole =
             fault.empty() &&
-            engine::WriteFile(folder.Stage() + HConstant::UPDATE_RESOURCE_FILE_LIST, list->Answer().body) &&
+            WriteFile(folder.Stage() + HConstant::UPDATE_RESOURCE_FILE_LIST, list->Answer().body) &&
             folder.KeepAll() && folder.Swap();
         if (fault.empty() && !isWhole) fault = "the new content can't be put into its place";
     }
@@ -89,7 +89,7 @@ Routine HFunctions::ReadList(std::string list, StagedFolder& folder, std::string
         const size_t bar = line.find('|');
         const std::string path = Trimmed(line.substr(0, bar));
         const std::string md5 = bar == std::string::npos ? "" : Trimmed(line.substr(bar + 1));
-        if (path.empty() || path.ends_with('/') || !engine::StaysInside(path) || md5.size() != 32) {
+        if (path.empty() || path.ends_with('/') || !StaysInside(path) || md5.size() != 32) {
             fault = "the list of files can't be read: " + line.substr(0, 200);
             break;
         }
@@ -137,7 +137,7 @@ Routine HFunctions::Extract(AsyncLoadProcess process) {
     StagedFolder folder(HUtils::DataPathWithPlatform());
     folder.Empty();
     std::string files = std::string(HConstant::VERSION_TXT) + "\n" + HConstant::FIRST_PACKAGE_FILE_LIST +
-                        "\n" + engine::ReadFile(from + HConstant::FIRST_PACKAGE_FILE_LIST).value_or("");
+                        "\n" + ReadFile(from + HConstant::FIRST_PACKAGE_FILE_LIST).value_or("");
     std::istringstream lines(files);
     std::string fault;
     for (std::string line; fault.empty() && std::getline(lines, line);) {
@@ -145,7 +145,7 @@ Routine HFunctions::Extract(AsyncLoadProcess process) {
         if (path.empty()) continue;
         GameDebug::Log("正在解包文件：" + from + path);
         std::error_code error;
-        if (engine::StaysInside(path)) {
+        if (StaysInside(path)) {
             HUtils::CreateDirectory(folder.Stage() + path);
             std::filesystem::copy_file(from + path, folder.Stage() + path,
                                        std::filesystem::copy_options::overwrite_existing, error);

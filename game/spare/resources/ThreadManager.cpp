@@ -13,7 +13,7 @@ namespace game {
 void ThreadManager::Start() {
     if (thread.joinable()) return;
     ending_ = false;
-    thread = std::thread([this, &runtime = engine::Runtime::Current()] { OnUpdate(runtime); });
+    thread = std::thread([this, &runtime = Runtime::Current()] { OnUpdate(runtime); });
 }
 
 void ThreadManager::Stop() {
@@ -34,7 +34,7 @@ void ThreadManager::AddEvent(ThreadEvent event, Receiver receiver) {
     wake_.notify_all();
 }
 
-void ThreadManager::OnUpdate(engine::Runtime& runtime) {
+void ThreadManager::OnUpdate(Runtime& runtime) {
     std::unique_lock lock(m_lockObject);
     while (true) {
         wake_.wait(lock, [this] { return ending_ || !events.empty(); });
@@ -47,7 +47,7 @@ void ThreadManager::OnUpdate(engine::Runtime& runtime) {
     }
 }
 
-void ThreadManager::Handle(engine::Runtime& runtime, const ThreadEvent& event) {
+void ThreadManager::Handle(Runtime& runtime, const ThreadEvent& event) {
     if (event.Key == NotiConst::UPDATE_EXTRACT) {
         GameDebug::Log("Thread evParams: >>" + std::to_string(event.evParams.size()));
         Report(runtime, {NotiConst::UPDATE_DOWNLOAD, {}});
@@ -57,7 +57,7 @@ void ThreadManager::Handle(engine::Runtime& runtime, const ThreadEvent& event) {
     }
 }
 
-void ThreadManager::Report(engine::Runtime& runtime, NotiData data) {
+void ThreadManager::Report(Runtime& runtime, NotiData data) {
     runtime.Post([this, data = std::move(data)] {
         Receiver receiver;
         {
@@ -69,17 +69,17 @@ void ThreadManager::Report(engine::Runtime& runtime, NotiData data) {
 }
 
 Routine ThreadManager::Download(std::string address, std::string file) {
-    engine::Runtime& runtime = engine::Runtime::Current();
+    Runtime& runtime = Runtime::Current();
     ThreadManager& manager = Instance();
-    const double begin = engine::Time::realTime;
+    const double begin = Time::realTime;
     HUtils::CreateDirectory(file);
-    const auto call = engine::Web::Download(address, file, {}, {.safely = true});
+    const auto call = Web::Download(address, file, {}, {.safely = true});
     int64_t told = 0;
     while (call->IsBusy() || told < call->BytesDone()) {
         co_await NextFrame();
         const int64_t done = call->BytesDone(), whole = call->BytesWhole();
         if (whole <= 0 || done == std::exchange(told, done)) continue;
-        const double seconds = std::max(engine::Time::realTime - begin, 0.001);
+        const double seconds = std::max(Time::realTime - begin, 0.001);
         manager.Report(runtime,
                        {NotiConst::UPDATE_PROGRESS, fmt::format("{} %     {:.2f} kb/s", done * 100 / whole,
                                                                 static_cast<double>(done) / 1024 / seconds)});

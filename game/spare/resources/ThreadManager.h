@@ -42,9 +42,9 @@ class ThreadManager : public Singleton<ThreadManager> {
     void Stop(); // events that haven't been handled wait for the next `Start`
 
   private:
-    void OnUpdate(engine::Runtime& runtime);
-    void Handle(engine::Runtime& runtime, const ThreadEvent& event);
-    void Report(engine::Runtime& runtime, NotiData data);
+    void OnUpdate(Runtime& runtime);
+    void Handle(Runtime& runtime, const ThreadEvent& event);
+    void Report(Runtime& runtime, NotiData data);
     static Routine Download(std::string address, std::string file);
 
     std::thread thread;

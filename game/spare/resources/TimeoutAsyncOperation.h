@@ -20,14 +20,14 @@ class TimeoutAsyncOperation {
     bool IsTimeout = false; // true if it wasn't done in time
     bool IsBusy() {
         const bool atWork = isAtWork_();
-        IsTimeout = atWork && engine::Time::realTime - begainTime_ >= timeout_;
+        IsTimeout = atWork && Time::realTime - begainTime_ >= timeout_;
         return atWork && !IsTimeout;
     }
 
   private:
     std::function<bool()> isAtWork_;
     int timeout_;
-    double begainTime_ = engine::Time::realTime;
+    double begainTime_ = Time::realTime;
 };
 
 } // namespace game

@@ -57,8 +57,7 @@ void HunterShopCell::ShowItem(int place) {
 void HunterShopCell::ShowPrice(bool isOnShelf) {
     Price->text = good_->IapPrice();
     PriceBtn->interactable = isOnShelf;
-    if (auto face = PriceBtn->object->Get<engine::Image>())
-        face->color = isOnShelf ? btnColor : Color(0, 0, 0, 1);
+    if (auto face = PriceBtn->object->Get<Image>()) face->color = isOnShelf ? btnColor : Color(0, 0, 0, 1);
 }
 
 float HunterShopCell::Opacity(float position) {
@@ -67,7 +66,7 @@ float HunterShopCell::Opacity(float position) {
 }
 
 void HunterShopCell::UpdatePosition(float position) {
-    object->GetOrAdd<engine::CanvasGroup>()->alpha = Opacity(position);
+    object->GetOrAdd<CanvasGroup>()->alpha = Opacity(position);
 }
 
 } // namespace game

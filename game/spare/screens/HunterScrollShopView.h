@@ -16,15 +16,15 @@ struct HunterShopCellData {
     int Index = 0; // in the carousel
 };
 
-class HunterScrollShopView : public engine::Carousel {
+class HunterScrollShopView : public Carousel {
   public:
     std::vector<HunterShopCellData> items;
     void UpdateData(std::vector<HunterShopCellData> data);
     void SelectCell(int index); // ignores the selected package and invalid indices
-    REFLECT(HunterScrollShopView, engine::Carousel)
+    REFLECT(HunterScrollShopView, Carousel)
 };
 
-class HunterShopCell : public engine::CarouselCell {
+class HunterShopCell : public CarouselCell {
   public:
     Ref<PackageView> Package;
     Ref<UIBtnBase> PriceBtn; // black when the package is no longer on sale
@@ -39,7 +39,7 @@ class HunterShopCell : public engine::CarouselCell {
     void ShowItem(int place) override;
     void UpdatePosition(float position) override;
 
-    REFLECT(HunterShopCell, engine::CarouselCell, Package, PriceBtn, Price, ClickObj, btnColor, Click,
+    REFLECT(HunterShopCell, CarouselCell, Package, PriceBtn, Price, ClickObj, btnColor, Click,
             OnClickBuyButton)
 
   private:

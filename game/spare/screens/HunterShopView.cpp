@@ -29,7 +29,7 @@ namespace {
 
 // ---- Cells ----
 
-class HunterShopOfferCell : public engine::Component {
+class HunterShopOfferCell : public Component {
   public:
     Ref<UIBtnBase> freeBtn, videoBtn, cashBtn, diamondBtn; // shows the one for the kind of price,
     Ref<SceneObject> timeBtn;                              // or the time until the offer is available again
@@ -46,8 +46,8 @@ class HunterShopOfferCell : public engine::Component {
         ShowButtons();
     }
 
-    REFLECT(HunterShopOfferCell, engine::Component, freeBtn, videoBtn, cashBtn, diamondBtn, timeBtn,
-            timeBtnText, cashBtnText, diamondBtnText, BtnDiscountText, OnClickBuyButton)
+    REFLECT(HunterShopOfferCell, Component, freeBtn, videoBtn, cashBtn, diamondBtn, timeBtn, timeBtnText,
+            cashBtnText, diamondBtnText, BtnDiscountText, OnClickBuyButton)
 
   private:
     void ShowButtons();
@@ -134,7 +134,7 @@ class HunterShopView : public UIViewBase {
   public:
     Ref<HunterScrollShopView> scrollView;
     Ref<SceneObject> Giftinfo, Chestinfo, Goldinfo, Diamondsinfo;
-    Ref<engine::Toggle> GiftToggle, ChestToggle, GoldToggle, DiamondsToggle;
+    Ref<Toggle> GiftToggle, ChestToggle, GoldToggle, DiamondsToggle;
     Ref<Text> Money, DiamondNum;
     std::vector<Ref<HunterShopChestCell>> chests;
     std::vector<Ref<HunterShopGoldCell>> goldsCell;
@@ -152,7 +152,7 @@ class HunterShopView : public UIViewBase {
 
   private:
     void ListGifts();
-    void Choose(const Ref<engine::Toggle>& tab);
+    void Choose(const Ref<Toggle>& tab);
     void SwitchTag();
     void ShowAgain(); // called whenever the player's goods change
     void Press(HunterShopOffer& offer);
@@ -184,7 +184,7 @@ void HunterShopView::OnChildStart() {
     Bind(chests);
     Bind(goldsCell);
     Bind(diamondsCell);
-    for (const Ref<engine::Toggle>& tab : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
+    for (const Ref<Toggle>& tab : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
         tab->onChanged.Add([this, tab](bool) { Choose(tab); });
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &HunterShopView::ShowAgain);
     EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &HunterShopView::ShowAgain);
@@ -218,8 +218,8 @@ void HunterShopView::ListGifts() {
 
 // ---- Tabs ----
 
-void HunterShopView::Choose(const Ref<engine::Toggle>& tab) {
-    for (const Ref<engine::Toggle>& each : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
+void HunterShopView::Choose(const Ref<Toggle>& tab) {
+    for (const Ref<Toggle>& each : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
         each->SetSilently(each == tab);
     SwitchTag();
 }

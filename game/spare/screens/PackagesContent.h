@@ -13,11 +13,11 @@ class PackagesContent : public ListedContent {
 };
 
 // Keeps a title as wide as the content below it.
-class PackageTitle : public engine::Component {
+class PackageTitle : public Component {
   public:
-    Ref<engine::RectTransform> content, title;
+    Ref<RectTransform> content, title;
     void OnUpdate() override;
-    REFLECT(PackageTitle, engine::Component, content, title)
+    REFLECT(PackageTitle, Component, content, title)
 };
 
 } // namespace game

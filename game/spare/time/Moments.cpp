@@ -11,7 +11,7 @@ namespace game {
 
 int operator-(TimeOfDay later, TimeOfDay earlier) {
     const int days = static_cast<int>((Util::GetDateTime(later) - Util::GetDateTime(earlier)) / 86400);
-    engine::Log::Error(std::to_string(days));
+    Log::Error(std::to_string(days));
     return days;
 }
 
@@ -33,7 +33,7 @@ DateTime Moments::Format(std::string_view strTime, char splitChar) {
         parts.size() >= 6 && DateTime::Parse(FormatText("{0}-{1}-{2} {3}:{4}:{5}", parts[0], parts[1],
                                                         parts[2], parts[3], parts[4], parts[5]),
                                              time);
-    if (!isTime) throw std::invalid_argument("\"" + engine::ForLog(strTime) + "\" is no time");
+    if (!isTime) throw std::invalid_argument("\"" + ForLog(strTime) + "\" is no time");
     return time;
 }
 

@@ -25,7 +25,7 @@ struct RepeatedClocks : Singleton<RepeatedClocks> {
         for (const auto& [name, clock] : std::map(byName)) { // a copy, because a call may add or stop clocks
             auto found = byName.find(name);
             if (found == byName.end() || found->second != clock) continue;
-            clock->left -= clock->isRealTime ? engine::Time::realDt : engine::Time::dt;
+            clock->left -= clock->isRealTime ? Time::realDt : Time::dt;
             if (clock->left > 0) continue;
             const bool goesOn = !clock->call || clock->call();
             clock->left = clock->period;

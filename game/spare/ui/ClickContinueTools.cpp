@@ -36,7 +36,7 @@ void ClickContinueTools::OnClickContinue() {
 }
 
 void ClickContinueTools::OnUpdate() {
-    if (engine::Input::KeyDown("back") && !UIController::Instance().isFreezed()) OnClickContinue();
+    if (Input::KeyDown("back") && !UIController::Instance().isFreezed()) OnClickContinue();
 }
 
 // Handles the back key while open and for one more frame, so that the press that closes it does nothing else.
@@ -44,7 +44,7 @@ void ClickContinueTools::OnEnabled() {
     UIController::Instance().SetPhysicalReturn(true);
 }
 void ClickContinueTools::OnDisabled() {
-    engine::AfterFrames(1, [self = Ref<ClickContinueTools>(this)] {
+    AfterFrames(1, [self = Ref<ClickContinueTools>(this)] {
         UIController::Instance().SetPhysicalReturn(self && self->object->ActiveInScene());
     });
 }

@@ -8,7 +8,7 @@
 
 namespace game {
 
-class ClickContinueTools : public engine::Component {
+class ClickContinueTools : public Component {
   public:
     static Ref<ClickContinueTools> Instance(); // created on first use, hidden
 
@@ -18,7 +18,7 @@ class ClickContinueTools : public engine::Component {
     void OnUpdate() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    REFLECT(ClickContinueTools, engine::Component, OnClickContinue)
+    REFLECT(ClickContinueTools, Component, OnClickContinue)
 
   private:
     Action continueAction;

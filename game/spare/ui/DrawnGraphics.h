@@ -6,19 +6,19 @@
 
 namespace game {
 
-class UIDrawCircle : public engine::Image {
+class UIDrawCircle : public Image {
   public:
     float fill = 10; // thickness of the ring
     float Radius() const { return radius; }
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;
-    REFLECT(UIDrawCircle, engine::Image, fill)
+    REFLECT(UIDrawCircle, Image, fill)
 
   private:
     float radius = 0, shownFill_ = -1;
 };
 
-class UIHoleMask : public engine::Image {
+class UIHoleMask : public Image {
   public:
     // The hole, from its lower left corner, in local coordinates.
     float mask_x = 0, mask_y = 0, mask_w = 0, mask_h = 0;
@@ -26,7 +26,7 @@ class UIHoleMask : public engine::Image {
     void Build(UiMesh& mesh) override;
     bool HitTest(Vector2 point) override;
     bool LooksDifferent() override;
-    REFLECT(UIHoleMask, engine::Image, mask_x, mask_y, mask_w, mask_h)
+    REFLECT(UIHoleMask, Image, mask_x, mask_y, mask_w, mask_h)
 
   private:
     Rect shownHole_;

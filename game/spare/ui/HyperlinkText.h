@@ -11,14 +11,14 @@
 
 namespace game {
 
-class HyperlinkText : public engine::Component, public engine::PointerClickHandler {
+class HyperlinkText : public Component, public PointerClickHandler {
   public:
     std::string mLink;
     void OnPointerClick(PointerEvent& event) override;
-    REFLECT(HyperlinkText, engine::Component, mLink)
+    REFLECT(HyperlinkText, Component, mLink)
 };
 
-class HyperlinkText1 : public engine::Text, public engine::PointerClickHandler {
+class HyperlinkText1 : public Text, public PointerClickHandler {
   public:
     struct HyperlinkInfo {
         int startIndex, endIndex; // positions among the visible characters
@@ -35,7 +35,7 @@ class HyperlinkText1 : public engine::Text, public engine::PointerClickHandler {
     void OnDisabled() override;
     bool LooksDifferent() override;
     void OnPointerClick(PointerEvent& event) override;
-    REFLECT(HyperlinkText1, engine::Text, onHrefClick)
+    REFLECT(HyperlinkText1, Text, onHrefClick)
 
   private:
     void OnHyperlinkTextInfo(std::string address);

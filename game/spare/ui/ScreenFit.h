@@ -11,50 +11,50 @@ REFLECT_ENUM(AnchorFiter, Left, Middle, Right, None)
 
 // Moves a widget that was designed for a canvas 1920 wide, so that it keeps its distance to a side or the
 // middle.
-class RectAnchorPositionTools : public engine::Component {
+class RectAnchorPositionTools : public Component {
   public:
     game::AnchorFiter AnchorFiter = AnchorFiter::None;
     bool FitWidth = false; // also makes it wider by the difference
     void OnStarted() override;
-    REFLECT(RectAnchorPositionTools, engine::Component, AnchorFiter, FitWidth)
+    REFLECT(RectAnchorPositionTools, Component, AnchorFiter, FitWidth)
 };
 
 // Scales by the difference between the screen's and the design's aspect ratio. "Pad" means 16:9 or narrower.
-class FitScaleTools : public engine::Component {
+class FitScaleTools : public Component {
   public:
     bool NormalFitWidth = false, NormalFitHeight = false, PadFitWidth = false, PadFitHeight = false;
     float FitWidthValue = 1920, FitHeightValue = 1080;
     void OnStarted() override;
-    REFLECT(FitScaleTools, engine::Component, NormalFitWidth, NormalFitHeight, PadFitWidth, PadFitHeight,
+    REFLECT(FitScaleTools, Component, NormalFitWidth, NormalFitHeight, PadFitWidth, PadFitHeight,
             FitWidthValue, FitHeightValue)
 };
 
-class ScaleWithScreenHeight : public engine::Component {
+class ScaleWithScreenHeight : public Component {
   public:
     void OnStarted() override;
-    REFLECT(ScaleWithScreenHeight, engine::Component)
+    REFLECT(ScaleWithScreenHeight, Component)
 };
 
-class ScaleWithScreenWidth : public engine::Component {
+class ScaleWithScreenWidth : public Component {
   public:
     void OnStarted() override;
-    REFLECT(ScaleWithScreenWidth, engine::Component)
+    REFLECT(ScaleWithScreenWidth, Component)
 };
 
 // Shows its object on some platforms only. A desktop counts as Android.
-class PlatformActiveTools : public engine::Component {
+class PlatformActiveTools : public Component {
   public:
     bool androidActive = true, iosActive = true, huaweiActive = true;
     void OnCreated() override;
-    REFLECT(PlatformActiveTools, engine::Component, androidActive, iosActive, huaweiActive)
+    REFLECT(PlatformActiveTools, Component, androidActive, iosActive, huaweiActive)
 };
 
 // A label that is as wide as its text.
-class AutoResizeText : public engine::Text {
+class AutoResizeText : public Text {
   public:
     void SetText(const std::string& words);
     void OnCreated() override;
-    REFLECT(AutoResizeText, engine::Text)
+    REFLECT(AutoResizeText, Text)
 };
 
 } // namespace game

@@ -11,7 +11,7 @@
 namespace game {
 
 // Moves randomly around a point, like an unsteady hand.
-class UIShakeTools : public engine::Component {
+class UIShakeTools : public Component {
   public:
     bool ShakeOnEnable = false; // if false, `Shake` does nothing
     float range = 0, speed = 0; // in UI units; in UI units per second
@@ -21,24 +21,24 @@ class UIShakeTools : public engine::Component {
     void Shake();
     void StopShake();
     void OnEnabled() override;
-    REFLECT(UIShakeTools, engine::Component, ShakeOnEnable, range, speed, initialPos)
+    REFLECT(UIShakeTools, Component, ShakeOnEnable, range, speed, initialPos)
 
   private:
     Tween tweener;
 };
 
-class RotateZ : public engine::Component {
+class RotateZ : public Component {
   public:
     float speed = 100; // degrees per second
     void OnUpdate() override;
-    REFLECT(RotateZ, engine::Component, speed)
+    REFLECT(RotateZ, Component, speed)
 };
 
-class ItemAutoDestroy : public engine::Component {
+class ItemAutoDestroy : public Component {
   public:
     float DestroyTime = 3;
     void OnUpdate() override;
-    REFLECT(ItemAutoDestroy, engine::Component, DestroyTime)
+    REFLECT(ItemAutoDestroy, Component, DestroyTime)
 
   private:
     float time = 0;
@@ -46,12 +46,12 @@ class ItemAutoDestroy : public engine::Component {
 
 // Restarts the object's tweens when it goes out of view, and completes them a second after it is visible
 // again. So the tweens have ended when the player looks at the object.
-class TweenControl : public engine::Component {
+class TweenControl : public Component {
   public:
     void SetTweenEnable(bool isMoving);
     void OnStarted() override;
     void OnUpdate() override;
-    REFLECT(TweenControl, engine::Component)
+    REFLECT(TweenControl, Component)
 
   private:
     std::vector<Ref<TweenComponent>> _Animations;

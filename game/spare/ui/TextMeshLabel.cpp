@@ -19,7 +19,7 @@ void TextMeshLabel::OnDestroyed() {
 
 void TextMeshLabel::OnLanguageChanged(const std::string&) {
     if (Key == "gift006") Key = "mp52"; // the old key of the same text
-    const Ref<engine::TextMesh> shown = Get<engine::TextMesh>();
+    const Ref<TextMesh> shown = Get<TextMesh>();
     if (!shown) return;
     const std::string* found = LanguageController::Instance().Find(Key);
     shown->text = found ? *found : "文本丢失了";

@@ -8,7 +8,7 @@
 
 namespace game {
 
-class TextMeshLabel : public engine::Component {
+class TextMeshLabel : public Component {
   public:
     std::string Key;
 

@@ -6,15 +6,15 @@
 
 namespace game {
 
-class TextMeshSetter : public engine::Component {
+class TextMeshSetter : public Component {
   public:
     float alpha = 1;
 
     void OnStarted() override { OnUpdate(); }
     void OnUpdate() override {
-        if (Ref<engine::TextMesh> textMesh = Get<engine::TextMesh>()) textMesh->color.a = alpha;
+        if (Ref<TextMesh> textMesh = Get<TextMesh>()) textMesh->color.a = alpha;
     }
-    REFLECT(TextMeshSetter, engine::Component, alpha)
+    REFLECT(TextMeshSetter, Component, alpha)
 };
 
 } // namespace game

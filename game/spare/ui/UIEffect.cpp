@@ -65,8 +65,7 @@ void UIEffectSpawner::Play(UIEffectName name, Ref<SceneObject> parent, Vector3 p
 }
 
 void UIEffectSpawner::PlayEffect(const std::string& path, Vector3 place, float seconds) {
-    auto made =
-        Instantiate(engine::Assets::LoadBuiltIn<ObjectTree>(path), UICommpont::Instance()->m_topParent);
+    auto made = Instantiate(Assets::LoadBuiltIn<ObjectTree>(path), UICommpont::Instance()->m_topParent);
     if (!made) return;
     made->transform->SetLocalPosition(place);
     After(seconds, engine::Clock::Real, [made] {

@@ -27,14 +27,14 @@ void UIStage3D::SwitchParent3DAndAnimitor(UIplayerName name) {
     if (name == UIplayerName::player_UI_GVE) name = UIplayerName::player_UI_PVP;
     Ref<SceneObject>& model = UIPlayerDir[name];
     if (!model) {
-        const auto tree = AssetKit::ResMgr::Instance().LoadAssetsIgnoreRelease<engine::ObjectTree>(
-            "UI/UI3DPlayer/" + ToText(name));
+        const auto tree =
+            AssetKit::ResMgr::Instance().LoadAssetsIgnoreRelease<ObjectTree>("UI/UI3DPlayer/" + ToText(name));
         if (!tree) return;
-        model = engine::Instantiate(tree, UIPlayerParent);
+        model = Instantiate(tree, UIPlayerParent);
     }
     gameObject3D = model;
     uI3DParent = model->Get<UI3DParent>();
-    roleClipPlayer = model->FirstBelow<engine::ClipPlayer>();
+    roleClipPlayer = model->FirstBelow<ClipPlayer>();
     if (_3DCamera) _3DCamera->object->SetActive(UIController::Instance().GetCurrentBGsNeedShow3DUI());
     model->SetActive(true);
 }
@@ -44,7 +44,7 @@ void UIStage3D::SetWeaponTurn(bool isTurn) {
     isTurnWeapon = isTurn;
     if (isTurn || !_Weapon3DParent) return;
     if (const Ref<SceneObject> weapon = _Weapon3DParent->Child(0))
-        weapon->transform->SetLocalRotation(engine::kIdentity);
+        weapon->transform->SetLocalRotation(kIdentity);
 }
 
 void UIStage3D::Active3dCamera(bool isShow) {
@@ -57,20 +57,20 @@ void UIStage3D::SwitchLigmap(LightMapMode mode) {
 }
 
 void UIStage3D::SetLightMap(E_LightMapType lightMap) {
-    if (engine::World::Current().ActiveScene().name != "UIScene") return;
+    if (World::Current().ActiveScene().name != "UIScene") return;
     currentLightMap = lightMap;
     LoadSkyBox(lightMap == E_LightMapType::Night ? "sky_hell" : "");
 }
 
 void UIStage3D::LoadSkyBox(const std::string& sbName) {
     std::shared_ptr<Material>& sky = skybox[sbName];
-    if (!sbName.empty() && !sky && engine::StaysInside(sbName)) {
+    if (!sbName.empty() && !sky && StaysInside(sbName)) {
         std::string file = sbName;
         std::ranges::transform(file, file.begin(), [](unsigned char c) { return std::tolower(c); });
-        if (const auto bundle = engine::AssetBundle::Open(HUtils::DataPathWithPlatform() + "skybox/" + file))
+        if (const auto bundle = AssetBundle::Open(HUtils::DataPathWithPlatform() + "skybox/" + file))
             sky = std::dynamic_pointer_cast<Material>(bundle->Load(sbName));
     }
-    engine::Environment::Current()->skyMaterial = sky;
+    Environment::Current()->skyMaterial = sky;
 }
 
 } // namespace game

@@ -18,13 +18,13 @@ REFLECT_ENUM(UIplayerName, player_UI, player_UI_PVP, player_UI_GVE)
 REFLECT_ENUM(LightMapMode, PVE, GVE)
 
 // Belongs on such a model.
-class UI3DParent : public engine::Component {
+class UI3DParent : public Component {
   public:
     MaybeRef<SceneObject> gunRoot, gunIdleRoot;
-    MaybeRef<engine::Camera> camera3d;
+    MaybeRef<Camera> camera3d;
     bool isInitComplete = false; // the game has started
     void OnStarted() override;
-    REFLECT(UI3DParent, engine::Component, gunRoot, gunIdleRoot, camera3d)
+    REFLECT(UI3DParent, Component, gunRoot, gunIdleRoot, camera3d)
 
   private:
     void OnGameInit() { isInitComplete = true; }
@@ -32,12 +32,12 @@ class UI3DParent : public engine::Component {
 
 class UIStage3D : public SceneSingleton<UIStage3D> {
   public:
-    MaybeRef<engine::Camera> _3DCamera, _Weapon3DCamera;
+    MaybeRef<Camera> _3DCamera, _Weapon3DCamera;
     MaybeRef<SceneObject> UIPlayerParent, _Weapon3DShow, _Weapon3DParent, GVESceneModel;
     std::map<UIplayerName, Ref<SceneObject>> UIPlayerDir; // models that were loaded before
     Ref<SceneObject> gameObject3D;                        // the model that is shown
     Ref<UI3DParent> uI3DParent;                           // belongs to that model, like the next one
-    Ref<engine::ClipPlayer> roleClipPlayer;
+    Ref<ClipPlayer> roleClipPlayer;
     bool isTurnWeapon = true;
     std::optional<E_LightMapType> currentLightMap;
 
@@ -48,8 +48,8 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
     void SetLightMap(E_LightMapType lightMap);  // only works while no ground is loaded
     void LoadSkyBox(const std::string& sbName); // empty = no sky
 
-    REFLECT(UIStage3D, engine::Component, _3DCamera, _Weapon3DCamera, UIPlayerParent, _Weapon3DShow,
-            _Weapon3DParent, GVESceneModel)
+    REFLECT(UIStage3D, Component, _3DCamera, _Weapon3DCamera, UIPlayerParent, _Weapon3DShow, _Weapon3DParent,
+            GVESceneModel)
 
   private:
     std::map<std::string, std::shared_ptr<Material>> skybox; // by name

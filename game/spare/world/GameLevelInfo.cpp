@@ -171,11 +171,10 @@ GameLevelInfo::GameLevelInfo(const GameLevelData& data)
 
 std::unique_ptr<GameLevelInfo> GetLevelData(int levelID) {
     const std::string place = "LevelData/" + std::to_string(levelID);
-    auto text = engine::Assets::LoadBuiltIn<engine::TextAsset>(place);
+    auto text = Assets::LoadBuiltIn<TextAsset>(place);
     if (!text) return nullptr;
     GameLevelData data;
-    for (const std::string& fault : engine::FromJson(text->text, data, false))
-        engine::Log::Error(place + ": " + fault);
+    for (const std::string& fault : FromJson(text->text, data, false)) Log::Error(place + ": " + fault);
     return std::make_unique<GameLevelInfo>(data);
 }
 

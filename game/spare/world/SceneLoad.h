@@ -30,7 +30,7 @@ class SceneLoad {
     void Dispose() { completed_.Clear(); }
 
   private:
-    engine::Event<> completed_;
+    Event<> completed_;
 };
 
 } // namespace game

@@ -11,24 +11,23 @@ namespace game {
 static Routine Photograph(Ref<Transform> animal, Ref<SceneObject> target) {
     co_await NextFrame();
     if (!animal || !target) co_return;
-    auto camera = engine::Create("tempCamera")->Add<engine::Camera>();
+    auto camera = Create("tempCamera")->Add<Camera>();
     camera->SetEnabled(false);
     camera->fieldOfView = 57;
     camera->transform->SetPosition(animal->Position() + Vector3(0, 1.3f, 3));
     camera->transform->SetEulerAngles({0, 180, 0});
-    auto picture = ScreenShotUtil::CaptureCamera(*camera, static_cast<int>(engine::Screen::Width()),
-                                                 static_cast<int>(engine::Screen::Height()));
-    if (auto shape = target->Get<engine::Renderer>()) shape->OwnMaterial()->SetTexture("_MainTex", picture);
-    engine::Destroy(camera->object);
+    auto picture = ScreenShotUtil::CaptureCamera(*camera, static_cast<int>(Screen::Width()),
+                                                 static_cast<int>(Screen::Height()));
+    if (auto shape = target->Get<Renderer>()) shape->OwnMaterial()->SetTexture("_MainTex", picture);
+    Destroy(camera->object);
 }
 
 void ScreenShotUtil::BeginSS(Ref<Transform> animal, Ref<SceneObject> target) {
     StartOnRoot(Photograph(animal, target));
 }
 
-std::shared_ptr<engine::RenderTexture> ScreenShotUtil::CaptureCamera(engine::Camera& camera, int width,
-                                                                     int height) {
-    auto picture = std::make_shared<engine::RenderTexture>(width, height);
+std::shared_ptr<RenderTexture> ScreenShotUtil::CaptureCamera(Camera& camera, int width, int height) {
+    auto picture = std::make_shared<RenderTexture>(width, height);
     const auto before = std::exchange(camera.target, picture);
     camera.Render();
     camera.target = before;

@@ -9,8 +9,7 @@ namespace game {
 struct ScreenShotUtil {
     // Shows a portrait of the animal on the target's material, from the next frame on.
     static void BeginSS(Ref<Transform> animal, Ref<SceneObject> target);
-    static std::shared_ptr<engine::RenderTexture> CaptureCamera(engine::Camera& camera, int width,
-                                                                int height);
+    static std::shared_ptr<RenderTexture> CaptureCamera(Camera& camera, int width, int height);
 };
 
 } // namespace game

@@ -11,10 +11,10 @@ REGISTER_COMPONENT(test)
 REGISTER_COMPONENT(TestMaxDisMinDis)
 
 void test::OnUpdate() {
-    const auto& fingers = engine::Input::Fingers();
+    const auto& fingers = Input::Fingers();
     const Vector2 mouse = fingers.empty() ? Vector2(0) : fingers[0].position;
-    engine::Log::Info(FormatText("{0}, {1}", mouse.x, mouse.y));
-    engine::Log::Error(FormatText("{0}, {1}", pos.x, pos.y));
+    Log::Info(FormatText("{0}, {1}", mouse.x, mouse.y));
+    Log::Error(FormatText("{0}, {1}", pos.x, pos.y));
     const float depth = mainCamera->WorldToScreen(m_obj->transform->Position()).z;
     m_obj->transform->SetPosition(mainCamera->ScreenToWorld({pos.x, pos.y, depth}));
 }
@@ -26,7 +26,7 @@ void TestMaxDisMinDis::Init(Ref<Transform> prey, const std::string& path) {
 }
 
 void TestMaxDisMinDis::OnUpdate() {
-    Ref<PlayerCameraCtrl> eyes = engine::FindFirst<PlayerCameraCtrl>();
+    Ref<PlayerCameraCtrl> eyes = FindFirst<PlayerCameraCtrl>();
     if (IsStart && eyes && Prey) {
         const float distance = glm::distance(eyes->environCamera->transform->Position(), Prey->Position());
         const bool isFirst = min == 0 || max == 0;
@@ -34,7 +34,7 @@ void TestMaxDisMinDis::OnUpdate() {
         max = isFirst ? distance : std::max(max, distance);
     }
     if (std::exchange(isShowLoge, false))
-        engine::Log::Error(FormatText("路线：{0}  最小距离：{1}  最大距离：{2}", PathName, min, max));
+        Log::Error(FormatText("路线：{0}  最小距离：{1}  最大距离：{2}", PathName, min, max));
 }
 
 } // namespace game

@@ -8,24 +8,21 @@
 namespace game {
 
 // Moves an object with the finger, and logs both positions each frame.
-class test : public Component,
-             public engine::PointerDownHandler,
-             public engine::PointerUpHandler,
-             public engine::DragHandler {
+class test : public Component, public PointerDownHandler, public PointerUpHandler, public DragHandler {
   public:
     Ref<Camera> mainCamera;
     Vector3 pos{0}; // pixels
     Ref<SceneObject> m_obj;
 
-    void OnPointerDown(engine::PointerEvent& event) override { Take(event); }
-    void OnPointerUp(engine::PointerEvent& event) override { Take(event); }
-    void OnDrag(engine::PointerEvent& event) override { Take(event); }
+    void OnPointerDown(PointerEvent& event) override { Take(event); }
+    void OnPointerUp(PointerEvent& event) override { Take(event); }
+    void OnDrag(PointerEvent& event) override { Take(event); }
     void OnUpdate() override;
 
     REFLECT(test, Component, mainCamera, pos, m_obj)
 
   private:
-    void Take(const engine::PointerEvent& event) { pos = Vector3(event.position, 0); }
+    void Take(const PointerEvent& event) { pos = Vector3(event.position, 0); }
 };
 
 // Measures the smallest and the greatest distance between an animal and the hunter.

@@ -13,17 +13,17 @@
 namespace game {
 
 // Marks the panel of a popup. Toasts keep clear of the one that was shown last.
-class PopupFrame : public engine::Component {
+class PopupFrame : public Component {
   public:
     static inline Ref<PopupFrame> inFront;
     void OnEnabled() override { inFront = this; }
     void OnDisabled() override {
         if (inFront == this) inFront = nullptr;
     }
-    REFLECT(PopupFrame, engine::Component)
+    REFLECT(PopupFrame, Component)
 };
 
-class BlackFlyTip : public engine::Component {
+class BlackFlyTip : public Component {
   public:
     Ref<Text> TipText;
     float targetY = 0; // height at which it rests, unless a popup is in the way
@@ -33,7 +33,7 @@ class BlackFlyTip : public engine::Component {
     void PlayAnimation(float seconds = 0); // `seconds` on the screen; 0 = by the length of the text
     void OnComplete();
 
-    REFLECT(BlackFlyTip, engine::Component, TipText, targetY)
+    REFLECT(BlackFlyTip, Component, TipText, targetY)
 
   private:
     float RestingPlace() const;
@@ -50,7 +50,7 @@ class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {
     void OnCreated() override;
     std::unique_ptr<GameObjectPool> BlackTipPool;
 
-    REFLECT(BlackFlyTipSpawner, engine::Component, BlackTipPrefab)
+    REFLECT(BlackFlyTipSpawner, Component, BlackTipPrefab)
 };
 
 namespace Util {

@@ -8,12 +8,12 @@
 
 namespace game {
 
-class CloseGamePopup : public engine::Component {
+class CloseGamePopup : public Component {
   public:
     void Show(Action callback = {});
     void Close(); // calls the callback each time, and quits the game a second after the first call
 
-    REFLECT(CloseGamePopup, engine::Component, Close)
+    REFLECT(CloseGamePopup, Component, Close)
 
   private:
     Action CB;

@@ -7,12 +7,12 @@
 
 namespace game {
 
-class HunterNetworkError : public engine::Component {
+class HunterNetworkError : public Component {
   public:
     void Show(const WinArgs& args); // `args[0]` is the callback that retries the call
     void Click();                   // retries the call; does nothing if there is no callback
 
-    REFLECT(HunterNetworkError, engine::Component, Click)
+    REFLECT(HunterNetworkError, Component, Click)
 
   private:
     Action cb;

@@ -15,7 +15,7 @@ struct TaskProgress {
     int task = 0;
 };
 
-class HunterTaskPopup : public engine::Component {
+class HunterTaskPopup : public Component {
   public:
     Ref<Text> TaskPopupName, TaskPopupDes, TaskPopupSliderNum;
     Ref<Slider> TaskPopupSlider;
@@ -24,11 +24,11 @@ class HunterTaskPopup : public engine::Component {
     void Show(const TaskProgress& news);
     void ClosePopup();
 
-    REFLECT(HunterTaskPopup, engine::Component, TaskPopupName, TaskPopupDes, TaskPopupSliderNum,
-            TaskPopupSlider, TaskPopupIcon, ClosePopup)
+    REFLECT(HunterTaskPopup, Component, TaskPopupName, TaskPopupDes, TaskPopupSliderNum, TaskPopupSlider,
+            TaskPopupIcon, ClosePopup)
 
   private:
-    engine::Cancellable closing_;
+    Cancellable closing_;
 };
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/services/Memory.h"
 #include "engine/ui/UiTweens.h"
+#include "game/core/Common.h"
 #include "game/core/Singleton.h"
 #include "game/ui/windows/UIController.h"
 
@@ -19,7 +20,7 @@ constexpr float kFade = 0.3f;
 // previous one, and as much again for pictures that it loads later.
 void PrepareMemory() {
     constexpr int kMegabytes = 64;
-    if (engine::Display::Draws()) engine::PrepareMemory(kMegabytes);
+    if (Display::Draws()) engine::PrepareMemory(kMegabytes);
 }
 
 } // namespace

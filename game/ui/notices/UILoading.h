@@ -9,7 +9,7 @@
 
 namespace game {
 
-class UILoading : public engine::Component {
+class UILoading : public Component {
   public:
     Ref<SceneObject> loadingAnim;
 
@@ -19,7 +19,7 @@ class UILoading : public engine::Component {
     // isn't open. If another caller still needs the screen, it stays open, and `callback` is never called.
     void Close(float minTime, Action callback);
 
-    REFLECT(UILoading, engine::Component, loadingAnim)
+    REFLECT(UILoading, Component, loadingAnim)
 
   private:
     Routine CloseLoading(float minTime, Action callback);

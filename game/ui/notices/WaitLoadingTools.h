@@ -7,7 +7,7 @@
 
 namespace game {
 
-class WaitLoadingTools : public engine::Component {
+class WaitLoadingTools : public Component {
   public:
     static Ref<WaitLoadingTools> Instance(); // created on first use
 
@@ -19,7 +19,7 @@ class WaitLoadingTools : public engine::Component {
     void ActiveWithTime(float) {}
     void UnActiveWithTime(float) {}
 
-    REFLECT(WaitLoadingTools, engine::Component)
+    REFLECT(WaitLoadingTools, Component)
 
   private:
     void Show();

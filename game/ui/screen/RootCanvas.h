@@ -7,7 +7,7 @@
 
 namespace game {
 
-class RootCanvas : public engine::Component {
+class RootCanvas : public Component {
   public:
     static Ref<RootCanvas> Instance() { return instance_; }
     // Set when the canvas is created. Updated at the end of the start-up, when the notch is known, and
@@ -22,7 +22,7 @@ class RootCanvas : public engine::Component {
 
     void OnCreated() override;
     void OnUpdate() override;
-    REFLECT(RootCanvas, engine::Component)
+    REFLECT(RootCanvas, Component)
 
   private:
     static inline Ref<RootCanvas> instance_;
@@ -30,14 +30,14 @@ class RootCanvas : public engine::Component {
 };
 
 // Scales the canvas so that the whole design of 2160 x 1080 units fits, also after the window is resized.
-class CanvasFiter : public engine::Component {
+class CanvasFiter : public Component {
   public:
     static Ref<CanvasFiter> Instance() { return instance_; }
     void ResetCanvasFiter();
 
     void OnCreated() override { instance_ = this; }
     void OnStarted() override { ResetCanvasFiter(); }
-    REFLECT(CanvasFiter, engine::Component)
+    REFLECT(CanvasFiter, Component)
 
   private:
     static inline Ref<CanvasFiter> instance_;

@@ -13,13 +13,13 @@ class SafeScreen {
     static Rect safeArea();
 };
 
-class SafeAreaBase : public engine::Component {
+class SafeAreaBase : public Component {
   public:
     virtual void ResetRect(); // makes it empty, at the centre of its parent
     void UpdateRect();
     virtual void UpdateRect(const Rect& safe, float width, float height) = 0;
     void OnStarted() override { UpdateRect(); }
-    REFLECT(SafeAreaBase, engine::Component)
+    REFLECT(SafeAreaBase, Component)
 
   protected:
     RectTransform& Rectangle();
@@ -47,11 +47,11 @@ class UnsafeArea : public SafeAreaBase {
 };
 
 // Updates the `SafeAreaBase` on the same node whenever the phone is turned.
-class RuntimeSafeAreaUpdater : public engine::Component {
+class RuntimeSafeAreaUpdater : public Component {
   public:
     void OnStarted() override;
     void OnDestroyed() override;
-    REFLECT(RuntimeSafeAreaUpdater, engine::Component)
+    REFLECT(RuntimeSafeAreaUpdater, Component)
 
   private:
     void OnScreenOrientationChange(ScreenOrientation);

@@ -6,7 +6,7 @@
 namespace game {
 
 void ScreenOrientationListener::CheckScreenOrientation() {
-    ScreenOrientation now = engine::Screen::Orientation();
+    ScreenOrientation now = Screen::Orientation();
     if (now == last_ || (now != ScreenOrientation::Landscape && now != ScreenOrientation::LandscapeRight))
         return;
     last_ = now;

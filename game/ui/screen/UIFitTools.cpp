@@ -24,10 +24,10 @@ auto& OrientationChanged() {
 // ---- UIFitTools ----
 
 void UIFitTools::OnStarted() {
-    auto* rect = engine::RectOf(object);
+    auto* rect = RectOf(object);
     startPosition_ = rect->AnchoredPosition();
     startSizeDelta_ = rect->SizeDelta();
-    SetSize(engine::Screen::Orientation());
+    SetSize(Screen::Orientation());
     OrientationChanged().Register(this, &UIFitTools::SetSize);
 }
 
@@ -38,7 +38,7 @@ void UIFitTools::OnDestroyed() {
 void UIFitTools::SetSize(ScreenOrientation orientation) {
     if (orientation != ScreenOrientation::Landscape && orientation != ScreenOrientation::LandscapeRight)
         return;
-    auto* rect = engine::RectOf(object);
+    auto* rect = RectOf(object);
     bool spansParent = rect->AnchorMin() == Vector2(0) && rect->AnchorMax() == Vector2(1);
     GameDebug::Log(spansParent ? "全屏适配" : isStretchAll ? "强制全屏适配" : "中心点适配");
     if (spansParent || isStretchAll)
@@ -53,11 +53,11 @@ void UIFitTools::FitStretched(ScreenOrientation orientation) {
         left.x = LostWidth() / 2;
     if (orientation == ScreenOrientation::LandscapeRight && fitType != FitType::Fit_Left)
         right.x = -LostWidth() / 2;
-    engine::RectOf(object)->SetOffsets(left, right);
+    RectOf(object)->SetOffsets(left, right);
 }
 
 void UIFitTools::FitCentred(ScreenOrientation orientation) {
-    auto* rect = engine::RectOf(object);
+    auto* rect = RectOf(object);
     rect->SetAnchoredPosition(startPosition_);
     rect->SetSizeDelta(startSizeDelta_);
     bool cutOutLeft = orientation == ScreenOrientation::Landscape;
@@ -70,7 +70,7 @@ void UIFitTools::FitCentred(ScreenOrientation orientation) {
 // ---- UIFitTools_Pos ----
 
 void UIFitTools_Pos::OnStarted() {
-    auto* rect = engine::RectOf(object);
+    auto* rect = RectOf(object);
     bool stretched = rect->AnchorMin().x != rect->AnchorMax().x, left = fitType == FitSide::Pos_Left;
     Vector2 margin(LostWidth() / 2, 0);
     if (!stretched)
@@ -84,8 +84,8 @@ void UIFitTools_Pos::OnStarted() {
 // ---- UIFitTools_Pos_Dynamic ----
 
 void UIFitTools_Pos_Dynamic::OnStarted() {
-    startPosition_ = engine::RectOf(object)->AnchoredPosition();
-    Fit(engine::Screen::Orientation());
+    startPosition_ = RectOf(object)->AnchoredPosition();
+    Fit(Screen::Orientation());
     OrientationChanged().Register(this, &UIFitTools_Pos_Dynamic::Fit);
 }
 
@@ -96,13 +96,13 @@ void UIFitTools_Pos_Dynamic::OnDestroyed() {
 void UIFitTools_Pos_Dynamic::Fit(ScreenOrientation orientation) {
     bool left = fitType == FitSide::Pos_Left;
     bool moves = orientation == (left ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
-    const float width = static_cast<float>(engine::Screen::Width()), safeWidth = SafeScreen::safeArea().width,
+    const float width = static_cast<float>(Screen::Width()), safeWidth = SafeScreen::safeArea().width,
                 offset = (width - safeWidth) * ratio;
     GameDebug::LogError(FormatText("总宽度:    {0}\n安全宽度:    {1}", width, safeWidth));
     GameDebug::LogError("needMove: " + ToText(moves));
     GameDebug::LogError("offset: " + ToText(offset));
     if (moves) GameDebug::Log(left ? "适配左" : "适配右");
-    engine::RectOf(object)->SetAnchoredX(startPosition_.x + (moves ? offset * (left ? 1.0f : -1.0f) : 0));
+    RectOf(object)->SetAnchoredX(startPosition_.x + (moves ? offset * (left ? 1.0f : -1.0f) : 0));
 }
 
 } // namespace game

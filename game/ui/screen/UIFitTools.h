@@ -12,7 +12,7 @@ REFLECT_ENUM(FitType, Fit_Left, Fit_Right, Fit_Both)
 REFLECT_ENUM(FitSide, Pos_Left, Pos_Right)
 
 // Makes a rectangle narrower on the side of the notch, so that it stays within the safe area.
-class UIFitTools : public engine::Component {
+class UIFitTools : public Component {
   public:
     FitType fitType = FitType::Fit_Left; // the side on which it may become narrower
     bool isStretchAll = false;           // treats it as filling its parent, whatever its anchors are
@@ -30,7 +30,7 @@ class UIFitTools : public engine::Component {
 };
 
 // Moves a widget away from its edge once, when it starts, whichever side the notch is on.
-class UIFitTools_Pos : public engine::Component {
+class UIFitTools_Pos : public Component {
   public:
     FitSide fitType = FitSide::Pos_Left;
     void OnStarted() override;
@@ -38,7 +38,7 @@ class UIFitTools_Pos : public engine::Component {
 };
 
 // Moves a widget away from its edge while the notch is on that side.
-class UIFitTools_Pos_Dynamic : public engine::Component {
+class UIFitTools_Pos_Dynamic : public Component {
   public:
     FitSide fitType = FitSide::Pos_Left;
     float ratio = 1; // share of the notch's width by which it moves

@@ -13,7 +13,7 @@ bool PlaysWhenShown(const Ref<TweenComponent>& tween) {
     return tween->autoPlay && tween->loops != -1;
 }
 
-class Fader : public engine::Component {
+class Fader : public Component {
   public:
     void Show() {
         if (object->ActiveSelf() && !isHiding_) return;

@@ -6,11 +6,11 @@
 
 namespace game {
 
-class ClassTag : public engine::Component {
+class ClassTag : public Component {
   public:
     std::vector<Color> colours; // of classes 1 to 6
     void Show(int grade);       // ignores a `grade` that is no class
-    REFLECT(ClassTag, engine::Component, colours)
+    REFLECT(ClassTag, Component, colours)
 };
 
 } // namespace game

@@ -14,7 +14,7 @@
 
 namespace game {
 
-class Countdown : public engine::Component {
+class Countdown : public Component {
   public:
     using Words = std::function<std::string(int64_t secondsLeft)>;
     // Starts a countdown on `text` that ends at `unixSeconds`. Replaces an earlier one.
@@ -22,7 +22,7 @@ class Countdown : public engine::Component {
                      Words words = {});
 
     void OnUpdate() override;
-    REFLECT(Countdown, engine::Component)
+    REFLECT(Countdown, Component)
 
   private:
     int64_t until_ = 0, shown_ = -1;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class FlyingCoins : public engine::Component {
+class FlyingCoins : public Component {
   public:
     Ref<Image> GetEffect; // template of a coin; hidden
 
@@ -17,7 +17,7 @@ class FlyingCoins : public engine::Component {
     void Fly(const Ref<Image>& from, const Ref<Transform>& to, std::function<void()> arrived = {});
 
     void OnDisabled() override;
-    REFLECT(FlyingCoins, engine::Component, GetEffect)
+    REFLECT(FlyingCoins, Component, GetEffect)
 
   private:
     std::vector<Ref<Image>> flying_;

@@ -26,7 +26,7 @@ REFLECT_ENUM(InfiniteListDirection, Horizontal, Vertical)
 
 class InfiniteListScrollRect;
 
-class InfiniteListElement : public engine::Component {
+class InfiniteListElement : public Component {
   public:
     RectTransform& UITransform();
 
@@ -36,10 +36,10 @@ class InfiniteListElement : public engine::Component {
     virtual void RefSelected() {}
     virtual void RefBtnSate() {}
 
-    REFLECT(InfiniteListElement, engine::Component)
+    REFLECT(InfiniteListElement, Component)
 };
 
-class InfiniteListScrollRect : public engine::ScrollArea {
+class InfiniteListScrollRect : public ScrollArea {
   public:
     Ref<SceneObject> ElementTemplate; // must be anchored to the content's top left corner
     InfiniteListDirection ListingDirection = InfiniteListDirection::Vertical;
@@ -69,7 +69,7 @@ class InfiniteListScrollRect : public engine::ScrollArea {
 
     void OnCreated() override;
 
-    REFLECT(InfiniteListScrollRect, engine::ScrollArea, ElementTemplate, ListingDirection, Height, Interval,
+    REFLECT(InfiniteListScrollRect, ScrollArea, ElementTemplate, ListingDirection, Height, Interval,
             moreInterval)
 
   private:

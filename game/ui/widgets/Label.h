@@ -8,7 +8,7 @@
 
 namespace game {
 
-class Label : public engine::Component {
+class Label : public Component {
   public:
     std::string Key;
     std::string StringDefault; // shown when the key has no text

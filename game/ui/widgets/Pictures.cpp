@@ -49,7 +49,7 @@ void ShowPicture(Ref<Image> place, const std::string& path) {
 
 Routine PreparePictures(Ref<SceneObject> window) {
     for (const Ref<Image>& image : window->AllBelow<Image>(true))
-        while (image && engine::Display::Draws() && Prepare(*image)) co_await NextFrame();
+        while (image && Display::Draws() && Prepare(*image)) co_await NextFrame();
 }
 
 } // namespace game

@@ -11,7 +11,7 @@
 
 namespace game {
 
-class SpriteRenderersDoColor : public engine::Component {
+class SpriteRenderersDoColor : public Component {
   public:
     std::vector<Ref<Image>> spriteRenderers;
 
@@ -19,7 +19,7 @@ class SpriteRenderersDoColor : public engine::Component {
     void Show() { Fade(1); }
     void Hide() { Fade(0); }
     void ShowSprite(); // shows the whole node once the menu's background scene is loaded
-    REFLECT(SpriteRenderersDoColor, engine::Component, spriteRenderers, Show, Hide, ShowSprite)
+    REFLECT(SpriteRenderersDoColor, Component, spriteRenderers, Show, Hide, ShowSprite)
 
   private:
     void Fade(float alpha);

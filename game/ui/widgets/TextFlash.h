@@ -9,12 +9,12 @@
 
 namespace game {
 
-class TextFlash : public engine::Component {
+class TextFlash : public Component {
   public:
     float time = 1;
     // Large numbers are shortened. Appends `str` to the number, unless `startNum` equals `value`.
     void SetValue(int64_t startNum, int64_t value, const std::string& str = {});
-    REFLECT(TextFlash, engine::Component, time)
+    REFLECT(TextFlash, Component, time)
 
   private:
     Ref<Text> text;

@@ -18,7 +18,7 @@ namespace game {
 
 class UIViewBase;
 
-class UIBtnBase : public engine::Button {
+class UIBtnBase : public Button {
   public:
     std::vector<Ref<UIBtnBase>> rejectBtn; // clicks are ignored while one of these is held
     bool pointTimeIgnoreTimeScale = false; // measures the time held in real time
@@ -68,7 +68,7 @@ class UIBtnBase : public engine::Button {
     void OnPointerExit(PointerEvent& event) override;
     void OnCancel() override;
 
-    REFLECT(UIBtnBase, engine::Button, rejectBtn, pointTimeIgnoreTimeScale, KeyCodeTip)
+    REFLECT(UIBtnBase, Button, rejectBtn, pointTimeIgnoreTimeScale, KeyCodeTip)
 
   protected:
     virtual void OnChildAwake() {}

@@ -11,10 +11,7 @@
 
 namespace game {
 
-class UIDrage : public engine::Component,
-                public engine::BeginDragHandler,
-                public engine::DragHandler,
-                public engine::EndDragHandler {
+class UIDrage : public Component, public BeginDragHandler, public DragHandler, public EndDragHandler {
   public:
     bool m_isPrecision = false;                  // keeps its offset to the finger, instead of centring on it
     Event<UIDrage&> onTaken, onMoved, onDropped; // for the window in which players arrange the controls
@@ -25,7 +22,7 @@ class UIDrage : public engine::Component,
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override { SetDraggedPosition(event); }
     void OnEndDrag(PointerEvent& event) override;
-    REFLECT(UIDrage, engine::Component, m_isPrecision)
+    REFLECT(UIDrage, Component, m_isPrecision)
 
   protected:
     virtual void SetDragRange();
@@ -46,7 +43,7 @@ class UIDrage1 : public UIDrage {
 };
 
 // Passes drags on to callbacks.
-class DragPos : public engine::Component, public engine::DragHandler, public engine::EndDragHandler {
+class DragPos : public Component, public DragHandler, public EndDragHandler {
   public:
     std::function<void(PointerEvent&)> OnDragCallback, OnEndDragCallback;
 
@@ -56,7 +53,7 @@ class DragPos : public engine::Component, public engine::DragHandler, public eng
     void OnEndDrag(PointerEvent& event) override {
         if (OnEndDragCallback) OnEndDragCallback(event);
     }
-    REFLECT(DragPos, engine::Component)
+    REFLECT(DragPos, Component)
 };
 
 } // namespace game

@@ -13,12 +13,12 @@
 
 namespace game {
 
-class UIScrollBase : public engine::Component,
-                     public engine::PointerDownHandler,
-                     public engine::PointerUpHandler,
-                     public engine::DragHandler,
-                     public engine::EndDragHandler,
-                     public engine::CancelHandler {
+class UIScrollBase : public Component,
+                     public PointerDownHandler,
+                     public PointerUpHandler,
+                     public DragHandler,
+                     public EndDragHandler,
+                     public CancelHandler {
   public:
     struct PointInfo { // state of a finger, for callers that track several
         explicit PointInfo(const PointerEvent& event) : isPointing(true), lastPos(event.position) {}
@@ -60,7 +60,7 @@ class UIScrollBase : public engine::Component,
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnCancel() override { OnPointLost.Raise(); }
-    REFLECT(UIScrollBase, engine::Component)
+    REFLECT(UIScrollBase, Component)
 
   protected:
     std::vector<std::function<void(Vector2)>> onDragPrepare;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/assets/DataObject.h"
+#include "game/core/Common.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ struct UIModelConfigData {
             isGVEpanel, IgnoreSwitchModel, muteAudio)
 };
 
-class UIConfigData : public engine::DataObject {
+class UIConfigData : public DataObject {
   public:
     std::vector<UIModelConfigData> configData;
     REFLECT(UIConfigData, void, configData)

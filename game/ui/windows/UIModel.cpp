@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/RectTransform.h"
+#include "game/core/Common.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 

@@ -34,7 +34,7 @@ class UIModel {
     void Destroy(); // destroys the view; the next open creates a new one
     void Show(bool value);
     // Never raised by `UIController`, which sends `Envnt_UI_Open`. For code that moves a window itself.
-    engine::Event<UITweenType> OnOpenComplete, OnCloseComplete;
+    Event<UITweenType> OnOpenComplete, OnCloseComplete;
 
     // ---- Called by `UIController` ----
     // Calls a hook of the view, if there is a view. Exceptions are logged and don't stop the caller.

@@ -26,7 +26,7 @@ namespace game {
 enum class WinName : int32_t;
 class UIPlayCallBack;
 
-class UIViewBase : public engine::Component {
+class UIViewBase : public Component {
   public:
     WinName winName{};
     float openAnimationTime = 0.4f, closeAnimationTime = 0.4f; // real seconds
@@ -59,7 +59,7 @@ class UIViewBase : public engine::Component {
     void RegistPart(Ref<UIViewPartBase> part);
     void UnRegistPart(Ref<UIViewPartBase> part);
 
-    REFLECT(UIViewBase, engine::Component, openAnimationTime, closeAnimationTime, OnPhysicalBack)
+    REFLECT(UIViewBase, Component, openAnimationTime, closeAnimationTime, OnPhysicalBack)
 
   private:
     template <class F>

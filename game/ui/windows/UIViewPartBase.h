@@ -7,7 +7,7 @@
 
 namespace game {
 
-class UIViewPartBase : public engine::Component {
+class UIViewPartBase : public Component {
   public:
     void OnCreated() override;
     void OnDestroyed() override;
@@ -20,7 +20,7 @@ class UIViewPartBase : public engine::Component {
     virtual void OnCloseComplete() {}
     virtual void Refresh(const WinArgs&) {}
 
-    REFLECT(UIViewPartBase, engine::Component)
+    REFLECT(UIViewPartBase, Component)
 };
 
 } // namespace game

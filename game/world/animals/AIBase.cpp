@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/Common.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
@@ -65,7 +66,7 @@ Ref<AITransform> AIBase::view() const {
 
 void AIBase::UnloadView() {
     AiCtrl = nullptr;
-    if (Ref<HuntAITransform> view = std::exchange(aiView, nullptr)) engine::DestroyNow(view->object);
+    if (Ref<HuntAITransform> view = std::exchange(aiView, nullptr)) DestroyNow(view->object);
 }
 
 void AIBase::Destroy() {
@@ -117,7 +118,7 @@ void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
 HitMaterial AIBase::RandomBodyPart() {
     static const std::vector parts = {HitMaterial::Arm, HitMaterial::Body, HitMaterial::Leg,
                                       HitMaterial::Head};
-    return engine::Random::Pick(parts);
+    return Random::Pick(parts);
 }
 
 void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {

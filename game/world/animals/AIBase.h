@@ -33,7 +33,7 @@ class IAiCtrl {
     virtual void Freeze(bool freeze) = 0;
 };
 
-class AIBase : public engine::Object {
+class AIBase : public Object {
   public:
     AIBase(AIInfo info, Ref<SceneObject> parent) : AiInfo(std::move(info)), parent_(parent) {}
     ~AIBase() override { UnloadView(); }

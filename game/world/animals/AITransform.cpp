@@ -7,7 +7,7 @@ namespace game {
 void AITransform::SplashWhite(float endValue, float duration, float delay) {
     flash_.Kill();
     SetWhite(0);
-    flash_ = engine::TweenBetween(this, 0.0f, endValue, duration, [this](float white) { SetWhite(white); })
+    flash_ = TweenBetween(this, 0.0f, endValue, duration, [this](float white) { SetWhite(white); })
                  .Delay(delay)
                  .RealTime()
                  .OnComplete([this] { SetWhite(0); });

@@ -25,7 +25,7 @@ class AITransform : public Component {
 
   private:
     void SetWhite(float value);
-    engine::Tween flash_;
+    Tween flash_;
 };
 
 } // namespace game

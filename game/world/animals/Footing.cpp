@@ -22,7 +22,7 @@ constexpr float kMinLift = 0.005f; // metres
 constexpr float kSmoothing = 9;
 
 Quaternion Turn(Vector3 from, Vector3 to) {
-    return {engine::Normalized(from), engine::Normalized(to)};
+    return {Normalized(from), Normalized(to)};
 }
 
 // Returns the position of the knee that keeps both lengths and bends to the same side as before.
@@ -30,8 +30,7 @@ Vector3 Knee(Vector3 hip, Vector3 knee, Vector3 hock, float upper, float lower) 
     const float away = glm::distance(hip, hock);
     const Vector3 way = (hock - hip) / away, side = (knee - hip) - way * glm::dot(knee - hip, way);
     const float along = (upper * upper + away * away - lower * lower) / (2 * away);
-    return hip + way * along +
-           engine::Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
+    return hip + way * along + Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
 }
 
 } // namespace
@@ -73,8 +72,7 @@ void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
     if (std::abs(lift) < kMinLift) return;
     const Vector3 way = end + kUp * lift - from;
     const float away = std::clamp(glm::length(way), std::abs(upper - lower) * 1.01f, length * 0.999f);
-    const Vector3 target = from + engine::Normalized(way) * away,
-                  bent = Knee(from, bend, target, upper, lower);
+    const Vector3 target = from + Normalized(way) * away, bent = Knee(from, bend, target, upper, lower);
     const Quaternion foreleg = knee->Rotation(), sole = hock->Rotation();
     hip->SetRotation(Turn(bend - from, bent - from) * hip->Rotation());
     knee->SetRotation(Turn(end - bend, target - bent) * foreleg);

@@ -41,14 +41,14 @@ void HuntAITransform::BackMeshCollider() {
         if (part) part->BackMeshCollider();
 }
 
-void HuntAITransform::ShowWound(const engine::RayHit& hit, const Bullet& attack) {
+void HuntAITransform::ShowWound(const RayHit& hit, const Bullet& attack) {
     game::ShowWound(*object, HitEffectParent ? HitEffectParent : object, DecalMaterial, hit.point,
                     attack.velocity);
 }
 
 // ---- Movement ----
 
-static std::shared_ptr<engine::AnimationClip> Clip(const HuntAITransform& view, std::string_view state) {
+static std::shared_ptr<AnimationClip> Clip(const HuntAITransform& view, std::string_view state) {
     Ref<HuntPreyAnim> clips = view.Get<HuntPreyAnim>();
     return clips ? clips->GetAnimClip(state) : nullptr;
 }
@@ -64,15 +64,14 @@ bool HuntAITransform::IsPast(float part) const {
     return Anim && Anim->Current() == state_ && state_ && state_->NormalizedTime() > part;
 }
 
-static Routine AdvanceInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
+static Routine AdvanceInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<ClipState> reaction) {
     for (float left = reaction->Length(); left > 0 && anim->Current() == reaction; left -= HitDeltaTime()) {
         co_await NextFrame();
         if (HitDeltaTime() > Time::dt) anim->Advance(HitDeltaTime() - Time::dt);
     }
 }
 
-std::shared_ptr<engine::ClipState>
-HuntAITransform::PlayReaction(std::shared_ptr<engine::AnimationClip> clip) {
+std::shared_ptr<ClipState> HuntAITransform::PlayReaction(std::shared_ptr<AnimationClip> clip) {
     auto reaction = Anim->Play(std::move(clip), kFade);
     StartRoutine(this, AdvanceInHitTime(Anim, reaction));
     return reaction;
@@ -81,7 +80,7 @@ HuntAITransform::PlayReaction(std::shared_ptr<engine::AnimationClip> clip) {
 // Stops the animal's howl when it is hit. Disabling the source ends its sounds.
 static void Silence(const TimelinePlayer& route) {
     Ref<SceneObject> mover = route.object->Child("Move");
-    Ref<engine::SoundSource> voice = mover ? mover->Get<engine::SoundSource>() : nullptr;
+    Ref<SoundSource> voice = mover ? mover->Get<SoundSource>() : nullptr;
     if (!voice) return;
     voice->SetEnabled(false);
     voice->SetEnabled(true);

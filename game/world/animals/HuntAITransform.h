@@ -26,7 +26,7 @@ class HuntAITransform : public AITransform {
     std::vector<Ref<HuntAnimalPart>> AnimalParts;   // each part adds itself
     std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; null for a copy
     void BackMeshCollider();                        // fits the body's collider to the current pose
-    void ShowWound(const engine::RayHit& hit, const Bullet& attack);
+    void ShowWound(const RayHit& hit, const Bullet& attack);
 
     // ---- Aiming and showing a hit ----
     // Where the view locks on: while the animal lives, and once it is dead.
@@ -61,8 +61,8 @@ class HuntAITransform : public AITransform {
             InBattlePurtenance, BattleEndPurtenance, Anim)
 
   private:
-    std::shared_ptr<engine::ClipState> PlayReaction(std::shared_ptr<engine::AnimationClip> clip);
-    std::shared_ptr<engine::ClipState> state_; // the current state's clip, apart from reactions to hits
+    std::shared_ptr<ClipState> PlayReaction(std::shared_ptr<AnimationClip> clip);
+    std::shared_ptr<ClipState> state_; // the current state's clip, apart from reactions to hits
 };
 
 } // namespace game

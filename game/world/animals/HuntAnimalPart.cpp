@@ -28,7 +28,7 @@ Ref<AIBase> HuntAnimalPart::aiBase() const {
     return HuntAiTransform ? HuntAiTransform->parent : nullptr;
 }
 
-void HuntAnimalPart::OnHit(Bullet& attack, const engine::RayHit& hit) {
+void HuntAnimalPart::OnHit(Bullet& attack, const RayHit& hit) {
     Ref<AIBase> animal = aiBase();
     if (!animal || animal->isDead()) return;
     HuntAiTransform->ShowWound(hit, attack);
@@ -40,7 +40,7 @@ void HuntAnimalPart::ShowRender(bool isShoot) {
     organFade_.Kill();
     Render->SetEnabled(true);
     std::shared_ptr<Material> organ = Render->OwnMaterial();
-    organFade_ = engine::TweenTo(
+    organFade_ = TweenTo(
                      this, [organ] { return organ->Float("_Alpha"); },
                      [organ](float alpha) { organ->SetFloat("_Alpha", alpha); }, isShoot ? kSeen : 0, 1)
                      .Eased(Ease::Linear)
@@ -48,11 +48,11 @@ void HuntAnimalPart::ShowRender(bool isShoot) {
 }
 
 void HuntAnimalPart::BackMeshCollider() {
-    auto skin = Render.As<engine::SkinnedMeshRenderer>();
-    auto collider = object->Get<engine::MeshCollider>();
+    auto skin = Render.As<SkinnedMeshRenderer>();
+    auto collider = object->Get<MeshCollider>();
     if (PartType != E_BodyPort::Body || !skin || !collider) return;
-    if (!pose_) pose_ = std::make_shared<engine::Mesh>();
-    engine::BakeSkinned(*skin, *pose_);
+    if (!pose_) pose_ = std::make_shared<Mesh>();
+    BakeSkinned(*skin, *pose_);
     collider->SetMesh(pose_);
 }
 
@@ -72,8 +72,8 @@ std::vector<std::shared_ptr<Material>> HuntAnimalPart::DissolvingMaterials() {
 
 void HuntAnimalPart::PlayDissolve() {
     for (const std::shared_ptr<Material>& material : DissolvingMaterials())
-        engine::TweenBetween(this, 0.0f, 1.1f, 0.66f,
-                             [material](float part) { material->SetFloat("_alpha_amount", part); })
+        TweenBetween(this, 0.0f, 1.1f, 0.66f,
+                     [material](float part) { material->SetFloat("_alpha_amount", part); })
             .Eased(Ease::Linear)
             .RealTime();
 }

@@ -9,7 +9,7 @@ REGISTER_COMPONENT(HuntHitPart)
 
 HitPart HuntHitPart::Nearest(const Component& animal, Ref<Transform> wound) {
     HitPart nearest{};
-    float least = engine::Physics::kFar;
+    float least = Physics::kFar;
     if (!wound) return nearest;
     for (const Ref<HuntHitPart>& mark : animal.object->AllBelow<HuntHitPart>()) {
         const float away = glm::distance(mark->transform->Position(), wound->Position());

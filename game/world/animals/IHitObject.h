@@ -26,7 +26,7 @@ class IAttackObject {
     // ---- Not used in a hunt ----
     bool isTarget = false;
     // Called with the objects that it has hit.
-    virtual void OnAttack(const engine::RayHit&, const std::vector<Ref<IHitObject>>&) {}
+    virtual void OnAttack(const RayHit&, const std::vector<Ref<IHitObject>>&) {}
     virtual void Fire(Vector3 /*origin*/, Vector3 /*direction*/, float /*speed*/, float /*gravity*/) {}
 };
 
@@ -37,7 +37,7 @@ class IArrow : public IAttackObject {
 };
 
 // One shot. Exists only while its hit is resolved.
-class Bullet : public engine::Object, public IAttackObject {
+class Bullet : public Object, public IAttackObject {
   public:
     static constexpr float kSpeed = 100;
     Bullet(Ref<IRole> shooter, Vector3 direction) : owner(shooter) { velocity = direction * kSpeed; }
@@ -56,8 +56,8 @@ class IHitObject {
   public:
     virtual ~IHitObject() = default;
     // Shows and plays the effects of the hit. `AIBase::Hurt` then does the damage.
-    virtual void OnHit(Bullet& attack, const engine::RayHit& hit) = 0;
-    virtual Ref<engine::Collider> hitCollider() const { return nullptr; }
+    virtual void OnHit(Bullet& attack, const RayHit& hit) = 0;
+    virtual Ref<Collider> hitCollider() const { return nullptr; }
 
     HitMaterial hitMaterial{}; // animals use `HuntAnimalPart::PartType` instead
 };

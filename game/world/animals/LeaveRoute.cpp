@@ -22,7 +22,7 @@ static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
     const Quaternion flying = bird->Rotation();
     const float heading = ToEuler(flying).y;
     float tilt = 0; // 0 to 1
-    std::optional<engine::RayHit> met;
+    std::optional<RayHit> met;
     for (float seconds = 0; seconds < 10 && (!met || tilt > 0);) {
         co_await NextFrame();
         const float passed = HitDeltaTime();
@@ -56,9 +56,9 @@ static LyingPose LieOnSide(const Transform& animal, Vector3 place, Vector3 legs)
     };
     const Vector3 ahead = animal.Forward(), middle = land(Vector3(0)), fore = land(ahead),
                   hind = land(-ahead);
-    const Vector3 along = engine::Normalized(fore - hind), beside = land(legs) - middle;
+    const Vector3 along = Normalized(fore - hind), beside = land(legs) - middle;
     const Quaternion pitch(ahead, along),
-        roll(pitch * legs, engine::Normalized(beside - along * glm::dot(beside, along)));
+        roll(pitch * legs, Normalized(beside - along * glm::dot(beside, along)));
     return {std::max(middle.y, (fore.y + hind.y) / 2), roll * pitch * animal.Rotation()};
 }
 

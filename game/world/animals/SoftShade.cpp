@@ -36,30 +36,30 @@ SoftShade::SoftShade() {
     materials = {Dark()};
 }
 
-std::shared_ptr<engine::Material> SoftShade::Dark() {
+std::shared_ptr<Material> SoftShade::Dark() {
     auto dark = std::make_shared<Material>("Unlit");
     dark->blended = dark->doubleSided = dark->onSurface = true;
     return dark;
 }
 
 static bool IsMisty() {
-    return engine::Environment::Current()->fogStart < kClearSight;
+    return Environment::Current()->fogStart < kClearSight;
 }
 
 void SoftShade::OnLateUpdate() {
     vertices_.clear();
     const Ref<HuntAITransform> animal = Get<HuntAITransform>();
-    const bool hasShadow = engine::Painter::Current().CurrentQuality().shadowPixels > 0 && !IsMisty();
+    const bool hasShadow = Painter::Current().CurrentQuality().shadowPixels > 0 && !IsMisty();
     if (!animal || hasShadow) return;
     for (const Ref<HuntAnimalPart>& part : animal->AnimalParts)
         if (part && part->PartType == E_BodyPort::Body && part->Render && part->Render->WasSeen())
-            if (auto body = part->Render->object->Get<engine::SkinnedMeshRenderer>()) return FitTo(*body);
+            if (auto body = part->Render->object->Get<SkinnedMeshRenderer>()) return FitTo(*body);
 }
 
 // Fits the patch to the animal's joints, so that it also fits a fallen animal.
-void SoftShade::FitTo(const engine::SkinnedMeshRenderer& body) {
-    const engine::Bounds all = body.WorldBounds();
-    const Vector3 ahead = transform->Forward(), along = engine::Normalized({ahead.x, 0, ahead.z}),
+void SoftShade::FitTo(const SkinnedMeshRenderer& body) {
+    const Bounds all = body.WorldBounds();
+    const Vector3 ahead = transform->Forward(), along = Normalized({ahead.x, 0, ahead.z}),
                   aside(along.z, 0, -along.x);
     Vector2 least(1e9f), most(-1e9f);
     for (const Ref<Transform>& joint : body.joints) {
@@ -73,8 +73,7 @@ void SoftShade::FitTo(const engine::SkinnedMeshRenderer& body) {
 
     const float dark = IsMisty() ? kDarknessInMist : kDarkness;
     auto add = [&](Vector3 at, float strength) {
-        auto land =
-            engine::Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kMaxHeight, Layers::Mask({"Ground"}));
+        auto land = Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kMaxHeight, Layers::Mask({"Ground"}));
         if (!land) return false;
         const float above = std::max(all.min.y - land->point.y, 0.0f);
         vertices_.emplace_back(land->point + kUp * kLift, kUp,
@@ -94,7 +93,7 @@ void SoftShade::FitTo(const engine::SkinnedMeshRenderer& body) {
     for (const auto& vertex : vertices_) bounds_.Add(vertex.position);
 }
 
-void SoftShade::Draw(engine::DrawList& list) {
+void SoftShade::Draw(DrawList& list) {
     if (vertices_.empty() || list.sight.ofSun) return;
     static const std::vector<uint32_t> indices = [] {
         std::vector<uint32_t> corners;

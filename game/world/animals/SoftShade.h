@@ -12,23 +12,23 @@ class SkinnedMeshRenderer;
 
 namespace game {
 
-class SoftShade : public engine::Renderer {
+class SoftShade : public Renderer {
   public:
     SoftShade();
-    static std::shared_ptr<engine::Material> Dark();
+    static std::shared_ptr<Material> Dark();
 
     void OnLateUpdate() override;
-    engine::Bounds WorldBounds() const override { return bounds_; }
-    void Draw(engine::DrawList& list) override;
+    Bounds WorldBounds() const override { return bounds_; }
+    void Draw(DrawList& list) override;
 
-    REFLECT(SoftShade, engine::Renderer)
+    REFLECT(SoftShade, Renderer)
 
   private:
-    void FitTo(const engine::SkinnedMeshRenderer& body);
+    void FitTo(const SkinnedMeshRenderer& body);
 
-    engine::Bounds bounds_{};
-    std::vector<engine::MeshBuffers::Vertex> vertices_; // empty if there is nothing to draw
-    engine::MeshBuffers buffers_;
+    Bounds bounds_{};
+    std::vector<MeshBuffers::Vertex> vertices_; // empty if there is nothing to draw
+    MeshBuffers buffers_;
 };
 
 } // namespace game

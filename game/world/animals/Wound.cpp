@@ -21,7 +21,7 @@ void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::sha
 
     auto* effects = Battle().effects;
     if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), carrier) : nullptr) {
-        blood->effect->transform->SetForward(-engine::Normalized(way));
+        blood->effect->transform->SetForward(-Normalized(way));
         blood->SetDispear(true);
     }
     // Projects the decal from the hunter's camera, so that it lands on the visible side.

@@ -53,7 +53,7 @@ class Chapter {
     static bool IsLockMode(const ChapterData& row, ModeType mode);
 
   private:
-    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
+    std::shared_ptr<AssetDownload> resourceDownloaderOperation;
 };
 
 } // namespace game

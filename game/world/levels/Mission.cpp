@@ -201,8 +201,8 @@ void Mission::AdsSkipMissionNoMoney() {
 }
 
 void Mission::UnlockMission() {
-    if (modeType == ModeType::BlackList) engine::Preferences().SetInt("IsPopSelctLevelThree", 1);
-    if (modeType == ModeType::Reward) engine::Preferences().SetInt("IsPopSelctLevelTwo", 1);
+    if (modeType == ModeType::BlackList) Preferences().SetInt("IsPopSelctLevelThree", 1);
+    if (modeType == ModeType::Reward) Preferences().SetInt("IsPopSelctLevelTwo", 1);
     if (station != MissionStation::Locked) return;
     Store(MissionStation::Running);
     mode.InitMission();

@@ -25,7 +25,7 @@ struct GameTaskResult {
     std::string param1;
 };
 
-class Mission : public engine::Object, public IWeaponProperty {
+class Mission : public Object, public IWeaponProperty {
   public:
     Mission(PlayMode& mode, std::shared_ptr<MissionData> row, int index);
 

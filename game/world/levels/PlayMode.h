@@ -29,7 +29,7 @@ struct EnterModeResult {
     bool MaxWeaponNotSatisfy = false; // the weapon doesn't suffice even at its highest level
 };
 
-class PlayMode : public engine::Object {
+class PlayMode : public Object {
   public:
     PlayMode(Chapter& chapter, ModeType type, const std::vector<std::shared_ptr<MissionData>>& rows);
 

@@ -25,7 +25,7 @@ class BattleCamera : public Component {
 
   private:
     void SetFov(float degrees);
-    engine::Tween zoom_;
+    Tween zoom_;
     bool hidesZoom_ = false;
 };
 

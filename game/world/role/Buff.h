@@ -9,6 +9,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Ref.h"
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 #include "game/core/FormatText.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/time/Timer.h"
@@ -27,7 +28,7 @@ REFLECT_ENUM(BuffID, Draw, DrawShot, DrawPrepar, Shot, ShotExpend, ShakeHancross
 class BuffElement;
 class IRole;
 
-class Buff : public engine::Object {
+class Buff : public Object {
   public:
     Buff(BuffID id, const BuffData& row, BuffElement& holder);
 
@@ -51,7 +52,7 @@ class BuffElement {
 
     IRole* const owner;
     // Raised after the global events. When a buff's time runs out, only the global event is sent.
-    engine::Event<Buff&> onAddBuff, onRemoveBuff;
+    Event<Buff&> onAddBuff, onRemoveBuff;
 
     const std::vector<std::shared_ptr<Buff>>& buff() const { return buffs_; } // oldest first
     std::shared_ptr<Buff> GetBuff(BuffID id) const;

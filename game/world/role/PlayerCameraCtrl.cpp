@@ -27,7 +27,7 @@ void BattleCamera::HideZoom(bool hides) {
 
 void BattleCamera::FovForwardHunt(float seconds, float target, bool realTime) {
     zoom_.Kill();
-    if (seconds <= engine::Time::dt) return SetFov(target);
+    if (seconds <= Time::dt) return SetFov(target);
     zoom_ = TweenTo(
         camera, [this] { return camera->fieldOfView; }, [this](float degrees) { SetFov(degrees); }, target,
         seconds);

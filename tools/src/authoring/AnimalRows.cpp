@@ -23,11 +23,11 @@ constexpr float kAtOnce = 0, kHalfWay = 0.5f;
 
 AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey) {
     AnimalModel model;
-    const auto file = engine::ReadFile(content + "/package/Models/" + prey.Mode + ".glb");
+    const auto file = ReadFile(content + "/package/Models/" + prey.Mode + ".glb");
     if (!file || file->size() < 20) return model;
     uint32_t length; // of the file's JSON part, which comes first
     std::memcpy(&length, file->data() + 12, sizeof length);
-    const auto json = engine::ParseJson(std::string_view(*file).substr(20, length));
+    const auto json = ParseJson(std::string_view(*file).substr(20, length));
     model.trots = false;
     for (const auto& clip : json.at("animations")) model.trots |= clip.at("name") == "Trot";
     for (const auto& node : json.at("nodes"))
@@ -117,7 +117,7 @@ std::string GeneratedTable(const std::string& name, const std::string& written,
 Config::Tables GeneratedTables(const std::string& content, const std::vector<HuntingPrey>& animals) {
     return Config::Tables([&](const std::string& name) {
         const std::string file = content + "/package/GenerateDatas/json/" + name + ".json";
-        return Config::ParseTable(GeneratedTable(name, engine::ReadFile(file).value_or(""), animals));
+        return Config::ParseTable(GeneratedTable(name, ReadFile(file).value_or(""), animals));
     });
 }
 

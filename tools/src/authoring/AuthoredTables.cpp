@@ -23,7 +23,7 @@ namespace game {
 
 namespace {
 
-using Kind = engine::Type::Kind;
+using Kind = Type::Kind;
 
 template <class N>
 bool Number(const std::string& cell, N& number) {
@@ -31,7 +31,7 @@ bool Number(const std::string& cell, N& number) {
     return error == std::errc() && end == cell.data() + cell.size() && !cell.empty();
 }
 
-bool ReadCell(const std::string& cell, const engine::Field& field, void* row) {
+bool ReadCell(const std::string& cell, const Field& field, void* row) {
     void* place = field.In(row);
     switch (field.type->kind) {
     case Kind::Text:
@@ -49,15 +49,15 @@ bool ReadCell(const std::string& cell, const engine::Field& field, void* row) {
 }
 
 // Returns the column of each field in the table's file. -1 = no column; the field has a default.
-std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::vector<engine::Field>& fields,
+std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::vector<Field>& fields,
                           const Defaults& defaults) {
     for (const std::string& column : csv.columns)
         if (std::ranges::count(csv.columns, column) > 1 ||
-            std::ranges::find(fields, column, &engine::Field::name) == fields.end())
+            std::ranges::find(fields, column, &Field::name) == fields.end())
             throw std::runtime_error(
                 fmt::format("column {} stands twice, or the game doesn't read it", column));
     std::vector<int> places;
-    for (const engine::Field& field : fields) {
+    for (const Field& field : fields) {
         const auto found = std::ranges::find(csv.columns, field.name);
         places.push_back(found == csv.columns.end() ? -1 : static_cast<int>(found - csv.columns.begin()));
         if (places.back() < 0 && !defaults.Has(table, field.name))
@@ -69,7 +69,7 @@ std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::v
 }
 
 // `add` appends a row of this type and returns it.
-void ReadRows(const std::string& file, const engine::Type& type, const std::function<void*()>& add,
+void ReadRows(const std::string& file, const Type& type, const std::function<void*()>& add,
               Defaults& defaults, std::vector<TableFault>& faults) {
     const auto& fields = type.record().fields;
     try {
@@ -101,11 +101,11 @@ void ReadRows(const std::string& file, const engine::Type& type, const std::func
 template <class T>
 std::vector<T> ReadTable(const std::string& file, Defaults& defaults, std::vector<TableFault>& faults) {
     std::vector<T> rows;
-    ReadRows(file, engine::TypeOf<T>(), [&] { return &rows.emplace_back(); }, defaults, faults);
+    ReadRows(file, TypeOf<T>(), [&] { return &rows.emplace_back(); }, defaults, faults);
     return rows;
 }
 
-void WriteTable(Database& database, const engine::Type& type, const std::multimap<int, void*>& rows) {
+void WriteTable(Database& database, const Type& type, const std::multimap<int, void*>& rows) {
     std::vector<void*> inOrder;
     for (const auto& [id, row] : rows) inOrder.push_back(row);
     database.CreateTable(type);
@@ -180,7 +180,7 @@ void AuthoredTables::WriteDatabase(const std::string& path, const std::string& p
         ConfigTables::ForEach([&]<class T>() {
             std::multimap<int, void*> rows; // sorted by ID; added rows are at the end of `Rows`
             for (T& row : Rows<T>()) rows.emplace(row.ID, &row);
-            WriteTable(database, engine::TypeOf<T>(), rows);
+            WriteTable(database, TypeOf<T>(), rows);
         });
     });
 }

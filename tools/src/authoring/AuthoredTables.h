@@ -41,7 +41,7 @@ class AuthoredTables {
   private:
     template <class T>
     static std::string FileIn(const std::string& content) {
-        return content + "/tables/" + engine::TypeOf<T>().name + ".csv";
+        return content + "/tables/" + TypeOf<T>().name + ".csv";
     }
     template <class T>
     std::vector<T>& Rows() {

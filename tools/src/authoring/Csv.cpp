@@ -38,7 +38,7 @@ void Csv::Add(std::vector<std::string> cells) {
 }
 
 Csv Csv::Read(const std::string& path) {
-    std::optional<std::string> text = engine::ReadFile(path);
+    std::optional<std::string> text = ReadFile(path);
     if (!text) throw CsvError(path, 0, "can't be read");
     std::erase(*text, '\r');
     if (text->ends_with('\n')) text->pop_back();

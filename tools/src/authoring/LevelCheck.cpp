@@ -22,8 +22,6 @@ namespace game {
 
 namespace {
 
-using engine::Json;
-
 const std::string kAssets = "Assets/HotRes/";
 
 // A value of the level file, and its path there. If the value is absent, `json` is the object that lacks it.
@@ -51,7 +49,7 @@ std::vector<float> Numbers(const std::string& text) {
 class Check {
   public:
     Check(const std::string& text, const AuthoredTables& tables, const Config::Tables& generated)
-        : text_(text), json_(engine::ParseJson(text)), tables_(tables), generated_(generated) {}
+        : text_(text), json_(ParseJson(text)), tables_(tables), generated_(generated) {}
 
     void Level(int mission, const LevelInfo& level) {
         Spot file{&json_, ""};
@@ -61,7 +59,7 @@ class Check {
             Fault(file.At("ID"), "MissionData has no such mission");
 
         std::string scene = ToText(level.sceneName);
-        scene_ = engine::Assets::Load<engine::Template>(kAssets + "Scene/" + scene + "/" + scene);
+        scene_ = Assets::Load<Template>(kAssets + "Scene/" + scene + "/" + scene);
         if (!scene_) Fault(file.At("sceneName"), "there is no scene " + scene);
         if (level.nodeInfos.empty()) Fault(file.At("nodeInfos"), "a hunt needs a round");
         for (size_t i = 0; i < level.nodeInfos.size(); ++i)
@@ -102,10 +100,10 @@ class Check {
                             route, last, moves->Length(), turn));
             }
     }
-    std::shared_ptr<engine::Timeline> TimelineOf(const std::string& route) const {
+    std::shared_ptr<Timeline> TimelineOf(const std::string& route) const {
         Ref<SceneObject> found =
             scene_ ? scene_->Original()->Child("BattleController/HuntPreyTime/" + route) : nullptr;
-        auto player = found ? found->Get<engine::TimelinePlayer>() : nullptr;
+        auto player = found ? found->Get<TimelinePlayer>() : nullptr;
         return player ? player->timeline : nullptr;
     }
 
@@ -141,7 +139,7 @@ class Check {
         const auto* row = generated_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(model));
         if (!row) return Fault(spot, fmt::format("tbcarandspecialdata has no \"{}\"", model));
         std::string animal = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
-        if (!engine::Assets::Exists(kAssets + animal)) Fault(spot, "there is no " + animal);
+        if (!Assets::Exists(kAssets + animal)) Fault(spot, "there is no " + animal);
         const Ref<HuntHitShow3D> kills =
             scene_ ? scene_->Original()->FirstBelow<HuntHitShow3D>(true) : nullptr;
         if (kills && !kills->ConfigOf(row->CarAndSpecialModel))
@@ -165,15 +163,14 @@ class Check {
         return std::ranges::any_of(rows, [id](const T& row) { return row.ID == id; });
     }
     void Fault(const Spot& spot, const std::string& what) {
-        faults.push_back(
-            fmt::format("{}: {}: {}", engine::LineOf(text_, json_, *spot.json), spot.place, what));
+        faults.push_back(fmt::format("{}: {}: {}", LineOf(text_, json_, *spot.json), spot.place, what));
     }
 
     const std::string& text_;
     const Json json_;
     const AuthoredTables& tables_;
     const Config::Tables& generated_;
-    std::shared_ptr<engine::Template> scene_;
+    std::shared_ptr<Template> scene_;
     std::set<int> uids_;
 };
 

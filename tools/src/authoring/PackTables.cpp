@@ -14,7 +14,7 @@ std::vector<TableFault> PackTables(const std::vector<std::string>& contents, con
     try {
         GeneratedTables(content, tables.Of<HuntingPrey>()); // throws if one can't be read
         if (contents.size() == 1) CheckTables(tables, content, faults);
-        tables.WriteDatabase(database, engine::Settings::Text("database.password"));
+        tables.WriteDatabase(database, Settings::Text("database.password"));
     } catch (const std::exception& error) {
         faults.push_back({content, 0, error.what()});
     }

@@ -41,7 +41,7 @@ double WidthOf(const std::string& text) {
     }
     shown.append(from, text.end());
     double width = 0;
-    for (char32_t letter : engine::FromUtf8(shown)) width += letter >= 0x2E80 ? kChineseWidth : 1;
+    for (char32_t letter : FromUtf8(shown)) width += letter >= 0x2E80 ? kChineseWidth : 1;
     return width;
 }
 
@@ -59,7 +59,7 @@ bool LooksEnglish(std::string text) {
     static const std::regex word("[a-z]{3,}");
     for (const std::string name : {"Facebook", "Google"})
         if (size_t at = text.find(name); at != std::string::npos) text.erase(at, name.size());
-    const std::u32string letters = engine::FromUtf8(text);
+    const std::u32string letters = FromUtf8(text);
     for (size_t i = 1; i < letters.size(); ++i)
         if (IsChinese(letters[i - 1]) &&
             std::u32string_view(U",.!?:;").find(letters[i]) != std::u32string_view::npos)

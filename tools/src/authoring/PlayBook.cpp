@@ -15,8 +15,6 @@ namespace game {
 
 namespace {
 
-using engine::Json;
-
 constexpr int kLowestScore = 15; // points; weaker plays are left out
 // The average distance between the scores of neighbouring plays, in points, by ground. The rival's play is
 // drawn from ten neighbours. The closer their scores are, the closer is the match, and the more often chance
@@ -177,8 +175,7 @@ Json Shorten(const Json& json) {
 } // namespace
 
 std::string PlayText(const BattleRecoderInfo& turn) {
-    return Shorten(engine::ToJson(engine::TypeOf<BattleRecoderInfo>(), &turn, engine::EnumsAs::Numbers))
-        .dump();
+    return Shorten(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
 }
 
 int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals) {
@@ -263,7 +260,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
             const BattleRecoderInfo& first = turns[static_cast<size_t>(play.turns[0])];
             ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.place};
             for (int turn : play.turns) candidate.FM.push_back(turn + 1);
-            candidates.push_back(engine::ToJson(engine::TypeOf<ScoreFileInfo>(), &candidate));
+            candidates.push_back(ToJson(TypeOf<ScoreFileInfo>(), &candidate));
         }
     }
     const std::string mapping = "Mapping/" + number + "/";

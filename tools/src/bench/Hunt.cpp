@@ -47,8 +47,8 @@ class Turn {
     Turn() {
         KeepShadersIn((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
-        engine::Time::simulated = false; // load files in the background, as in play
-        engine::Painter::Current().AdaptQuality(true);
+        Time::simulated = false; // load files in the background, as in play
+        Painter::Current().AdaptQuality(true);
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
@@ -63,7 +63,7 @@ class Turn {
         hunting.Stop();
     }
     ~Turn() {
-        engine::Time::simulated = true;
+        Time::simulated = true;
         Display::Close();
         KeepShadersIn(nullptr);
     }

@@ -29,9 +29,9 @@ class Root : public GamePlay {
 class Collector {
   public:
     Collector() {
-        engine::Assets::Open("build/package");
+        Assets::Open("build/package");
         DataMgr::Instance().Init({});
-        engine::Create("GamePlay")->Add<Root>();
+        Create("GamePlay")->Add<Root>();
         TimerMgr::Instance().Init({});
         for (int i = 0; i < 60; ++i) AddRifle(kFirstRifle + i, i < 40);
         Fill<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBullet + i; });
@@ -72,7 +72,7 @@ class Collector {
     }
 
     const DataFolder folder_;
-    std::unique_ptr<engine::Runtime> runtime_ = std::make_unique<engine::Runtime>();
+    std::unique_ptr<Runtime> runtime_ = std::make_unique<Runtime>();
 };
 
 } // namespace

@@ -27,8 +27,8 @@ class FullProfile {
 
     void Start() {
         runtime_ = nullptr;
-        runtime_ = std::make_unique<engine::Runtime>();
-        engine::Assets::Open("build/package");
+        runtime_ = std::make_unique<Runtime>();
+        Assets::Open("build/package");
         Data().Init({});
     }
 
@@ -40,7 +40,7 @@ class FullProfile {
         return rows;
     }
     const DataFolder folder_;
-    std::unique_ptr<engine::Runtime> runtime_;
+    std::unique_ptr<Runtime> runtime_;
 };
 
 } // namespace

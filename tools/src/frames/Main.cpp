@@ -36,13 +36,13 @@ std::string Shown() {
 }
 
 // Reads a script without its `shot` steps. Writing pictures takes longest, and players don't do it.
-engine::Script WithoutPictures(const std::string& file) {
+Script WithoutPictures(const std::string& file) {
     std::ifstream in(file);
-    if (!in) throw engine::ScriptError("no script " + file);
+    if (!in) throw ScriptError("no script " + file);
     std::string steps;
     for (std::string line; std::getline(in, line); steps += line + "\n")
         if (line.starts_with("shot ")) line.clear();
-    return engine::Script::Parse(steps, file);
+    return Script::Parse(steps, file);
 }
 
 struct WindowTime {
@@ -66,13 +66,13 @@ struct WindowTime {
 int main(int count, char** arguments) try {
     std::string data = "build/frames", script = "app/hunt.txt";
     double least = 33;
-    engine::Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
+    Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
     CLI::App app("Plays a script and lists its slow frames", "tools/frames");
     app.add_option("script", script, "Script to play; see engine/program/Script.h")
-        ->transform(engine::Application::AbsolutePath)
+        ->transform(Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--data", data, "Folder of the player's files")
-        ->transform(engine::Application::AbsolutePath)
+        ->transform(Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--least", least, "Milliseconds from which a frame is listed")->capture_default_str();
     app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
@@ -80,7 +80,7 @@ int main(int count, char** arguments) try {
     bool finest = false;
     app.add_flag("--finest", finest, "Draw at full detail, even if the machine is too slow for it in play");
     CLI11_PARSE(app, count, arguments);
-    engine::Application::EnterProjectRoot({});
+    Application::EnterProjectRoot({});
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // write each line at once, also into a pipe
 
     ClaimDataFolder(data);
@@ -93,14 +93,14 @@ int main(int count, char** arguments) try {
                            .speed = 0,
                            .seed = 3,
                            .pictures = data}});
-    engine::Program& program = game.program;
-    engine::Display& display = engine::Display::Open(picture);
-    engine::Painter::Current().AdaptQuality(!finest);
-    engine::Time::simulated = false; // load files in the background, as in play
+    Program& program = game.program;
+    Display& display = Display::Open(picture);
+    Painter::Current().AdaptQuality(!finest);
+    Time::simulated = false; // load files in the background, as in play
     program.Play(WithoutPictures(script));
 
     double drawing = 0; // when this frame began to draw
-    program.runtime.Each(engine::Phase::Layout, [&] { drawing = Milliseconds(); });
+    program.runtime.Each(Phase::Layout, [&] { drawing = Milliseconds(); });
     int frames = 0;
     WindowTime window;
     for (; !program.runtime.Quitting(); ++frames) {

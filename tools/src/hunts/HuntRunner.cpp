@@ -36,7 +36,7 @@ namespace {
 constexpr double kLongest = 1200; // seconds of the game's clock after which a wait fails
 constexpr double kFrame = 1.0 / 60, kIdleFrame = 1.0 / 20;
 
-engine::Program::Options Unseen(uint64_t seed, std::string pictures) {
+Program::Options Unseen(uint64_t seed, std::string pictures) {
     return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictures)};
 }
 
@@ -84,7 +84,7 @@ void HuntRunner::Wait(double seconds) {
 }
 
 void HuntRunner::Tap(const char* node) {
-    engine::Script script = engine::Script::Parse(std::string("tap ") + node, "hunts");
+    Script script = Script::Parse(std::string("tap ") + node, "hunts");
     RoutineHandle tapping = Routines::Current().StartFree(script.Play(game_.program));
     Until([&] { return !tapping.Running(); }, node);
 }
@@ -93,7 +93,7 @@ void HuntRunner::Film(float every) {
     Routines::Current().StartFree(TakePictures(game_.program, every));
 }
 
-Routine HuntRunner::TakePictures(engine::Program& program, float every) {
+Routine HuntRunner::TakePictures(Program& program, float every) {
     for (int number = 0;; co_await RealSeconds(every)) {
         if (!IsScopeUp()) continue;
         const char* who = game::Hunt().IsPlayerRound ? "player" : "rival";

@@ -95,8 +95,8 @@ class PastResults {
 void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed, float film,
              int usual, bool isFirst) {
     int errors = 0;
-    const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
-        if (line.level == engine::LogLevel::Error) ++errors;
+    const int listener = Log::Listen([&](const Log::Line& line) {
+        if (line.level == LogLevel::Error) ++errors;
     });
     std::vector<HuntResult> all;
     // Memory use varies with what a ground leaves loaded, so the least of this many hunts counts. The first
@@ -140,7 +140,7 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
         PrintFigure("speed", played / (Seconds() - start), "times real time");
         if (count >= 3 * few) PrintFigure("growth", 100 * (after / before - 1), "% of memory");
     }
-    engine::Log::Unlisten(listener);
+    Log::Unlisten(listener);
     PrintFigure("length", played / count, "s");
     auto share = [&](const char* name, auto&& of) {
         PrintFigure(name, 100.0 * static_cast<double>(std::ranges::count_if(all, of)) / count, "%");

@@ -150,8 +150,7 @@ void RecordPlays(int only, int hunts, uint64_t seed) {
             turns = SelectTurns(std::move(turns), rifles);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
-            if (!engine::WriteFile(file, OneALine(turns)))
-                throw std::runtime_error(file + " can't be written");
+            if (!WriteFile(file, OneALine(turns))) throw std::runtime_error(file + " can't be written");
             std::printf("%s: %zu turns\n", file.c_str(), turns.size());
         }
     }

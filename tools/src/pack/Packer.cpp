@@ -334,7 +334,7 @@ bool Packer::WriteManifests() {
     for (auto [manifest, folder] : {std::pair(&packaged, package), std::pair(&builtIn, BuiltIn())}) {
         std::ranges::sort(manifest->files,
                           [](const auto& a, const auto& b) { return a.location < b.location; });
-        const std::string text = engine::ToJsonText(*manifest);
+        const std::string text = ToJsonText(*manifest);
         if (engine::ReadFile(folder + "/manifest.json") == text) continue;
         Write(folder + "/manifest.json", text);
         differs = true;

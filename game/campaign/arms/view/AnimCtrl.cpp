@@ -83,11 +83,11 @@ std::shared_ptr<AnimPlay> AnimModel::Play(const AnimStateBase& state) {
 }
 
 // If another state of this type is still playing, the new one ends as soon as the time of either is over.
-engine::Routine AnimModel::PlayState(std::string fullName) {
+Routine AnimModel::PlayState(std::string fullName) {
     const Ref<AnimModel> life(this);
-    co_await engine::EndOfFrame();
+    co_await EndOfFrame();
     if (!life || !Play1 || !ctrl_.animator) co_return;
-    engine::StateMachine& animator = *ctrl_.animator;
+    StateMachine& animator = *ctrl_.animator;
     if (Play1->ForcePlay)
         animator.Play(fullName, Play1->BlendTime);
     else
@@ -98,9 +98,9 @@ engine::Routine AnimModel::PlayState(std::string fullName) {
     if (!Play1) co_return; // a listener has stopped it
     const auto seconds = static_cast<float>(Play1->PlayTime);
     if (animator.RealTime())
-        co_await engine::RealSeconds(seconds);
+        co_await RealSeconds(seconds);
     else
-        co_await engine::Seconds(seconds);
+        co_await Seconds(seconds);
     if (life) Stop();
 }
 
@@ -141,10 +141,10 @@ void AnimCtrlBase::SetSpeed(int key, float speed) {
 
 bool AnimCtrlBase::ReadStates(const std::string& path) {
     machineSets_.clear();
-    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return false;
-    auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<engine::TextAsset>(path);
+    if (!Assets::Exists("Assets/HotRes/" + path)) return false;
+    auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<TextAsset>(path);
     if (!file) return false;
-    engine::Guarded(("reading " + path).c_str(), nullptr, [&] { Use(ReadAnimStates(file->text)); });
+    Guarded(("reading " + path).c_str(), nullptr, [&] { Use(ReadAnimStates(file->text)); });
     return true;
 }
 

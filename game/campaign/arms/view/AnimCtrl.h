@@ -65,12 +65,12 @@ class AnimPlay {
     }
 
     const Ref<AnimCtrlBase> ctrl_;
-    engine::Event<> onStartPlay, onEndPlay;
+    Event<> onStartPlay, onEndPlay;
     double totalTimeAfterBlend_ = 0;
     int setSpeedKey_ = 0;
 };
 
-class AnimModel : public engine::Object { // the states of one `RoleAnimType`
+class AnimModel : public Object { // the states of one `RoleAnimType`
   public:
     AnimModel(AnimCtrlBase& ctrl, AnimStateMachineInfo machine) : ctrl_(ctrl), machine_(std::move(machine)) {}
     ~AnimModel() override { running_.Stop(); }
@@ -84,18 +84,18 @@ class AnimModel : public engine::Object { // the states of one `RoleAnimType`
     void Stop();
 
   private:
-    engine::Routine PlayState(std::string fullName);
+    Routine PlayState(std::string fullName);
 
     AnimCtrlBase& ctrl_;
     AnimStateMachineInfo machine_;
-    engine::RoutineHandle running_;
+    RoutineHandle running_;
 };
 
-class AnimCtrlBase : public engine::Object { // one animated body, such as the hands
+class AnimCtrlBase : public Object { // one animated body, such as the hands
   public:
-    explicit AnimCtrlBase(Ref<engine::StateMachine> body) : animator(body) {}
+    explicit AnimCtrlBase(Ref<StateMachine> body) : animator(body) {}
 
-    const Ref<engine::StateMachine> animator;
+    const Ref<StateMachine> animator;
     virtual void InitAnimsData(WeaponType type) = 0; // reads the file with its states
     bool IsReady = false;                            // the file has been read
 
@@ -103,7 +103,7 @@ class AnimCtrlBase : public engine::Object { // one animated body, such as the h
     // there is no such state.
     virtual std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType = {},
                                            bool force = false);
-    engine::Event<RoleAnimType> onPlay;
+    Event<RoleAnimType> onPlay;
 
     // Does nothing if a call with a higher key has set the speed. A key of -1 always works.
     void SetSpeed(int key, float speed);

@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "engine/reflect/Json.h"
+#include "game/core/Common.h"
 
 #include <nlohmann/json.hpp>
 
 namespace game {
 
 namespace {
-
-using engine::Json;
 
 bool IsSame(std::string_view a, std::string_view b) {
     auto low = [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + ('a' - 'A') : letter; };
@@ -50,7 +49,7 @@ AnimStateMachineInfo Machine(const Json& json) {
 
 AnimStateSets ReadAnimStates(std::string_view text) {
     AnimStateSets sets;
-    const Json root = engine::ParseJson(text);
+    const Json root = ParseJson(text);
     for (const auto& [key, machine] : root.items()) {
         const RoleAnimType type = TypeNamed(key);
         if (std::ranges::find(sets, type, &AnimStateSets::value_type::first) == sets.end())

@@ -12,19 +12,19 @@ namespace GunPicture {
 
 namespace {
 struct Shared {
-    std::shared_ptr<engine::RenderTexture> picture;
+    std::shared_ptr<RenderTexture> picture;
 };
-std::shared_ptr<engine::RenderTexture>& Picture() {
-    return engine::Runtime::Current().Part<Shared>().picture;
+std::shared_ptr<RenderTexture>& Picture() {
+    return Runtime::Current().Part<Shared>().picture;
 }
 } // namespace
 
-std::shared_ptr<engine::RenderTexture> CreateRT() {
+std::shared_ptr<RenderTexture> CreateRT() {
     constexpr int kWidth = 560, kHeight = 960;
-    if (!Picture()) Picture() = std::make_shared<engine::RenderTexture>(kWidth, kHeight);
+    if (!Picture()) Picture() = std::make_shared<RenderTexture>(kWidth, kHeight);
     return Picture();
 }
-std::shared_ptr<engine::RenderTexture> GetRT() {
+std::shared_ptr<RenderTexture> GetRT() {
     return Picture();
 }
 void ReleaseRT() {
@@ -34,7 +34,7 @@ void ReleaseRT() {
 } // namespace GunPicture
 
 void CameraRenderingPhotos::OnUpdate() {
-    if (engine::Input::KeyDown("j")) RenderingPhotos(nullptr);
+    if (Input::KeyDown("j")) RenderingPhotos(nullptr);
 }
 
 void CameraRenderingPhotos::InitPhotosCamera(Ref<SceneObject> target, Ref<SceneObject> homeParent) {
@@ -50,7 +50,7 @@ void CameraRenderingPhotos::RenderingPhotos(Ref<SceneObject> homeParent) {
     camera->SetEnabled(true);
     camera->target = GunPicture::CreateRT();
     camera->Render();
-    engine::AfterFrames(kFrames, [life = Ref<CameraRenderingPhotos>(this), photo = ++taken_] {
+    AfterFrames(kFrames, [life = Ref<CameraRenderingPhotos>(this), photo = ++taken_] {
         // Otherwise a later picture is being taken.
         if (life && life->taken_ == photo) life->camera->SetEnabled(false);
     });

@@ -10,14 +10,14 @@
 namespace game {
 
 namespace GunPicture {
-std::shared_ptr<engine::RenderTexture> CreateRT(); // the same one until `ReleaseRT`
-std::shared_ptr<engine::RenderTexture> GetRT();    // may be null
-void ReleaseRT();                                  // images that still show it keep it alive
+std::shared_ptr<RenderTexture> CreateRT(); // the same one until `ReleaseRT`
+std::shared_ptr<RenderTexture> GetRT();    // may be null
+void ReleaseRT();                          // images that still show it keep it alive
 } // namespace GunPicture
 
 class CameraRenderingPhotos : public Component {
   public:
-    Ref<engine::Camera> camera;           // only enabled while it takes a picture
+    Ref<Camera> camera;                   // only enabled while it takes a picture
     Vector3 cameraPos{0}, cameraAngle{0}; // relative to the weapon
     float width = 0, height = 0;          // unused: the texture has a fixed size
 

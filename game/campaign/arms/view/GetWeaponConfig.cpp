@@ -13,21 +13,21 @@ namespace game {
 
 GetWeaponConfig::GetWeaponConfig() {
     const std::string path = "WeaponLoadConfig.json";
-    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return;
-    auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<engine::TextAsset>(path);
+    if (!Assets::Exists("Assets/HotRes/" + path)) return;
+    auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<TextAsset>(path);
     if (!file) return;
-    engine::Guarded("reading WeaponLoadConfig", nullptr, [&] {
-        const engine::Json weapons = engine::ParseJson(file->text);
+    Guarded("reading WeaponLoadConfig", nullptr, [&] {
+        const Json weapons = ParseJson(file->text);
         for (const auto& [weapon, parts] : weapons.items())
             for (const auto& [part, flags] : parts.items()) {
                 long long slot = 0;
                 if (!DescribeEnum(WeaponPartName{}).Find(part, slot)) {
-                    engine::Log::Error(path + ": " + weapon + " has no part " + part);
+                    Log::Error(path + ": " + weapon + " has no part " + part);
                     continue;
                 }
                 PartLoadConfig& config = _config.dic[weapon][static_cast<WeaponPartName>(slot)];
-                for (const std::string& fault : engine::FromJson(flags.dump(), config))
-                    engine::Log::Error(path + ": " + weapon + ": " + fault);
+                for (const std::string& fault : FromJson(flags.dump(), config))
+                    Log::Error(path + ": " + weapon + ": " + fault);
             }
     });
 }
@@ -42,8 +42,7 @@ const PartLoadConfig* GetWeaponConfig::Find(const std::string& name, WeaponPartN
 PartLoadConfig GetWeaponConfig::FindOrLog(const std::string& name, WeaponPartName part) {
     if (const PartLoadConfig* config = Find(name, part)) return *config;
     if (missing_.emplace(name, part).second)
-        engine::Log::Error(
-            FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", name, part));
+        Log::Error(FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", name, part));
     return {};
 }
 

@@ -24,18 +24,17 @@ std::string FolderOf(const WeaponInfo& weapon) {
 }
 
 // Copies clips, states and callbacks from an authored animator. Returns false if there is no such animator.
-bool CopyAnimator(engine::StateMachine& animator, const std::string& path) {
+bool CopyAnimator(StateMachine& animator, const std::string& path) {
     std::shared_ptr<ObjectTree> asset;
-    if (engine::Assets::Exists("Assets/HotRes/" + path))
+    if (Assets::Exists("Assets/HotRes/" + path))
         asset = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path);
-    const Ref<engine::StateMachine> authored =
-        asset ? asset->Original()->Get<engine::StateMachine>() : nullptr;
+    const Ref<StateMachine> authored = asset ? asset->Original()->Get<StateMachine>() : nullptr;
     if (!authored) {
-        engine::Log::Error("there is no animator " + path);
+        Log::Error("there is no animator " + path);
         return false;
     }
-    const Ref<engine::ClipPlayer> player = animator.object->GetOrAdd<engine::ClipPlayer>();
-    if (const Ref<engine::ClipPlayer> clips = authored->object->Get<engine::ClipPlayer>())
+    const Ref<ClipPlayer> player = animator.object->GetOrAdd<ClipPlayer>();
+    if (const Ref<ClipPlayer> clips = authored->object->Get<ClipPlayer>())
         for (const auto& clip : clips->clips)
             if (clip && !player->Find(clip->name)) player->clips.push_back(clip);
     animator.states = authored->states;
@@ -50,7 +49,7 @@ bool CopyAnimator(engine::StateMachine& animator, const std::string& path) {
 
 // ---- The hands ----
 
-RoleAnimCtrl::RoleAnimCtrl(Role& role) : AnimCtrlBase(role.viewMode->GetOrAdd<engine::StateMachine>()) {}
+RoleAnimCtrl::RoleAnimCtrl(Role& role) : AnimCtrlBase(role.viewMode->GetOrAdd<StateMachine>()) {}
 
 void RoleAnimCtrl::InitAnimsData(WeaponType type) {
     ReadStates(Folder(type) + "RoleAC.json");
@@ -58,14 +57,13 @@ void RoleAnimCtrl::InitAnimsData(WeaponType type) {
 
 std::shared_ptr<AnimPlay> RoleAnimCtrl::Play(RoleAnimType type, const std::string& subType, bool force) {
     auto play = AnimCtrlBase::Play(type, subType, force);
-    if (!play) engine::Log::Error("the hands have no state " + NameOf(type, subType));
+    if (!play) Log::Error("the hands have no state " + NameOf(type, subType));
     return play;
 }
 
 // ---- The weapon ----
 
-WeaponAnimCtrl::WeaponAnimCtrl(Weapon& weapon)
-    : AnimCtrlBase(weapon.object->GetOrAdd<engine::StateMachine>()) {}
+WeaponAnimCtrl::WeaponAnimCtrl(Weapon& weapon) : AnimCtrlBase(weapon.object->GetOrAdd<StateMachine>()) {}
 
 void WeaponAnimCtrl::InitAnimsData(WeaponType type) {
     const WeaponInfo* equipped = CultivateSystem::Instance().weaponSystem->currentWeapon;
@@ -109,7 +107,7 @@ void PlayerAnimationCtrl::SetEffectByTimeScale(bool followsTheGame) {
 
 void PlayerAnimationCtrl::EnableAnim(bool on) {
     for (const auto& animator : {RoleCtrl->animator, WeaponCtrl->animator})
-        if (const auto clips = animator ? animator->object->Get<engine::ClipPlayer>() : nullptr)
+        if (const auto clips = animator ? animator->object->Get<ClipPlayer>() : nullptr)
             clips->SetEnabled(on);
 }
 

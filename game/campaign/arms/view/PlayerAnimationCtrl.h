@@ -24,7 +24,7 @@ class WeaponAnimCtrl : public AnimCtrlBase {
     void InitAnimsData(WeaponType type) override; // its own states, or else those of its type
 };
 
-class PlayerAnimationCtrl : public engine::Object {
+class PlayerAnimationCtrl : public Object {
   public:
     PlayerAnimationCtrl(Weapon& weapon, const WeaponInfo& info, Role& role);
 

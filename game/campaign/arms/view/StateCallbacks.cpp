@@ -10,7 +10,7 @@ namespace game {
 
 REGISTER_COMPONENT(StateCallbacks)
 
-void StateCallbacks::Register(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks) {
+void StateCallbacks::Register(StateMachine& animator, const std::vector<StateCallback>& callbacks) {
     if (animator_) {
         animator_->onEnter.Remove(this, &StateCallbacks::OnEnter);
         animator_->onLeave.Remove(this, &StateCallbacks::OnLeave);
@@ -41,19 +41,19 @@ namespace {
 class OnPlayerAnimatorComplete : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(engine::StateMachine&) override { Check(config.isStart); }
-    void OnStateExit(engine::StateMachine&) override { Check(config.isExit); }
+    void OnStateEnter(StateMachine&) override { Check(config.isStart); }
+    void OnStateExit(StateMachine&) override { Check(config.isExit); }
 
   private:
     void Check(bool isAsked) const {
         if (isAsked && config.animName.empty())
-            engine::Log::Error("the callback of the state " + config.state + " wants a name");
+            Log::Error("the callback of the state " + config.state + " wants a name");
     }
 };
 
 // Puts the hands into their idle state as soon as the hunter holds a weapon.
-engine::Routine ResetToIdle(Ref<engine::StateMachine> hands) {
-    co_await engine::Until([hands] { return !hands || Weapon::InHand(); });
+Routine ResetToIdle(Ref<StateMachine> hands) {
+    co_await Until([hands] { return !hands || Weapon::InHand(); });
     if (!hands) co_return;
     hands->Set("idleHor", 0);
     hands->Set("idleVer", 0);
@@ -64,22 +64,20 @@ class OnPlayIdleAnim : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
     // The routine ends with the hands.
-    void OnStateEnter(engine::StateMachine& hands) override {
-        engine::StartRoutine(&hands, ResetToIdle(&hands));
-    }
+    void OnStateEnter(StateMachine& hands) override { StartRoutine(&hands, ResetToIdle(&hands)); }
 };
 
 class UiOnEnterAnyStateController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(engine::StateMachine& body) override { body.Set(ConstKey::Ui_Role_Any_State, 0); }
+    void OnStateEnter(StateMachine& body) override { body.Set(ConstKey::Ui_Role_Any_State, 0); }
 };
 
 // Chooses a random idle animation. For a bow, the choice alternates between 1 to 2 and 3 to 5.
 class UiOnEnterIdleController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(engine::StateMachine& body) override {
+    void OnStateEnter(StateMachine& body) override {
         const bool isBow = config.weaponType == WeaponType::CompositeArch;
         if (!isBow && config.weaponType != WeaponType::Hidden && config.weaponType != WeaponType::HandArch)
             return;
@@ -92,13 +90,13 @@ class UiOnEnterIdleController : public StateBehaviour {
 class Hidder_fire_reload_4 : public StateBehaviour { // the hand loads the next bolt
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(engine::StateMachine&) override {
+    void OnStateEnter(StateMachine&) override {
         const Ref<Weapon> weapon = Weapon::InHand();
         if (!weapon) return;
         weapon->SetRightHandArrowVisibal(true);
         weapon->SetHiddenArrowVisibal(false);
     }
-    void OnStateExit(engine::StateMachine&) override {
+    void OnStateExit(StateMachine&) override {
         if (const Ref<Weapon> weapon = Weapon::InHand()) weapon->SetHiddenArrowVisibal(true);
     }
 };

@@ -24,8 +24,8 @@ class StateBehaviour { // base class, and a callback that does nothing
   public:
     explicit StateBehaviour(const StateCallback& config) : config(config) {}
     virtual ~StateBehaviour() = default;
-    virtual void OnStateEnter(engine::StateMachine&) {}
-    virtual void OnStateExit(engine::StateMachine&) {}
+    virtual void OnStateEnter(StateMachine&) {}
+    virtual void OnStateExit(StateMachine&) {}
 
   protected:
     const StateCallback config;
@@ -37,7 +37,7 @@ class StateCallbacks : public Component {
     std::vector<StateCallback> states;
 
     // Replaces all earlier callbacks.
-    void Register(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks);
+    void Register(StateMachine& animator, const std::vector<StateCallback>& callbacks);
 
     REFLECT(StateCallbacks, Component, states)
 
@@ -45,7 +45,7 @@ class StateCallbacks : public Component {
     void OnEnter(const std::string& state);
     void OnLeave(const std::string& state);
 
-    Ref<engine::StateMachine> animator_;
+    Ref<StateMachine> animator_;
     std::vector<std::pair<std::string, std::shared_ptr<StateBehaviour>>> behaviours_; // by state
 };
 

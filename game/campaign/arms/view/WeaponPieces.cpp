@@ -18,7 +18,7 @@ void WeaponFireEffect::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_PlayerShot)->Unregister(this, &WeaponFireEffect::OnFire);
 }
 void WeaponFireEffect::OnFire() {
-    for (const auto& each : object->AllBelow<engine::ParticleSystem>(true)) each->Play();
+    for (const auto& each : object->AllBelow<ParticleSystem>(true)) each->Play();
 }
 
 } // namespace game

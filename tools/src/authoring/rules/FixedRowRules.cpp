@@ -45,7 +45,7 @@ void ReviewConstants(TableReview& review) {
     for (const ReadConstant& read : kReadConstants) {
         const Constant* row = review.Find<Constant>(read.row);
         if (!row) continue;
-        const engine::Field* column = engine::RecordOf<Constant>().FindField(read.column);
+        const Field* column = RecordOf<Constant>().FindField(read.column);
         if (!Fits(read, *static_cast<const SqlText*>(column->In(row))))
             review.Fault(
                 *row, fmt::format("{} must be {}{}", read.column, read.whole ? "whole " : "",

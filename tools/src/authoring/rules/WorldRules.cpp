@@ -120,7 +120,7 @@ void ReviewNumbers(TableReview& review, const HuntingGround& ground) {
 }
 
 void ReviewRivals(TableReview& review, const HuntingGround& ground) {
-    const engine::Field* column = engine::RecordOf<HuntingAi>().FindField(fmt::format("Ground{}", ground.ID));
+    const Field* column = RecordOf<HuntingAi>().FindField(fmt::format("Ground{}", ground.ID));
     auto hunts = [column](const HuntingAi& rival) {
         return column && *static_cast<const int32_t*>(column->In(&rival)) == 1;
     };

@@ -88,7 +88,7 @@ Routine LastShot(Program&, const Script::Step& step) {
         if (!each || each->isDead() || !each->view()) continue;
         const Ref<Transform> aim = each->view()->ChestPoint ? Ref<Transform>(each->view()->ChestPoint)
                                                             : Ref(each->view()->transform);
-        const Vector3 way = engine::Normalized(aim->Position() - eye);
+        const Vector3 way = Normalized(aim->Position() - eye);
         shots.push_back(
             TraceBullet(eye, way, std::make_shared<FieldBullet>(role, 1.f, way, gun->WeaponInfo.type)));
     }

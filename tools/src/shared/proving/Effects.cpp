@@ -23,7 +23,7 @@ void RegisterEffects(CameraController& effects) {
 Routine Effect(Program&, const Script::Step& step) {
     const Ref<Role> role = Player::player ? Player::player->role : nullptr;
     if (!role) throw ScriptError(step.where + ": there is no hunter");
-    const Ref<engine::Camera> eye = role->camera->environCamera->camera;
+    const Ref<Camera> eye = role->camera->environCamera->camera;
     if (step.name == "Scan") {
         eye->object->GetOrAdd<ScanEffect>()->PlayEffect();
         co_return;

@@ -21,14 +21,14 @@ namespace proving {
 namespace {
 
 Ref<SceneObject> Made(const std::string& path, Ref<SceneObject> parent) {
-    return Instantiate(AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>(path)->Original(), parent);
+    return Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path)->Original(), parent);
 }
 
 Routine Show(Ref<SceneObject> hud) {
     const Ref<SceneObject> original = Made("UI/BreakableTip", hud);
     original->SetActive(false);
     BreakableTipIconController marks(original, hud);
-    for (const Ref<Can>& can : engine::World::Current().FindAll<Can>())
+    for (const Ref<Can>& can : World::Current().FindAll<Can>())
         BreakableTipIconController::RegistTipIcon(can->transform, Vector3(0));
     for (const Ref<AIBase>& ai : Battle().animals->CurrentNodeAIs)
         if (ai && !ai->isDead() && ai->view()) {
@@ -38,7 +38,7 @@ Routine Show(Ref<SceneObject> hud) {
                 ->Show(looks->HeadPoint ? Ref<Transform>(looks->HeadPoint) : Ref(looks->transform));
             break;
         }
-    co_await engine::Until([hud] { return !hud || !hud->ActiveInScene(); });
+    co_await Until([hud] { return !hud || !hud->ActiveInScene(); });
     BreakableTipIconController::UnRegistAll();
 }
 
@@ -50,7 +50,7 @@ Routine Mark(Program&, const Script::Step& step) {
 }
 
 Routine Measure(Program&, const Script::Step& step) {
-    const Ref<AimRuler> ruler = engine::World::Current().FindFirst<AimRuler>();
+    const Ref<AimRuler> ruler = World::Current().FindFirst<AimRuler>();
     if (!ruler) throw ScriptError(step.where + ": the hunter's gun has no scales");
     ruler->activeDistance = ruler->activeWind = true;
     ruler->magnification = 1;

@@ -108,12 +108,12 @@ class PlayAnim : public NPCPointEvent {
         const AnimController::State state =
             clips ? clips->PlayAnim(AIAnimType::Special, pointEvent.AnimName) : nullptr;
         if (!state) return Done();
-        end_ = engine::After(state->Length(), engine::Clock::Scaled, [this] { Done(); });
+        end_ = After(state->Length(), engine::Clock::Scaled, [this] { Done(); });
     }
     ~PlayAnim() override { end_.Cancel(); }
 
   private:
-    engine::Cancellable end_;
+    Cancellable end_;
 };
 
 class SendEvent : public NPCPointEvent { // a scream that others hear

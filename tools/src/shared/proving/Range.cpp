@@ -16,7 +16,7 @@ namespace proving {
 
 REGISTER_COMPONENT(Can)
 
-void Can::OnHit(Bullet&, const engine::RayHit&) {
+void Can::OnHit(Bullet&, const RayHit&) {
     object->SetActive(false);
 }
 

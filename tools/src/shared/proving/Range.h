@@ -8,7 +8,7 @@ namespace proving {
 class Can : public engine::Component, public game::IHitObject {
   public:
     void OnHit(game::Bullet&, const engine::RayHit&) override; // hides the can
-    REFLECT(Can, engine::Component)
+    REFLECT(Can, Component)
 };
 
 } // namespace proving

@@ -33,7 +33,7 @@ void OfferRifle(HunterBuyButtons& buttons) {
     constexpr int kBest = 629901;
     const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBest);
     buttons.RefreshBuyButton(kBest);
-    buttons.object->Child("WeaponName")->Get<engine::Text>()->text = Words(rifle.weaponInfo.name);
+    buttons.object->Child("WeaponName")->Get<Text>()->text = Words(rifle.weaponInfo.name);
     const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
     for (size_t i = 0; i < kRifleValues.size(); ++i) {
         const float scale = kRifleValues[i].isShare ? 100 : 1;
