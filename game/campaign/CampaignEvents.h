@@ -28,7 +28,7 @@ namespace ConstKey {
 inline constexpr EventName<std::shared_ptr<const NodeInfo>> Event_ChangeCurrentEvent{"OnChangeCurrentEvent"};
 inline constexpr EventName<> StartTask{"StartTask"};
 inline constexpr EventName<> BranchTaskChanged{"BranchTaskChanged"};
-inline constexpr EventName<> TaskKillSomeKeyAIChanged{"BranchTaskChanged"};
+inline constexpr EventName<> TaskKillSomeKeyAIChanged{"BranchTaskChanged"}; // the same event
 inline constexpr EventName<Ref<GameTaskItem>> BranchTaskComplete{"BranchTaskComplete"};
 inline constexpr EventName<> Event_Start_BT{"Event_Start_BT"};
 
@@ -49,7 +49,7 @@ inline constexpr EventName<Ref<IRole>, Ref<IRole>, HitMaterial, Ref<IArrow>> Eve
 inline constexpr EventName<Ref<IRole>> Event_PVP_OnRoleRebirth{"Event_PVP_OnRoleRebirth"};
 inline constexpr EventName<> Event_PopDeclarationOfDeath{"Event_PopDeclarationOfDeath"};
 
-// ---- Guns and what flies ----
+// ---- Shots, the drone and the falcon ----
 inline constexpr EventName<> Event_PlayerShot{"Event_PlayerShot"};
 inline constexpr EventName<> Event_PlayerAttackFriend{"Event_PlayerAttackFriend"};
 inline constexpr EventName<> Event_LastBullt{"Event_LastBullt"};

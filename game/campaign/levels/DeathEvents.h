@@ -22,7 +22,7 @@ class DeathEvents : public IBattleCtrl, public Object {
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 
     const uint32_t levelID_;
-    // A separate one for each death, even if the dead share a level entry.
+    // Each death has its own events, even if several people share a level entry.
     std::vector<std::shared_ptr<NPCPointEvent>> running_;
 };
 

@@ -7,7 +7,8 @@ namespace game {
 
 namespace ConstKey {
 
-// True: a cutscene with its own sounds begins, so all scene sounds are muted. False: it has ended.
+// True: a cutscene with its own sounds begins, so all scene sounds are muted. False: it has ended. Only the
+// cutscenes of `campaign/` raise it.
 inline constexpr EventName<bool> Event_BGMuteAudio{"Event_BGMuteAudio"};
 
 } // namespace ConstKey
