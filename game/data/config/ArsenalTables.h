@@ -1,5 +1,5 @@
-// Rifles with their levels, bullets, and the older weapons, which have parts. A weapon has the same `ID` in
-// all tables.
+// Rifles with their levels, bullets, and the catalogue of all weapons with their parts. A rifle has the same
+// `ID` in `HunterWeaponData` and `WeaponData`.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -34,7 +34,7 @@ struct HunterWeaponUpgrade : SqlData {
     int32_t speed = 0; // metres a second
     int32_t zoom = 0, bulletTime = 0, openTime = 0, weaponId = 0;
     float scoreAdd = 0;
-    int32_t weaponFOV = 0; // field of view in the scope
+    int32_t weaponFOV = 0; // divides the scope's field of view; see `HuntingPath`
 
     REFLECT(HunterWeaponUpgrade, SqlData, level, gold, debris, nextDebris, power, damage, speed, zoom,
             bulletTime, openTime, weaponId, scoreAdd, weaponFOV)
@@ -44,58 +44,66 @@ struct HunterBullet : SqlData {
     SqlText BulletName, prefab, icon, bulletBox;
     int32_t bulletClass = 0; // quality from 1
     int32_t list = 0;
-    int32_t bulletNum = 0; // rounds in the rifle
+    int32_t bulletNum = 0; // bullets in a full magazine
     float DamageBonus = 0, killBonus = 0;
     float Penetration = 0; // metres
-    int32_t GainType = 0;  // 1 unlimited, 2 from the bullet shelf, 3 from packages
-    int32_t NumType = 0;   // 2: shooting uses them up
-    SqlText QuickBuy;      // 4101_4102: packages in PurchaseItemData
+    int32_t GainType = 0;  // how players get it: 1 from the start, 2 for diamonds, 3 in packs
+    int32_t NumType = 0;   // 1: unlimited; 2: each hunt uses one up
+    SqlText QuickBuy;      // 4101_4102: packs in PurchaseItemData
     float playerWin = 0;   // raises the chance to win
 
     REFLECT(HunterBullet, SqlData, BulletName, prefab, icon, bulletBox, bulletClass, list, bulletNum,
             DamageBonus, killBonus, Penetration, GainType, NumType, QuickBuy, playerWin)
 };
 
-// The catalogue of all weapons, including rifles. Most columns are only passed on to the weapon.
+// The catalogue of all weapons, including rifles. A rifle's other values are in `HunterWeaponData` and, for
+// each level, in `HunterWeaponUpgrade`.
 struct WeaponData : SqlData {
-    SqlText prefab;
-    float deviationAngle = 0;
-    int32_t weaponID = 0;
-    SqlText name; // also the folder of its model
-    int32_t nameIndex = 0, descriptionIndex = 0, unlock_chapter = 0;
-    int32_t type = 0; // WeaponType
-    int32_t order = 0;
+    // ---- Read by the hunt ----
+    SqlText name;                       // also the folder of its model
+    int32_t unlock_chapter = 0;         // first ground whose chests may contain it
+    int32_t type = 0;                   // WeaponType
+    float shotInterval = 0;             // seconds
+    float max_damage = 0, max_zoom = 0; // values of full bars in the rifle list
+    SqlText icon, logName, des;
+
+    // ---- Read only by other play modes ----
     SqlText showchapter;
-    int32_t member = 0, goodsID = 0;
+    int32_t member = 0;
     int32_t iapID = 0; // product in IapData; 0: none
     float drawLength_D0 = 0, drawMaxLength = 0, drawSpeed_V = 0, drawLengthPercent = 0, abortArcheryTime = 0,
           arrowRealSpeed = 0, accumulatingTime = 0, damage = 0, range = 0, stability = 0, reloadTime = 0,
           fullBowTime = 0;
     int32_t maxArrow = 0;
-    float max_height = 0, shotInterval = 0, amplifierStability = 0, max_damage = 0, max_distance = 0,
-          max_range = 0, max_stability = 0, max_reloadTime = 0, max_fullBowTime = 0, max_zoom = 0;
+    float max_height = 0, amplifierStability = 0, max_distance = 0, max_range = 0, max_stability = 0,
+          max_reloadTime = 0, max_fullBowTime = 0;
     int32_t max_maxArrow = 0;
     float max_shotInterval = 0, max_amplifierStability = 0;
     int32_t arrowCountOnce = 0; // shots at once; 0 counts as 1
-    float zoom = 0, ringRadius_min = 0, ringRadius_max = 0, ringRadius_k1 = 0, ringRadius_k2 = 0,
-          angleOffect = 0, angleOffect_max = 0;
-    int32_t timeLine = 0;
-    SqlText holiday, superscript;
-    DateTime buttOn, buttOff;
-    int32_t levelBreak = 0;   // highest level of its breakable parts
-    int32_t breakChapter = 0; // the higher, the more a break level costs
-    int32_t randomWeapon = 0, goldRandomWeapon = 0;
-    float breakCost = 0;
-    int32_t unlockStar = 0;
-    float reactionTime = 0, breachMaxDamage = 0;
+    float zoom = 0;
+    int32_t levelBreak = 0;   // highest level of parts with `WeaponPartTypeData::isBreak`
+    int32_t breakChapter = 0; // the higher, the more the levels above 6 cost
+    float breakCost = 0, reactionTime = 0;
     bool isSpecialWeapon = false;
-    int32_t specialWeaponSort = 0, specialObtain = 0;
-    bool isNotGVERandomWeapon = false, isNotPVPRandomWeapon = false;
+    int32_t specialWeaponSort = 0;
     int64_t score = 0;
     SqlText costType; // PurchaseType values, one for each price
     SqlText cost;
+
+    // ---- Not read ----
+    SqlText prefab;
+    float deviationAngle = 0;
+    int32_t weaponID = 0, nameIndex = 0, descriptionIndex = 0, order = 0, goodsID = 0;
+    float ringRadius_min = 0, ringRadius_max = 0, ringRadius_k1 = 0, ringRadius_k2 = 0, angleOffect = 0,
+          angleOffect_max = 0;
+    int32_t timeLine = 0;
+    SqlText holiday, superscript;
+    DateTime buttOn, buttOff;
+    int32_t randomWeapon = 0, goldRandomWeapon = 0, unlockStar = 0;
+    float breachMaxDamage = 0;
+    int32_t specialObtain = 0;
+    bool isNotGVERandomWeapon = false, isNotPVPRandomWeapon = false;
     int32_t classType = 0;
-    SqlText icon, logName, des;
 
     REFLECT(WeaponData, SqlData, prefab, deviationAngle, weaponID, name, nameIndex, descriptionIndex,
             unlock_chapter, type, order, showchapter, member, goodsID, iapID, drawLength_D0, drawMaxLength,
@@ -114,7 +122,7 @@ struct WeaponPartTypeData : SqlData {
     int32_t partID = 0; // WeaponPartName
     int32_t weaponType = 0, updateShowModel = 0;
     SqlText nameIndex;
-    bool isBreak = false; // rises with break levels
+    bool isBreak = false; // can be improved beyond level 6, up to `WeaponData::levelBreak`
 
     REFLECT(WeaponPartTypeData, SqlData, partID, weaponType, updateShowModel, nameIndex, isBreak)
 };

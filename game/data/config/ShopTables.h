@@ -16,41 +16,49 @@ REFLECT_ENUM(HunterShopGetWayType, cash = 1, gold = 2, diamond = 3, free = 4, vi
 REFLECT_ENUM(PurchaseType, Gold = 1, Diamond = 2, PVPGold = 7, HeadFrame = 14, ThankIntegral = 15,
              CurrencyIntegral = 16, HunterGold = 30)
 
-// Packages that can be bought or are given away, with their contents.
+// The goods of the shop, with their contents: gold, diamonds, chests, bullets and packs.
 struct PurchaseItemData : SqlData {
+    // ---- Read by the shop ----
     SqlText iapID; // product in IapData; empty if it costs no money
     SqlText nameIndex, icon, pic;
-    int32_t order = 0;
-    SqlText descriptionIndex;
-    int32_t diamond = 0, gold = 0, pvpGold = 0;
+    int32_t diamond = 0, gold = 0;
     SqlText weapon;        // 619901_629901
     SqlText bullet;        // 220201_10|220301_5: bullet and count
     SqlText chest;         // 2_3_1|1_5_2: type, grade and count; from the player's newest ground
     SqlText RefreshType;   // 1_4: available again after 4 hours; 2_0: at 0 o'clock
-    int32_t ShelfTime = 0; // hours on the shelf
-    int32_t GoodsTour = 0; // ground that puts the package on the shelf when it opens; 0 = none
+    int32_t ShelfTime = 0; // hours on sale; 0 = unlimited
+    int32_t GoodsTour = 0; // ground whose opening puts the pack on sale; 0 = none
     SqlText PushWeight;    // 1_0.5|2_1: occasion (see `PushGift`) and weight
     SqlText OnSale;        // displayed bonus, as a share; 0 hides it
     int32_t isDouble = 0;  // 1 = the first purchase brings twice the amount
-    int32_t diamond_price = 0, gold_price = 0;
-    SqlText equipment, Seal;
-    int32_t vip = 0;
+    int32_t diamond_price = 0;
+    int32_t type = 0;     // PurchaseItemType
+    int32_t Stype = 0;    // HunterShopGetWayType
+    int32_t isShow = 0;   // 0 = the good isn't shown; only read for gold and diamonds
+    int32_t BuyNum = 0;   // how many each player can buy while it is on sale; 0 = unlimited
+    int32_t portrait = 0; // ID of a portrait in the pack; 0 = none
+
+    // ---- For other play modes, and for kinds of offers that the shop doesn't have ----
+    int32_t order = 0, pvpGold = 0;
     SqlText iconPath;
-    int32_t type = 0;  // PurchaseItemType
-    int32_t Stype = 0; // HunterShopGetWayType
-    int32_t area2 = 0, area3 = 0, isShow = 0;
-    int32_t BuyNum = 0; // limit while it is on the shelf; 0 = unlimited
-    int32_t quota = 0, countDown = 0, isPush = 0, isFree = 0;
-    bool IOS = false, GP = false, isOffer = false;
+    int32_t quota = 0, isPush = 0;
+    int32_t isFree = 0; // 1 = for watching a video (`FreeTimerPurchaseItem`); not shown in the shop
+    bool GP = false, isOffer = false;
     SqlText holidayName;
-    bool unAdvertising = false, permit = false;
-    int32_t VIPIpa = 0, VIPType = 0;
-    int32_t portrait = 0; // contained head frame; 0 = none
-    int32_t score = 0;
-    SqlText PVPSeal;
+    bool unAdvertising = false;
+    int32_t VIPIpa = 0, score = 0;
     float discount = 0;
-    SqlText description, Talent;
-    int32_t hunterGold = 0;
+    SqlText Talent;
+    int32_t hunterGold = 0; // granted in addition to `gold`
+
+    // ---- Not read ----
+    SqlText descriptionIndex;
+    int32_t gold_price = 0;
+    SqlText equipment, Seal;
+    int32_t vip = 0, area2 = 0, area3 = 0, countDown = 0;
+    bool IOS = false, permit = false;
+    int32_t VIPType = 0;
+    SqlText PVPSeal, description;
 
     REFLECT(PurchaseItemData, SqlData, iapID, nameIndex, icon, pic, order, descriptionIndex, diamond, gold,
             pvpGold, weapon, bullet, chest, RefreshType, ShelfTime, GoodsTour, PushWeight, OnSale, isDouble,
@@ -59,7 +67,8 @@ struct PurchaseItemData : SqlData {
             VIPIpa, VIPType, portrait, score, PVPSeal, discount, description, Talent, hunterGold)
 };
 
-// The older shop's chests, gold and diamonds. The current shop sells `PurchaseItemData`.
+// The goods of the older shop: chests, gold and diamonds. Players can't reach that shop. The present one
+// sells `PurchaseItemData`.
 struct HunterShop : SqlData {
     SqlText nameIndex, iconPath;
     int32_t Type = 0; // HunterShopType
@@ -83,12 +92,12 @@ struct HunterShop : SqlData {
             hunterShopType, hunterShopGetWayType)
 };
 
-// Packages that go on the shelf together, for players whose newest ground is within a range.
+// Packs that go on sale together, for players whose newest ground is within a range.
 struct HuntGiftGroup : SqlData {
-    int32_t GiftTourMin = 0; // number of the first such ground
-    int32_t GiftTourMax = 0; // and of the last one
-    int64_t ShelfTime = 0;   // Unix seconds at which it goes on the shelf
-    SqlText InPack;          // 6101_6102: packages in PurchaseItemData
+    int32_t GiftTourMin = 0; // first ground of the range
+    int32_t GiftTourMax = 0; // last ground of the range
+    int64_t ShelfTime = 0;   // Unix seconds at which the sale begins
+    SqlText InPack;          // 6101_6102: packs in PurchaseItemData
 
     REFLECT(HuntGiftGroup, SqlData, GiftTourMin, GiftTourMax, ShelfTime, InPack)
 };
@@ -121,11 +130,11 @@ struct IapData : SqlData {
 // A chest. Looked up by `ID`, or by type, grade and tour.
 struct HuntingChest : SqlData {
     SqlText name, dis, icon;
-    int32_t type = 0;    // 1 or 2
+    int32_t type = 0;    // 1 = from hunts and seasons, 2 = from the shop
     int32_t grade = 0;   // 1 to 5
     int32_t tour = 0;    // hunting ground it belongs to
-    int32_t tourMin = 0; // contains rifles that open from this ground …
-    int32_t tourMax = 0; // … to this one
+    int32_t tourMin = 0; // first ground whose rifles it may contain
+    int32_t tourMax = 0; // last ground whose rifles it may contain
     int32_t cost = 0;    // diamonds
     int32_t coldDown = 0;
     int32_t openTime = 0; // seconds
@@ -135,9 +144,9 @@ struct HuntingChest : SqlData {
     int32_t pondCards2 = 0;  // additional blue pieces
     int32_t pondCards3 = 0;  // additional pieces of better qualities
     int32_t pondBullets = 0; // bullet draws
-    float cardProp1 = 0;     // chance that a random piece is green, blue or better
+    float cardProp1 = 0;     // chances of a green piece, a blue one and a better one
     float cardProp2 = 0, cardProp3 = 0;
-    float bulletProp1 = 0; // chance of a bullet of class 2, 3 and 4
+    float bulletProp1 = 0; // chances that a bullet is of class 2, 3 or 4
     float bulletProp2 = 0, bulletProp3 = 0;
 
     REFLECT(HuntingChest, SqlData, name, dis, icon, type, grade, tour, tourMin, tourMax, cost, coldDown,
@@ -145,7 +154,7 @@ struct HuntingChest : SqlData {
             cardProp2, cardProp3, bulletProp1, bulletProp2, bulletProp3)
 };
 
-// Chests as the older detail window shows them.
+// Chests for an older window that players can't reach.
 struct ChestData : SqlData {
     SqlText name;
     int32_t type = 0, cost = 0;

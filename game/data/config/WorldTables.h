@@ -20,8 +20,8 @@ struct HuntingGround : SqlData {
     SqlText chestDrop;     // 120101_0.62|120102_0.38: chest and chance
     float winRateM = 0;    // the player's chance to win
     int32_t winRateN = 0;  // the higher it is, the less a winning streak lowers the chance
-    int32_t groundFOV = 0; // field of view in the scope
-    int32_t power = 0;     // 1,000 more damage than this doubles the player's chance to win
+    int32_t groundFOV = 0; // multiplies the scope's field of view; see `HuntingPath`
+    int32_t power = 0;     // a rifle with 1,000 more damage than this doubles the chance to win
 
     REFLECT(HuntingGround, SqlData, Name, GroundName, Pic, PreyPic, UnlockScore, EntranceCost, Award,
             MaxScore, GetScore, LoseScore, HuntingPrey, ConnectLevel, Round, RoundTime, chestDrop, winRateM,
@@ -32,15 +32,16 @@ struct HuntingGround : SqlData {
 struct HuntingPrey : SqlData {
     SqlText Name, Pic, EscapePic, Mode;
     int32_t MaxScore = 0, HP = 0;
-    int32_t UnitScore = 0; // for each ring
+    int32_t UnitScore = 0; // precision points per ring
     int32_t UnitScoreBrain = 0;
     float BrainScore = 0;
     float HeartScore = 0; // metres from one ring to the next
     float BrainFloor = 0;
     float HeartFloor = 0; // metres within which the innermost ring is hit
-    float k1 = 0;         // share of the ring that counts outside lung, heart and head
-    float k2 = 0;         // in the lung
-    float k3 = 0;         // in heart and head
+    // The number of the ring that was hit is multiplied by k1, k2 or k3.
+    float k1 = 0; // for hits outside lung, heart and head
+    float k2 = 0; // for hits in the lung
+    float k3 = 0; // for hits in the heart or head
     float AiHeartScore = 0;
     float ky = 0;       // weight of a vertical miss
     float kz = 0;       // weight of a horizontal miss
@@ -56,7 +57,8 @@ struct HuntingPrey : SqlData {
             AiOffset, FeatureDisHead, FeatureDisBody, KillScore, KillScoreProp, KillScoreK)
 };
 
-// The scope's zoom and the length of a turn on a route. `ID` is the number in the route's name.
+// The scope's zoom and the length of a turn on a route. `ID` is the number in the route's name. The field of
+// view in degrees is `fovDefault` * `groundFOV` / `weaponFOV`, but at least `fovMin` and at most `fovMax`.
 struct HuntingPath : SqlData {
     float fovDefault = 0, fovMin = 0, fovMax = 0;
     int32_t PathTime = 0; // length of a turn in seconds
@@ -68,7 +70,10 @@ struct HuntingPath : SqlData {
 struct HunterAnimation : SqlData {
     int32_t prey = 0; // ID in HuntingPrey
     SqlText currentAnim, hitHeadAnim1, hitTailAnim1, deathHeadAnim1, deathTailAnim1;
-    float timePercent = 0; // if not 0: deaths before this part of the animation use set 1
+    // 0 = every hit plays a clip from the columns that end in 2. Otherwise, only deadly hits play a clip:
+    // before this share of `currentAnim` (0 to 1) from the columns that end in 1, later from those that end
+    // in 2.
+    float timePercent = 0;
     SqlText hitHeadAnim2, hitTailAnim2, deathHeadAnim2, deathTailAnim2;
     float blendFrame = 0; // seconds
 
@@ -102,7 +107,7 @@ struct HuntingAiLevel : SqlData {
             Weight9, Weight10)
 };
 
-// The first six rows are chapters; the seventh is only announced.
+// The chapters of the campaign. The first six can be played; the seventh is only announced.
 struct ChapterData : SqlData {
     SqlText name;
     int32_t type = 0, num = 0, k2 = 0, pg = 0;
@@ -113,21 +118,31 @@ struct ChapterData : SqlData {
 };
 
 struct MissionData : SqlData {
+    // ---- Read by the hunt ----
+    int32_t chapterID = 0;
+    int32_t playMode = 0;  // ModeType
+    int32_t missionID = 0; // its level file
+    SqlText missionName;
+
+    // ---- Read only by other play modes ----
+    SqlText previousMission; // 100101_100102: must be completed first; 0 = none
+    SqlText weaponType;      // SniperHunt_Rifle: allowed weapons
+    // Values that the weapon must have; 0 = any.
     float fullBowTime = 0, zoom = 0;
     int32_t maxArrow = 0;
     float shotInterval = 0;
-    int32_t chapterID = 0;
-    int32_t playMode = 0;    // ModeType
-    int32_t missionID = 0;   // its level file
-    SqlText previousMission; // 100101_100102: must be completed first; 0 = none
-    int32_t gold = 0, energyCost = 0, exp = 0, damage = 0;
+    int32_t damage = 0;
     float stability = 0;
     int32_t range = 0;
-    float reloadTime = 0, k3 = 0;
-    SqlText weaponType; // SniperHunt_Rifle: allowed weapons
-    int32_t skipGold = 0, RecommandWeapon = 0;
-    SqlText missionName, missionDescribe, missionTarget, missionNodeTarget, missionFailureText,
-        missionFailureTitle;
+    float reloadTime = 0;
+    int32_t gold = 0, exp = 0; // the reward
+
+    // ---- Not read ----
+    int32_t energyCost = 0;
+    float k3 = 0;
+    int32_t skipGold = 0;
+    int32_t RecommandWeapon = 0; // only checked by `tools/pack`
+    SqlText missionDescribe, missionTarget, missionNodeTarget, missionFailureText, missionFailureTitle;
 
     REFLECT(MissionData, SqlData, fullBowTime, zoom, maxArrow, shotInterval, chapterID, playMode, missionID,
             previousMission, gold, energyCost, exp, damage, stability, range, reloadTime, k3, weaponType,
@@ -163,7 +178,7 @@ struct AIData : SqlData {
 
 // The share of the damage that a material lets through.
 struct AiHurtData : SqlData {
-    SqlText partical; // a HitMaterial by name
+    SqlText partical; // name of a HitMaterial
     float percent = 0;
 
     REFLECT(AiHurtData, SqlData, partical, percent)
