@@ -16,7 +16,7 @@ import make_sounds as hunt
 hunt.FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'proving', 'package', 'Audio')
 NOTES = 'D E G A B'.split()
 
-# Cut scenes by what happens in them. Scenes of the same kind get different tunes.
+# Cut scenes by the function below that makes their sound. Scenes of the same kind get different tunes.
 SCENES = {
     'arrives': 'Teach_enter BOSS_enter BOSS2_enter boss03_enter boss04_enter CJHR_8 RCDH9 Boss9RCDH haidaotoutou C10_BOSS_Enter C11_BOSS_Enter '
                'C12_BossEntrance C13BOSSEntrance',
@@ -31,11 +31,11 @@ def note(step, octave):
     return NOTES[step % 5] + str(octave + step // 5)
 
 
-# Each function yields touches as in INTERFACE of make_sounds.py: second, instrument, note, level,
-# seconds for cloth and slide.
+# Each function yields its notes as in INTERFACE of make_sounds.py: second, instrument, note, level, and for
+# cloth and slide the length in seconds.
 
 def arrives(tune):
-    """Steps of a drum that grow, and a held string that rises with them."""
+    """Drum beats that get louder, under a held string that rises."""
     yield from ((.42 * i, 'drum', 'D2', .35 + .16 * i) for i in range(5))
     yield from ((0, 'bass', 'D2', .7), (.1, 'fiddle', note(tune, 3), .22), (.94, 'fiddle', note(tune + 2, 3), .24))
     yield from ((1.68, 'bass', 'D2', 1), (1.68, 'fiddle', note(tune + 4, 3), .3), (1.68, 'metal', 'D5', .12))
@@ -74,10 +74,10 @@ KINDS = {name: (kind, tune) for kind, names in SCENES.items() for tune, name in 
 
 def phrase(name):
     kind, tune = KINDS[name]
-    touches = list(globals()[kind](tune))
-    end = max(at for at, *_ in touches)
+    events = list(globals()[kind](tune))
+    end = max(at for at, *_ in events)
     x = np.zeros(hunt.count(end + 2.6))
-    for at, what, pitch, level, *seconds in touches:
+    for at, what, pitch, level, *seconds in events:
         sound = hunt.PLAY[what](hunt.hz(pitch), *seconds)
         if what == 'fiddle':                                     # the bow leaves the string
             sound = sound[:hunt.count(1.7)] * np.clip((1.7 - hunt.times(1.7)) / .7, 0, 1)

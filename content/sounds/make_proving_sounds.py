@@ -13,7 +13,7 @@ import wave
 RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
 
-# Each sound is a list of touches: second, loudness, pitch of the ringing in Hz (0 = none), its decay in
+# Each sound is a list of knocks: second, loudness, pitch of the ringing in Hz (0 = none), its decay in
 # seconds, brightness of the noise from 0 to 1.
 SOUNDS = {
     'xiandankeluodi': [(0, .8, 1900, .02, .35), (.11, .5, 2100, .018, .35), (.18, .3, 2250, .015, .35),
@@ -22,7 +22,7 @@ SOUNDS = {
     'Jump': [(0, .35, 0, 0, .05), (.42, .95, 80, .06, .05), (.5, .4, 130, .03, .08)],
     'Cable_drop': [(i * .035, .16 + .1 * math.sin(i / 9), 0, 0, .3) for i in range(36)] + [(1.3, .8, 85, .05, .05)],
     'Cart_roll': [(i * .25 + .02 * (i * 7 % 3), .3 + .1 * (i * 5 % 4), (0, 210, 0, 255, 0, 190)[i % 6], .035, .05)
-                  for i in range(15)],                                     # wheels, again and again
+                  for i in range(15)],                                     # turning wheels
     'Light_Broken': [(0, .9, 3100, .03, .9), (.02, .6, 4300, .05, .9), (.07, .4, 5200, .04, .8), (.13, .35, 3700, .06, .8),
                      (.2, .25, 4800, .05, .8), (.31, .2, 5600, .04, .8), (.44, .12, 4100, .05, .8)],   # a lantern's glass
     'Break_wooden_box': [(0, 1, 110, .05, .25), (.03, .8, 340, .02, .5), (.07, .5, 520, .015, .5), (.15, .6, 180, .03, .2),
@@ -36,7 +36,7 @@ SOUNDS = {
     'Gatling_end': [(i * (.045 + i * .005), .5 - .03 * i, 520 - 26 * i, .02, .2) for i in range(14)],
     'grenade': [(0, 1, 48, .20, .5), (.03, .9, 38, .26, .08), (.12, .6, 0, 0, .05), (.26, .4, 0, 0, .04), (.46, .25, 0, 0, .03), (.7, .12, 0, 0, .03)],
     'shuaisi': [(0, .15, 0, 0, .04), (.18, .2, 0, 0, .04), (1.3, 1, 62, .09, .07), (1.42, .4, 80, .05, .06)],
-    # The hunter: glass breaks, a groan, and the gun drops.
+    # The hunter dies: glass breaks, a groan, and the gun drops.
     'boliposui': [(0, 1, 2600, .04, .9), (.015, .8, 3900, .06, .9), (.05, .6, 4700, .07, .8), (.11, .5, 3300, .08, .8), (.19, .4, 5100, .07, .8),
                   (.28, .3, 4200, .09, .8), (.42, .2, 5600, .06, .8), (.6, .12, 4600, .07, .8)],
     'nansi1': [(0, .5, 172, .07, .10), (.05, .7, 156, .09, .08), (.12, .6, 139, .11, .07), (.21, .35, 121, .12, .06), (.62, .8, 70, .08, .10), (.74, .3, 310, .03, .2)],
@@ -50,7 +50,7 @@ SOUNDS = {
 }
 
 
-def touch(r, loud, pitch, ring, bright):
+def knock(r, loud, pitch, ring, bright):
     noise, samples = 0.0, []
     for i in range(int(RATE * .25)):
         t = i / RATE
@@ -63,11 +63,11 @@ def touch(r, loud, pitch, ring, bright):
 def main():
     folder = os.path.join(HERE, '../proving/package/Audio')
     os.makedirs(folder, exist_ok=True)
-    for name, touches in SOUNDS.items():
+    for name, knocks in SOUNDS.items():
         r = random.Random(name)
-        x = [0.0] * int(RATE * (max(t[0] for t in touches) + .3))
-        for at, *rest in touches:
-            for i, sample in enumerate(touch(r, *rest), int(RATE * at)):
+        x = [0.0] * int(RATE * (max(t[0] for t in knocks) + .3))
+        for at, *rest in knocks:
+            for i, sample in enumerate(knock(r, *rest), int(RATE * at)):
                 x[i] += sample
         top = max(map(abs, x)) / .6
         with tempfile.NamedTemporaryFile(suffix='.wav') as file:

@@ -92,7 +92,8 @@ def grains(r, n, rate, gain):
 
 
 def drift(r, n, rate):
-    """Returns slow random movement, about -1 to 1, with changes up to `rate` Hz. It is periodic, too."""
+    """Returns slow random movement, about -1 to 1, with changes up to `rate` Hz. It is periodic, so it can be
+    looped."""
     m = min(n, max(32, int(16 * rate * n / SR)))
     f = np.arange(m // 2 + 1) * SR / n
     z = np.exp(-(f / rate) ** 2 + 1j * TAU * r.random(len(f)))
@@ -228,7 +229,7 @@ def coin(f):
 
 @lru_cache(None)
 def latch(f):
-    """Two small steel parts that click into each other. f only changes the colour of the ringing."""
+    """Two small steel parts that click into each other. f: frequency of the ringing."""
     x = np.zeros(count(.12))
     for at, level in ((0, .55), (.011, 1)):
         put(x, tap(f + at, 1200, 9000, .0022), at, .5 * level)
@@ -348,7 +349,7 @@ PLAY = {'cloth': cloth, 'wood': wood, 'metal': metal, 'coin': coin, 'latch': lat
 # (second, instrument, note, level[, seconds for cloth and slide])
 
 INTERFACE = {
-    # touches
+    # taps and windows
     'tongyonganniu':       [(0, 'wood', 'D5', 1), (0, 'cloth', 'D6', .15, .05)],
     'tanchuangdakai':      [(0, 'cloth', 'A5', .6, .17), (.03, 'wood', 'A4', .6), (.10, 'wood', 'D5', .9)],
     'tanchuangguanbi':     [(0, 'wood', 'D5', .7), (.065, 'wood', 'A4', .9), (.02, 'cloth', 'A4', .55, .15)],
@@ -383,7 +384,7 @@ INTERFACE = {
                             (.18, 'mallet', 'D5', .8), (.36, 'mallet', 'A5', .7), (.36, 'metal', 'A5', .14)],
     'BOSSqiehuan':         [(0, 'cloth', 'A4', 1, .42), (.30, 'drum', 'D2', 1), (.30, 'wood', 'D4', .6),
                             (.52, 'wood', 'A4', .35)],
-    # results, in the notes of the theme: a hit plays its beginning, a miss ends with two late, low notes
+    # results, in the notes of the theme: a clean kill plays its beginning, a loss ends with two low notes
     'BOSSjisha':           [(0, 'drum', 'D2', .5), (0, 'metal', 'D5', .4), (0, 'lute', 'D4', .6),
                             (.14, 'metal', 'A5', .5), (.14, 'lute', 'A4', .7), (.30, 'mallet', 'D6', .4)],
     'guanqshengli':        [(0, 'lute', 'D4', .8), (0, 'bass', 'D3', .5), (.24, 'lute', 'A4', .9),
@@ -463,11 +464,12 @@ def interface(name):
     x += (.1 if name in OUTDOORS else .3) * convolve(x, room(.35, 1)[0])[:len(x)]
     x = compressed(x, .5) if name in OUTDOORS else x
     after = np.arange(len(x)) / SR - max(e[0] for e in events)
-    return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5        # no long reverb over a busy screen
+    # Fades the reverb early, so that it doesn't blur the next sounds.
+    return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5
 
 
 def dice(name):
-    """Two wooden dice thrown on a board: knocks come closer, weaken, and stop on D."""
+    """Two wooden dice thrown on a board: the knocks get quicker and softer, and end on D."""
     r, x = seeded(name), np.zeros(count(1.9))
     put(x, cloth(hz('A4'), .25), 0, .5)
     for start in (.18, .23):
@@ -568,7 +570,7 @@ def stone(name):
 
 
 def thud(name):
-    """A hit on prey: a slap on hide over a dull body, nothing wet. The second is softer."""
+    """A hit on prey: a slap on hide over a dull body, nothing wet. The second clip is softer."""
     r, t = seeded(name), times(.4)
     n = len(t)
     body, slap = {'penxue1': (90, 1), 'penxue2': (75, .6)}[name]
@@ -579,7 +581,7 @@ def thud(name):
 
 
 def soil(name):
-    """A bullet that hits soft ground a hundred metres away: a dull blow, then falling crumbs."""
+    """A bullet that hits the ground or water a hundred metres away: a dull blow, then falling crumbs."""
     r, t = seeded(name), times(.8)
     n = len(t)
     body, crumbs, low, high = {'zidan_Grass': (85, .5, 500, 2400), 'zidan_Snow': (70, .35, 400, 2000),
@@ -619,14 +621,14 @@ def tread(name):
     x = body * noise(r, n, band(low, 2.6 * low, 1.5)) * np.exp(-t / ring) * np.minimum(1, t / .004)
     if ground == 'Grass':                                       # stalks bend, a few stones turn
         x += touch * (.55 * grains(r, n, 2600, band(700, 3800, 1)) + .35 * grains(r, n, 300, band(1400, 5000, 1))) * press
-    elif ground == 'Snow':                                      # it packs, in many small breaks
+    elif ground == 'Snow':                                      # snow is pressed together and cracks
         packs = .5 + .5 * np.abs(np.sin(TAU * np.cumsum(curve([(0, 46), (length, 23), (.9, 23)], t)) / SR))
         slow = np.sin(np.pi * np.clip(since / 1.6, 0, 1) ** .7) ** 1.2
         x = .5 * x + 1.1 * touch * grains(r, n, 5200, band(380, 3600, 1)) * packs * slow
     elif ground == 'Sand':                                      # grains slide, a pebble turns on the rock below
         x += touch * .5 * grains(r, n, 7000, band(1100, 5200, 1)) * press
         x += touch * .7 * grains(r, n, 60, band(1500, 4200, 1)) * np.clip(since, 0, 1) * np.exp(-t / (.45 * length))
-    elif ground == 'Ice':                                       # a knock that runs out through the sheet
+    elif ground == 'Ice':                                       # a knock, then a falling tone from the ice
         x += 1.6 * touch * noise(r, n, band(900, 6000, 1)) * np.exp(-t / .004)
         for f, level, decay in ((5.1, .5, .020), (8.3, .45, .014), (13.7, .3, .010)):
             x += touch * level * np.sin(TAU * f * low ** .5 * 18 * t) * np.exp(-t / decay)
@@ -916,7 +918,7 @@ def heartbeat(name):
             b = times(.3)
             thump = np.sin(TAU * np.cumsum(f * (1 + .7 * np.exp(-b / .02))) / SR) * np.exp(-b / .06)
             thump += .4 * np.sin(TAU * f * 2.6 * b) * np.exp(-b / .035)
-            thump += .2 * np.sin(TAU * f * 5.2 * b) * np.exp(-b / .018)          # for small loudspeakers
+            thump += .2 * np.sin(TAU * f * 5.2 * b) * np.exp(-b / .018)      # overtone for small loudspeakers
             put(x, thump * np.minimum(1, b / .006), .25 + i * beat + at + r.normal(0, .006), level, loop=True)
     for start, length, low, high, level in ((.3, 1.5, 900, 3600, .10), (2.1, 2.0, 350, 1500, .13)):
         for half in (0, beats * beat / 2):
@@ -971,7 +973,7 @@ PATTERNS = {  # beat, place in the chord, loudness
     'rolled': [(0, 2, .9), (.5, 3, .6), (1, 4, .8), (1.5, 3, .5), (2, 2, .7), (2.5, 3, .6), (3, 4, .8), (3.5, 3, .5)],
     'sparse': [(1, 2, .7), (1.5, 3, .6), (2, 4, .8)],
 }
-RHYTHMS = {  # one sign a half beat, loudness 1 to 9
+RHYTHMS = {  # a character for each half beat: loudness 1 to 9, or . for silence
     'heel':  ('drum', 'D2', '7.......'),
     'walk':  ('drum', 'D2', '7....4..'),
     'brush': ('brush', 3400, '..5...6.'),
@@ -983,8 +985,9 @@ RHYTHMS = {  # one sign a half beat, loudness 1 to 9
     'knock': ('wood', 'D4', '.' * 24 + '.....5.3'),
 }
 
-# 84 beats a minute, 40 bars, 114 s. A beat is given in samples, so bars fall on whole ones.
-# part: (first bar, bars, instrument, notes | chords + pattern | rhythm, level, place)
+# 84 beats a minute, 40 bars, 114 s. `beat` is in samples, so that each bar begins exactly on a sample.
+# A part is (first bar, bars, instrument, notes or (chords, pattern), level, pan), or, with a name from
+# RHYTHMS, (first bar, bars, rhythm, level, pan).
 MENU = dict(
     beat=31500, bars=40, swing=.06, loose=.007, room=(2.2, .8), wet=.42, air=1.0,
     drone=(('D2', .6), ('A2', .5), ('D3', .35)),
@@ -1069,7 +1072,7 @@ def music(name):
 
     def play(instrument, at, note, beats, loud, level, place):
         late = piece['swing'] * (at % 1 == .5) * beat + r.normal(0, piece['loose'])
-        if not isinstance(note, str):                            # no two strokes of a brush are alike
+        if not isinstance(note, str):                            # a brush: varies each stroke
             note *= r.choice((.9, .97, 1.04, 1.1))
         x = PLAY[instrument](hz(note))
         held = count(beats * beat + .04)
