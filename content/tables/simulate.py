@@ -1,14 +1,14 @@
 #!/usr/bin/env python3
 """Simulates thousands of players with the tables in this folder and prints their progress.
 
-    simulate.py [--players 1000] [--days 14] [--evening 100] [--seed 1]
-    simulate.py --measure 10        first plays real hunts, ten per line, into measured.csv: takes minutes
-    simulate.py --play 4            plays four real evenings per skill instead, with and without better rifles
+    simulate.py [--players 1000] [--days 14] [--evening 100] [--seed 1]     --help explains these
+    simulate.py --measure 10        first plays real hunts, ten for each line of measured.csv: takes minutes
+    simulate.py --play 4            instead plays four real evenings per skill, with and without better rifles
 
-Scores and durations of hunts were measured in real hunts, see measured.csv. Everything else comes from the
-tables: fees, prizes, the decision who wins, chests, timers, tasks, levels, free offers. The constants
-below hold what is in neither. The simulated players never pay money or watch videos, so real players
-progress at least as fast.
+The scores and durations of hunts come from measured.csv. They were measured in real hunts, which the game itself
+plays with a simulated player. The rest comes from the game's tables: fees, prizes, who should win, chests, tasks,
+levels, free offers. The constants below say when people play, and how long they spend outside of hunts. The
+simulated players never pay money or watch videos, so real players progress at least as fast.
 """
 import argparse, bisect, csv, math, multiprocessing, os, random, re, statistics as st, subprocess
 from multiprocessing.pool import ThreadPool
@@ -61,7 +61,7 @@ BATTLE, OPEN_CHEST, KILL, SCORE, STREAK, SPECIAL_KILL = range(1, 7)     # TaskTy
 def real_hunts(runs):
     """Runs tools/hunts once for each set of options, in parallel, and returns the outputs."""
     run = lambda options: subprocess.check_output([os.path.join(HERE, "../../tools/hunts"), *options], text=True)
-    run(["--count", "1"])                               # builds the program, before all runs try to
+    run(["--count", "1"])                               # builds the program once, before the parallel runs
     with ThreadPool() as pool:
         return pool.map(run, runs, chunksize=1)
 
@@ -101,7 +101,8 @@ class Measured:
     def __init__(self):
         self.cells, self.rival = {}, {}
         for r in load("measured"):
-            # The rival's plays, under "robot": the score by which the game finds each, and its real score.
+            # A "robot" row lists the rival's plays as pairs: the score by which the game finds the play, and the
+            # play's real score.
             if r["hunter"] == "robot":
                 self.rival[r["mission"]] = pairs(r["scores"])
             else:
@@ -271,7 +272,7 @@ class Hunter:
                 self.slots.remove(slot)
                 self.open_chest(chest)
         closed = [s for s in self.slots if s[1] is None]
-        # Only one timer runs at a time; before leaving, the longest.
+        # Only one timer runs at a time. Players start the shortest, and the longest before they stop playing.
         if closed and len(closed) == len(self.slots):
             s = (max if leaving else min)(closed, key=lambda s: CHESTS[s[0]]["openTime"])
             s[1] = self.now + CHESTS[s[0]]["openTime"]
