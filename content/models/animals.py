@@ -1,7 +1,8 @@
 """Makes the models of the animals in species.py: skin, joints, organs, the hit zone of the head, and clips.
 
 The body is a smooth union of tapered tubes. The same tubes also define the joints, the bone weights and the
-fur colours. In this script, x points to the animal's left, -y forwards and z up; the ground is at z = 0.
+fur colours. In this script, x points to the animal's left, -y forwards and z up; the ground is at z = 0. Numbers
+from species.py are (f, x, z) instead: forwards, to the left, up.
 """
 import math
 from types import SimpleNamespace
@@ -174,8 +175,8 @@ def build_skin(spec, tubes, counts):
     ob = bpy.data.objects.new("Skin", mesh)
     bpy.context.scene.collection.objects.link(ob)
 
-    # The vertex group limits the decimation: strongly on the head, where players look through the scope, and
-    # a little everywhere, so that triangles stay even instead of long and thin.
+    # The vertex group limits the decimation: strongly on the head, because players look at it through the scope,
+    # and a little everywhere, so that triangles stay even instead of long and thin.
     share, _ = tube_shares(verts, tubes, step)
     keep = .06 + sum(share[k] * v for k, v in {"head": .6, **spec.get("detail", {})}.items())
     group = ob.vertex_groups.new(name="coarse")
@@ -243,7 +244,7 @@ def ear(at, tip, width, back, inside):
 
 
 def tube(nodes, colour, sides=5):
-    """Antler or horn piece: nodes are (f, x, z, radius)."""
+    """Returns a round part such as a horn. nodes: (f, x, z, radius)."""
     p = np.array([(x, -f, z) for f, x, z, _ in nodes])
     verts = []
     for i, node in enumerate(nodes):
@@ -269,11 +270,11 @@ def along_rings(verts, sides, colour):
 
 def curl(at, radius, turn, out, thick, colours, rings=17, sides=6):
     """Returns a ram's horn that curls around `at`, a point beside the head. radius, turn, out and thick are
-    pairs of values for its root and its tip. turn: degrees from straight ahead, over the top. out: distance
-    to the side. colours: used for its rings in turn."""
+    pairs of values for its root and its tip. turn: angle around `at` in degrees, 0 = in front, 90 = above.
+    out: distance to the side. colours: for one ring after the other, repeated."""
     t = np.linspace(0, 1, rings)
     mix = lambda ends, share=t: ends[0] + (ends[1] - ends[0]) * share
-    # Moves out early, so that it stays clear of the neck.
+    # The horn moves out early, so that it stays clear of the neck.
     a, r, x = np.radians(mix(turn)), mix(radius), mix(out, t ** .4)
     spoke = np.column_stack([0 * t, -np.cos(a), np.sin(a)])
     p = (0, -at[0], at[1]) + spoke * r[:, None] + np.column_stack([x, 0 * t, 0 * t])
@@ -330,7 +331,7 @@ def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
              (2, shell([(.96 * wrist, .30 * chord, -.26 * chord, lift, .08 * chord), (wrist + .30 * length, .24 * chord, -.10 * chord, lift, .05 * chord),
                         (wrist + .52 * length, .12 * chord, .04 * chord, lift, .02 * chord)], hand))]
     inner = 0 if far else 7
-    for i in range(inner):                                   # they overlap like tiles, outer under inner
+    for i in range(inner):                                   # overlap like tiles, outer ones below
         out = wrist * (i + .3) / (inner - .4)
         parts.append((1, feather((-.12 * chord, out, lift * min(1, 2 * i / inner) - .004 * i * chord), (-chord * (1.02 - .05 * abs(i - 3)), out + .05 * wrist, -.02 * chord),
                                  1.35 * wrist / inner, rows[min(i * len(rows[:-1]) // inner, len(rows) - 2)])))
@@ -602,7 +603,7 @@ def make_animal(name, path):
         return upright(verts[tris]), colours * light[tris].mean(1, keepdims=True), joints_of(weights, tris)
 
     glb = Glb()
-    speeds = {}                                              # metres a second at which the feet do not slide
+    speeds = {}                                              # metres per second at which the feet don't slide
     for clip, move in (("walk", spec["walk"]), ("trot", trot_of(spec) or {}), ("run", spec["run"])):
         if "reach" in move:
             duty = GAITS[move.get("style", clip)]["duty"]

@@ -1,4 +1,5 @@
-"""Guns for battles other than the duel, and the clips in which the hunter arrives there.
+"""Guns for battles other than the hunt, and clips of the hunter's arrival: running, climbing,
+crawling or on a rope.
 
 The guns have the measures of rifles.py, so that the same hands can hold them. Even the pistol has a
 fore-end for the left hand.
@@ -103,8 +104,9 @@ def rope(spec):
 # ---------------------------------------------------------------------------------------------
 # The hunter's arrivals: each clip ends where FP_Idle begins
 # ---------------------------------------------------------------------------------------------
-GRIPPED = (.440, -.010)  # position of the rope: ahead, to the left
-ON_BACK = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)           # on the hunter's back
+GRIPPED = (.440, -.010)  # place of the rope: metres ahead, to the left
+# Pose of a gun that the hunter has put away, as if on the back: below the eye, out of sight.
+ON_BACK = dict(at=(.300, -.160, -.640), yaw=30, pitch=-40, roll=-20)
 
 
 def between(a, b, t):
@@ -114,8 +116,9 @@ def between(a, b, t):
 
 
 def pose(gun, left=None, right=None, free=0):
-    """left, right: position of a free hand's wrist relative to the eye, and rotation of its fist. free: 0 =
-    both hands still hold the gun, 1 = these hands have left it."""
+    """Returns the pose of the joints. left, right: given for a hand that lets go of the gun: the position of
+    its wrist relative to the eye, and the rotation of its fist. free: 0 = both hands hold the gun, 1 = the
+    hands given as left and right have let go."""
     moves = hand_pose(HANDS, gun)
     for side, hand in (("l", left), ("r", right)):
         if not hand or free <= 0:
@@ -125,7 +128,8 @@ def pose(gun, left=None, right=None, free=0):
         alone = Matrix.Translation(Vector(at)) @ turned(*turn) @ Matrix.Translation(-wrist)
         moves["hand_" + side] = between(moves["hand_" + side], alone, free)
         moves["arm_" + side] = forearm(HANDS, side, moves["hand_" + side])
-        for finger in ("fingers_", "thumb_", "index_"):                     # closed, as at rest
+        # Without moves of their own, the fingers stay closed, as in the rest pose.
+        for finger in ("fingers_", "thumb_", "index_"):
             moves.pop(finger + side, None)
     return moves
 
@@ -169,7 +173,8 @@ def slide(t):
     landing, swing = math.sin(math.pi * ease(t, .60, .80)), math.sin(5 * math.pi * t) * (1 - ease(t, .4, .62))
     f, x = GRIPPED
     hands = dict(left=((f - .066, x + .092 + .004 * swing, -.010 - .060 * landing), (90, 90, 0)), right=((f - .096, x - .043 + .004 * swing, -.175 - .060 * landing), (0, 20, 0)))
-    # Metres by which the rope's knots move up past the hunter. At the end, the rope is pulled up, too.
+    # Metres by which the rope has moved up past the hunter: first because the hunter slides down, then because
+    # the rope is pulled up.
     passes = 4.6 * ease(t, 0, .64) + 3 * ease(t, .84, 1)
     return pose(up_to_ready(ON_BACK, t, .74), free=1 - ease(t, .66, .84), **hands) | {"sheng_zi": Matrix.Translation((0, 0, passes))}
 

@@ -1,7 +1,7 @@
 """Bakes ambient light and lamp light into light maps, one for each time of day.
 
-Each flat piece gets a patch of the picture. A value of .5 shows the thing's own colour, so that lamps can
-make it brighter than that. Sunlight isn't baked, because its shadows move.
+Each flat piece gets a patch of the light map. Where the map has the value .5, the piece keeps its own colour;
+lamps can make it brighter. Sunlight isn't baked, because its shadows move.
 """
 import struct
 import zlib
@@ -14,7 +14,7 @@ from mathutils.bvhtree import BVHTree
 import looks
 from shade import hemisphere, sphere
 
-SIZE, GRAIN = 256, 1.75      # pixels per side of the picture, and pixels per metre
+SIZE, GRAIN = 256, 1.75      # pixels per side of a light map, and pixels per metre
 RAYS, REACH = 96, 30
 # Name, light from looks.py, brightness of the lamps.
 HOURS = {"Morn": ("morning", 0), "Dusk": ("dusk", .8), "Night": ("night", 1.15)}
@@ -23,7 +23,7 @@ LAMP_REACH = 13
 
 
 class Patch:
-    """The part of the picture for one piece, or for several in the same plane."""
+    """The part of the light map for one piece, or for several in the same plane."""
 
     def __init__(self, outlines):
         points = np.concatenate(outlines)
@@ -39,7 +39,8 @@ class Patch:
         self.pixels = [1 if side < .45 else max(2, int(np.ceil(side * GRAIN)) + 1) for side in self.size]
 
     def spots(self):
-        """Returns the position of each pixel. Pixels outside a single piece use the nearest point on it."""
+        """Returns the position of each pixel. If the patch has only one piece, pixels outside it get the
+        nearest point on it."""
         w, h = self.pixels
         u, v = np.meshgrid(*(np.linspace(0, 1, n) if n > 1 else [.5] for n in (w, h)))
         flat = self.low + np.column_stack([u.ravel(), v.ravel()]) * self.size
@@ -87,8 +88,9 @@ def triangles(corners):
 
 
 def bake(pieces, mapped, floor, lamps, path):
-    """pieces: (corners, colour, node). Unmapped ones only cast shadows. Returns the texture coordinates of
-    each piece, or None for an unmapped one."""
+    """Writes a light map for each time of day, beside `path`. pieces: (corners, colour, node). mapped:
+    whether each piece gets a patch; the others only block and reflect light. Returns the texture coordinates
+    of each piece, or None for pieces without a patch."""
     points, sides, owners = [], [], []
     for number, (corners, *_) in enumerate(pieces):
         sides += [tuple(len(points) + i for i in t) for t in triangles(corners)]

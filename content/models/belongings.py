@@ -87,7 +87,7 @@ def canopy():
 
 
 def harness():
-    """The seat and straps of a paraglider, behind the pilot. They stay with the pilot."""
+    """The seat and straps of a paraglider. The pilot keeps them on when the wing flies away."""
     return [slab([(-.14, -.46, .14, .15), (-.05, -.50, .18, .17), (.0, -.48, .16, .16)], "strap", cut=.3, ends=("strap_low", "strap_low")),
             slab([(-.05, -.60, -.48, .17), (.22, -.60, -.52, .17)], "strap_low", cut=.3)]
 
@@ -128,7 +128,7 @@ def helicopter():
 
 
 def wreck():
-    """Burnt and broken behind the cabin, with pieces of the rotor beside it."""
+    """Returns a burnt helicopter. Its tail has broken off, and pieces of the rotor lie around it."""
     front = [p.moved(z=-.34, turn=16, axis=(1, 0, 0)) for p in hull("burnt", "burnt_low", "burnt_low")[:1]]
     boom = rod([(-1.50, .30, .40, .17, .17), (-2.70, .85, .22, .12, .12), (-3.70, 1.25, .10, .08, .08)], "burnt", sides=7, ends=("burnt_low", "burnt_low"))
     fin = prism([(-3.90, .02), (-3.45, .06), (-3.70, .70), (-4.00, .66)], -.03, .03, "shell_low").moved(x=1.30, turn=-12, axis=(1, 0, 0))

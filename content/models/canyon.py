@@ -1,4 +1,5 @@
-"""Sunfall Canyon, the scene "Hunt03": red rock in layers, terraces, an arch, and pools in a dry river bed."""
+"""Sunfall Canyon, the scene "Hunt03": red rock in layers, with terraces on the left and an arch on the
+right. A dry river bed with pools leads through the gap between them."""
 import numpy as np
 
 from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, smooth_line, step
@@ -26,7 +27,7 @@ class Canyon(Land):
     ridge_pines = 0
     backdrop = "juniper"
 
-    # The pools that are left of the river, from the hunter to the gap.
+    # The pools that remain of the river, from the hunter to the gap.
     lakes = [[(3, 48), (9, 43), (19, 39.5), (31, 40), (40, 44), (42, 51), (34, 57), (23, 60), (14, 57.5), (7, 54)],
              [(-17, 76), (-11, 69), (-1, 66), (7, 69), (9, 76), (2, 83), (-7, 86), (-15, 83)],
              [(-20, 116), (-11, 107), (-2, 108), (3, 117), (-3, 128), (-14, 127)],
@@ -113,25 +114,25 @@ class Canyon(Land):
         # comes down the dry bed towards the hunter
         1380302: dict(line=[(11, 142), (11.5, 126), (8, 108), (13, 92), (15, 77), (18, 64)], across=(50, -50, 50, -50),
                       acts=[("Trot", 22), (LISTEN, 2), ("Run", 26), (GRAZE, 1), ("Walk", 9), (LISTEN, 2), ("Trot", None), (LISTEN, 1)]),
-        # runs along the bench, stops, looks back
+        # runs along the near crest, stops, looks back
         1380303: dict(line=[(62, 77.4), (53, 82.4), (42, 88.3), (32, 91.8), (22, 93.8)],
                       acts=[(LISTEN, 1), ("Run", 13), (LISTEN, 2), ("Walk", 8), (GRAZE, 2), ("Run", 12), (LISTEN, 2), ("Trot", None)]),
         # slinks along the lowest terrace, sits down
         1390301: dict(line=[terrace(0, -36.5), terrace(0, -32), terrace(0, -25), terrace(0, -18.4)],
                       acts=[("Walk", 12), (LISTEN, 1), ("Walk", 9), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Trot", None), (LISTEN, 1)]),
-        # steps out from behind a boulder on the bench
+        # steps out from behind a boulder on the near crest
         1390302: dict(line=[(24, 93.6), (32, 91.8), (42, 88.3), (53, 82.4), (60, 78.6)],
                       acts=[("Walk", 10), (LISTEN, 2), ("Walk", 7), (GRAZE, 1), ("Trot", 10), (LISTEN, 1), ("Trot", None)]),
-        # comes to the near pool to drink, and goes as it came
+        # comes to the near pool to drink, then runs away
         1390303: dict(line=[(46, 74), (39, 66), (31, 61), (22, 63), (14, 72)],
                       acts=[("Trot", 10), (LISTEN, 1), ("Walk", 9), (GRAZE, 3), ("Walk", 6), (LISTEN, 1), ("Run", None)]),
-        # leaves the highest terrace's shade, lies in wait
+        # walks along the highest terrace, lies in wait
         1390304: dict(line=[terrace(2, -27.6), terrace(2, -31), terrace(2, -35), terrace(2, -39.5)],
                       acts=[("Walk", 7), (LISTEN, 1), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
         # steps out of the cottonwoods and drinks
         1230301: dict(line=[(-30.5, 89.4), (-25, 90), (-20, 88.4), (-16.8, 83.8), (-22, 77), (-27, 66)],
                       acts=[(GRAZE, 1), ("Walk", 10), (LISTEN, 1), ("Walk", 6.5), (GRAZE, 2), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
-        # grazes its way up the bench
+        # grazes its way up the near crest
         1230302: dict(line=[(18, 94), (26, 93.3), (36, 90.8), (46, 86.4), (56, 80.8)],
                       acts=[("Walk", 8), (GRAZE, 1), ("Walk", 10), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Trot", None)]),
         # walks away up the bed
@@ -143,7 +144,7 @@ class Canyon(Land):
         # goes from boulder to boulder
         1360302: dict(line=[(-30, 53), (-22, 55), (-14, 57), (-6, 60), (2, 61)],
                       acts=[("Walk", 5), (GRAZE, 2), ("Run", 9), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", None)]),
-        # climbs the bench from the near pool, goes over its crest
+        # climbs from the near pool to the near crest, and follows it
         1230304: dict(line=[(39, 60), (43, 67), (47, 73), (50, 79), (46, 85.6), (33, 91.3)], across=(55, -55, 55, -55),
                       acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
                             ("Trot", None), (LISTEN, 1)]),
@@ -171,7 +172,7 @@ class Canyon(Land):
         # sits on top of the arch, flies a round through the canyon, comes back
         1340301: dict(line=[ON_ARCH, (28, 126, 22), (10, 108, 16), (-3, 104, 10), (-8, 116, 10), (-6, 132, 13), (6, 142, 18), (26, 144, 22), ON_ARCH],
                       acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
-        # a dead tree by the second pool
+        # sits on a dead tree by the second pool, flies a round, comes back
         1340302: dict(line=[(-3, 91, 6.5), (-13, 87, 7.8), (-29, 93, 9.5), (-29, 107, 10), (-13, 111, 9.5), (-1, 103, 8), (-3, 91, 6.5)],
                       acts=[(LISTEN, 4), ("Fly", None), (LISTEN, 4)]),
         # comes from the rim, lands on a stone in the bed
@@ -237,7 +238,7 @@ class Canyon(Land):
             put("cottonwood", x, y, tall)
         for x, y, tall in ((16, 25, 2.4), (19, 26, 1.4), (-13, 25, 1.6), (-33, 48, 2.6), (-30, 46, 1.5)):
             put("rock", x, y, tall)
-        # Animals pass below their crowns and behind their trunks.
+        # Trees beside the routes: animals pass behind the trunks, below the crowns.
         for x, y, tall in ((-17.5, 92, 9), (-23, 88, 8), (30, 63, 8)):
             put("cottonwood", x, y, tall, anywhere=True)
         edge = lambda x, y: step(8, 13, self.from_bed(x, y)) * ~self.on_cliff(x, y)

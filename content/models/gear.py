@@ -1,6 +1,6 @@
 """The models of the hunter's hands, bullets, die, dice table and chest, and of the stand.
 
-The rifles are in rifles.py. Positions are (f, x, z) as in shapes.py. The origin of the hands and of the
+The rifles are in rifles.py. Positions are (f, x, z): forwards, to the left, up. The origin of the hands and of the
 stand is the hunter's eye.
 """
 import math
@@ -21,7 +21,7 @@ LOW = dict(at=(.460, -.060, -.265), yaw=34, pitch=-17, roll=-12)
 
 
 def finger(way, joint, hand, r):
-    """Returns a bent finger along (f, x, z) points. Its first ring moves with the hand."""
+    """Returns a bent finger along (f, x, z) points. Its first cross-section moves with the hand."""
     size = np.interp(np.arange(len(way)), [0, len(way) - 2, len(way) - 1], [r * 1.08, r, r * .62])
     joints = [{hand: 1}, {hand: .5, joint: .5}] + [{joint: 1}] * (len(way) - 2)
     return rod([(*p, s, s) for p, s in zip(way, size)], "glove", (.2, .1, .97) if joint.endswith("_r") else (1, 0, 0), sides=6, joints=joints)
@@ -91,7 +91,7 @@ def nudge(p, at=(0, 0, 0), **turns):
 
 
 def breathe(p, t, size=1.0):
-    # Both are 0 at the ends, so that clips join.
+    # sin(a) and `late` are 0 in the first and the last frame, so that clips follow each other without a jump.
     a, late = 2 * math.pi * t, math.sin(2 * math.pi * t - .6) + math.sin(.6)
     return nudge(p, (0, .0012 * size * math.sin(a), .0028 * size * late), pitch=.22 * size * math.sin(a), yaw=.10 * size * math.sin(2 * a),
         roll=.15 * size * late)
@@ -229,7 +229,7 @@ BULLETS = {      # tip: (f, radius) from the case's mouth forwards
                         bands={1: "plume", 3: "tip_top"}, colours=dict(tip="#5a5480", tip_top="#7d74b0", plume="#c792ff", brass="#8d9ba0",
                             brass_low="#66757b")),
 }
-THICK = 1.45                     # thicker than real ones, so that small pictures are recognisable
+THICK = 1.45                     # bullets are thicker than real ones, so that small pictures are recognisable
 
 
 def bullet(spec):
@@ -246,7 +246,7 @@ CRATE = dict(wood="#b58a55", wood_low="#946d40", wood_in="#5a4129", rope="#d9c9a
 
 
 def crate(c):
-    """Returns an open box. pictures.json puts a few bullets of a kind into it."""
+    """Returns an open box. pictures.json puts a few bullets of one kind into it."""
     w, h, t, parts = .038, .050, .005, []
     for z in (0, .0255):
         for side in (1, -1):
@@ -314,22 +314,22 @@ def die(spec):
 
 
 THROW = 48                       # frames from the cup until the die rests
-BOUNCES = ((0, .34, .30), (.34, .60, .11), (.60, .78, .035), (.78, .88, .010))       # from, to, height
+# For each bounce: start and end as shares of THROW, height in metres.
+BOUNCES = ((0, .34, .30), (.34, .60, .11), (.60, .78, .035), (.78, .88, .010))
 
 
 def throw(t, half, up, face):
-    """Returns the die's position and rotation at time t of a throw, in the file's axes. It tumbles in from
-    the left and ends with the rotation `up`."""
+    """Returns the die's position and rotation at time t of a throw, from 0 to 1, in the axes of glTF. The die
+    tumbles in from the left and ends with the rotation `up`."""
     rest = half
     high = next((h * 4 * (t - a) / (b - a) * (1 - (t - a) / (b - a)) for a, b, h in BOUNCES if a <= t < b), 0)
     if t < .34:
         high = .26 * (1 - (t / .34) ** 2)
     left = (1 - min(t / .92, 1)) ** 1.8
-    # On an edge, the die's centre is higher than on a face. Raises it, so that it
-    # doesn't sink into the cloth.
     spin = Quaternion((.25 - .05 * face, 0, 1), math.radians(360 * 3 + 90) * left)
     yaw = Quaternion((0, 1, 0), math.radians(25 + 40 * face) * (1 + .6 * left))
     turn = yaw @ spin @ up
+    # Raises a die that stands on an edge or a corner, so that it doesn't sink into the cloth.
     tall = max(abs((turn @ Vector(corner)).y) for corner in ((1, 1, 1), (1, 1, -1), (1, -1, 1), (-1, 1, 1))) * half
     return (.30 * left, high + max(tall * .93, rest), .05 * left), (turn.x, turn.y, turn.z, turn.w)
 

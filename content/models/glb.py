@@ -1,7 +1,7 @@
 """Writes binary glTF files. All model scripts use it.
 
 Input uses glTF's own axes: x to the model's left, y up, z forwards, in metres. Triangles are arrays of
-corners (count, 3, 3) without shared vertices, so that every edge looks sharp. Colours are display values.
+corners (count, 3, 3) without shared vertices, so that every edge looks sharp. Colours are sRGB.
 """
 import json
 import struct
@@ -13,7 +13,7 @@ FLOAT, USHORT, SHORT, UBYTE, UINT = 5126, 5123, 5122, 5121, 5125
 
 
 def linear(colour):
-    """Converts display values to linear ones, as glTF requires. The game converts them back while loading."""
+    """Converts sRGB colours to linear ones, as glTF requires. The game converts them back while loading."""
     c = np.asarray(colour, float)
     return np.where(c <= .04045, c / 12.92, ((np.maximum(c, 0) + .055) / 1.055) ** 2.4)
 
@@ -188,8 +188,8 @@ def read_extras(path, node):
 
 
 def read_triangles(path, wanted):
-    """Returns the corners of all triangles in the nodes for whose name `wanted` is true.
-    These must be at the origin."""
+    """Returns the corners of all triangles in the nodes whose names `wanted` accepts. These nodes must be at
+    the origin."""
     file, data = read(path)
     found = []
     for node in file["nodes"]:

@@ -5,8 +5,8 @@ polar coordinates around the stand, so that all triangles look equally big, and 
 hunter and an animal's route.
 
 Each material says how the game draws a mesh: ground (lit, casts shadows), leaves
-(the same, but sways in the wind), grass (sways too, two-sided, casts no shadow), water, image (a reflection),
-sky, Zone (never drawn). Nodes by group:
+(the same, but sways in the wind), grass (sways too, two-sided, casts no shadow), water, ice, image (a
+reflection), sky, Zone (never drawn). Nodes by group:
     land     ground_a..h, water: what animals walk on and bullets hit
     far      ridges and the pines on them
     props    pine_001, rock_001 ...: copies of a few small meshes
@@ -34,6 +34,8 @@ MAX_DIRECTION = 100                    # degrees from straight ahead; there is n
 
 # ------------------------------------------------------------------ small tools
 
+# `make_ground` sets more globals: `here` is the ground that is made, `land` the surface of its mesh, for ray
+# casts, and `lines_of_sight` lead from the hunter's eye to the routes.
 glb = Glb()
 standing = []                # (name, triangles) of everything that can stop a bullet or block the view
 
@@ -119,7 +121,7 @@ SECTORS = 8                   # meshes, one for each sector, so that the scope o
 
 
 def fineness(radius):
-    """Returns the degrees between points: few where animals walk, more near the rail and in the haze."""
+    """Returns the degrees between points: few where animals walk, more near the stand and in the haze."""
     return 9 if radius < here.rail else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
 
 
@@ -164,7 +166,8 @@ def build_ground():
     scale = np.array([math.radians(1) / STRETCH, 1])
     points, _, faces, *_ = delaunay_2d_cdt([Vector(p) for p in points * scale], edges, [], 0, 1e-5)
     points, faces = np.array([tuple(p) for p in points]) / scale, np.array(faces)
-    # Removes triangles across the open side, which the triangulation fills, too.
+    # Removes the long triangles between the ground's near or far edge and the convex hull, which the
+    # triangulation fills.
     faces = faces[np.ptp(points[faces, 0], axis=1) < 20]
 
     x, y = polar(points[:, 0], np.exp(points[:, 1]))
@@ -277,7 +280,8 @@ def in_water(points):
     return (share < .995) & here.wet(x * share, y * share)
 
 
-# Metres by which reflected banks are raised, so that their grass hides the feet of animals behind them.
+# Grass isn't reflected. Instead, reflected banks are raised by this many metres, so that they hide the feet of
+# reflected animals.
 GRASS_HEIGHT = .5
 # Samples all over a triangle, because often only a strip of a bank is reflected.
 SAMPLES = np.array([(a, b, 8 - a - b) for a in range(9) for b in range(9 - a)]) / 8
@@ -746,7 +750,7 @@ def drift():
 
 
 KINDS = {
-    # These stand beside the hunter. They keep their backs, because their shadows are visible.
+    # Stands beside the hunter. Keeps the triangles of its back, because its shadow is visible.
     "tallpine": lambda: [pine(9, .17, sides=8)],
     "pine": lambda: [pine(5, .17), pine(4, .20), pine(4, .15)],
     "farpine": lambda: [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
@@ -764,7 +768,7 @@ KINDS = {
     "juniper": lambda: [juniper(), juniper(), juniper()],
     "cottonwood": lambda: [cottonwood("leaf_gold"), cottonwood("leaf_gold"), cottonwood("leaf")],
     "cactus": lambda: [cactus(((-1, .34, .62), (1, .46, .8))), cactus(((1, .3, .66),))],
-    # Thin ones
+    # The kinds in THIN, which are lit like the ground and cast no shadow.
     "pebbles": lambda: [pebbles(), pebbles(), pebbles()],
     "reeds": lambda: [tuft(7, "moist", "reed", .3, .045), tuft(6, "moist", "reed", .45, .05)],
     "grass": lambda: [tuft(8, "meadow", "grass_tip"), tuft(7, "meadow", "dry", .7), tuft(9, "grass", "bush", .55)],
@@ -800,8 +804,8 @@ STROKE = .036                # height of one stroke in a tree's reflection, as a
 
 
 def twigs_of(mesh):
-    """Returns single leaves around a tree's crowns. Only the scope shows them, so that no crown is a
-    dark lump behind an animal."""
+    """Returns single leaves around a tree's crowns. Without them, a crown would look like a dark lump behind
+    an animal in the scope. Elsewhere, they aren't drawn."""
     if not hasattr(mesh, "twigs"):
         chance, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
         for at, size, leaf in mesh.crowns:
@@ -867,9 +871,10 @@ def above_water(mesh, sunk):
 
 # ------------------------------------------------------------------ where things stand
 
-# The tree must be visible from this share of its height upwards.
+# The land in front of these trees may hide at most this share of their height.
 STEM = {"leafy": .36, "birch": .34, "farbirch": .2}
-# Attempts to plant tufts; multiplied by the square root of the number of routes, because routes share crests.
+# Attempts to plant tufts on a land with one route. Several routes follow the same crest, so the attempts only
+# grow with the square root of the number of routes.
 SCOPE_TUFTS = 1000
 SMALL = .4                   # metres; grass could hide animals whose backs are lower
 SINK = {"rock": .22, "bush": .28, "farpine": .14}       # share of the height that is below the ground
@@ -884,8 +889,8 @@ def hides_route(x, y, top, radius):
 
 
 def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
-    """Plants one and returns true. Returns false if it would stand in the water, on a route or in the line of
-    sight; `anywhere` skips these checks."""
+    """Plants one thing of this kind and returns true. Returns false if it would stand in the water, on a route
+    or in the line of sight; `anywhere` skips these checks."""
     radius = tall * (.2 if kind.endswith(("pine", "birch", "cactus")) else .3 if kind == "leafy" else .42 if kind in ("cottonwood", "juniper", "tallJuniper") else .7)
     z = surface(x, y)
     if kind not in ("reeds", *FLOATING) and here.from_shore(x, y) < 1.2 and not anywhere:
@@ -919,7 +924,8 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
     elif still and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
         image = image_of(mesh)
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
-    if mesh.crowns and kind not in ("tallbirch", "tallJuniper"):      # those stand beside the hunter
+    # The two tall kinds stand beside the hunter, never behind an animal.
+    if mesh.crowns and kind not in ("tallbirch", "tallJuniper"):
         place(f"scope_{kind}_twigs_{counts[kind]:03}", "scope", twigs_of(mesh), foot, turn, (wide, wide, tall))
     if image:
         place(f"image_{kind}_{counts[kind]:03}", "mirror", image, mirrored(foot), turn, (wide, wide, tall))
@@ -928,7 +934,8 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
 
 def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
     """Plants many, spread evenly over the picture instead of the land: as many between 50 and 100 m
-    as between 100 and 200 m."""
+    as between 100 and 200 m. wanted: their number. near, far: distance from the stand. sector: degrees from
+    straight ahead. low, high: their height. likely(x, y): chance to grow there, 0 to 1."""
     for _ in range(wanted * 60):
         x, y = polar(rng.uniform(-sector, sector), math.exp(rng.uniform(math.log(near), math.log(far))))
         if rng.uniform() < likely(x, y) and put(kind, x, y, rng.uniform(low, high), variant):
@@ -1011,7 +1018,7 @@ def build_sky(mood, light):
         for low, high, colour in ((middle, top, light["cloud"]), (bottom, middle, light["cloud_low"])):
             for k in range(6):
                 tone = np.append(rgb(colour) * chance.uniform(.97, 1.03), .8)
-                if k > 0:            # at both tips of a cloud, low and high meet
+                if k > 0:            # at a cloud's tips, its lower and upper line meet
                     out.add((low[k], high[k], high[k + 1]), tone)
                 if k < 5:
                     out.add((low[k], high[k + 1], low[k + 1]), tone)
@@ -1064,7 +1071,7 @@ def check_routes():
 
 
 def build_solid():
-    """Adds one mesh of all props within a bullet's reach, for colliders."""
+    """Adds one mesh of all props within a bullet's reach, except bushes, for colliders."""
     near = [t for name, t in standing if not name.startswith(("ground", "water", "bush")) and np.hypot(*t[0, 0, :2]) < 240]
     points, tris = np.unique(np.concatenate(near).reshape(-1, 3).round(2), axis=0, return_inverse=True)
     glb.node("solid", mesh=glb.hull("solid", axes(points), tris.reshape(-1, 3)))

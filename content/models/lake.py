@@ -81,7 +81,7 @@ class Lake(Land):
         1310103: dict(line=[(60, 150, 16), (34, 116, 9), (16, 92, 2.5), (8, 83, -.05), (2, 80, -.05), (-4, 79, -.05),
                             (-10, 79, -.05), (-22, 86, 5), (-50, 110, 16)],
                       acts=[("Fly", 85), ("Swim", 6), (SIT, 2), ("Swim", 5), (SIT, 2), ("Fly", None)]),
-        # trots through the reeds, two metres before the stag of the next route
+        # trots through the reeds, two metres nearer to the hunter than the next route
         1260102: dict(line=[(85.3, 100.8), (75.5, 103.5), (57.5, 108.5), (43.4, 112.3), (33.5, 115.3)],
                       acts=[("Trot", 12), (GRAZE, 1), ("Trot", 12), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
         # runs along the shore, stops
@@ -122,17 +122,17 @@ class Lake(Land):
         # crosses the open water from headland to headland
         1240104: dict(line=[(-19, 92, -.6), (-8, 94.5, -.85), (4, 98, -.85), (15, 103, -.8), (26, 108.4, -.6)],
                       acts=[("Walk", 9), (LISTEN, 1), ("Walk", 14), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Walk", None), (LISTEN, 1)]),
-        # stands before the sky on the right headland
+        # stands against the sky on the right headland
         1240105: dict(line=[(88, 101.6), (76, 105.7), (62, 109.6), (50, 112.8), (40, 115.8), (30, 118.6)],
                       acts=[("Walk", 11), (LISTEN, 1), ("Trot", 16), ("Walk", 13), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
-        # walks along the gravel, nearer than anywhere else, and wades off
+        # walks along the gravel, closer to the hunter than any other moose, and wades away
         1240106: dict(line=[(35, 55.4), (30, 54.4), (24, 53.6), (18, 53.2), (14.4, 53.4, -.05), (10, 55, -.6), (0, 60, -.8), (-8, 66, -.8)],
                       acts=[(LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", 13), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
         # turns over the mud of the right shore
         1260103: dict(line=[(29.5, 110), (34, 105.2), (41, 100), (50, 96.8), (60, 93.6)],
                       acts=[("Walk", 4), (GRAZE, 1), ("Trot", 8), (LISTEN, 1), ("Walk", 3), (GRAZE, 1), ("Trot", 9), (SIT, 1), (GET_UP, 1),
                             ("Walk", None), (LISTEN, 1)]),
-        # follows the left shore away from its point
+        # follows the left shore away from the headland's point
         1260104: dict(line=[(-28.4, 78), (-34, 73.8), (-41, 69.6), (-47, 68), (-53, 70), (-58, 76)],
                       acts=[("Trot", 6), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", 8), (LISTEN, 1), ("Walk", None),
                             (GRAZE, 1)]),
@@ -150,7 +150,7 @@ class Lake(Land):
         # swims round the bay behind the gravel
         1310105: dict(line=[(22, 72, -.05), (32, 70, -.05), (42, 73, -.05), (47, 79, -.05)],
                       acts=[(SIT, 1), ("Swim", 9), (SIT, 1), ("Swim", 7), (SIT, 1), ("Swim", None), (SIT, 1)]),
-        # takes off before the headland and lands nearer
+        # takes off in front of the headland and lands nearer
         1310106: dict(line=[(-22, 70, -.05), (-16, 68, -.05), (-4, 72, 4), (16, 84, 8), (30, 76, 6), (22, 64, 1.6), (12, 58.5, -.05), (5, 57, -.05),
                             (0, 57.5, -.05)],
                       acts=[("Swim", 5), (SIT, 1), ("Swim", 1.5), ("Fly", 79.5), ("Swim", 4), (SIT, 1), ("Swim", None), (SIT, 1)]),
@@ -162,11 +162,11 @@ class Lake(Land):
         1280101: dict(line=[(-28.6, 78), (-38, 71), (-47, 68.4), (-54, 72), (-60, 78)],
                       acts=[("Trot", 8), (LISTEN, 2), ("Trot", 7), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1),
                             ("Trot", None), (LISTEN, 2)]),
-        # howls before the sky on the right headland
+        # howls against the sky on the right headland
         1280102: dict(line=[(30, 118.4), (40, 115.8), (50, 112.8), (62, 109.6), (76, 105.7)],
                       acts=[("Trot", 11), (LISTEN, 1), ("Trot", 10), (SIT_DOWN, 1), (HOWL, 2), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
                             (LISTEN, 2)]),
-        # runs over the left headland to its point, before the sky
+        # runs over the left headland to its point, against the sky
         1280103: dict(line=[(-66, 77.2), (-54, 80.4), (-44, 82.6), (-34, 85), (-26.6, 86.6)],
                       acts=[("Trot", 8), (LISTEN, 1), ("Run", 9), (LISTEN, 2), ("Walk", 5), (SIT_DOWN, 1), (HOWL, 1), (GET_UP, 1), ("Trot", 9),
                             (LISTEN, 1), ("Walk", None), (GRAZE, 1), (LISTEN, 1)]),
@@ -182,7 +182,7 @@ class Lake(Land):
         1360102: dict(line=[(-29, 78), (-34, 74.4), (-40, 70.8), (-46, 68.4)],
                       acts=[("Trot", 4), (GRAZE, 1), ("Run", 4), (LISTEN, 1), ("Walk", 2), (GRAZE, 2), ("Trot", 3), (SIT, 1), (GET_UP, 1), ("Run", 4),
                             (GRAZE, 2), ("Walk", None), (LISTEN, 2)]),
-        # fishes in the shallows
+        # catches fish in the shallows
         1270101: dict(line=[(64, 89, -.1), (58, 91, -.12), (48, 94.4, -.12), (40, 97.6, -.12), (33.5, 102.4, -.1)],
                       acts=[("Walk", 4), (GRAZE, 1), ("Walk", 11.5), (LISTEN, 1), ("Trot", 10.5), (GRAZE, 1), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
         # comes over the left headland
@@ -207,7 +207,7 @@ class Lake(Land):
         blend("soil", .8 * step(7, 2, nearest(x, y, self.route_lines[1260101])[0]))       # where the boar rolls
 
     def plants(self, put, scatter):
-        # Tall enough for the scope to see through below their crowns.
+        # Birches with crowns so high that the hunter can look through below them.
         for x, y, tall, colour in ((-21, 21.5, 16, 0), (24.5, 23, 16, 1)):
             put("tallbirch", x, y, tall, colour, anywhere=True)
         put("snag", 13, 66, 6.5, anywhere=True)

@@ -74,10 +74,11 @@ class Land:
     lakes = []               # outlines as (x, y); one inside another is an island
     crests = []              # (points as (x, y, height), width of the front slope, width of the back slope)
     mesas = []               # table mountains: distance; direction, half width and height in degrees
-    # Of bare rock, from the lowest up: height of its top, colour. Without layers, rock is rock and rock_dark.
+    # Layers of bare rock, from the lowest up: height of the top, colour. If empty, bare rock has the colours
+    # "rock" and "rock_dark".
     layers = ()
     underfoot = "Grass"      # selects the sound of steps and what a bullet throws up
-    tracks = []              # pale strips where animals walk, because the animals are darker than the ground
+    tracks = []              # lines of (x, y) points: pale strips, on which dark animals stand out
     ridges = []  # near to far: distance, colour, peaks as (direction, height, half width) in degrees
     clouds = []              # direction, height, half width, half thickness, all in degrees
     routes = {}              # where animals walk and what they do there, see valley.py
@@ -86,9 +87,11 @@ class Land:
     wind = 60, .5            # direction it blows to, and how many metres it bends the top of the tallest tree
     mirror = 0.0             # how much of the sky still water reflects, 0 to 1
     frozen = False
-    lean = None              # most degrees by which animals lean with the slope, where snow hides their feet
+    # On slopes that are steeper than this many degrees, animals lean less than the ground. None = LEAN of
+    # make_routes.py.
+    lean = None
     bare = 0.0               # land whose normal has a lower z is bare rock
-    pillars = 1              # 1 = each pillar of a cliff is lit by itself, 0 = like the whole wall
+    pillars = 1              # shading of a cliff: 1 = each pillar for itself, 0 = like one smooth wall
     snow_down, snowy = 0, .45        # far mountains: rows of snowy triangles from the top, and how white they are
     laden = .35              # how white the branches of pines are
     ridge_pines = 120
@@ -100,7 +103,7 @@ class Land:
     # ---- how finely the ground is divided into triangles ----
     sector = 46              # degrees from straight ahead; animals stay inside, so the ground is finer there
     hill = 12                # radius of the hill on which the stand is
-    rail = 19                # the rail of the stand hides the ground ahead that is nearer
+    rail = 19                # the stand's rail hides the ground up to this distance
 
     def __init__(self):
         chance = np.random.default_rng(self.seed)
@@ -161,7 +164,7 @@ class Land:
             away, at = nearest(x, y, line)
             nearer = (np.hypot(at[..., 0], at[..., 1]) - r) / np.maximum(away, 1)
             land = land + np.maximum(at[..., 2] - land, 0) * step(1, 0, away / mix(back, front, step(-.6, .6, nearer)))
-        for cliff in self.cliffs:          # linear between neighbouring lines
+        for cliff in self.cliffs:          # interpolates between the two nearest lines
             found = [nearest(x, y, line) for line in cliff]
             away, tops = np.array([d for d, _ in found]), np.array([at[..., 2] for _, at in found])
             one, two = np.argsort(away, axis=0)[:2]
@@ -170,7 +173,7 @@ class Land:
             between = inside(x, y, np.vstack([cliff[0], cliff[-1][::-1]])[:, :2]) | (pick(away, one) < .05)
             land = np.where(between, mix(pick(tops, one), pick(tops, two), share), land)
         land = mix(self.water_height(x, y) - (0 if self.mirror else .25), land, step(0, self.bank, self.from_shore(x, y)))
-        # The hill of the stand, hollow enough to see over its edge.
+        # The hill of the stand is steep enough for the hunter to see the land below its edge.
         return land * (1 - 1 / (1 + (r / self.hill) ** 2.2))
 
     # ---- functions that give a ground its character ----
@@ -222,4 +225,5 @@ class Land:
 
     def plants(self, put, scatter):
         """put(kind, x, y, height, variant) plants one thing.
-        scatter(kind, wanted, near, far, sector, low, high, likely) plants many, evenly over the picture."""
+        scatter(kind, wanted, near, far, sector, low, high, likely) plants many, evenly over the picture.
+        ground.py explains the arguments."""

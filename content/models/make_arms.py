@@ -25,8 +25,8 @@ def gun(name, shot, echo, sounds):
 
 
 def last_bullet(name, size, wide):
-    """Returns the last bullet as the camera follows it: only its tip, many times as
-    large, with a trail of air."""
+    """Returns the bullet of a battle's last shot, which the camera follows: only its tip, enlarged, with a
+    trail of air."""
     tip = node("Look", model=model(name), position=[0, 0, -.03 * size[2]], scale=size, **{"with": {"case": {"active": False}}})
     air = {"type": "TrailRenderer", "materials": [f"{ASSETS}/Materials/Light"], "seconds": .3, "step": .3, "startWidth": wide, "endWidth": 2 * wide, "startColor": "#F2F6F690", "endColor": "#E4EEF000"}
     return node(children=[tip, node("Air", [air])])
@@ -42,8 +42,8 @@ def animator(states, callbacks=()):
 
 
 def state_durations(states):
-    """Returns the duration of each state. A name can have two parts: the kind of state and, after
-    a dot, the state itself."""
+    """Returns the duration of each state, by kind. "DrawWait.0" is the state "0" of the kind "DrawWait". A name
+    without a dot is both the kind and its only state."""
     return {name.split(".")[0]: {"name": name.split(".")[0], "totalTime": seconds,
                                  "animStateList": {f"Base.{name}": {"name": name.split(".")[-1], "fullName": f"Base.{name}", "totalTime": seconds}}}
             for name, seconds in states.items()}

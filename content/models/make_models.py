@@ -18,7 +18,7 @@ UNSHIPPED = """People Puddle Yard
     Automatic Pistol LongRifle PoliceBat Grenade FlyingDevice Paraglider Harness Camera Cigarette Helicopter HelicopterWreck
     FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Phone Entries
 """.split()
-ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
+ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # models whose files have another name
 
 
 def makers():
@@ -43,6 +43,7 @@ def makers():
 
 
 def run(name):
+    """Runs this script in Blender to make one model. Returns the exit code and the output."""
     command = ["blender", "-b", "--factory-startup", "--python-exit-code", "1", "-P", __file__, "--", name]
     result = subprocess.run(command, capture_output=True, text=True)
     said = [line for line in result.stdout.splitlines() if not line.startswith(("Blender ", "Read "))]

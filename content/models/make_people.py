@@ -1,7 +1,6 @@
 #!/usr/bin/python3
-"""Writes the templates for people, with the parts that can be hit and their ragdoll, for the things that
-they hold, wear and fly with, the tables that list all of these, and the effects of shots and explosions.
-Run it after make_models.py.
+"""Writes the templates of people, of the things that they hold, wear and fly with, and of the effects of shots
+and explosions. Also writes the tables that list people, clips and things. Run it after make_models.py.
 """
 import json
 from pathlib import Path
@@ -37,7 +36,7 @@ BODY = {
 }
 # Feet have no mass of their own and move with the shins.
 FEET = {f"foot_{side}": (f"Leg{side.upper()}", box([.09, .08, .24], [0, -.045, .055])) for side in "lr"}
-# Rotation of the right hand's points, so that a rifle points ahead while the person aims.
+# Rotation of the right hand's attachment points, so that a rifle points ahead while the person aims.
 AHEAD = [18.3, 156.3, 124.9]
 POINTS = {"skull": {"HeadPoint": [0, .14, 0], "FacePoint": [0, .13, .11], "EyePoint": [0, .16, .10]}, "chest": {"BackPoint": [0, .08, -.12],
           "RealBackPoint": [0, .08, -.14]}, "spine": {"BodyPoint": [0, 0, 0]}, PELVIS: {"Waist": [0, .06, 0]},
@@ -67,7 +66,8 @@ def clips():
 
 
 def looks():
-    """Returns the tables of looks: a man, a woman, and one that can be either."""
+    """Returns the rows of two tables: how each person looks, and the models that a level can choose.
+    The model "1_2" is the man or the woman, at random."""
     of = lambda ID, name, sex: {"ID": ID, "CombinationName": name, "Head": "", "Hair": "", "Clothes": "", "Pants": "", "Sexuality": sex}
     return [of(1, "Man", "男"), of(2, "Woman", "女")], [{"ID": ID, "Model": model, "ModelName": name} for ID, model, name in ((1, "1", "Man"), (2, "2", "Woman"), (3, "1_2", "Anybody"))]
 
@@ -89,8 +89,8 @@ def weapons():
 
 
 def paraglider():
-    """Its y axis points forwards and its z axis to the left, because the game turns it that
-    way when it flies on alone."""
+    """Returns the paraglider. Its y axis points forwards and its z axis to the left, because the game rotates
+    it like this when it flies on without the pilot."""
     back = {"rotation": [-90, 0, 90]}
     return {"rotation": [0, -90, -90], "components": [{"type": "HuaXiangSan", "StayItem": "StayItem"}], "children": [
         {"name": "Wing", "model": f"{ASSETS}/Models/Paraglider.glb", **back}, {"name": "StayItem", "model": f"{ASSETS}/Models/Harness.glb", **back}]}
@@ -122,13 +122,13 @@ def marked(animal):
 
 
 def animals_table():
-    """Returns the row of the marked deer. tools/pack adds those of the hunt's animals."""
+    """Returns the row for the template "Animal/MarkedDeer". tools/pack adds the rows of the hunt's animals."""
     return [{"ID": 101, "CarAndSpecialModel": "MarkedDeer", "CarAndSpecialModelName": "Marked deer", "CarAndSpecialModelRoute": "Animal",
              "CarAndSpecialModelColor": []}]
 
 
 def burst(*systems):
-    """Returns an effect. It ends with its first particle system, so that one must last longest."""
+    """Returns an effect, which ends when the particles of all these systems have ended."""
     particles = lambda colours, **values: {"components": [{"type": "ParticleSystem", "materials": [f"{ASSETS}/Materials/Puff"], "throwsShadow": False, "color": colours[0], "colorB": colours[1], "seconds": .1,
                                                            "turn": [-60, 60], **values}]}
     return {"components": [{"type": "EffectBase"}], "children": [{"name": "particle", **particles(*systems[0][:1], **systems[0][1]), "children": [

@@ -27,7 +27,7 @@ HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicke
 FASTEST = 2.1               # highest playback speed; faster legs would only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 SITS = (SIT_DOWN, SIT, HOWL)
-# Metres from an animal's middle to its feet. For others, the model tells.
+# Half the distance between fore and hind feet, in metres. For other animals, it follows from species.py.
 HALF_LENGTH = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
                "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
                "Bighorn": .37, "Pronghorn": .34, "Puma": .34}
@@ -35,9 +35,12 @@ LEAN = 16                   # degrees; on steeper slopes, bodies lean less than 
 MAX_SINK = .14               # metres by which an animal's middle may sink into a hump between its feet
 TURN_DISTANCE = 2.5                 # metres before a stop at which an animal begins to turn aside
 STEP = .25                  # seconds between two keys of a moving animal
-# Speed changes within EASE seconds before and after, or longer if it would exceed MAX_ACCELERATION, in m/s².
+# An animal changes its speed from EASE seconds before its next act until EASE seconds after the act has
+# begun. This takes longer if it would exceed MAX_ACCELERATION, in m/s².
 EASE, MAX_ACCELERATION = .2, 24
-SHORTEST, LONGEST = 45, 60  # shortest and longest route in seconds; HuntingPath.csv can set another minimum
+# Shortest and longest route in seconds. A route has to last for the hunter's whole turn, for which
+# HuntingPath.csv can set another length.
+SHORTEST, LONGEST = 45, 60
 
 
 class Ground:
@@ -84,8 +87,8 @@ def land_below(line, plan, ground):
 
 
 def across(line, plan):
-    """Returns the line with a turn before each stop, so that an animal that walks away from the stand
-    shows its shoulder there."""
+    """Returns the line with a bend at each stop, by the degrees in the route's `across`. An animal that walks
+    straight away from the hunter then shows its shoulder while it stops."""
     along = distances_along(line)
     ways = np.linspace(0, along[-1], round(along[-1] / .2))
     x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
@@ -97,6 +100,8 @@ def across(line, plan):
 
 
 def timeline(plan, prey, model, ground, most=LEAN):
+    """Returns a route's timeline, its length in seconds, and how far the animal gets along the line, in
+    metres. most: see LEAN."""
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
     line = walked_line(plan, 24)
     if "across" in plan:
@@ -123,7 +128,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
         height = max((fore + hind) / 2 - sunk, land(way, x, z) - MAX_SINK) + above
         if state in SITS:
-            # The rump is on the ground, wherever the forefeet are.
+            # Puts the rump of a sitting animal on the ground, wherever its forefeet are.
             height = hind - half * np.tan(lean) + above
         return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in turn]
 

@@ -3,8 +3,8 @@
 and each ground as a scene.
 
 Each kind has a table at the top. Nodes that the game looks up are named like the field that refers to them,
-so most references need no line. Components that the program doesn't have yet are left out and printed at the
-end; run the script again once they exist.
+so most references needn't be written. Components that the program doesn't have yet are left out and printed
+at the end; run the script again once they exist.
 """
 import json
 import math
@@ -26,8 +26,7 @@ MATERIALS = f"{ASSETS}/Materials"
 #     {shot}   a rifle's sound; {echo}: how loud the land echoes it; {bolt}: the sound of loading it
 #     {arms}   the clips of the hands
 #     {focus}  how far a scope zooms in on a hit animal, by its distance
-# A template can't refer to a node above itself. Such fields are null, and the component
-# finds the nearest one above.
+#     {tread}  weight class of an animal's steps, see TREADS; {feet}: the joints of its feet
 GAME = {
     "animal": [              # root of an animal
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Wounds",
@@ -67,7 +66,7 @@ CLIPS = {                    # the clip for each state of an animal
     **{f"{pose}_{what}": how + "Idle" for pose, how in (("Sitting", "Sit"), ("Lying", "Lie")) for what in ("Idle", "Breathing")},
     **{f"Trans_{a}_to_{b}": f"{RESTS[a]}To{RESTS[b]}" for a in RESTS for b in RESTS if a != b},
     "Death_Move_Head": "DeathHead", "Death_Move_Tail": "DeathTail", "Death_Stand": "DeathHead", "Death_Sitting": "DeathSit", "Death_Lying": "DeathLie",
-    "Hit_Move_Head": "HitWalk", "Hit_Move_Tail": "HitRun",   # while it walks; while it is faster
+    "Hit_Move_Head": "HitWalk", "Hit_Move_Tail": "HitRun",   # hit while walking; while trotting or running
     "Hit_Stand": "HitStand", "Hit_Sitting": "HitSit", "Hit_Lying": "HitLie",
 }
 # Weight class of an animal's steps, by its greatest height in metres.
@@ -95,12 +94,15 @@ BEHIND_MENU = {
     "Hunt02_Winter": (6.4, [1280201, 1320201, 1270201]),
     "Hunt03": (9.0, [1380303, 1390302, 1370303]),
 }
-# Where the scope opens: up and ahead of the heart, in lengths from hips to heart.
+# Where the scope opens: metres above and ahead of the heart, for an animal with one metre from hips to heart.
 OPENINGS = [(-.42, -.75), (.78, -.5), (-.5, .66), (-.1, 1.0), (-.66, -.2), (.74, -1.0)]
 # A windmill that is visible between the main screen's cards: scene, position, direction in degrees.
 MILL = ("Hunt", [-13.3, -6.6, 168], 172)
 BIRDS_AT = [-42, 30, 150]    # centre of their circle, between the ridge and the clouds
-TIMES = {  # lights of looks.py: name in the game, node that is active then, ambient sound ({} = ground)
+# For each light of looks.py: its name in the game, the node that is active in this light, and the ambient
+# sound, in which {} stands for the ground's class. The Chinese names mean "on by day, the others off", and
+# the same for dusk and night.
+TIMES = {
     "morning": ("Morn", "白天打开，其余关闭", "{}_Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "{}_Dusk"),
     "night": ("Night", "晚上打开，其余关闭", "{}_Night"),
     "noon": ("Noon", "Noon", "{}_Day"), "mist": ("Mist", "Mist", "{}_Dusk"), "rain": ("Rain", "Rain", "Rain"),
@@ -173,8 +175,8 @@ def animal(name):
         changes[joint] = {"children": [node(each) for each in names]}
     changes["Heart"]["children"] = [node("AimPointTrans"), *aim_points(name)]
     tall = height(name)
-    # The scope zooms in until a hit animal fills a third of the picture, at any distance: field of view
-    # = 60 / value. Animals with a long tail are shown smaller, which leaves room for the damage.
+    # The scope zooms in until a hit animal fills a third of the picture, at any distance. The curve `focus`
+    # returns the magnification. Animals with a long tail are shown smaller, to leave room for the damage number.
     behind = -read_triangles(PACKAGE / "Models" / f"{name}.glb", lambda node: node == "Body")[:, :, 2].min()
     size = max(tall, .8 * behind)
     # Birds don't trot, and their steps are silent.
@@ -194,7 +196,8 @@ def animal(name):
 
 def openings(name):
     """Returns positions at which a scope can open, relative to the heart: beside, below, above or in front of
-    the body. So the player always has to aim first, but never far. The game chooses one by the scene."""
+    the body. So the player always has to aim, but the heart is never far away. Route, animal and mission decide
+    which position the game uses."""
     if name == "BaldEagle":
         # The eagle sits upright, with its tail behind the perch.
         return [[0, -.36, .06], [0, .3, -.3], [0, -.05, .38], [0, -.1, -.42]]
@@ -204,8 +207,9 @@ def openings(name):
 
 
 def aim_points(name):
-    """Yields points where a shot scores a certain number of rings: behind the heart, one level with
-    it, one slightly higher."""
+    """Yields the points at which a rival without a recorded turn aims. The names say how many rings a hit
+    there is worth: 9 or 10 at AimPoint910. Each name has two points, both towards the tail from the heart: one
+    at the heart's height, one higher."""
     prey = next(each for each in rows("tables/HuntingPrey") if each["Mode"] == name)
     unit, floor, ky = (float(prey[column]) for column in ("HeartScore", "HeartFloor", "ky"))
     for rings, middle in (("910", 9.5), ("78", 7.5), ("56", 5.5), ("34", 3.5), ("12", 1.5)):
@@ -225,7 +229,7 @@ def rifle(name, shot, echo, bolt="Rifle_Bolt"):
 def hunter():
     """Returns the hunter's template. Its origin is the eye, so that turning the hunter turns the view. One
     camera draws the world, then another one the hands and the rifle."""
-    # The game turns every rifle by 90 degrees.
+    # Undoes the 90 degrees by which the game rotates every rifle.
     arms = {"weapon": {"children": [node("gunRoot", rotation=[-90, 0, 0])]}}
     cameras = [
         node("playerCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.02, "farPlane": 20, "depth": 1, "clear": "Depth",
@@ -261,7 +265,7 @@ def around(scene):
 
 
 def shows(scene="Hunt"):
-    """Returns the sets of the kill replay and of the dice, far below the valley. Their cameras only
+    """Returns the small scenes of the kill replay and of the dice, far below the land. Their cameras only
     draw when the game asks."""
     def camera(name, light, position, rotation, fov, **more):
         lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "environment": f"{ASSETS}/Scene/Hunt/{light}", **more}
@@ -290,8 +294,8 @@ def atmosphere(scene, mood):
 
 
 def scope_shapes(scene):
-    """Returns the kinds of plants that only the scope shows, once per mesh, because copies of a mesh share a
-    renderer. There are hundreds along the routes."""
+    """Returns the kinds of plants that only the scope shows. A kind is repeated for each of its meshes,
+    because each mesh needs a renderer, which draws all of the mesh's copies."""
     shapes = {(each["name"].rsplit("_", 1)[0], each.get("mesh"))
               for each in read(PACKAGE / "Models" / f"{scene}.glb")[0]["nodes"] if re.fullmatch(r"scope_\w+_\d+", each["name"])}
     return [kind for kind, _ in sorted(shapes)]
@@ -390,7 +394,8 @@ SECONDS = 28                 # from one stop to the next
 
 
 def flight(ahead):
-    """Returns a camera flight along these stops and back to the first one."""
+    """Returns the flight of the menu's camera along LOOKS and back to the first stop. ahead: the camera's
+    direction in degrees."""
     def at(look):
         right, up, forth, down, turn = LOOKS[look % len(LOOKS)]
         return [right, round(EYE + 3 + up, 2), round(-2 + forth, 2)], [round(2 + down, 2), round(ahead + turn, 2), 0]
@@ -433,8 +438,9 @@ def particles(colors, material="Puff", **values):
 
 
 def in_flight(name):
-    """Returns a bullet in flight, as a glowing dot. Fifteen times as large as a real one and seen through a
-    scope from behind, it would hide the animal, so it only appears once it is far enough away to look small."""
+    """Returns a glowing dot, which replaces the bullet in flight. The game enlarges flying bullets fifteen times,
+    so a near one would hide the animal in the scope. The dot only appears once it is far enough away to look
+    small."""
     glow = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/Tracer"], "throwsShadow": False, "seenFrom": 1.8}
     return node("FlightObj", model=model(name), active=False, scale=[.3] * 3,
                 **{"with": {"case": {"active": False}, "projectile": {"components": [glow]}}})
@@ -447,8 +453,8 @@ def bullet(name):
 
 
 def effect(systems, material):
-    """Returns an effect. It ends with its first particle system, so that one must last longest. The
-    others are its children."""
+    """Returns an effect, which ends when the particles of all systems have ended. The first system is the
+    parent of the others."""
     first, *others = (dict(system, material=material) for system in systems)
     return node(components=game_components("effect"), children=[
         node("particle", [particles(**first)], [node("drops", [particles(**other)]) for other in others])])
@@ -461,8 +467,8 @@ def write(location, template):
 
 
 def lands():
-    """Yields each ground that a player can choose, by the name of its picture, and its scene. Two
-    grounds may share a scene."""
+    """Yields (name of the picture, scene) for each ground that a player can choose. Two grounds may share a
+    scene."""
     names = dict(re.findall(r"(\w+) = (\d+)", (CONTENT.parent / "game/core/SceneName.h").read_text(encoding="utf-8")))
     scenes = {number: name for name, number in names.items()}
     for row in rows("tables/HuntingGround"):

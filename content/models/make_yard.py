@@ -54,8 +54,8 @@ def scene():
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
         *(node(name) for name in ("AICreator", "EffectPool", "Props", "Animator")),
         node("HuntPreyTime", children=[route(name) for name in ROUTES])])
-    # The valley's land is only there to stop bullets that leave the yard. Its scope plants are hidden,
-    # because no animal passes them, and its leafy trees, because they have no backs.
+    # The valley around the yard. Its ground stops bullets. Hides the plants that only the scope shows, because
+    # no animal passes them, and the leafy trees, because they have no backs.
     away = {kind: {"active": False} for kind in ("scope_grass", "scope_heather", "scope_leafy_twigs", "scope_lily", "thin", "leafy")}
     away |= {f"ground_{i}": {"layer": "Default", "components": [{"type": "MeshCollider", "mesh": model("Hunt", f"ground_{i}")}]} for i in "abcdefgh"}
     valley = node("Land", model=model("Hunt"), position=[0, -DROP, -AWAY], rotation=[0, -TURN, 0], **{"with": away})
@@ -83,7 +83,7 @@ def rain():
 
 
 def sun():
-    """Returns the glare around the sun. The game places it where the level's first node says."""
+    """Returns the glare around the sun. The game moves it to the `sunPos` of the level's first node."""
     suns = {"NewYorkDay": "sun_day", "NewYorkDusk": "sun_dusk", "ChicagoDay": "sun_day", "ChicagoDusk": "sun_dusk"}
     return node(components=[{"type": "SceneSunObjCtrl"}], children=[node(name, drawn("Glare", part)["components"], active=False) for name, part in suns.items()])
 

@@ -74,8 +74,8 @@ class Mover:
 
     def plant(self, pose, feet):
         """Turns the leg joints so that the ball of each foot reaches its place. feet: {leg:
-        (forward, up, cannon, toe)}: metres from the rest pose, then the pitch of the cannon bone
-        and of the toe, in degrees."""
+        (forward, up, cannon, toe)}: metres from the rest pose, then the pitch of the cannon bone,
+        which is above the ball, and of the toe, in degrees."""
         moved = self.matrices(pose)
         for leg, (forward, up, cannon, toe) in feet.items():
             j = self.joints[leg]
@@ -153,7 +153,7 @@ class Mover:
                     "pelvis": (0, roll * wave(1, .30), 0), "chest": (0, -roll * wave(1, .05), 0),
                     "neck_1": (low + 2.5 * wave(2, .15), roll * wave(1, .05), -2 * wave(1)), "skull": (2 - low, 0, 0),
                     "tail_1": (0, 0, 7 * wave(1)), "tail_2": (0, 0, 6 * wave(1, .1))}
-        if kind == "stalk":  # low, with a still head in front of the shoulders, whose blades rise in turn
+        if kind == "stalk":  # low, with a still head; the shoulder blades rise in turn
             x, y, z = pose["shift"]
             pose.update(shift=(x, y, z - .07 * self.height), neck_1=(low, roll * wave(1, .05), 0), skull=(-.8 * low, 0, 0), tail_3=(0, 0, 9 * wave(1, .25)),
                         blades={leg + "_1": .045 * self.height * (1 + math.cos(2 * math.pi * (t - g[leg] - .45 * g["duty"]))) for leg in self.joints if leg.startswith("fore")})
@@ -176,7 +176,7 @@ class Mover:
     def fly(self, t, move):
         """For birds: the body is level, the legs trail, the wings beat. The route sets the height."""
         beat, tilt = math.sin(2 * math.pi * t), self.spec["wings"]["tilt"]
-        rise = math.cos(2 * math.pi * t)  # 1 while the wings go up; they bend and tilt then
+        rise = math.cos(2 * math.pi * t)  # speed of the wings: 1 = up, -1 = down; they only bend on the way up
         low, middle, head = move["neck"]
         pose = {"wings": 1, "shift": (0, 0, -.03 * self.height * beat), "body": (tilt, 0, 0),
                 "neck_1": (low, 0, 0), "neck_2": (middle, 0, 0), "skull": (head, 0, 0), "tail_1": (move.get("tail", 0) + 4 * beat, 0, 0)}
@@ -189,8 +189,8 @@ class Mover:
         return pose
 
     def idle(self, t):
-        """Eight seconds of standing: it listens, shifts its weight with a step, nibbles at its
-        flank and shakes itself."""
+        """Eight seconds of standing: the animal listens, shifts its weight with a step, nibbles at its flank and
+        shakes itself."""
         breath, sway = math.sin(6 * math.pi * t), pulse(t, .20, .27, .40, .48)
         nibble, shake = pulse(t, .50, .56, .66, .72), pulse(t, .77, .80, .86, .92)
         busy = math.sin(2 * math.pi * 34 * t)
@@ -262,7 +262,7 @@ class Mover:
 
     # --- hits that don't kill; s: seconds since the hit. Clips start abruptly, as the game fades them in ---
     def hit_standing(self, s):
-        """It flinches and staggers, then stands tense: head up, ears back, one foot off the ground."""
+        """The animal flinches and staggers, then stands tense: head up, ears back, one foot off the ground."""
         h, start, stagger, tense = self.height, float(1 - ramp(s, .12, .40)), pulse(s, .08, .25, .60, 1.0), pulse(s, .45, .85, 4.0, 4.6)
         rock, breath, look = math.sin(2 * math.pi * 1.5 * s), math.sin(2 * math.pi * 2.2 * s), pulse(s, 2.6, 2.8, 3.4, 3.8)
         pose = {"shift": (.05 * h * stagger * rock, .06 * h * start, -.09 * h * start - .035 * h * stagger - (.05 - .004 * breath) * h * tense),
@@ -279,7 +279,7 @@ class Mover:
         return self.hurt(pose, start, tense, feet)
 
     def hit_walking(self, s):
-        """It flinches, then walks on with three legs."""
+        """The animal flinches, then walks on with three legs."""
         h, walk, start, lame = self.height, self.spec["walk"], float(1 - ramp(s, .12, .40)), pulse(s, .25, .55, 5, 5.5)
         t = s * FPS / walk["frames"]
         pose, feet = self.stride(t % 1, walk.get("style", "walk"), walk)
@@ -289,7 +289,7 @@ class Mover:
         return self.hurt(pose, start, lame, feet)
 
     def hit_running(self, s):
-        """It stumbles over its forelegs, then runs on."""
+        """The animal stumbles over its forelegs, then runs on."""
         reach, dip = self.spec["walk"]["reach"], float(1 - ramp(s, .25, .67))
         pose = {"shift": (0, 0, -.2 * self.height * dip), "body": (13 * dip, 6 * dip, 0), "neck_1": (14 - 34 * dip, 0, 14 * dip), "skull": (12 * dip, 8 * dip, 8 * dip)}
         feet = {leg: (reach * ahead, 0, 0, 0) for leg, ahead in zip(self.joints, (.2, .5, .4, -.2))}
@@ -340,7 +340,7 @@ class Mover:
                 self.rests[how] = {}, {leg: (0, 0, 0, 0) for leg in self.joints}
             else:
                 haunches = how == "Sit" and self.spec.get("sits")
-                # Thick thighs keep the body off the ground.
+                # Raises the body until its thighs don't sink into the ground.
                 for floor in np.arange(0, .12, .015) * self.height:
                     pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie" and not self.spec.get("cat"))
                     feet = {leg: (0, 0, 0, 0) if haunches and leg.startswith("fore") else self.fold(pose, leg, self.spec.get("hoofed"))
@@ -480,7 +480,7 @@ class Mover:
         for leg in self.joints:
             self.lay(pose, leg + "_1", (0, side, 0), [f"{leg}_{i}" for i in (2, 3, 4)])
         self.lay(pose, "tail_1", (0, 0, side), ["tail_2", "tail_3"])
-        for angle in range(0, 80, 4):  # horns and antlers keep the head up: turns it until it is low
+        for angle in range(0, 80, 4):  # turns the head until it is low, as horns and antlers can hold it up
             pose["neck_2"], pose["skull"] = (0, -.4 * side * angle, 0), (-14, -.6 * side * angle, 0)
             self.lay(pose, "neck_1", (0, 0, -side), ["neck_2", "skull"])
             if self.lowest(pose, ["skull"]) < .04 * self.height:
@@ -559,8 +559,8 @@ class Mover:
         return self.ears(pose, 0, back=.6)
 
     def clips(self):
-        """Returns name: (frames, function that returns the pose at t, from 0 to 1). The Hit, Death
-        and To clips don't loop."""
+        """Returns name: (frames, function that returns the pose at t, from 0 to 1). Hits,
+        deaths and changes such as StandToSit don't loop."""
         walk, run = self.spec["walk"], self.spec["run"]
         trot = trot_of(self.spec)
 

@@ -213,7 +213,7 @@ def run_armed(t):
 
 
 def hover(t):
-    """Flies between two rotors, with the hands on their levers."""
+    """Flies with a rotor on each side of the body, and holds the levers of both."""
     a = wave(t)
     return {"spine": (6, 2 * a, 0), "skull": (4, 0, 10 * wave(t, 1, .2)), **both("arm", -22 + 2 * a, 12), **both("forearm", -62), **both("thigh", -16 + 3 * a, 5), **both("shin", 34 - 4 * a), **both("foot", 24)}
 
@@ -244,7 +244,7 @@ def glide(t):
     return {"spine": (-8, 1.5 * a, 0), "skull": (10, 0, 10 * wave(t, 1, .2)), **both("arm", -128, 14 + a), **both("forearm", -44), **both("thigh", -58 + 2 * a, 4), **both("shin", 44 - 4 * a), **both("foot", 18)}
 
 
-# Share of the first clip that is shown; metres that the game then moves the person out and down.
+# The game plays this share of `topple`, moves the person out and down by these metres, and plays `plunge`.
 TOPPLED, OUT, DROP = .5, 1.4186, 2.0609
 
 

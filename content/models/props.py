@@ -1,4 +1,4 @@
-"""Props that break or turn, for battles other than the hunt. In metres.
+"""Props that break or turn, for battles other than the hunt. The windmill also stands behind the main screen.
 
 The game shows the node `broken` instead of `whole` once a prop breaks. `sails` and `wheels`
 turn around their origins.

@@ -2,8 +2,8 @@
 
 All have the same measures, so that every rifle fits the hands and the eye: the trigger is at the origin, the
 bore at the height BORE, the scope's axis at SIGHT with its rear rim at f = -0.045, the grip is always in the
-same place, and the fore-end is 0.020 to 0.0255 half wide where the left hand holds it, at f = 0.27. The
-silhouette distinguishes the rifles; colour comes second.
+same place, and the fore-end is 0.040 to 0.051 wide where the left hand holds it, at f = 0.27. The silhouette
+distinguishes the rifles; colour comes second.
 """
 from shapes import box, peg, prism, rod, slab, still, stud, tube
 
@@ -268,7 +268,7 @@ RIFLES = {
             slab([(-.176, .002, .034, .0125), (-.120, -.004, .033, .0160), (-.080, .002, .034, .0170), (-.045, .008, .046, .0190), (.0, .016, .051, .0215),
                   (.180, .018, .051, .0225), (.300, .024, .051, .0210), (.400, .034, .051, .0150), (.450, .042, .050, .0090)],
                  "back", sides=10, strips=["back", "back_top", "back_top", "back_top", "back", "back_low", "belly", "belly", "belly", "back_low"]),
-            # the two tails
+            # the stock ends in two prongs
             rod([(-.150, 0, .022, .0110, .0125), (-.230, 0, .034, .0125, .0120), (-.310, 0, .045, .0125, .0120), (-.346, 0, .051, .0110, .0115)], "back", cut=.4),
             rod([(-.140, 0, .006, .0130, .0130), (-.200, 0, -.020, .0150, .0125), (-.280, 0, -.066, .0140, .0120), (-.352, 0, -.112, .0115, .0115)], "back_low", cut=.4),
             rod([(-.302, 0, .0437, .0136, .0130), (-.318, 0, .0463, .0132, .0128)], "throat", cut=.4),

@@ -1,6 +1,6 @@
 """Ambient occlusion: soft shadows in folds and corners, stored in the colours of a model.
 
-Multiply display colours by the returned values.
+Multiply sRGB colours by the returned values.
 """
 import math
 
@@ -23,7 +23,7 @@ def hemisphere(normal, directions):
 
 
 def vertex_light(verts, tris, reach, rays=48, strength=.65):
-    """For closed skins. Returns one value per vertex: 1 in the open, lower in folds."""
+    """For closed meshes such as an animal's skin. Returns a value per vertex: 1 = no shadow, less in folds."""
     tree = BVHTree.FromPolygons(verts.tolist(), tris.tolist())
     normals = np.zeros_like(verts)
     face = np.cross(verts[tris[:, 1]] - verts[tris[:, 0]], verts[tris[:, 2]] - verts[tris[:, 0]])

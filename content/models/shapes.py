@@ -42,9 +42,9 @@ def outline(sides, cut):
 
 
 def sweep(rings, colour, sides=10, cut=None, along=None, ends=None, bands={}, strips=None, joints=None):
-    """rings: (f, x, z, half height, half width). The sections stand upright, or across the line if `along`
-    gives the direction of their width. bands: colours of single sections, by index. strips: colours by side.
-    joints: one dict per ring."""
+    """Connects cross-sections along a line. rings: (f, x, z, half height, half width) of each. They are
+    upright. If `along` gives the direction of their width, they are perpendicular to the line instead. bands:
+    colours between two rings, by index. strips: colours by side. joints: one dict per ring."""
     rings, shape = np.array(rings, float), outline(sides, cut)
     n, m = len(rings), len(shape)
     centre = rings[:, :3]
@@ -73,17 +73,17 @@ def sweep(rings, colour, sides=10, cut=None, along=None, ends=None, bands={}, st
 
 
 def tube(rings, colour, z=0, x=0, sides=12, **options):
-    """Round part along f: (f, radius). f may decrease from ring to ring, which makes rims and bores."""
+    """Round part along f. rings: (f, radius) of each. f may decrease, which makes rims and bores."""
     return sweep([(f, x, z, r, r) for f, r in rings], colour, sides, **options)
 
 
 def slab(rings, colour, x=0, **options):
-    """Upright part such as a stock: (f, bottom, top, half width)."""
+    """Upright part such as a stock. rings: (f, bottom, top, half width) of each."""
     return sweep([(f, x, (b + t) / 2, (t - b) / 2, w) for f, b, t, w in rings], colour, **options)
 
 
 def rod(rings, colour, along=(0, 1, 0), **options):
-    """Bent part: (f, x, z, half height, half width), with sections across its line."""
+    """Bent part, with rings perpendicular to its line. rings: (f, x, z, half height, half width) of each."""
     return sweep(rings, colour, along=along, **options)
 
 
@@ -102,7 +102,7 @@ def stud(f, x, z0, z1, r, colour, sides=8, tip=.8):
 
 
 def pot(rings, colour, sides=12, **options):
-    """Round part that stands upright: (height, radius)."""
+    """Round part that stands upright. rings: (height, radius) of each."""
     return tube(rings, colour, sides=sides, **options).moved(turn=-90, axis=(0, 1, 0))
 
 
@@ -160,8 +160,8 @@ def still(parts, palette, nodes, reach, extras=None):
 
 def jointed(name, parts, palette, joints, clips, reach, extras=None):
     """Returns a model with joints and one mesh, or several if parts is {name: parts}. joints: name:
-    (parent, position). clips: name: (frames, time -> {joint: transform from the rest pose}). The
-    node "Rig" gets the extras."""
+    (parent, position). clips: name: (frames, time from 0 to 1 -> {joint: transform from the rest
+    pose}). The node "Rig" gets the extras."""
     glb, order = skeleton(joints, extras), list(joints)
     for body, own_parts in (parts if isinstance(parts, dict) else {name: parts}).items():
         numbers, weights = np.zeros((0, 4)), np.zeros((0, 4))

@@ -17,7 +17,7 @@ class Snow(Land):
     bare, snow_down, snowy, laden = .62, 1, .8, .8
     ridge_pines = 150
     wind = 60, .85
-    lean = 7                             # because snow hides their feet
+    lean = 7                             # animals lean less than elsewhere, as snow hides their feet
     hills = -92, 60                      # the snow slope on the left: where it begins, how high it gets
 
     lakes = [[(-40, 42), (-26, 32), (-8, 27), (12, 27), (32, 33), (46, 44), (52, 60), (46, 76), (32, 88), (22, 98), (19, 112),
@@ -89,13 +89,13 @@ class Snow(Land):
         # runs out on the ice, sniffs at it, looks round
         1280202: dict(line=[(-36, 77), (-24, 83), (-10, 88), (3, 92), (15, 94)],
                       acts=[("Run", 13), (GRAZE, 1), ("Trot", 13), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
-        # stands up, sniffs, walks on
+        # stops, looks round, walks on
         1270201: dict(line=[(67, 80.5), (57, 91.2), (48, 97.8), (43, 100.7), (39, 102.6)],
                       acts=[("Walk", 6), (LISTEN, 3), ("Walk", 17), (GRAZE, 2), ("Walk", 6), ("Trot", None)]),
         # stands on the ridge, runs
         1330203: dict(line=[polar(25, 181), polar(27.5, 181), polar(30.5, 181), polar(34, 181)],
                       acts=[("Walk", 9), (LISTEN, 4), ("Trot", 7), (LISTEN, 3), ("Run", None), (LISTEN, 1)]),
-        # walks in its own track
+        # crosses the snow field to the right
         1320202: dict(line=[(-96, 114.6), (-85, 124.4), (-72, 133.4), (-68, 135.4)],
                       acts=[("Walk", 7), (GRAZE, 3), ("Walk", 9), (LISTEN, 2), ("Trot", None), (GRAZE, 1)]),
         # ambles over the ice
@@ -107,7 +107,7 @@ class Snow(Land):
         # trots along the frozen shore
         1320203: dict(line=[(38, 190), (14, 205), (-20, 207), (-50, 198)],
                       acts=[("Trot", 14), (LISTEN, 1), ("Trot", 18), (GRAZE, 2), (LISTEN, 1), ("Trot", None)]),
-        # crosses the near ice, its picture below it
+        # crosses the near ice, above its own reflection
         1240203: dict(line=[(38, 74), (26, 70), (12, 67), (-4, 66), (-18, 69), (-30, 76)],
                       acts=[("Walk", 12), (LISTEN, 1), ("Walk", 16), (GRAZE, 1), ("Walk", 13), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
         # comes down the right ridge to the ice
@@ -160,7 +160,7 @@ class Snow(Land):
         1340201: dict(line=[(6, 84, 5.5), (-4, 82, 6.6), (-18, 88, 9), (-20, 102, 10.5), (-4, 110, 9.5), (8, 100, 7), (6, 84, 5.5), (14, 78, 6.6),
                             (28, 82, 9), (32, 98, 10.5), (18, 106, 9), (8, 98, 6.6), (6, 84, 5.5)],
                       acts=[(LISTEN, 3), ("Fly", 91.7), (LISTEN, 3), ("Fly", None), (LISTEN, 2)]),
-        # comes down from the peaks to what lies on the ice
+        # comes down from the peaks, feeds on the ice, flies to the dead tree
         1340202: dict(line=[(70, 190, 40), (44, 150, 26), (20, 112, 12), (2, 86, 3), (-6, 74, .05), (-9, 72, .05), (-16, 74, 4), (-14, 90, 9),
                             (0, 94, 8), (6, 84, 5.5)],
                       acts=[("Fly", 142.6), (GRAZE, 2), (LISTEN, 1), ("Fly", None), (LISTEN, 4)]),
@@ -168,7 +168,7 @@ class Snow(Land):
         1260201: dict(line=[(-44, 89.9), (-51, 87.5), (-59, 84), (-67, 80)],
                       acts=[(GRAZE, 1), ("Trot", 6), (GRAZE, 1), ("Walk", 3), (LISTEN, 1), ("Trot", 8), (GRAZE, 2), ("Walk", 4), (LISTEN, 1),
                             ("Trot", None), (GRAZE, 1), (LISTEN, 1)]),
-        # trots along the right ridge and back into its lee
+        # trots over the top of the right ridge and down its other end
         1260202: dict(line=[(65, 82.8), (57, 90.8), (49, 96.8), (41, 101.4), (34, 104.8)],
                       acts=[("Trot", 9), (GRAZE, 1), ("Trot", 10), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", 10), (LISTEN, 1), ("Walk", None),
                             (GRAZE, 1)]),
@@ -179,7 +179,7 @@ class Snow(Land):
         # leaves the near shore and walks away over the ice, until it is small
         1240205: dict(line=[(-34, 54), (-22, 60), (-11, 72), (-8, 90), (-3, 108), (4, 126)],
                       acts=[(GRAZE, 1), ("Walk", 11), (LISTEN, 1), ("Walk", 13), (LISTEN, 1), ("Trot", 26), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
-        # walks away between the ridges, and turns round once
+        # walks away between the ridges, and looks round at times
         1270205: dict(line=[(26, 68), (12, 71), (-2, 82), (-8, 98), (-9, 117)],
                       acts=[("Walk", 8), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", 20), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
         # passes behind the boulders on the near ice, steps out, comes closer
@@ -194,7 +194,7 @@ class Snow(Land):
 
     def build_cliffs(self, chance):
         """Returns the rock face on the right, from its foot over two ledges to its top.
-        The ledges rise with it."""
+        Ledges and top get higher towards the right."""
         way = np.arange(15, 92, 2.6)
         low = self.floor + 9 * step(14, 42, way)
         middle = low + 9 * step(15, 25, way)

@@ -24,6 +24,7 @@ curls, wings     see curl() and wing() in animals.py
 organs           name: (joint, centre, half size), both as (forwards, sideways, up)
 walk, run        frames per cycle; reach: metres that a foot moves back while it stands; lift: of a foot.
                  head: degrees by which a walking animal lowers it; roll: degrees of its shoulders and hips.
+                 style: a gait of GAITS in moves.py; bend: how far the back bends in a gallop, 1 by default.
                  A bird's run is flight. flap: degrees of the wings; neck: degrees of its bends
 
 paint: layers of (colour, amount). `amount` is a function of s, which has for each triangle its position f, x,
@@ -32,9 +33,12 @@ tube (torso, head, ...). Pure browns turn black at night, greyish ones don't.
 
 How to choose the numbers:
 
-voxel    1/60 to 1/100 of the shoulder height, and less than the thinnest half depth, or legs and beaks vanish
-blend    5 to 6 times voxel; with more, shoulders look like dough, with less, seams show
-detail   .5 for a tube with stripes, or its triangles run lengthwise and break up the stripes
+voxel    cell size of the grid from which the skin is made: 1/60 to 1/100 of the shoulder height, and less than
+         the thinnest half depth, or legs and beaks vanish
+blend    width of the transition between tubes: 5 to 6 times voxel; with more, shoulders look like dough, with
+         less, seams show
+detail   how well a tube keeps its small triangles, 0 to 1: .5 for a tube with stripes, or its triangles run
+         lengthwise and break up the stripes
 reach    walk: .7 to 1 of the elbow height, run: .8 to 1.3; if the script says that a foot misses its place, less
 """
 import numpy as np

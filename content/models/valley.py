@@ -133,7 +133,7 @@ class Valley(Land):
         # swims down the near stream
         1310001: dict(line=[(45, 54.2, -0.05), (37, 58.4, -0.05), (28, 62, -0.05), (20, 67.6, -0.05), (15, 71.8, -0.05)],
                       acts=[("Swim", 9), (SIT, 1), ("Swim", 12), (SIT, 1), ("Swim", None), (SIT, 1)]),
-        # crosses the pool, rests among the rain's rings
+        # crosses the pool, rests on the water
         1310002: dict(line=[(4, 81, -0.05), (9.5, 76.5, -0.05), (17, 70, -0.05), (26, 63.3, -0.05), (33, 60.3, -0.05)],
                       acts=[(SIT, 1), ("Swim", 10), (SIT, 1), ("Swim", 11), (SIT, 1), ("Swim", None)]),
         # washes its food at the bank, walks up the stream
@@ -162,11 +162,11 @@ class Valley(Land):
         1230010: dict(line=[(72, 94.6), (60, 98.3), (48, 101.4), (37, 101.5), (28, 95), (21, 88), (16, 80)],
                       acts=[("Run", 20), (LISTEN, 2), ("Walk", 5), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1),
                             ("Walk", 6), (LISTEN, 1), ("Trot", None), (GRAZE, 1)]),
-        # follows the scent of the fleeing deer, a step beside its route, because the deer may lie there
+        # follows the fleeing deer a step beside its route, because a deer that was shot lies on the route
         1280006: dict(line=[(-70, 134.5), (-56, 132.8), (-43, 132), (-30, 130.5), (-20, 128.5), (-15, 118.5)],
                       acts=[(GRAZE, 1), ("Trot", 14), (GRAZE, 1), (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Walk", 5),
                             (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Trot", None)]),
-        # waits above on the right knoll, cuts the way off
+        # waits above on the right knoll, then blocks the deer's way
         1280007: dict(line=[(75, 90), (66, 92), (56, 93), (45, 93), (35, 89), (30, 80), (37, 71)],
                       acts=[("Walk", 4), (LISTEN, 1), ("Trot", 20), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Trot", 7),
                             (LISTEN, 1), ("Walk", 5), (GRAZE, 1), (LISTEN, 1), ("Trot", None)]),
@@ -231,7 +231,7 @@ class Valley(Land):
 
     def sides(self, x, y):
         """Returns how far a point is up the left and up the right hillside, in metres; 0 between them."""
-        wider = 0.4 * np.maximum(0, y - 140)           # so that far ridges stand behind the knolls
+        wider = 0.4 * np.maximum(0, y - 140)           # shows the far ridges behind the knolls
         return np.maximum(0, self.hills[0][0] - 8 - wider - x), np.maximum(0, x + 8 - self.hills[1][0] - wider)
 
     def relief(self, x, y):
@@ -251,7 +251,7 @@ class Valley(Land):
 
     def plants(self, put, scatter):
         edge = lambda x, y: .05 < self.forest(x, y) < .65
-        # Dark pines frame the picture, golden trees and a boulder hold the right third.
+        # Dark pines frame the picture; golden trees and a boulder fill its right third.
         for x, y, tall in ((-24, 18, 18), (-25, 25, 14), (-40, 31, 19), (-48, 12, 16), (33, 32, 10), (37, 27, 17), (43, 31, 20),
                            (52, 8, 17)):
             put("tallpine", x, y, tall, anywhere=True)
@@ -261,7 +261,7 @@ class Valley(Land):
         for x, y, tall, colour in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
                                    (-49, 73.5, 7, 1), (72, 128, 9, 0)):
             put("leafy", x, y, tall, colour)
-        # Below all routes, so that no crown fills the scope.
+        # Trees that stand lower than all routes, so that no crown fills the scope.
         for x, y, tall in ((50, 81, 5), (55.5, 78, 5.5)):
             put("leafy", x, y, tall, 1, anywhere=True)
         for x, y, tall in ((62, 86.5, 1), (48, 88, .9), (40, 87, .8), (31, 90, .8), (66, 94, 1.2), (35, 96.5, 1), (-22, 52.5, 1), (-9, 48.5, .7),

@@ -116,7 +116,7 @@ def icosahedron():
 
 HUNTERS = (-10, 12, NEAR, 1.2)          # the hunter's house: left, right, back, front
 RAMP = (-28.4, -10, NEAR + .6, -1.4)    # rises to the right, up to the hunter's roof
-INN, FORGE = (-19, -3, 48), (10, 31, -24)     # left, right, front; near, far, front
+INN, FORGE = (-19, -3, 48), (10, 31, -24)     # INN: left, right, front; FORGE: near, far, front
 GATE = (9.5, 14.5)
 WELL, TREE = (6.5, 21), (19, 27)
 PATHS = [([(-27, 3.5), (-18, 6), (-8, 13), (2, 20)], 1.9), ([(4, 1), (5, 10), (6, 20)], 1.6), ([(2, 24), (-5, 36), (-11, 48)], 1.9),
@@ -199,7 +199,7 @@ def build_walls():
 def build_hunters_house():
     """Builds the house whose flat roof is the hunter's stand, and the ramp up to it."""
     x0, x1, y0, y1 = HUNTERS
-    # Seen from the yard, x to the left.
+    # `front` faces the yard: its x axis points to the hunter's left.
     up, front = Spot("walls"), Spot("walls", (x0 + x1) / 2, y1, FLOOR, 180)
     half, high = (x1 - x0) / 2, -FLOOR
     up.box(x0, x1, y0, y1, -5, high, "plaster", skip="BTF")
