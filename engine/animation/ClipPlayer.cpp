@@ -120,7 +120,8 @@ void ClipPlayer::Advance(float seconds) {
     for (const auto& call : ended) Guarded("a clip's end", this, call);
 }
 
-// Returns the weight of each clip in a blend: 1 at the clip's own point, and 0 at any other clip's or beyond.
+// Returns the weight of each clip in a blend. It is 1 at the clip's own point, and falls to 0 towards the
+// point of each other clip.
 static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter) {
     std::vector<float> shares;
     float total = 0;
@@ -143,7 +144,9 @@ void ClipPlayer::Apply() {
     if (rest.empty()) rest = Rig::RestOf(*object);
     if (!rig_) {
         rig_ = std::make_shared<Rig>(*object, rest);
-        for (const auto& clip : clips) // a copied object may still be in the pose of any clip
+        // The object may have been copied while any of its clips played. So the rig must return the nodes of
+        // all clips to their rest pose, not only those of the current clip.
+        for (const auto& clip : clips)
             if (clip) rig_->AddNodesOf(*clip);
     }
     std::vector<Rig::Part> parts;

@@ -54,7 +54,7 @@ class ClipState {
     float length_ = 0;
     bool loops_ = false;
     float weight_ = 0, fade_ = 0; // `fade_`: seconds until the weight is 1
-    int64_t begun_ = -1;          // the frame in which it was started; it moves from the next one on
+    int64_t begun_ = -1;          // the frame of the start; the clip advances from the next frame on
     std::function<void()> onEnd_;
     float endAt_ = 1;
 };
@@ -85,7 +85,7 @@ class ClipPlayer : public Component {
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void Advance(float seconds); // called by the frame
+    void Advance(float seconds); // called by `Animator` in each frame
 
     REFLECT(ClipPlayer, Component, clips, playOnEnabled, rest, Stop)
 
@@ -94,7 +94,7 @@ class ClipPlayer : public Component {
 
     std::vector<std::shared_ptr<ClipState>> states_; // those that are fading out, and the current one
     std::shared_ptr<ClipState> current_;
-    std::shared_ptr<Rig> rig_; // created with the first pose
+    std::shared_ptr<Rig> rig_; // created by the first `Apply`
 };
 
 } // namespace engine

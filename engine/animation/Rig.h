@@ -18,7 +18,7 @@ Ref<SceneObject> FindNode(SceneObject& root, std::string_view path);
 
 // The transform of a node that no clip moves.
 struct RestPlace {
-    std::string node; // path below the player's object
+    std::string node; // path below the object with the `ClipPlayer`
     Vector3 position{0};
     Quaternion rotation = kIdentity;
     Vector3 scale{1};
@@ -49,7 +49,7 @@ class Rig {
         Vector3 moved, scaled;
         Quaternion turned;
         float turnedWeight;
-        bool used; // by any clip so far
+        bool used; // whether a bound clip moves this joint; `Apply` leaves all others alone
     };
     const std::vector<int>& Bind(const AnimationClip& clip);
     int JointOf(SceneObject& node);

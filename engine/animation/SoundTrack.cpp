@@ -39,7 +39,7 @@ void SoundTrack::OnStarted() {
 }
 
 void SoundTrack::OnLateUpdate() {
-    // The timeline has jumped if it has moved on by more than the length of the frame plus this, in seconds.
+    // If the timeline advances by this many seconds more than the frame lasted, it has jumped.
     constexpr double kJump = 0.1;
     Ref<TimelinePlayer> player = Get<TimelinePlayer>();
     if (player && player->Paused()) return Pause(true);

@@ -1,5 +1,5 @@
 // Sounds that follow the timeline player on the same object: they start, fade, pause, jump and stop with it.
-// The sounds in the timeline's own file are only started by it, and then play to their end.
+// The sounds in the timeline's own file don't: once started, they always play to their end.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,7 @@ class SoundSource;
 
 struct TrackSound {
     float time = 0;
-    std::string node; // path below the player; its `SoundSource` sets the place and the volume
+    std::string node; // path below this object; the node's `SoundSource` sets the place and the volume
     std::shared_ptr<SoundClip> sound;
     float volume = 1;
     float length = 0;              // in seconds; 0 = until the end of the clip
@@ -45,7 +45,8 @@ class SoundTrack : public Component {
   private:
     struct Sounding {
         const TrackSound* entry = nullptr;
-        Ref<SoundSource> source, nodeSource; // plays the sound; the node's source, whose volume it follows
+        // `source` plays the sound. Its volume follows `nodeSource`, the node's own source.
+        Ref<SoundSource> source, nodeSource;
     };
     float Since(const TrackSound& entry) const { return static_cast<float>(last_) - entry.time; }
     bool IsHeard(const TrackSound& entry) const;
@@ -54,7 +55,7 @@ class SoundTrack : public Component {
     void End(); // stops all sounds
 
     std::vector<Sounding> sounding_;
-    std::vector<const TrackSound*> started_; // already started; each sound starts once per run
+    std::vector<const TrackSound*> started_; // these don't start again until `End` is called
     double last_ = 0;                        // the timeline's time in the last frame
     bool isPaused_ = false;
 };

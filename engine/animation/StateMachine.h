@@ -65,7 +65,7 @@ class StateMachine : public Component {
     bool realTime_ = false;
     std::string state_;
     std::map<std::string, float> parameters_;
-    size_t followed_ = 0; // nested transitions by parameters, to detect a circle
+    size_t followed_ = 0; // depth of nested `FollowParameters` calls, to detect endless transitions
     std::shared_ptr<ClipState> playing_;
 };
 

@@ -60,7 +60,7 @@ Vector3 PlaceAt(const TimelinePath& path, float time) {
 Vector3 DirectionAt(const TimelinePath& path, float time) {
     const Keys& keys = path.places;
     if (keys.size() < 2) return Vector3(0);
-    // During a pause, the direction stays the same. Before the first movement, it is that of the movement.
+    // During a pause, returns the direction of the last movement or, if there was none yet, of the next.
     size_t i = KeyBefore(keys, std::clamp(time, keys[0].time, keys.back().time));
     size_t moving = i;
     while (moving > 0 && Speed(keys, moving) == Vector3(0)) --moving;

@@ -1,7 +1,7 @@
 // Timed movements and events for a group of nodes: an animal's route, the arrival of a chest, a cut scene.
 // README.md shows such a file. `TimelinePlayer` plays it.
 //
-// Nodes are named by their path below the player's object; "" is the object itself.
+// Nodes are named by their path below the object with the `TimelinePlayer`; "" is that object itself.
 #pragma once
 
 #include <memory>

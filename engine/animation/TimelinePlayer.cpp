@@ -70,7 +70,8 @@ void TimelinePlayer::OnEnabled() {
 
 void TimelinePlayer::OnDisabled() {
     Animator::Current().Leave(*this);
-    if (!ActiveAndEnabled()) Stop(); // not if it is being destroyed: then it is still active
+    // A player that is being destroyed is still active here. It doesn't stop, so `onStopped` isn't raised.
+    if (!ActiveAndEnabled()) Stop();
 }
 
 // ---- What it does to the nodes ----

@@ -15,8 +15,8 @@ class TimelinePlayer : public Component {
   public:
     std::shared_ptr<Timeline> timeline;
     bool playOnEnabled = false;
-    // Raised at the end of the timeline, and by `Stop` unless the player has already stopped. Deactivating
-    // the player stops it, too.
+    // Raised at the end of the timeline, and by `Stop` unless the timeline has already stopped. Deactivating
+    // the object also stops it.
     Event<> onStopped;
 
     void Play(); // continues at `Time()`; starts over if it had reached its end
@@ -34,7 +34,7 @@ class TimelinePlayer : public Component {
 
     void OnEnabled() override;
     void OnDisabled() override;
-    void Advance(float seconds); // called by the frame
+    void Advance(float seconds); // called by `Animator` in each frame
 
     REFLECT(TimelinePlayer, Component, timeline, playOnEnabled, onStopped, Play, Pause, Resume, Stop)
 
@@ -53,7 +53,7 @@ class TimelinePlayer : public Component {
     Mode mode_ = Mode::Stopped;
     double time_ = 0;
     double due_ = 0;     // the events from this time on haven't happened yet
-    int64_t begun_ = -1; // the frame in which it was started; it moves from the next one on
+    int64_t begun_ = -1; // the frame of the start; the time advances from the next frame on
     bool ended_ = false; // whether it has reached its end
     std::unordered_map<std::string, Ref<SceneObject>> nodes_;
     std::unordered_map<std::string, Running> clips_; // by node
