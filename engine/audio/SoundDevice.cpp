@@ -66,7 +66,8 @@ SoundDevice::~SoundDevice() {
     }
     Log::Info("the sound server doesn't answer: the game ends without it");
     thread_.detach();
-    // Skips the remaining exit handlers: the sound library's would wait for the thread, too.
+    // The sound library's exit handler would wait for the hanging thread. The handler below runs before it,
+    // and ends the process.
     on_exit(
         [](int status, void*) {
             std::fflush(nullptr);
@@ -87,8 +88,8 @@ void SoundDevice::Show(std::vector<HeardSound> sounds, double) {
 
 void SoundDevice::Speaker::Work() {
     if (!Play()) return Log::Info("no sound device: the game plays silently");
-    // The device can disappear, for example when headphones are switched off. Then tries every second to go
-    // on with another one.
+    // The device can disappear, for example when headphones are switched off. Tries every second to continue
+    // with another one.
     std::unique_lock lock(mutex);
     while (!changed.wait_for(lock, kNextTry, [this] { return ending; })) {
         lock.unlock();

@@ -9,14 +9,14 @@
 
 namespace engine {
 
-// The state of one sound at one moment. A sound keeps its `id` until it ends.
+// The state of one sound at one moment. A sound keeps its `id` until it ends or jumps to another position.
 struct HeardSound {
     int id = 0;
     std::shared_ptr<SoundClip> clip;
     double from = 0; // position in the clip in seconds, used only when the sound starts
     bool loop = false, paused = false;
     float gain = 1, pitch = 1;
-    float treble = 1;     // share of the high frequencies that the distance leaves
+    float treble = 1;     // fraction of the high frequencies that remains at this distance
     Vector3 direction{0}; // from the listener: right, up, forward; zero = not placed
 };
 

@@ -35,7 +35,7 @@ class SoundRecorder : public SoundOutput {
     std::vector<float> values_;
     double seconds_ = 0;
     uint32_t frames_ = 0;
-    int labelled_ = 0; // ID of the last sound in the label file
+    int labelled_ = 0; // ID of the last sound that `labels_` lists
 };
 
 } // namespace engine

@@ -1,4 +1,5 @@
-// Plays the sounds of an object: a rifle, a wolf, the music. All fields can be changed while it plays.
+// Plays the sounds of an object: a rifle, a wolf, the music. All fields can be changed while it plays; a new
+// `clip` is used from the next `Play` on.
 //
 // Sounds follow the game's unscaled clock, so slow motion doesn't make them longer. They last just as long if
 // nothing is heard, as on a machine without a sound device or in a run that is faster than real time.
@@ -49,7 +50,7 @@ class SoundSource : public Component {
         double seconds = 0;
         float loudness = 1;
         int64_t begun = 0;      // the frame in which it started
-        bool isCovered = false; // muted, because an equal sound is louder
+        bool isCovered = false; // muted, because a louder sound of the same clip started in that frame
     };
     Voice main_;
     std::vector<Voice> shots_;

@@ -72,8 +72,9 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
 }
 
 // If the same clip started several times in one frame, mutes all but the loudest, because together they would
-// only be louder. Chooses anew in each frame: the loudest may end first, and others may only be fading in.
-// Placed loops such as waterfalls stay, because the listener may come closer to each of them.
+// only be louder. Chooses again in each frame, because the loudest may end first, and another may fade in and
+// become the loudest. Placed loops such as waterfalls stay, because the listener may come closer to each of
+// them.
 void Sounds::MuteDuplicates() {
     std::map<std::pair<const SoundClip*, int64_t>, std::pair<Voice*, float>> loudest;
     auto compare = [&](const SoundSource& source, Voice& voice) {

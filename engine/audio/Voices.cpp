@@ -15,9 +15,9 @@ namespace engine {
 namespace {
 
 constexpr int kPieces = 4;          // buffers in the queue of each sound
-constexpr int kPieceLength = 8192;  // frames: about a fifth of a second
+constexpr int kPieceLength = 8192;  // samples per channel: about a fifth of a second
 constexpr float kLoopFade = 0.3f;   // seconds for fading loops in and out
-constexpr float kShotFade = 0.025f; // seconds for fading out any other sound that ends early
+constexpr float kShotFade = 0.025f; // seconds for fading out sounds that end early and aren't loops
 
 } // namespace
 
@@ -63,7 +63,7 @@ class Voices::Voice {
         alSource3f(source_, AL_POSITION, last_.direction.x, last_.direction.y, -last_.direction.z);
         if (std::exchange(treble_, last_.treble) != last_.treble) {
             alFilterf(filter_, AL_LOWPASS_GAINHF, treble_);
-            alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // OpenAL copies the filter
+            alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // updates the source's own copy
         }
 
         int used = 0;

@@ -1,4 +1,5 @@
-// Plays sounds on the current OpenAL device. Fades loops, and sounds that end early, so that nothing clicks.
+// Plays sounds on the current OpenAL device. Fades loops in and out, and fades out sounds that end early, so
+// that nothing clicks.
 #pragma once
 
 #include <map>
