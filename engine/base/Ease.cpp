@@ -35,7 +35,8 @@ double In(int family, double t) {
     }
 }
 
-// These two overshoot further than mirrored halves of their "In" curve would.
+// InOutBack and InOutElastic have their own formulas. If they mirrored their "In" curves, InOutBack would
+// overshoot too little, and InOutElastic too much.
 double InOutBack(double t) {
     constexpr double wide = kOvershoot * 1.525;
     t *= 2;

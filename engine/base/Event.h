@@ -1,5 +1,5 @@
-// A list of handlers. Handlers may be added and removed while the event is raised; that takes effect with the
-// next call.
+// A list of handlers. Handlers may be added and removed while the event is raised. That takes effect when it
+// is raised again.
 #pragma once
 
 #include <array>
@@ -32,7 +32,8 @@ class Event {
     Event() = default;
     std::vector<EventBinding> authored;
 
-    // Copying an event copies no handlers. When a control is copied, `authored` handlers are bound again.
+    // Copying an event copies no handlers. When a component is copied, `World` binds the `authored` handlers
+    // again.
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 

@@ -47,7 +47,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) 
         else
             whole = put < 0 && errno == EINTR;
     }
-    // Otherwise a power cut can leave the new name without the data on some file systems.
+    // Without this, a power cut can leave an empty file in place of the old one on some file systems.
     whole = whole && fdatasync(file) == 0;
     int error = errno;
     if (file >= 0 && close(file) != 0 && whole) {

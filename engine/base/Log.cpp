@@ -32,7 +32,7 @@ Feed& TheFeed() {
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     Feed& feed = TheFeed();
-    std::lock_guard lock(feed.mutex); // held to the end: after `Unlisten`, the listener may be destroyed
+    std::lock_guard lock(feed.mutex); // makes `Unlisten` wait until no listener is being called
     if (feed.writing && (level == LogLevel::Error || !feed.onlyErrors)) {
         std::FILE* out = level == LogLevel::Error ? stderr : stdout;
         std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "",

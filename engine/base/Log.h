@@ -1,4 +1,4 @@
-// Writes information and errors to the terminal. Listeners get all lines, even while that is switched off.
+// Writes information and errors to the terminal. Listeners get all lines, even if the terminal doesn't.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// The only source of random numbers. The same seed gives the same numbers, so that a hunt can be repeated.
+// The random numbers of the game, except for IDs and keys. The same seed gives the same numbers, so that a
+// hunt can be repeated.
 #pragma once
 
 #include <cstddef>

@@ -8,7 +8,7 @@
 namespace engine {
 
 namespace {
-// Both are never freed, because references in static variables may be checked while the program exits.
+// These lists are never freed, because references in static variables may be checked while the program exits.
 std::deque<LifeCell>& Cells() {
     static auto* cells = new std::deque<LifeCell>;
     return *cells;
