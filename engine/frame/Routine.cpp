@@ -158,7 +158,7 @@ void Routines::End(const std::shared_ptr<RoutineTask>& task) {
             if (waiter->HostGone())
                 End(waiter);
             else if (waiter->paused)
-                waiter->wait = RoutineTask::Wait::Frame; // `End` won't resume it again, `Run` will
+                waiter->wait = RoutineTask::Wait::Frame; // the waiter resumes after its pause
             else
                 Resume(waiter);
         }

@@ -59,8 +59,9 @@ class RoutineHandle {
     explicit RoutineHandle(std::shared_ptr<RoutineTask> task) : task_(std::move(task)) {}
     bool Running() const;
     explicit operator bool() const { return Running(); }
-    void Stop();                 // also stops the routines nested in it
-    void SetPaused(bool paused); // times still run out while it is paused; it resumes afterwards
+    void Stop(); // also stops the routines nested in it
+    // If a wait, such as `Seconds`, ends during the pause, the routine resumes after the pause.
+    void SetPaused(bool paused);
 
   private:
     friend class Routine;
@@ -80,12 +81,14 @@ class [[nodiscard]] Routine {
         std::coroutine_handle<> await_suspend(Handle outer) noexcept;
         void await_resume();
     };
+    // For all other waits: suspends the coroutine until `Routines` resumes it.
     struct Pause {
-        bool ready = false; // nothing to wait for
+        bool ready = false; // true = there is nothing to wait for
         bool await_ready() const noexcept { return ready; }
         void await_suspend(Handle waiting) const noexcept;
         void await_resume() const noexcept {}
     };
+    // At the end of a routine: resumes the one that waits for it, if it was nested.
     struct Finish {
         bool await_ready() const noexcept { return false; }
         std::coroutine_handle<> await_suspend(Handle ended) noexcept;
@@ -103,7 +106,7 @@ class [[nodiscard]] Routine {
         void return_void() {}
         void unhandled_exception() { error = std::current_exception(); }
 
-        // Each stores in the task what the routine waits for.
+        // Each stores what the routine waits for, so that `Routines` can resume it in time.
         Pause await_transform(NextFrame);
         Pause await_transform(EndOfFrame);
         Pause await_transform(Seconds wait);

@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 Runtime* currentRuntime = nullptr;
-// In seconds. Longer frames count as this long, so that a stall isn't followed by a hundred physics steps.
+// In seconds. In scaled time, longer frames count as this long. Otherwise, a hundred physics steps would
+// follow a stall.
 constexpr double kLongestFrame = 1.0 / 3;
 } // namespace
 
@@ -25,7 +26,7 @@ Runtime::Runtime() {
 }
 
 Runtime::~Runtime() {
-    // Destroys the objects before the parts, because their callbacks use them.
+    // Destroys the scene's objects first, because their callbacks use the parts of the runtime (see `Part`).
     for (const auto& scene : world_.Scenes())
         while (!scene->Roots().empty()) world_.DestroyNow(scene->Roots().back());
     world_.RunDestroyQueue();

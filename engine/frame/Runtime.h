@@ -15,8 +15,9 @@
 namespace engine {
 
 // The steps of a frame in which parts of the engine can do their work. In between, the runtime itself runs
-// callbacks, routines and timers. The order of a frame: Input, started, (physics step, Physics)*, update,
-// routines, timers, Tweens, Animation, late update, Layout, Render, end-of-frame waits, destroy queue.
+// callbacks, routines and timers. The order of a frame: posted messages, Input, `OnStarted`,
+// (`OnPhysicsStep`, Physics)*, `OnUpdate`, routines, timers, Tweens, Animation, `OnLateUpdate`, Layout,
+// Render, end-of-frame waits, destroy queue.
 enum class Phase { Input, Physics, Tweens, Animation, Layout, Render };
 
 class Runtime {
@@ -37,8 +38,8 @@ class Runtime {
     // Calls `work` in this phase of every frame, in the order of registration.
     void Each(Phase phase, std::function<void()> work);
 
-    // Returns the only T of this run. It is created on first use and destroyed with the runtime, the newest
-    // part first. T's constructor may take a `Runtime&`.
+    // Returns the runtime's only T, for example its `EventSystem`. Creates it on first use. When the runtime
+    // ends, it destroys these parts, the newest first. T's constructor may take a `Runtime&`.
     template <class T>
     T& Part() {
         if (void* part = FindPart(typeid(T))) return *static_cast<T*>(part);

@@ -13,19 +13,19 @@ struct Time {
     static inline double realTime = 0;
     // Real seconds that `realTime` lacks, because the machine slept or a frame took too long.
     static inline double missed = 0;
-    // Real seconds since the start, including missed ones. Use it for the age of data that others may have
-    // changed in the meantime.
+    // Real seconds since the start, including missed ones. Use it for the age of data from a server, which
+    // may change while this machine sleeps.
     static double WithMissed() { return realTime + missed; }
     static inline int64_t frame = 0;
 
     static inline float scale = 1;         // not negative; a change takes effect in the next frame
     static inline float fixedStep = 0.02f; // seconds per physics step
 
-    // In seconds. Tolerance for rounding errors in summed frame times: what is due within it is due now.
+    // In seconds. Summed frame times have rounding errors, so a wait may end this much too early.
     static constexpr double kSlack = 1e-5;
 
-    // True in scripted runs and tests, where each frame has a fixed length. Nothing may then take more or
-    // fewer frames because the device is slow.
+    // True in tests and in runs at a speed other than 1, where each frame has a fixed length. Nothing may
+    // then take more or fewer frames because the device is slow.
     static inline bool simulated = true;
 
     // Returns the seconds since 1970 (UTC) by the device's clock. In a run that is faster or slower than real

@@ -33,10 +33,10 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
 
     double at = 0;        // the playhead, in seconds
     bool begun = false;   // the start value has been read
-    bool started = false; // `onStart` has been called in this run
+    bool started = false; // `onStart` has been called since the last restart
     bool atStart = true, atEnd = false;
     bool killed = false, paused = false, backwards = false, nested = false;
-    bool active = false; // moved by the frame
+    bool active = false; // advances in every frame, unless it is paused
     bool inList = false; // in the runner's list, from which inactive tweens are removed later
     double clock = 0;    // time of the last move
 
@@ -160,7 +160,7 @@ struct SequenceTask : TweenTask {
     void Begin() override {}
     void Place(double run, bool back, bool quiet) override {
         auto [goal, phase] = LoopAt(run, back);
-        // Plays each loop on the way to its end, then resets the items for the next one.
+        // Finishes all loops before `goal`, and resets the items after each.
         for (; loop < goal; ++loop) {
             MoveItems(Shaped(loop, 1) * length, quiet);
             if (!thereAndBack) Rewind();
@@ -175,7 +175,7 @@ struct SequenceTask : TweenTask {
 
     void Rewind() {
         MoveItems(0, true);
-        // `MoveItems` leaves calls at the very start marked as passed.
+        // `MoveItems` marks calls at 0 seconds as passed. They must be called again in the next loop.
         for (Item& item : items) item.passed = false;
     }
 
@@ -337,7 +337,7 @@ static SequenceTask& In(const std::shared_ptr<TweenTask>& task) {
     return static_cast<SequenceTask&>(*task);
 }
 
-// Makes a tween a part of a sequence, so that the frame no longer moves it. Returns its length in seconds.
+// Makes a tween a part of a sequence, so that it no longer advances by itself. Returns its length in seconds.
 static double Nest(TweenTask& task) {
     task.nested = true;
     task.active = false;

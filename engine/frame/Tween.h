@@ -3,9 +3,9 @@
 //     TweenScale(transform, Vector3(1.1f), 0.2f).Delay(0.5f).Eased(Ease::OutBack).OnComplete([=] { … });
 //
 // The start value is read when the tween starts, after its delay. A tween first moves in the next tween
-// phase, never inside the call that creates it; with a length of 0 it also completes there. It ends silently
-// when its target is destroyed, but goes on while the target is hidden. Set the options right where the tween
-// is created. A routine can wait for it: `co_await tween;`
+// phase, never inside the call that creates it. With a length of 0, it also completes in that phase. It ends
+// silently when its target is destroyed, but goes on while the target is hidden. Set the options right where
+// the tween is created. A routine can wait for it: `co_await tween;`
 //
 // To animate another kind of value, write a small function next to its owner:
 //
@@ -49,7 +49,9 @@ class Tween {
     // ---- Control; has no effect once the tween is killed ----
     void Kill();     // stops it where it is, without `OnComplete`
     void Complete(); // jumps to the end; does nothing if the tween is endless
-    void Restart();  // resets the value now and plays again after the delay, even after the end
+    // Resets the value at once, then plays again from the beginning, with the delay. Also works for a tween
+    // that has ended.
+    void Restart();
     void Pause();
     void Play();          // forwards from the current position
     void PlayBackwards(); // from the current position to the start

@@ -14,7 +14,7 @@ std::map<std::string, TweenProperty, std::less<>>& Properties() {
     return properties;
 }
 
-// Converts the numbers of a template. A single one applies to all components; missing ones are 0.
+// Converts the numbers of a template to a vector. A single number fills it; missing ones are 0.
 Vector4 Numbers(const std::vector<float>& list) {
     if (list.size() == 1) return Vector4(list[0]);
     Vector4 numbers(0);

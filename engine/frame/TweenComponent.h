@@ -16,7 +16,7 @@ namespace engine {
 //     static const bool alpha = TweenProperty::Register({"alpha", 1, ReadAlpha, WriteAlpha});
 struct TweenProperty {
     std::string name;
-    int parts; // number of its components, 1 to 4
+    int parts; // how many numbers it consists of, 1 to 4
     Vector4 (*read)(SceneObject&);
     void (*write)(SceneObject&, Vector4);
 
@@ -28,7 +28,9 @@ class TweenComponent : public Component {
   public:
     // "position" (local), "x", "y", "z", "rotation" (local angles), "scale"; `UiTweens.cpp` adds more.
     std::string property;
-    std::vector<float> from; // one number applies to all components; empty = the value at the start
+    // As many numbers as the property has, or one for all of them. If `from` is empty, the tween begins at
+    // the value that the object has when it first plays.
+    std::vector<float> from;
     std::vector<float> to;
     float seconds = 1;
     float delay = 0;
@@ -37,9 +39,10 @@ class TweenComponent : public Component {
     int loops = 1; // -1 = endless
     bool thereAndBack = false;
     bool realTime = false;
-    bool autoPlay = true;       // plays when the object first starts; windows also restart it when they open
-    bool closeAutoPlay = false; // plays again when its window closes
-    bool closeReverse = false;  // plays backwards then
+    // Plays when the object first starts. Windows also restart it when they open, unless it is endless.
+    bool autoPlay = true;
+    bool closeAutoPlay = false; // plays again when its window closes, unless it is endless
+    bool closeReverse = false;  // with `closeAutoPlay`: plays backwards
 
     Event<> onStart, onStep, onEnd;
 
