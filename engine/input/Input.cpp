@@ -50,7 +50,8 @@ struct InputFrame {
     static void Follow(const TouchEvent& event) {
         if (!state.multiTouch) {
             if (event.phase == TouchPhase::Began && state.only == kNone) state.only = event.id;
-            // The end of a finger also counts if the finger wasn't ignored until now.
+            // Ignores all fingers but `only`. Events that end a finger still pass, because `SetMultiTouch`
+            // sends them to cancel the other fingers.
             if (event.phase >= TouchPhase::Ended) {
                 if (event.id == state.only) state.only = kNone;
             } else if (event.id != state.only) {
@@ -93,8 +94,8 @@ int FingerOf(SDL_FingerID device, bool lifted) {
     return static_cast<int>(place - known.begin()) + 1;
 }
 
-// Cancels all fingers. Once a mouse button is pressed, X sends no more events of fingers that are on the
-// screen, not even when they are lifted.
+// Cancels all fingers on the touchscreen. Once a mouse button is pressed, the X server sends no more events
+// of these fingers, not even when they are lifted.
 void CancelDeviceFingers() {
     for (SDL_FingerID device : std::vector(state.deviceFingers)) {
         if (device == SDL_FingerID{kNone}) continue;
@@ -208,7 +209,8 @@ bool Input::Handle(const SDL_Event& event) {
         return true;
     }
     case SDL_TEXTINPUT: {
-        const auto& keys = state.nextKeys; // the last key produced this text; with Ctrl, it is a shortcut
+        // Ignores the text of a key that was pressed with Ctrl, because that is a shortcut.
+        const auto& keys = state.nextKeys;
         if (keys.empty() || !keys.back().down || !keys.back().control) Type(event.text.text);
         return true;
     }
