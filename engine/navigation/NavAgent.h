@@ -17,7 +17,7 @@ namespace engine {
 
 class NavAgent : public Component {
   public:
-    static inline std::shared_ptr<NavMesh> land; // of the loaded ground; set and reset by its loader
+    static inline std::shared_ptr<NavMesh> land; // of the loaded ground; set and reset by the game
 
     float speed = 3.5f, angularSpeed = 360; // metres and degrees per second
     float acceleration = 8;
