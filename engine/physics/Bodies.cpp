@@ -14,7 +14,7 @@
 
 namespace engine {
 
-// What the physics library needs for a collider, and below for a rigid body.
+// A collider's data for the physics library.
 struct ColliderSolid {
     std::shared_ptr<btCollisionShape> shape;
     btCollisionObject object;
@@ -24,6 +24,7 @@ struct ColliderSolid {
     bool inWorld = false;
 };
 
+// A rigid body's data for the physics library.
 struct RigidbodyState {
     btCompoundShape compound;
     std::vector<std::shared_ptr<btCollisionShape>> shapes; // in `compound`; one for each of `colliders`
@@ -32,8 +33,8 @@ struct RigidbodyState {
     uint32_t place = 0; // the transform's version when it last matched `body`
     float mass = 0;
     bool kinematic = false;
-    // The centre of mass, relative to the object: the middle of the colliders for a puppet's limb, the
-    // object's own position for all other bodies.
+    // The centre of mass, relative to the object: the middle of the colliders for a limb of a ragdoll
+    // (`Puppet`), the object's own position for all other bodies.
     Vector3 middle{0};
 };
 
@@ -56,8 +57,8 @@ btTransform PlaceOf(const Rigidbody& body, const RigidbodyState& state) {
     const Quaternion turned = body.transform->Rotation();
     return btTransform(Bt(turned), Bt(body.transform->Position() + turned * state.middle));
 }
-// The collision group of puppets' limbs. They don't collide with each other, so that they can lie across each
-// other.
+// The collision group of ragdolls' limbs. They don't collide with each other, so that they can lie across
+// each other.
 constexpr int kLimb = 1 << 8;
 
 template <class F>
@@ -223,7 +224,7 @@ void Bodies::Connect(Joint& joint) {
     const SceneObject* parent = joint.object->Parent();
     const Ref<Rigidbody> above = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
     if (!own || !above || !own->state_ || !above->state_) return;
-    // Both frames have the same axes, because both objects have the same rotation at rest.
+    // The joint has the same axes in the space of both bodies, because their rotation at rest is the same.
     const btQuaternion axes = shortestArcQuat(
         joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1), Bt(Normalized(joint.axis)));
     const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() -
@@ -324,7 +325,7 @@ std::vector<Bodies::Pair> Bodies::Overlaps() {
             ColliderSolid &own = *trigger->solid_, &its = *other->solid_;
             if (other == trigger || !its.shape || (!own.owner && !its.owner) || own.owner == its.owner)
                 continue;
-            if (other->trigger && other < trigger) continue; // handled when `other` is the trigger
+            if (other->trigger && other < trigger) continue; // two triggers find each other; count them once
             for (Collider* each : {trigger, other})
                 each->solid_->object.setWorldTransform(PlaceOf(*each->transform, each->solid_->middle));
             Touch touch;

@@ -32,7 +32,7 @@ class Collider : public Component {
     friend class Bodies;
     // Where the line from `from` to `from + way` enters the shape. A line that starts inside doesn't hit it.
     struct Intersection {
-        float part = 0;
+        float part = 0;    // as a fraction of `way`
         Vector3 normal{0}; // of any length
     };
     virtual bool Intersect(Vector3 from, Vector3 way, Intersection& found) const = 0;

@@ -1,4 +1,5 @@
-// A convex mesh. Unlike other mesh colliders, it is solid inside for rigid bodies, and can be moved by one.
+// A convex mesh. For rigid bodies, it is solid inside, while other mesh colliders are hollow. It also keeps
+// its shape on a moving body, where the others become boxes.
 #pragma once
 
 #include "engine/physics/Collider.h"

@@ -10,9 +10,9 @@
 namespace engine {
 
 namespace {
-// The physics library sorts the triangles into a tree of bounding boxes. They are stored in one array: each
-// box comes before the boxes inside it and knows how many these are. So one loop can search the tree, and
-// another can update the boxes.
+// The physics library sorts the triangles into a tree of bounding boxes. The boxes are stored in one array:
+// each comes before the boxes inside it and knows their number. So one loop can search the tree, and another
+// can update the boxes.
 struct Tree : btOptimizedBvh {
     // Returns the next box that isn't inside box `i`. A triangle's own box has the escape index -1.
     int Next(int i) const { return i + std::max(m_contiguousNodes[i].m_escapeIndex, 1); }
@@ -91,7 +91,7 @@ void MeshTree::Update() {
         min_ = glm::min(min_, position);
         max_ = glm::max(max_, position);
     }
-    // The margin gives flat meshes a depth, which the sorting needs.
+    // `build` ignores these bounds, because the boxes aren't compressed.
     btVector3 low = Bt(min_ - Vector3(0.01f)), high = Bt(max_ + Vector3(0.01f));
     if (sameTriangles && parts_->tree) {
         parts_->tree->Refit(positions_.data(), triangles_.data());
@@ -167,8 +167,8 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     return enter > 0 || !Contains(from, way);
 }
 
-// Returns whether the point is inside a closed mesh. From there, a ray leaves the mesh once more than it
-// enters it, both forwards and backwards. That can't happen with an open surface, such as a wing or the
+// Returns whether the point is inside a closed mesh. A ray from an inner point leaves the mesh once more than
+// it enters it, both forwards and backwards. That can't happen with an open surface, such as a wing or the
 // ground.
 bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
     Vector3 reach = glm::normalize(direction) * glm::length(max_ - min_);

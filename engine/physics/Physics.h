@@ -3,7 +3,7 @@
 //     if (auto hit = Physics::Ray(muzzle, direction, 200, Layers::Mask({"Animal", "Ground"})))
 //         Splash(hit->point, hit->normal);
 //
-// A ray sees the current state of all colliders, even if one was moved, disabled or got a new pose just
+// A ray sees the current state of all colliders, even if one was moved, disabled or got a new mesh just
 // before the call. It doesn't hit colliders that contain its origin. It does hit triggers.
 #pragma once
 

@@ -38,8 +38,8 @@ class PhysicsWorld {
     std::vector<MeshCollider*> meshes_;
     std::unique_ptr<Tree> tree_;
     std::unique_ptr<Bodies> bodies_;
-    uint32_t movements_ = 0;
-    bool othersOutdated_ = false; // colliders on other layers still need an update
+    uint32_t movements_ = 0;      // `Transform::Movements()` at the last update
+    bool othersOutdated_ = false; // the last update left out changed colliders on other layers
 };
 
 } // namespace engine

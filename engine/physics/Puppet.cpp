@@ -14,8 +14,8 @@ void Puppet::Fall(Ref<Rigidbody> hit, Vector3 push) {
         for (const Ref<Rigidbody>& muscle : muscles)
             if (muscle) muscle->SetEnabled(true);
     }
-    // Pushes the whole body, and the part that was hit three times as much. Pushed alone, that part would be
-    // torn off.
+    // Pushes the whole body, because a single part would be torn off. The push is three times as strong on
+    // the part that was hit.
     float weight = 0;
     for (const Ref<Rigidbody>& muscle : muscles) weight += muscle ? muscle->mass : 0;
     for (const Ref<Rigidbody>& muscle : muscles)
