@@ -190,7 +190,8 @@ void RefuseDeepJson(std::string_view text) {
             if (!line) ++at;
         } else if (letter == '[' || letter == '{') {
             if (++depth > kDeepest)
-                throw std::runtime_error(std::to_string(LineAt(text, at)) + ": nests too deeply");
+                throw std::runtime_error(std::to_string(LineAt(text, at)) +
+                                         ": the JSON is nested too deeply");
         } else if (letter == ']' || letter == '}') {
             --depth;
         }
@@ -206,7 +207,7 @@ Json ParseJson(std::string_view text) {
         if (size_t colon = what.find("column"); colon != std::string::npos)
             if (size_t end = what.find(": ", colon); end != std::string::npos) what = what.substr(end + 2);
         throw std::runtime_error(std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) + ": " + what);
-    } catch (const Json::out_of_range& error) { // "… number overflow parsing '1e999'"
+    } catch (const Json::out_of_range& error) { // its message ends with "number overflow parsing '1e999'"
         const std::string what = error.what();
         const size_t from = std::min(what.find('\''), what.size() - 1) + 1;
         const std::string number = what.substr(from, what.rfind('\'') - from);

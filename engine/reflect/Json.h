@@ -18,9 +18,9 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;
 
-// Parses JSON, which may contain comments. Throws std::runtime_error if it is invalid or nested too deeply;
-// the text begins with the line number. Untrusted text must be parsed here, because copying, writing and
-// reading recurse into each level and could overflow the stack.
+// Parses JSON, which may contain comments. If it is invalid or nested too deeply, throws std::runtime_error
+// with a message that begins with the line number. Untrusted text must be parsed here, because copying,
+// writing and reading recurse into each level and could overflow the stack.
 Json ParseJson(std::string_view text);
 void RefuseDeepJson(std::string_view text); // only checks the depth, for text that another library parses
 
@@ -28,7 +28,8 @@ void RefuseDeepJson(std::string_view text); // only checks the depth, for text t
 // was parsed from `text`.
 int LineOf(std::string_view text, const Json& root, const Json& value);
 
-// Defines the theme, {"paper": "#F3E9D2", …}: colours that JSON may use by name. Returns the mistakes in it.
+// Defines the theme, {"paper": "#F3E9D2", …}: colours that JSON may use by name. Returns the mistakes in it,
+// and throws like `ParseJson`.
 std::vector<std::string> DefineColors(std::string_view text);
 
 class JsonReader {
@@ -39,7 +40,7 @@ class JsonReader {
     // Sets references. Without it, they keep their values.
     std::function<void(const Json& value, const Type& type, void* field, const std::string& place)>
         onReference;
-    bool unknownFieldsAreFaults = true; // also reports fields that are null
+    bool unknownFieldsAreFaults = true; // if false, fields that are null are ignored as well
 
     void Read(const Json& json, const Type& type, void* value, const std::string& place = {}) const;
 };

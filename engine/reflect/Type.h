@@ -1,6 +1,8 @@
 // Reflection: the fields of a record or component, the names of an enumeration, and the handlers that a
 // template may bind. They are declared once and used by templates, the database, JSON and logs.
 //
+// Such a template is an authored tree of objects (see engine/assets/Template.h), not a C++ template.
+//
 //     struct Aim {
 //         float zoom = 1;
 //         std::vector<Vector3> points;
@@ -56,8 +58,8 @@ class EnumType {
     std::vector<std::pair<std::string, long long>> members_;
 };
 
-// A field of a record. `In` returns its address in an object, which must be of the class whose RecordType the
-// field comes from.
+// A field of a record. `In` returns its address in an object. A field from `RecordOf<T>()` needs a pointer
+// to a T, not to a base class of T.
 struct Field {
     std::string name;
     const Type* type;
@@ -102,10 +104,10 @@ struct ListAccess {
 
 // A `Ref<T>` field: to an object, a component or anything that implements an interface.
 struct ReferenceAccess {
-    // Refers to the object itself, or to the first of its components that is a T. Returns false if there is
-    // none.
+    // Makes the field refer to the object itself, or to the first of its components that is a T. Returns
+    // false if neither is.
     bool (*aimAt)(void* field, SceneObject* object);
-    // Refers to exactly this object. Returns false if it isn't a T.
+    // Makes the field refer to exactly this object. Returns false if it isn't a T.
     bool (*assign)(void* field, Object* object);
     Object* (*target)(const void* field);
 };
@@ -171,8 +173,8 @@ const Type& TypeOf();
 
 // ---- How types describe themselves ----
 
-// Compiled for every member of every class. Whatever needn't be a template isn't one, which saves much
-// compile time.
+// Lists the members of a class. Its function templates are compiled for every member of every class, so all
+// other code is in Type.cpp. This saves much compile time.
 class RecordBuilder {
   public:
     explicit RecordBuilder(RecordType& record) : record_(record) {}
@@ -241,7 +243,7 @@ const RecordType& RecordOf() {
 
 std::string ReadableName(const char* mangled);
 
-// Does the same as std::make_shared, but is compiled only once, not for each type.
+// Returns a shared pointer that deletes the value with `end`. It is compiled only once, not for each type.
 std::shared_ptr<void> Shared(void* value, void (*end)(void* value));
 
 template <class T>
@@ -264,7 +266,7 @@ const Type& TypeOf() {
     return type;
 }
 
-// Defined in Type.cpp.
+// The types whose `TypeOf` is defined in Type.cpp, each with its kind.
 #define ENGINE_PLAIN_TYPES(DO)                                                                               \
     DO(bool, Bool)                                                                                           \
     DO(int32_t, Int32)                                                                                       \
@@ -333,7 +335,8 @@ struct TypeMaker<std::vector<T>> {
 // ---- The two macros ----
 
 #define ENGINE_PARENS ()
-// Enough for 256 members. Handles four per step, because each of the 64 steps reads the whole text again.
+// Enough for 256 members: the preprocessor reads the list of members 64 times, and handles four of them each
+// time. With fewer at a time, it would read the list more often, which takes longer to compile.
 #define ENGINE_EXPAND(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
 #define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
