@@ -42,8 +42,8 @@ class Camera : public Component {
     // Raised when this camera has drawn the scene, while its target is still bound. The UI and full-screen
     // effects are drawn here.
     Event<Camera&> onDrawn;
-    // What `onDrawn` is going to draw over the scene. The painter asks `over` for it before each frame, to
-    // skip hidden and unchanged cameras.
+    // Describes what `onDrawn` is going to draw over the scene. The painter calls `over` before each frame to
+    // get it, and then skips hidden and unchanged cameras.
     struct Over {
         bool hidesAll = false;    // hides the cameras below, so they aren't drawn
         bool isUnchanged = false; // unchanged since the last drawn frame

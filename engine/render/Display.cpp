@@ -86,7 +86,8 @@ static void SetIcon(SDL_Window* window, Picture picture) {
     SDL_FreeSurface(icon);
 }
 
-// Sets the name that the desktop shows in its list of windows, and as the program that keeps the screen on.
+// Sets the program's name for the desktop, which shows it in its list of windows, and in its list of programs
+// that keep the screen on.
 static void SetAppName(const char* name) {
     SDL_SetHint(SDL_HINT_APP_NAME, name);
     setenv("SDL_VIDEO_X11_WMCLASS", name, 0);
@@ -95,7 +96,7 @@ static void SetAppName(const char* name) {
 
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches don't arrive as mouse events, too
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise, touches also arrive as mouse events
     if (!options.title.empty()) SetAppName(options.title.c_str());
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows unfinished words itself
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());

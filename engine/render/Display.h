@@ -66,7 +66,7 @@ class Display {
     void FitScreen();
 
     int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
-    int missingSwaps_ = 1; // pictures to swap until the window is sure to show the last one
+    int missingSwaps_ = 1; // frames that must still be shown, even if nothing has changed
     bool fullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 volatile bool isLost = false;
-pollfd compositor{.fd = -1, .events = 0, .revents = 0}; // hangs up when the compositor ends
+pollfd compositor{.fd = -1, .events = 0, .revents = 0}; // its socket; `poll` reports when it is closed
 
 void WatchCompositor(wl_display* display) {
     void* library = SDL_LoadObject("libwayland-client.so.0"); // already loaded by SDL

@@ -1,4 +1,5 @@
-// Lets the game survive the loss of its connection to the X server, for example when the player logs out.
+// Lets the game end properly after it has lost the connection to the X server or the Wayland compositor, for
+// example when the player logs out.
 #pragma once
 
 struct SDL_Window;

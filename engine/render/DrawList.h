@@ -24,9 +24,9 @@ class DrawList {
         const std::vector<Matrix4>* pose; // joint matrices of a skinned mesh, otherwise null
         float distance;
         Vector3 around{1};                 // fraction of the ambient light that reaches it
-        float surface = 0;                 // height of the water that it stands in or is reflected by
+        float surface = 0;                 // height of the water that it stands in, or that reflects it
         bool wades = false;                // stands in water, and is cut off at the surface
-        bool upsideDown = false;           // is the reflection in the water
+        bool upsideDown = false;           // drawn as a reflection in the water
         int lightMap = -1;                 // index in `LightMaps()`; -1 = none
         Vector4 lightMapPlace{1, 1, 0, 0}; // scale and offset in the light map
 
@@ -51,10 +51,10 @@ class DrawList {
 
     size_t Size() const { return items_.size(); }
     // ---- These change all items from index `first` on ----
-    void SetAround(size_t first, Vector3 light); // the fraction of the ambient light that reaches them
+    void SetAround(size_t first, Vector3 light); // fraction of the ambient light that reaches the items
     void SetLightMap(size_t first, int lightMap, Vector4 place);
-    void Immerse(size_t first, float height); // they stand in water whose surface is at `height`
-    // Turns them into their reflections in that water. Ice reflects without ripples.
+    void Immerse(size_t first, float height); // the items stand in water with this surface
+    // Turns the items into their reflections in a surface at `height`. `ripples`: waves distort them.
     void Mirror(size_t first, float height, bool ripples);
 
     // Opaque items front to back (through a scope, the land first), the sky, transparent items back to front,

@@ -26,14 +26,14 @@ class Environment : public Asset {
     // The environment of all cameras that don't have their own.
     static std::shared_ptr<Environment> Current();
 
-    // Takes over the light and shows the sky of this time of day. The place's model has a node for each of
-    // them, such as "light_dusk" and "sky_dusk". Returns false if it has no such light.
+    // Reads the light of this time of day from the place's model, and shows the sky that belongs to it. The
+    // model has nodes such as "light_dusk" and "sky_dusk". Returns false if it has no such light.
     bool Use(Ref<SceneObject> place, std::string_view timeOfDay);
     void Read(const Extras& settings);
 
-    // ---- Sun: degrees to the right of `heading`, and degrees above the horizon ----
-    float heading = 0;
-    float sunAzimuth = 72, sunHeight = 30;
+    // ---- Sun ----
+    float heading = 0;                     // where the place faces, in degrees to the right of the z axis
+    float sunAzimuth = 72, sunHeight = 30; // degrees to the right of `heading`, and above the horizon
     Color sun{1, 0.886f, 0.706f, 1};
     float sunStrength = 0.95f;
     Vector3 ToSun() const;
@@ -43,17 +43,19 @@ class Environment : public Asset {
     Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
     std::shared_ptr<LightProbes> probes; // null: the same everywhere
 
-    // ---- Animals: makes them easier to spot. Meshes near the camera, such as hands, stay as they are ----
+    // ---- Makes animals easier to spot. Meshes near the camera, such as hands, stay as they are ----
     float fill = 0; // strength of a second, weak sun on the viewer's side
     // How much of the sun's colour is replaced by grey, 0 to 1. A low sun would make brown fur red.
     float paleness = 0.55f;
-    float veil = 0.45f; // fraction of the fog that covers them; all of it would hide a duck
+    float veil = 0.45f; // fraction of the fog that covers animals; all of it would hide a duck
 
     // ---- Air. All fogs except `Valley` have the colour `fogNear` ----
     Fog fog = Fog::Valley;
     Color fogNear{0.729f, 0.796f, 0.784f, 1}, fogMiddle{0.776f, 0.824f, 0.8f, 1},
         fogFar{0.867f, 0.851f, 0.784f, 1};
     float fogStart = 150, fogEnd = 300, fogDensity = 0.0009f; // only linear fog uses `fogEnd`
+    // The mist in the valley: its strength, the height (y) of its densest part, and how many metres further
+    // up only a third of it is left.
     float mist = 18, mistBase = -9, mistHeight = 9;
 
     Color water{0.835f, 0.886f, 0.871f, 1};   // tints surfaces of water
@@ -62,14 +64,14 @@ class Environment : public Asset {
     PaintedSky painted; // of the current place
 
     // A sky for places whose model has none, with the shader "Sky". It is drawn on a sphere around the
-    // camera. The texture goes around it once, starting behind the viewer.
+    // camera. The texture goes around it once, and its middle is in the direction of the z axis.
     std::shared_ptr<Material> skyMaterial;
 
     // ---- Wind: plants bend, clouds drift, their shadows travel ----
     // The azimuth is measured like the sun's. Strength: how many metres the top of the tallest tree bends.
     float windAzimuth = 60, windStrength = 0;
     float cloudShade = 0;            // fraction of the sunlight that a cloud blocks
-    Vector4 Wind(double time) const; // direction (x and z), strength, angle of the clouds in radians
+    Vector4 Wind(double time) const; // direction (x and z), strength, drift of the clouds in radians
 
     // ---- Surface details of the land, which are only drawn through a scope ----
     float closeView = 10; // drawn if the field of view is smaller than this, in degrees

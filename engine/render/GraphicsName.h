@@ -15,7 +15,7 @@ class GraphicsName {
         return *this;
     }
     operator unsigned() const { return display_ == present ? name_ : 0; }
-    const unsigned* Address() const { return &name_; } // for the glDelete functions, if the name isn't 0
+    const unsigned* Address() const { return &name_; } // for the glDelete functions, while the name is valid
 
   private:
     friend class Display;

@@ -245,8 +245,9 @@ void ListPainter::Draw(const Item& item) {
     (sight_.ofSun ? counts_.shadowTriangles : counts_.triangles) += item.Triangles();
 }
 
-// Flushes early, so that the software renderer starts drawing while the next items are being prepared. Each
-// flush makes it read and write all samples again, so with multisampling, only the land is followed by one.
+// Flushes early, so that the software renderer starts drawing while the next items are being prepared. With
+// several samples per pixel, each flush is slow, because the renderer reads and writes all samples again. So
+// there is only one flush then, after the land.
 void ListPainter::FlushEarly(const Item& item) {
     if (!Hardware::This().softwareRendering || sight_.ofSun) return;
     unflushed_ += item.Triangles();

@@ -52,7 +52,7 @@ class ListPainter {
     Painter::Counts& counts_;
 
     ShaderProgram* program_ = nullptr;  // in use
-    std::set<ShaderProgram*> prepared_; // shaders that have the uniforms of the scene
+    std::set<ShaderProgram*> prepared_; // shaders for which `SetSceneUniforms` has been called
     std::vector<Vector4> rows_;         // of the joints' matrices
     bool isMarked_ = false;             // whether `MarkAnimals` has been called
     int unflushed_ = 0;                 // triangles since the last flush

@@ -9,15 +9,18 @@
 //     Sky              unlit, around the camera and behind everything
 //     Ghost            a transparent overlay, such as an animal's organs
 //     Additive         adds its colour to what is behind it
+//     Basic/Pbr        like "Lit", but reflects the sun and the sky, as a rifle's steel does
+//     Basic/Diffuse    the same as "Lit"
 // Values for all shaders:
-//     _Color           tint; its alpha makes the surface transparent if `blended`
+//     _Color           tint; an alpha below 1 makes the surface transparent
 //     _MainTex         texture
 //     _Power           white flash, 0 to 1
 //     _alpha_amount    how much of the surface is dissolved, 0 to 1
-//     _Hole            x, y, z, radius: limits the dissolving to what is around this point of the world or
-//                      hides it from the camera; radius 0: no limit
+//     _Hole            x, y, z, radius: dissolves only what is within the radius around this point of the
+//                      world, or around the line of sight to it; radius 0: dissolves everything
 //     _Alpha           opacity of a "Ghost"
 //     _EmissionColor   light of its own, added
+//     _Emmision_Toggle factor for _EmissionColor: 0 turns that light off
 // Only for "Water":
 //     _Waves           0: smooth; 1 (default): ripples; 2: also glitters below the sun
 #pragma once

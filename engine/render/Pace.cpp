@@ -6,15 +6,16 @@ namespace engine {
 
 namespace {
 
+// The steps of quality, from the finest to the coarsest.
 constexpr std::array<Pace::Fineness, 5> kSteps{
     {{1, true}, {1, false}, {0.88f, false}, {0.77f, false}, {0.67f, false}}};
-constexpr size_t kFrames = 24;      // per measurement, whose result is their median
+constexpr size_t kFrames = 24;      // in a measurement; its result is the median of their times
 constexpr double kBudget = 14.5;    // milliseconds for drawing; the game needs the rest of a 60th of a second
-constexpr double kComfortable = 12; // milliseconds that the next finer step may be expected to take
-constexpr double kSmoothFactor = 1.7; // how many times as long a view with smooth edges takes, at least
+constexpr double kComfortable = 12; // milliseconds; a finer step is tried if frames will probably take less
+constexpr double kSmoothFactor = 1.7; // drawing with smooth edges takes at least this many times as long
 constexpr int kMostPatience = 64;
 
-// Returns how many times as long as `step` the next finer step takes.
+// Returns the factor by which drawing takes longer with the next finer step.
 double Growth(int step) {
     return step == 1 ? 2.1 : 1.3;
 }

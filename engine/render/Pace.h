@@ -24,11 +24,12 @@ class Pace {
         int step = 0;          // 0 is the finest
         double median = 0;     // median of the last measurement in milliseconds; 0 before the first one
         int calm = 0;          // measurements in a row that would have allowed the next finer step
-        int patience = 4;      // how many of them it takes to try that step
+        int patience = 4;      // the finer step is tried when `calm` reaches this
         bool hasRisen = false; // whether the last change was to a finer step
         std::vector<double> frames;
     };
-    // Without smooth edges and with them. The former start at step 1: step 0 differs only in smooth edges.
+    // First for views without smooth edges, then for views with them. Those without start at step 1, because
+    // step 0 only adds smooth edges.
     std::array<View, 2> views_{View{.step = 1}, View{}};
 };
 

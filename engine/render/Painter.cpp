@@ -34,10 +34,11 @@ constexpr Painter::Quality kQualities[] = {
     {2048, 1, 0, 4, true},
 };
 constexpr float kSmallestPixels = 0.7f; // radius on the screen; smaller things would only flicker
-// A reflection in water is drawn up to this fraction of the mesh's own range: ripples hide its details.
+// Reflections in water change to the animal's coarse mesh at this fraction of the usual distance, because
+// ripples hide the details.
 constexpr float kReflectionRange = 0.12f;
-constexpr int kStillAfter = 30;    // frames without movement
-constexpr int kMostNewObjects = 8; // if more renderers appear in one frame, they are scenery
+constexpr int kStillAfter = 30;    // frames without movement after which an object counts as still
+constexpr int kMostNewObjects = 8; // if more appear in one frame, they are scenery and count as still at once
 
 // A sphere around the camera, for skies that have a material but no mesh.
 const Mesh& SkyDome() {
@@ -90,8 +91,9 @@ void Painter::SetQuality(int level) {
     level_ = std::clamp(level, 0, 3);
     Display* display = Display::Current();
     if (!display) return;
-    // On a graphics card, the UI costs next to nothing, so `DrawFrame` reduces only the scene. In the
-    // software renderer, several samples per pixel cost more than everything else together.
+    // The software renderer draws the whole picture with fewer pixels and one sample per pixel, because
+    // several samples would cost more than everything else together. On a graphics card, the UI costs next to
+    // nothing, so only the scene gets fewer pixels, in `DrawFrame`.
     const bool softwareRendering = Hardware::This().softwareRendering;
     display->LimitWidth(softwareRendering ? CurrentQuality().width : 0);
     display->SetSamples(softwareRendering ? 1 : CurrentQuality().samples);
@@ -130,12 +132,13 @@ void Painter::DrawFrame() {
     if (isUnchanged && seen == seen_) return;
     std::vector<Ref<Camera>> shown = seen;
     std::erase_if(shown, [](const Ref<Camera>& camera) { return camera->target != nullptr; });
-    // Not on a graphics card: the UI costs next to nothing there, and all samples of the last picture would
-    // have to be kept.
+    // Whether to draw only the changes of the UI, over its last picture. Not on a graphics card: the UI costs
+    // next to nothing there, and all samples of the last picture would have to be kept.
     const bool continues = isHidden && shown.size() == 1 && shown == seen_ && display->ShowsLast() &&
                            Hardware::This().softwareRendering;
     if (continues) shown.front()->continues = true;
     const double start = Now();
+    // The last camera in `shown` is the lowest. It draws the scene, unless only the UI is visible.
     const bool hasScene = !shown.empty() && shown.back()->layerMask && !shown.back()->over;
     const bool smooth = AskForSmoothEdges(hasScene ? shown : seen);
     Pace* pace = !AdaptsQuality() ? nullptr : hasScene ? &pace_ : smooth ? &picturePace_ : nullptr;
@@ -208,23 +211,24 @@ Sight Painter::SightOf(const Camera& camera) const {
     sight.right = camera.transform->Right();
     sight.up = camera.transform->Up();
     sight.layerMask = camera.layerMask;
-    sight.reach = CurrentQuality().grassDistance;
+    sight.reach = CurrentQuality().drawDistance;
     if (camera.orthographic) return sight;
     const Environment& air = *camera.Surroundings();
     sight.magnified = camera.fieldOfView < air.closeView;
-    // At a greater angle from the disc, the glow is too faint to be seen.
+    // More than 30 degrees away from the sun or the moon, its glow is too faint to be seen.
     sight.glows = air.painted.glow != Vector3(0) && sight.Sees(sight.eye + air.painted.toDisc * 100.0f, 50);
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope extends the range by its magnification
     const float lines = TargetOf(camera).Size().y * camera.viewport.w;
-    sight.smallest = kSmallestPixels * 2 * open / std::max(lines, 1.0f) / CurrentQuality().grassDistance;
+    sight.smallest = kSmallestPixels * 2 * open / std::max(lines, 1.0f) / CurrentQuality().drawDistance;
     return sight;
 }
 
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
     if (camera.target && AdaptsQuality() && !picturePace_.Of(true).hasSmoothEdges) return 1;
-    if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1; // as on the screen
+    // In the software renderer, the screen has only one sample per pixel (see `SetQuality`).
+    if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1;
     return std::max(camera.samples, target.Samples());
 }
 
@@ -241,14 +245,14 @@ void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const En
                   static_cast<int>(to.height));
     };
 
-    // Only a camera that starts a new picture can get more samples. One that draws over an existing picture
-    // can't, and must keep the number of samples if it needs the existing depth.
+    // Only a camera that starts a new picture may raise the number of samples. If a camera needs the existing
+    // depth, the number must stay the same, because changing it loses the depth.
     int samples = SamplesOf(camera, target);
     if (own.Size() != target.Size() || camera.clear == Clear::Nothing) samples = target.SamplesNow();
     if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
     glEnable(GL_SCISSOR_TEST);
     cut(seen);
-    // If this resolves samples, the scissor limits that to the visible part.
+    // `Framebuffer` merges the samples if their number changes. The scissor limits this to the visible part.
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
     glViewport(static_cast<int>(own.x), static_cast<int>(own.y), static_cast<int>(own.width),
                static_cast<int>(own.height));
@@ -257,7 +261,7 @@ void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const En
         Color back = camera.clear == Clear::Sky ? environment.horizon : camera.background;
         glClearColor(back.r, back.g, back.b, back.a);
         glDepthMask(GL_TRUE);
-        cut(own); // faster than clearing only the visible part of a multisampled buffer
+        cut(own); // with several samples per pixel, clearing all of it is faster than clearing a part
         // Depth and stencil share a buffer. Clearing only one of them would be slow: it masks each pixel.
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
                 (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
@@ -274,7 +278,7 @@ void Painter::Draw(Camera& camera) {
     std::shared_ptr<Environment> environment = camera.Surroundings();
     ++counts_.cameras;
     Sight sight = SightOf(camera);
-    // A camera that draws over another one's picture, such as that of the rifle, uses the other's shadows.
+    // A camera that draws over the last camera's picture, such as the rifle's camera, uses the same shadows.
     bool over = camera.clear == Clear::Depth || camera.clear == Clear::Nothing;
     if (!over || lastCamera_.environment != environment.get() || lastCamera_.target != &target)
         lastCamera_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
@@ -331,8 +335,9 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
     uint64_t stamp = 1469598103934665603u;
     auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };
     std::vector<Renderer*> still, moving;
-    // Many new renderers in one frame are scenery, which counts as still at once. A few, such as a bullet,
-    // will soon move, so they count as moving; otherwise all still shadows would have to be drawn again.
+    // If many renderers are new in this frame, they are scenery, and count as still from the start. A few new
+    // ones, such as a bullet, will soon move, so they count as moving; otherwise all still shadows would have
+    // to be drawn again.
     bool crowd = std::ranges::count_if(renderers_, [](const Renderer* renderer) {
                      return !renderer->placement_;
                  }) > kMostNewObjects;

@@ -32,10 +32,10 @@ class Painter {
 
     // ---- Quality, from 0 (lowest) to 3 (highest) ----
     struct Quality {
-        int shadowPixels;    // width and height of the shadow map; 0 = no shadows
-        float grassDistance; // factor for the distance up to which things are drawn
-        int width;           // maximum in pixels; on a graphics card, only of the scene; 0 = no limit
-        int samples;         // per pixel, for smooth edges
+        int shadowPixels;   // width and height of the shadow map; 0 = no shadows
+        float drawDistance; // factor for the distance up to which things are drawn
+        int width;          // maximum in pixels; on a graphics card, only of the scene; 0 = no limit
+        int samples;        // per pixel, for smooth edges
         bool softShadows;
     };
     void SetQuality(int level);
@@ -45,7 +45,7 @@ class Painter {
     // scripts and tests always get the same pictures.
     void AdaptQuality(bool on) { adaptsQuality_ = on; }
 
-    void DrawFrame();               // called by the frame
+    void DrawFrame();               // called once per frame
     void DrawAlone(Camera& camera); // draws one camera outside the frame, with up-to-date shadows
     void Draw(Camera& camera);
     RenderTexture& TargetOf(const Camera& camera) const; // the texture that it draws into now
@@ -80,17 +80,17 @@ class Painter {
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
     bool AdaptsQuality() const;
     void LowerQuality(Pace::Fineness fineness, bool smooth); // lowers the quality of what is drawn next
-    void ScaleUp();                                          // scales that picture up to the screen
+    void ScaleUp();                                          // copies `smallTarget_` to the whole screen
     // Returns null if there are no shadows to be seen.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
-    std::vector<Ref<Camera>> seen_; // that drew to the screen in the last drawn frame
+    std::vector<Ref<Camera>> seen_; // the cameras that drew to the screen in the last drawn frame
     std::vector<Renderer*> renderers_;
     std::vector<StillWater*> waters_;
     std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;
-    struct { // of the last camera; those that draw over its picture use its shadows
+    struct { // what the last camera used; cameras that draw over its picture use the same shadows
         const Environment* environment;
         const RenderTexture* target;
         ShadowMap* shadows;

@@ -11,7 +11,7 @@ struct Bounds {
     Vector3 Size() const { return max - min; }
     void Add(Vector3 point);
     void Add(const Bounds& other);
-    Bounds Under(const Matrix4& placement) const; // the axis-aligned box around the moved one
+    Bounds Under(const Matrix4& placement) const; // moves the box; returns the axis-aligned box around it
 };
 
 struct Sight {

@@ -48,7 +48,7 @@ void VertexBuffer::Create() {
 }
 
 namespace {
-// Writes the data into the bound buffer. Reserves half as much again whenever the buffer has to grow.
+// Writes the data into the bound buffer. If the buffer has to grow, reserves 1.5 times the size.
 void Fill(unsigned target, const void* data, size_t bytes, size_t& room) {
     if (bytes > room) {
         bool first = room == 0;

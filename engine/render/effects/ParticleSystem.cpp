@@ -94,10 +94,10 @@ void ParticleSystem::AddParticle() {
     }
     }
     const float scale = transform->LossyScale().x;
-    made.way = way * Random(speed.x, speed.y) * scale;
+    made.velocity = way * Random(speed.x, speed.y) * scale;
     if (inWorld) {
         made.at = transform->TransformPoint(made.at);
-        made.way = transform->TransformDirection(made.way);
+        made.velocity = transform->TransformDirection(made.velocity);
     }
     made.life = std::max(Random(lifetime.x, lifetime.y), 1e-3f);
     made.size = Random(size.x, size.y) * scale;
@@ -121,8 +121,8 @@ void ParticleSystem::Advance(float dt) {
     const Vector3 fall = down * gravity * transform->LossyScale().x;
     for (Particle& each : particles_) {
         each.age += dt;
-        each.way = (each.way + fall * dt) * std::max(0.0f, 1 - drag * dt);
-        each.at += each.way * dt;
+        each.velocity = (each.velocity + fall * dt) * std::max(0.0f, 1 - drag * dt);
+        each.at += each.velocity * dt;
         each.angle += each.turn * dt;
     }
     std::erase_if(particles_, [](const Particle& each) { return each.age >= each.life; });
@@ -147,7 +147,7 @@ Bounds ParticleSystem::WorldBounds() const {
     float widest = 0;
     for (const Particle& each : particles_) {
         bounds.Add(inWorld ? each.at : transform->TransformPoint(each.at));
-        widest = std::max(widest, each.size + stretch * glm::length(each.way));
+        widest = std::max(widest, each.size + stretch * glm::length(each.velocity));
     }
     return {bounds.min - widest, bounds.max + widest};
 }
@@ -186,8 +186,8 @@ void ParticleSystem::Draw(DrawList& list) {
             continue;
         }
         Vector3 right = list.sight.right, up = list.sight.up;
-        if (stretch > 0 && glm::length(each->way) > 1e-3f) {
-            up = inWorld ? each->way : transform->TransformDirection(each->way);
+        if (stretch > 0 && glm::length(each->velocity) > 1e-3f) {
+            up = inWorld ? each->velocity : transform->TransformDirection(each->velocity);
             right = Normalized(glm::cross(up, at - list.sight.eye));
             up = Normalized(up) * (1 + stretch * glm::length(up) / std::max(wide, 1e-4f));
         } else if (each->angle != 0) {

@@ -18,11 +18,11 @@ class ParticleSystem : public Renderer {
     ParticleSystem() { throwsShadow = false; }
 
     // ---- When ----
-    float seconds = 1; // length of one round
+    float seconds = 1; // emits this long; then it stops or, if `loops`, starts again
     float startDelay = 0;
     bool loops = false, playOnEnabled = true;
     float rate = 0;    // particles per second
-    int burst = 0;     // additional particles at the start of each round
+    int burst = 0;     // additional particles at each start
     int most = 200;    // maximum number at the same time
     float slowest = 0; // minimum speed while the game is in slow motion, as a fraction of real time
 
@@ -32,14 +32,14 @@ class ParticleSystem : public Renderer {
     float angle = 20;    // of the cone, in degrees between its axis and its side
     bool inWorld = true; // whether existing particles stay behind when this object moves
 
-    // ---- What they are. Each particle gets a random value between the two ----
+    // ---- What they are. Each particle gets random values between the two limits ----
     Vector2 lifetime{0.5f, 1}, speed{1, 2}, size{0.1f, 0.2f}, turn{0, 0}; // turn: degrees per second
     Color color, colorB;
     float gravity = 0;          // downwards, in metres per second squared
     float drag = 0;             // fraction of the speed that is lost per second
     Curve sizeOverLife;         // factor for the size; empty = 1
     Curve alphaOverLife;        // factor for the alpha; empty = fade out in the last third of their life
-    float stretch = 0;          // adds the distance that they fly in this many seconds to their length
+    float stretch = 0;          // lengthens pictures by the distance that they fly in this many seconds
     std::shared_ptr<Mesh> mesh; // drawn instead of pictures
 
     // These four include the particle systems of all child objects.
@@ -65,7 +65,7 @@ class ParticleSystem : public Renderer {
   private:
     enum class State { Stopped, Playing, Paused };
     struct Particle {
-        Vector3 at, way;
+        Vector3 at, velocity;
         float age, life, size, angle, turn;
         Color color;
     };
@@ -76,7 +76,8 @@ class ParticleSystem : public Renderer {
     void Each(F&& call);
 
     State state_ = State::Stopped;
-    float time_ = 0, due_ = 0; // seconds since `Play`; fraction of the next particle
+    // Seconds since the start, and the fraction of a particle that is left over for the next frame.
+    float time_ = 0, due_ = 0;
     bool burstDone_ = false;
     uint32_t randomState_ = 0;
     std::vector<Particle> particles_;

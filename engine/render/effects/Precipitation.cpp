@@ -13,13 +13,14 @@ namespace {
 constexpr float kNearest = 4, kFarthest = 30; // metres
 constexpr float kOversize = 1.15f;            // size of the area with drops, relative to the picture
 
-// Returns a random number from 0 to 1 for property `of` of a drop. It is the same in every frame.
-float DropRandom(int drop, int of) {
-    const float number = std::sin(static_cast<float>(drop * 7 + of) * 12.9898f) * 43758.5453f;
+// Returns a random number from 0 to 1, which is the same in every frame. Each drop has several: for its size,
+// its position and so on. `index` selects one.
+float DropRandom(int drop, int index) {
+    const float number = std::sin(static_cast<float>(drop * 7 + index) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
 }
-float Round(double turns) {
-    return static_cast<float>(turns - std::floor(turns));
+float Fraction(double number) {
+    return static_cast<float>(number - std::floor(number));
 }
 } // namespace
 
@@ -49,10 +50,10 @@ void Precipitation::Draw(DrawList& list) {
     for (int drop = 0; drop < drops; ++drop) {
         const float near = DropRandom(drop, 1), size = 0.55f + 0.45f * near;
         const double fallen = Time::time * speed * size / kOversize + DropRandom(drop, 2);
-        const float up = Round(-fallen - raised) * 2 - 1;
+        const float up = Fraction(-fallen - raised) * 2 - 1;
         const double swing = sway * std::sin(Time::time + 6.3 * near);
         const float aside =
-            Round(DropRandom(drop, 3) + (slant * fallen + swing) * high / wide - turned) * 2 - 1;
+            Fraction(DropRandom(drop, 3) + (slant * fallen + swing) * high / wide - turned) * 2 - 1;
         const float away = kFarthest - (kFarthest - kNearest) * near;
         const Vector3 at = sight.eye + (ahead + sight.right * aside * wide + sight.up * up * high) * away;
         const Vector3 along = (sight.up - sight.right * slant) * (length * size * high * away),

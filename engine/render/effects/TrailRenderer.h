@@ -12,8 +12,8 @@ class TrailRenderer : public Renderer {
   public:
     TrailRenderer() { throwsShadow = false; }
 
-    float seconds = 1;       // how long it lasts, in scaled time
-    float step = 0.1f;       // metres between its points
+    float seconds = 1;       // how long each point of the trail lasts, in scaled time
+    float step = 0.1f;       // metres between two points
     float startWidth = 0.1f; // at the object
     float endWidth = 0;
     Color startColor, endColor{1, 1, 1, 0};

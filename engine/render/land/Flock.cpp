@@ -16,9 +16,10 @@ constexpr float kSound = 340;                                  // metres per sec
 constexpr float kFrightened = 12, kToFlee = 5, kToReturn = 20; // seconds
 constexpr float kFlight = 75, kClimb = 30; // metres that a frightened bird flies away and up
 
-// Returns a random number from 0 to 1 for property `of` of a bird. It is the same in every frame.
-float BirdRandom(int bird, int of) {
-    float number = std::sin(static_cast<float>(bird * 7 + of) * 12.9898f) * 43758.5453f;
+// Returns a random number from 0 to 1, which is the same in every frame. Each bird has several: for its
+// height, its speed and so on. `index` selects one.
+float BirdRandom(int bird, int index) {
+    float number = std::sin(static_cast<float>(bird * 7 + index) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
 }
 

@@ -26,13 +26,15 @@ PaintedSky::PaintedSky(SceneObject& sky) {
     const Mesh& mesh = *renderer->mesh;
     Vector3 disc(0), halo(0);
     float faint = 0;
-    bool over = false; // the halo is complete; later faint triangles are northern lights or reflections
+    // Whether the triangles of the halo have ended. Faint ones further on in the mesh are northern lights or
+    // reflections.
+    bool isHaloOver = false;
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                 c = mesh.positions[mesh.indices[i + 2]];
         Color color = mesh.colors[mesh.indices[i]];
-        over |= faint > 0 && color.a >= kFaint;
-        if (color.a < kFaint && !over) {
+        isHaloOver |= faint > 0 && color.a >= kFaint;
+        if (color.a < kFaint && !isHaloOver) {
             disc += Normalized(a + b + c);
             halo += Vector3(color.r, color.g, color.b);
             ++faint;

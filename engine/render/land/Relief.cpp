@@ -39,8 +39,8 @@ void AddFacet(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
     Vector3 facing = glm::normalize(glm::cross(b - a, c - a));
     float light = std::clamp(0.55f * glm::dot(facing, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
     const Vector3 low = glm::min(a, glm::min(b, c)) * scale, high = glm::max(a, glm::max(b, c)) * scale;
-    // Returns the factors for computing how much of a pixel lies left of an edge. With hard edges, a scope
-    // would show steps as large as a hoof.
+    // Returns the factors for computing how much of a pixel lies left of an edge. This smooths the edges.
+    // Jagged ones would be visible through a scope.
     auto edge = [scale](Vector3 from, Vector3 to) {
         const Vector2 aside = glm::normalize(Vector2(from.y - to.y, to.x - from.x));
         return Vector3(aside, 0.5f - glm::dot(aside, Vector2(from)) * scale);
@@ -86,9 +86,10 @@ void AddFacets(Picture& picture, int cells) {
 std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
-        for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that the edges match
-        // Seen through a scope, its pixels are about as large as the screen's, so it needs no mipmaps. The
-        // software renderer also saves the time for interpolating.
+        // Even numbers, so that the diagonals of the cells also alternate where two tiles meet.
+        for (int cells : {4, 18}) AddFacets(picture, cells);
+        // Seen through a scope, the relief's pixels are about as large as the screen's, so it needs no
+        // mipmaps. In software rendering, it isn't interpolated either, because that takes too long.
         const auto filter =
             Hardware::This().softwareRendering ? Texture::Filter::Nearest : Texture::Filter::Linear;
         auto made = std::make_shared<Texture>(std::move(picture), filter, Texture::Wrap::Repeat);

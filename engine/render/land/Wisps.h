@@ -1,5 +1,5 @@
-// Thin strokes of haze all over the sky, which are only visible through a scope. In an empty sky, nothing
-// else would show that a bird is moving.
+// Thin strokes of haze all over the sky, which are only visible through a scope. When the scope follows a
+// bird in an otherwise empty sky, only they show that the bird is moving.
 #pragma once
 
 #include <memory>

@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 constexpr float kDepth = 400; // metres towards the sun and away from it within which objects cast shadows
-constexpr float kScope = 25;  // degrees; a view that isn't wider is that of a scope
+constexpr float kScope = 25;  // the widest field of view of a scope, in degrees
 } // namespace
 
 ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
@@ -76,7 +76,7 @@ static bool ScopeBox(const Camera& camera, const Environment& environment, int p
     while (from * 1.25f < nearest * 0.7f) from *= 1.25f;
     if (to <= from || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
 
-    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // the top of the map is ahead
+    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // the map's top is in the camera's direction
     float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
     float right = up * camera.Aspect() + margin;
     up += margin;
@@ -88,8 +88,8 @@ static bool ScopeBox(const Camera& camera, const Environment& environment, int p
     Bounds seen{corners[0], corners[0]};
     for (Vector3 corner : corners) seen.Add(corner);
     const Vector3 size = seen.Size(), centre = seen.Centre();
-    // The box gets wider with the distance. Relative to its width at the far end: its width at the near end,
-    // the growth per metre, and the width at y = 0.
+    // The box gets wider with the distance. As fractions of its width at the far end, `narrow` is the width
+    // at the near end, `widening` the growth per metre, and `atZero` the width at y = 0.
     const float narrow = from / to, widening = (1 - narrow) / size.y, atZero = narrow - widening * seen.min.y;
     const float axis = Vector3(turn * Vector4(eye, 1)).x;
     float half = 0;
@@ -100,7 +100,8 @@ static bool ScopeBox(const Camera& camera, const Environment& environment, int p
                       {0, 2 / size.y - widening, 0, widening},
                       {0, 0, 1 / deep, 0},
                       {-axis / half, -2 * seen.min.y / size.y - atZero, -centre.z / deep, atZero}};
-    // Powers of two, like the wide box: the software renderer would compile more shaders for other sizes.
+    // The map's width and height in pixels. Both are powers of two, like those of the map for wide views. For
+    // other sizes, the software renderer would compile more shaders.
     const int across = pixels / 4, along = pixels * 4;
     plan = {box * turn, across, along,
             std::max(2 * half / static_cast<float>(across), size.y / narrow / static_cast<float>(along))};

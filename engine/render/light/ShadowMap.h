@@ -1,9 +1,9 @@
-// The shadow map of one camera. For a wide view, it covers the environment's box. For a scope, it covers a
+// The shadow map of one camera. For a wide view, it covers the environment's square. For a scope, it covers a
 // narrow box along the line of sight, so that the shadows stay sharp at any magnification. Each box has its
 // own textures, so that opening and closing the scope doesn't draw them again.
 //
-// Objects that stand still are drawn only when one of them or the box has changed. Moving objects are drawn
-// over a copy of that in each frame.
+// Objects that stand still have a map of their own, which is only drawn again when one of them or the box has
+// changed. In each frame, the moving objects are drawn over a copy of that map.
 #pragma once
 
 #include <cstdint>

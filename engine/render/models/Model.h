@@ -7,8 +7,9 @@
 // are right-handed. Many static nodes of one kind (grass, trees) are merged into one object with an
 // `InstancedMeshRenderer`: "pine_001" … "pine_180" become "pine".
 //
-// The name of a material decides what the wind moves: plants if it begins with "grass" or "leaves", more so
-// at the top; clouds, which are half transparent, if it begins with "sky".
+// The wind moves plants and clouds. Their materials have names that begin with "grass" or "leaves" for
+// plants, and with "sky" for the sky, whose half-transparent parts are the clouds. The top of a plant moves
+// the most.
 #pragma once
 
 #include <memory>
@@ -54,7 +55,8 @@ class Model : public ObjectTree {
         std::vector<std::pair<std::string, std::string>> extras;
         std::vector<std::pair<int, std::shared_ptr<Instances>>> instances; // meshes and their places
         std::vector<std::shared_ptr<Material>> instanceMaterials;
-        bool active = true, hidden = false;
+        bool active = true;
+        bool hidden = false; // its renderer starts disabled
     };
     std::vector<Node> nodes_;
     std::vector<std::shared_ptr<Mesh>> meshes_;

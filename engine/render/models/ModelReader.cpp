@@ -79,7 +79,7 @@ std::string Lower(std::string text) {
     return text;
 }
 
-// Lets the wind move a plant, more so at the top.
+// Lets the wind move a plant. The top moves the most.
 void SetPlantWind(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
@@ -140,11 +140,13 @@ class ModelReader {
 
     void Parse() {
         tinygltf::TinyGLTF reader;
-        // The library doesn't decode pictures (`ReadTextures` does), and only reads files next to this one.
+        // The library doesn't decode pictures; `ReadTextures` does. It reads other files through `sibling`,
+        // so only those beside the model.
         reader.SetImageLoader(
             [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes,
                int size, void*) {
-                // The library hasn't checked where pictures within the file are. `ReadTextures` does that.
+                // Skips pictures within the model's file: the library hasn't checked their position, so
+                // `bytes` may be invalid. `ReadTextures` checks and reads them.
                 if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
                 image->as_is = true;
                 return true;
@@ -313,7 +315,7 @@ class ModelReader {
             mesh->parts.back().material = material->name;
             materials.push_back(material);
         }
-        // Only some parts may have bones, colours or texture coordinates. Gives the others defaults.
+        // If only some parts have bones, colours or texture coordinates, the others get default values.
         if (!mesh->bones.empty()) mesh->bones.resize(mesh->positions.size());
         if (!mesh->colors.empty()) mesh->colors.resize(mesh->positions.size());
         if (!mesh->uvs.empty()) mesh->uvs.resize(mesh->positions.size());
@@ -423,7 +425,7 @@ class ModelReader {
         const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
         AddAll(scene.nodes, -1, 0);
 
-        // Reads the skins last, because a skin's joints can come after it.
+        // Reads the skins last, because their joints can come after the nodes that use the skins.
         for (size_t i = 0; i < file_.nodes.size(); ++i) {
             if (file_.nodes[i].skin < 0 || nodeIndices_[i] < 0) continue;
             const tinygltf::Skin& skin = At(file_.skins, file_.nodes[i].skin, "skin");
@@ -508,7 +510,7 @@ class ModelReader {
             size_t alike = 0;
             if (kind != kinds.end())
                 for (const auto& [mesh, all] : kind->second) alike += all.size();
-            if (kind != kinds.end() && alike == 0) continue; // added together with the first of its kind
+            if (kind != kinds.end() && alike == 0) continue; // merged with an earlier node
             if (alike >= kFewestInstances) {
                 AddInstances(kind->first, kind->second, parent);
                 kind->second.clear();

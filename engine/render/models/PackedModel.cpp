@@ -17,7 +17,7 @@ concept Plain = std::is_trivially_copyable_v<T>;
 
 using Colours = std::vector<std::array<uint8_t, 4>>;
 
-constexpr double kWhole = 32767; // stands for 1 in the parts of a rotation
+constexpr double kWhole = 32767; // a stored rotation has whole numbers, and this one means 1
 
 } // namespace
 
@@ -216,7 +216,7 @@ void PackedModel::Pass(File& file, Model& model) {
             some.push_back(materials[number]);
         }
     };
-    for (const Model::Node& node : model.nodes_) // some materials are only known to nodes
+    for (const Model::Node& node : model.nodes_) // adds the materials that only nodes refer to
         for (const auto* some : {&node.materials, &node.instanceMaterials})
             for (const auto& each : *some)
                 if (std::ranges::find(materials, each) == materials.end()) materials.push_back(each);

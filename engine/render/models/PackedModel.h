@@ -12,7 +12,8 @@ class Model;
 
 class PackedModel {
   public:
-    static constexpr std::string_view kMark = "PVM1"; // starts each file; change it with the layout
+    // The first bytes of each file. Change them whenever the format changes.
+    static constexpr std::string_view kMark = "PVM1";
 
     static std::string Write(const Model& model);
     static std::shared_ptr<Model> Read(std::string_view file); // throws AssetError

@@ -27,7 +27,7 @@ class SkinnedMeshRenderer : public Renderer {
   private:
     struct JointReach { // a sphere around the vertices of a joint, in the joint's space
         Vector3 centre{0};
-        float radius = -1;
+        float radius = -1; // -1 = the joint has no vertices
     };
     void MeasureReach() const;
     mutable std::vector<Matrix4> pose_;

@@ -59,7 +59,8 @@ Picture ReadPng(std::string_view file) {
     return image;
 }
 
-// Doesn't use the library that reads PNGs. With a JPEG's damaged tables, it reads outside its buffers.
+// Doesn't use the library that reads PNGs, because that reads outside its buffers if a JPEG's tables are
+// damaged.
 Picture ReadJpeg(std::string_view file) {
     const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
     const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());

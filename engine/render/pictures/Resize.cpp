@@ -1,5 +1,5 @@
-// Scales pictures like stb_image_resize, but in a quarter of the time. A window can only open once its
-// pictures are scaled.
+// Scales pictures like stb_image_resize, but in a quarter of the time. The player waits for this, because a
+// window can't open before its pictures have been scaled.
 #include "engine/render/pictures/Resize.h"
 
 #include <algorithm>

@@ -54,8 +54,8 @@ void Texture::Write(int x, int y, const Picture& picture) {
     mipmaps_.clear();
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
-    // Each part is uploaded separately. A rectangle around a glyph at the top and one at the bottom would be
-    // so large that it delays the frame.
+    // Keeps the changed parts separate. A single rectangle around two distant glyphs would be so large that
+    // uploading it delays the frame.
     if (handle_) stale_.push_back({x, y, picture.width, picture.height});
 }
 
@@ -69,7 +69,7 @@ void Texture::MakeMipmaps() {
 
 void Texture::SetFilter(Filter filter) {
     samplingStale_ |= filter != filter_;
-    // Marks something as changed, so that the mipmaps are made.
+    // Marks a pixel as changed, because `Handle` only makes mipmaps after a change.
     if (filter == Filter::Smooth && handle_) stale_.push_back({0, 0, 1, 1});
     filter_ = filter;
 }
@@ -111,7 +111,7 @@ void Texture::UploadStale() {
     for (const Part& part : stale_) Upload(0, image_, part, part.x, part.y);
     stale_.clear();
     if (filter_ != Filter::Smooth) return;
-    // Makes the mipmaps itself. To generate them, the software renderer would have to compile shaders.
+    // Makes the mipmaps on the CPU. `glGenerateMipmap` would make the software renderer compile shaders.
     if (mipmaps_.empty()) MakeMipmaps();
     for (int level = 1; const Picture& copy : mipmaps_) {
         Reserve(level, copy.width, copy.height);

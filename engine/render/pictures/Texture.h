@@ -38,8 +38,7 @@ class Texture : public Asset {
 
     // The pixels as loaded or written. Empty if they are only on the graphics card.
     const Picture& Pixels() const { return image_; }
-    // Copies `picture` into the texture, with its lower left corner at x, y. Used to add glyphs
-    // to an atlas.
+    // Copies `picture` into the texture, with its lower left corner at x, y. Used to add glyphs to an atlas.
     void Write(int x, int y, const Picture& picture);
     void MakeMipmaps(); // makes the mipmaps in advance
 

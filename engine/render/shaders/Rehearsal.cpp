@@ -105,6 +105,7 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
     drawInto(target);
     if (camera.target) return target.Resolve();
     if (!AdaptsQuality()) return;
+    // Does the same for the smaller picture that is drawn when the quality drops.
     LowerQuality({.size = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
     Draw(camera);
     drawInto(TargetOf(camera));

@@ -9,6 +9,7 @@ namespace engine {
 
 namespace {
 
+// The names of the kinds, in the order of `Shaders::Kind`, and then other names for them.
 constexpr std::pair<const char*, Shaders::Kind> kNames[] = {
     {"Lit", Shaders::Lit},          {"Grass", Shaders::Grass},       {"Unlit", Shaders::Unlit},
     {"Water", Shaders::Water},      {"Mirrored", Shaders::Mirrored}, {"Sky", Shaders::Sky},

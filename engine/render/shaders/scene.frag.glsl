@@ -1,3 +1,4 @@
+// scene.vert.glsl explains the inputs.
 in vec4 still;
 in vec4 shadowPoint;
 #if defined(SHADOWED) || defined(BAKED)
@@ -30,7 +31,7 @@ uniform float dissolved;
 uniform vec4 hole; // its centre and radius; with a radius of 0, everything dissolves
 uniform vec3 eye;
 
-// Returns the distance from the centre of the hole, or from the line between the centre and the eye.
+// Returns how far this point of the mesh is from the line between the centre of the hole and the eye.
 float Beside() {
     vec3 away = solid - hole.xyz, sight = normalize(eye - hole.xyz);
     return length(away - sight * max(dot(away, sight), 0.0));
@@ -165,8 +166,9 @@ void main() {
 #ifdef DISSOLVING
     // What is left glows along its edge.
     float left = hole.w > 0.0 ? Beside() / hole.w - 1.2 * min(dissolved, 1.0) : -dissolved;
-    if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of the far side
-    if (left < 0.07) { // elsewhere, the noise changes nothing
+    if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of the mesh, seen through the hole
+    // Above 0.07, nothing dissolves or glows. The noise only adds to `left`, so it isn't needed there.
+    if (left < 0.07) {
         left += (Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4) * (hole.w > 0.0 ? 0.35 : 1.0);
         if (left < 0.0) discard;
         color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));

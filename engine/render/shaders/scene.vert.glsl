@@ -32,10 +32,10 @@ uniform mat4 toShadow;
 uniform float shadowLift; // keeps a surface from shadowing itself
 out vec4 shadowPoint;
 
-uniform vec4 wind;   // direction (x and z), strength, angle of the clouds
+uniform vec4 wind;   // direction (x and z), strength, drift of the clouds in radians
 uniform vec3 fill;   // colour of the second sun, which only lights animals
 uniform float paleness, veil; // for animals; see Environment.h
-uniform float shade; // of the clouds where it is darkest
+uniform float shade; // fraction of the sunlight that a cloud blocks
 uniform float time;
 uniform vec3 glowing, toDisc; // colour of the glow around the sun or the moon, and its direction
 
@@ -163,7 +163,8 @@ void main() {
     vec4 own = color * tint;
     float away = distance(point, eye);
     #if defined(LIT) && !defined(BONES)
-    // Gusts turn up the pale side of grass. The ground between the blades gets brighter as well.
+    // Gusts make grass brighter, because its blades show their pale side. The ground between the blades gets
+    // brighter as well.
     float meadow = smoothstep(0.85, 0.97, normalize(facing).y) * smoothstep(12.0, 30.0, away);
     own.rgb *= 1.0 + (blown - 0.3) * wind.z * max(min(normal.w, 0.2), 0.16 * meadow);
     #endif

@@ -2,7 +2,7 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 place;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec4 effect;
-uniform vec2 half_;
+uniform vec2 half_; // half the size of the canvas, in canvas units
 out vec2 uv;
 out vec4 tint;
 out vec4 how;
