@@ -71,8 +71,9 @@ struct ComponentType {
     std::string name;
     Component* (*make)();
     const RecordType& (*record)();
-    void* (*self)(Component*); // the component as its own class, whose fields `record` describes
-    unsigned calls;            // the `Calls` that the class overrides
+    // Converts the component to a pointer to its own class, as the fields and methods of `record` need it.
+    void* (*self)(Component*);
+    unsigned calls; // the `Calls` that the class overrides
 
     // Returns the class that is registered under this name, or null. Templates create components through it.
     static const ComponentType* Find(std::string_view name);
@@ -117,6 +118,7 @@ const ComponentType& ComponentType::Of() {
 
 // Returns the object itself or, for a component, the object that it is on.
 SceneObject* ObjectOf(Object* any);
+// Returns the object or its first component for which `fits` is true, or null.
 Object* FirstOn(SceneObject* object, bool (*fits)(Object*));
 
 template <class T>

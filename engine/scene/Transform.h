@@ -51,8 +51,8 @@ class Transform final : public Component {
     Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
     Vector3 InverseTransformDirection(Vector3 world) const { return glm::inverse(Rotation()) * world; }
 
-    // `keepWorld` keeps the placement in the world; otherwise the local placement stays the same.
     Transform* Parent() const;
+    // `keepWorld` keeps the placement in the world; otherwise the local placement stays the same.
     void SetParent(Ref<Transform> parent, bool keepWorld = true);
 
     // Rises whenever the placement in the world may have changed. Values computed from the placement stay

@@ -21,7 +21,8 @@ void Gather(SceneObject* object, std::vector<SceneObject*>& all) {
 
 using Copies = std::unordered_map<const Object*, Object*>;
 
-// Redirects references into the original to the copy. References to other objects stay as they are.
+// Where the value refers to an object that was copied, makes it refer to the copy instead. Other references
+// stay as they are.
 void RedirectReferences(const Type& type, void* value, const Copies& copies) {
     switch (type.kind) {
     case Type::Kind::Reference:

@@ -90,8 +90,8 @@ class World {
     SceneObject* Copy(SceneObject& original); // the copy is outside all scenes
     // Changes the hierarchy without any callbacks.
     void Place(SceneObject& object, SceneObject* parent, Scene* scene);
-    // Updates which objects are active, and runs the callbacks that are due. Call it after a change at the
-    // objects or above them.
+    // Updates whether the object and those below it are active in the scene, and runs the callbacks that are
+    // due. Call it after the object was created, activated, deactivated or given another parent.
     void UpdateActivity(SceneObject& object);
     void UpdateActivity(std::span<SceneObject* const> objects);
     void Wake(Component& component);
