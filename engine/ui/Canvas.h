@@ -39,7 +39,7 @@ class Canvas final : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // ---- For the frame ----
+    // ---- Used in each frame by the event system, the layout and the painter ----
     void Fit(); // adapts the rectangle to the current screen size
     const std::vector<CanvasNode>& Nodes() { return tree_.Nodes(*object); } // active ones, in drawing order
     uint32_t TreeVersion() { return Nodes(), tree_.Version(); }

@@ -39,7 +39,8 @@ struct CanvasNode {
 
 class CanvasTree {
   public:
-    // Returns the active nodes from `root` downwards. The list is valid until the next callback of the game.
+    // Returns the active nodes from `root` downwards. Don't use the list any more after calling code of the
+    // game, which may have changed the hierarchy.
     const std::vector<CanvasNode>& Nodes(const SceneObject& root);
     uint32_t Version() const { return version_; }
 

@@ -209,7 +209,7 @@ void EventSystem::Press(Finger& finger) {
 }
 
 // Ignores the second click of a double click if a different node has appeared there in the meantime, because
-// the player meant the first one.
+// the player meant the previous node.
 void EventSystem::SkipSecondClick(Finger& finger) {
     constexpr double kSoon = 0.35;
     const Click first = std::exchange(lastClick_, {});
@@ -246,7 +246,8 @@ void EventSystem::Move(Finger& finger) {
         }
         event.dragging = true;
         event.dragged = finger.drags;
-        // Releases the pressed node and cancels the click, unless they belong to the dragged node itself.
+        // Releases the pressed node and cancels the click. But if that node is dragged itself, it stays
+        // pressed and can still be clicked.
         if (event.pressed != event.dragged) {
             Ref<SceneObject> pressed = std::exchange(event.pressed, nullptr);
             Tell(pressed, "OnPointerUp", &PointerUpHandler::OnPointerUp, event);

@@ -41,7 +41,7 @@ class EventSystem {
   private:
     struct Finger {
         PointerEvent event;
-        // The nodes that it has entered, would click and could drag.
+        // The nodes that the finger has entered, would click if it were lifted now, and could drag.
         Ref<SceneObject> entered, clicks, drags;
     };
     void Run();

@@ -96,8 +96,8 @@ Vector2 PixelsOf(const Image& image, const Sprite& picture, float scale) {
     return glm::max(glm::round(size * scale), Vector2(1));
 }
 
-// Returns the sprite's size in pixels, at least at the canvas' scale. A picture that grows while it appears
-// thus has its final size from the start.
+// Returns the picture's size in pixels at `scale`, or at the canvas' scale if that is larger. So while a
+// window grows to its normal size, its pictures needn't be scaled again in each frame.
 Vector2 PixelsAtRest(const Image& image, const Sprite& picture, float scale = 0) {
     return PixelsOf(image, picture, Canvas::Main() ? std::max(scale, Canvas::Main()->Scale()) : scale);
 }

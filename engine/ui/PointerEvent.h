@@ -55,7 +55,8 @@ class DragHandler {
     virtual bool WantsDrag(const PointerEvent&) { return true; }
 };
 
-// Called when the system cancels a touch, e.g. for an incoming call. The press ends without a click.
+// Called when a touch is cancelled, e.g. because the window has lost the focus. The press ends without a
+// click.
 class CancelHandler {
   public:
     virtual ~CancelHandler() = default;

@@ -47,7 +47,7 @@ struct TextLayout {
         bool operator==(const Frame&) const = default;
     } frame;
     bool placed = false;
-    int made = 0, drawn = -1; // number of placements so far, and the one that is in the mesh
+    int version = 0, drawnVersion = -1; // `version` rises whenever the characters get new positions
     float outline = 0;
     Color outlineColor;
 
@@ -225,7 +225,7 @@ TextLayout& Text::Place() {
     if (layout.placed && layout.frame == wanted) return layout;
     layout.frame = wanted;
     layout.placed = true;
-    ++layout.made;
+    ++layout.version;
     const Rect& rect = wanted.rect;
     float width = wrap ? std::max(rect.width, 1.0f) : 0;
     layout.shrunk = 1;
@@ -312,15 +312,15 @@ bool Text::LooksDifferent() {
     TextLayout* before = layout_.get();
     if (!before || !before->placed || before->outline != outline || before->outlineColor != outlineColor)
         return true;
-    Place(); // notices all other changes
-    return before->drawn != before->made;
+    Place(); // raises `version` if the text, its size or its alignment has changed
+    return before->drawnVersion != before->version;
 }
 
 void Text::Build(UiMesh& mesh) {
     TextLayout& layout = Place();
     layout.outline = outline;
     layout.outlineColor = outlineColor;
-    layout.drawn = layout.made;
+    layout.drawnVersion = layout.version;
     mesh.snap = UiMesh::Snap::Whole;
     UiAtlas& atlas = UiAtlas::Current();
     float pixels = mesh.pixelsPerUnit;

@@ -8,7 +8,7 @@ namespace engine {
 class Button : public Control, public PointerClickHandler {
   public:
     Event<> onClick, onPress, onRelease, onEnter, onExit;
-    Event<> onCancel; // the press ended without a release, e.g. because the window closed or a call came in
+    Event<> onCancel;    // the press ended without a release, e.g. because the button was hidden
     Event<float> onHold; // in every frame while pressed, with the real seconds since the press
 
     void Click(); // as if tapped

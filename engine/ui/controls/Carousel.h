@@ -21,8 +21,8 @@ class Carousel : public Component,
   public:
     Ref<CarouselCell> cell;    // the original of all cells; stays hidden
     float cellInterval = 0.3f; // from one cell to the next, relative to the view's length
-    float spread = 1;          // factor on the distance at which cells are drawn
-    float sideScale = 1;       // scale of the cells beside the middle one
+    float spread = 1;    // draws the cells this many times as far apart; doesn't change how many there are
+    float sideScale = 1; // scale of the cells beside the middle one
     bool vertical = false;
     bool loops = false; // the first item follows the last one
     float snapSeconds = 0.35f;

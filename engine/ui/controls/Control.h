@@ -15,8 +15,8 @@ class Control : public Component,
                 public CancelHandler {
   public:
     bool interactable = true;
-    // How far the top edge of its own graphic and all nodes below it move down while it is pressed, in canvas
-    // units.
+    // How far the control sinks while it is pressed, in canvas units. All nodes below it move down; its own
+    // graphic gets flatter, because its lower edge stays in place.
     float sink = 0;
     bool greysOut = true; // drawn without colours while not interactable
 

@@ -55,8 +55,8 @@ void Slider::Place() {
         float start = Backwards(from) ? margins_.y : margins_.x, both = margins_.x + margins_.y;
         RectTransform* above = fill->Above();
         float full = (above ? above->Size()[axis] : 0) - both;
-        // The fill follows later changes of the parent's size by its anchors, unless it has the fixed length
-        // `smallestFill`.
+        // The anchors enclose the value's share of the parent, so the fill is resized with the parent. Only a
+        // fill that would be shorter than `smallestFill` gets a fixed length.
         float reach = share, length = -both * share;
         if (share > 0 && full * share < smallestFill) reach = 0, length = std::min(smallestFill, full);
         Vector2 min = fill->AnchorMin(), max = fill->AnchorMax();

@@ -35,9 +35,10 @@ class Slider : public Control, public DragHandler {
     float NearestValid(float value) const;
     void Follow(const PointerEvent& event);
     float value_ = 0;
-    // From the ends of the fill to those of its parent, as in the template. Read at the first placement.
+    // The distances between the ends of the fill and the ends of its parent, as in the template. Read at the
+    // first placement.
     Vector2 margins_{-1};
-    float grabbed_ = 0; // from the finger to the handle's middle
+    float grabbed_ = 0; // distance from the finger to the handle's middle
 };
 
 } // namespace engine

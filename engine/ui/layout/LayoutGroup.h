@@ -16,7 +16,7 @@ class LayoutGroup : public Component, public LayoutSource {
     Vector4 padding{0}; // left, top, right, bottom
     Alignment alignment = Alignment::UpperLeft;
 
-    // Places the children along an axis. The group's own size on it is final by then.
+    // Places the children along an axis. The group's own size along this axis is already final.
     virtual void Arrange(int axis) = 0;
     virtual void AddTo(Stamp& stamp) const; // adds the group's settings to the layout's hash
 

@@ -47,10 +47,10 @@ struct CanvasPainter::Shape {
 struct CanvasPainter::Context {
     float alpha = 1;
     Vector2 shift{0}; // pressed buttons move everything below them
-    // How far the control above has moved down because it is pressed, and the height of its face.
-    float sunk = 0, face = 0;
-    int clip = -1, shape = -1;
-    bool off = false;
+    // How far the control above has moved down because it is pressed.
+    float sunk = 0, controlHeight = 0;
+    int clip = -1, shape = -1; // indices of the masks; -1 = none
+    bool off = false;          // within a disabled control
 };
 
 struct CanvasPainter::Batch {
@@ -69,7 +69,7 @@ namespace {
 constexpr int kMostShapes = 3;
 constexpr float kLargePlain = 300 * 300; // square units; smaller areas join other batches, to save draw calls
 constexpr size_t kLooksBack = 24;        // a graphic can join one of this many latest batches
-constexpr float kSoft = 3;               // pixels by which edges may be off in a resized picture
+constexpr float kSoft = 3;               // scaling a picture can blur its edges by this many pixels
 // Colours of disabled controls: their faces, and the signs on them.
 constexpr Color kDisabledFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
 constexpr Color kDisabledSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
@@ -139,8 +139,9 @@ uint32_t DrawingsOn(const DrawnGraphic& drawn) {
     return drawings;
 }
 
-// How the graphics of a disabled control look. Its face and the signs on it get dull colours, plates on it
-// stay as they are, and stretched pictures disappear.
+// How a graphic of a disabled control looks. The control's own graphic (its face) and the texts and icons on
+// it (signs) get dull colours. Backgrounds of icons (plates) keep their colour. Tinted pictures that are
+// stretched disappear.
 enum class DisabledLook { Face, Sign, Plate, Gone };
 DisabledLook LookWhenDisabled(const CanvasNode& node) {
     if (dynamic_cast<Text*>(node.graphic)) return DisabledLook::Sign;
@@ -356,7 +357,8 @@ void CanvasPainter::Gather(Canvas& canvas) {
         if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
         if (!graphic->drawn_) {
             graphic->drawn_ = std::make_unique<DrawnGraphic>();
-            // It may have the same address as a deleted one, and would be mistaken for it.
+            // A new `DrawnGraphic` can have the address of a deleted one. `FindChanges` would then take it
+            // for the old graphic, whose area must be redrawn.
             for (size_t k = 0; k < lastOrder_.size(); ++k)
                 if (lastOrder_[k].first == graphic->drawn_.get()) stale_.push_back(lastBounds_[k]);
         }
@@ -375,8 +377,9 @@ void CanvasPainter::Gather(Canvas& canvas) {
     counts_.graphics = static_cast<int>(order_.size());
 }
 
-// Marks the areas of graphics that were added, removed or reordered. They are between the common start and
-// the common end of both lists. Also marks graphics whose sprite mask has changed.
+// Marks the areas of graphics that were added, removed or reordered since the last frame: all in `order_` and
+// `lastOrder_`, except those with which both lists begin or end alike. Also marks graphics whose sprite mask
+// has changed.
 void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
     changed_ = true;
     const auto [now, then] = std::ranges::mismatch(order_, lastOrder_);
@@ -404,7 +407,7 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     if (node.control) {
         context.off |= !node.control->interactable && node.control->greysOut && node.control->IsOperable();
         context.sunk = node.control->CurrentSink();
-        context.face = node.rect->Height();
+        context.controlHeight = node.rect->Height();
         context.shift.y -= context.sunk;
     }
     bool cuts = node.rectMask && node.rectMask->Enabled(),
@@ -462,7 +465,7 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     }
 }
 
-// Updates the triangles that are kept of a graphic.
+// Updates the graphic's triangles on the canvas if anything that they depend on has changed.
 void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context) {
     const uint32_t version = node.rect->transform->Version();
     const Matrix4& world = node.rect->transform->LocalToWorld();
@@ -507,8 +510,9 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     };
     const bool snapsCorners = isOnPixels && drawn.mesh.snap == UiMesh::Snap::Corners;
     if (isOnPixels && !snapsCorners) origin = snapped(origin);
-    // A pressed face gets flatter, and so do graphics that cover it: their lower edges stay in place.
-    const bool flattens = context.sunk > 0 && drawn.rect.height > context.face * 0.75f &&
+    // A pressed control gets flatter, because its lower edge stays in place. So do graphics on it that are
+    // about as high as the control.
+    const bool flattens = context.sunk > 0 && drawn.rect.height > context.controlHeight * 0.75f &&
                           drawn.mesh.snap != UiMesh::Snap::Whole;
 
     drawn.effects = isOff;
@@ -589,8 +593,8 @@ void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
     drawn.bounds = all.Common(open);
 }
 
-// Adds a graphic to the batches. It joins an earlier batch with the same picture, unless it overlaps one in
-// between.
+// Adds a graphic to the batches. It joins an earlier batch with the same picture, unless it overlaps a later
+// batch.
 void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
     auto base = static_cast<uint32_t>(vertices_.size());
     vertices_.insert(vertices_.end(), drawn.vertices.begin(), drawn.vertices.end());

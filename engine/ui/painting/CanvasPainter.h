@@ -23,17 +23,19 @@ struct DrawnGraphic {
     Color color;
     uint32_t generation = 0;
 
-    uint32_t drawings = 0; // how often cameras had changed its pictures when it was last drawn
+    // Counts how often cameras have drawn on the textures that the graphic shows, up to its last draw. If the
+    // count has changed since, the graphic is drawn again.
+    uint32_t drawings = 0;
 
     uint32_t transformVersion = 0;
-    Stamp placedIn; // a hash of everything else that its vertices on the canvas depend on
+    Stamp placedIn; // a hash of the opacity, the masks and whatever else `vertices` depend on
     std::vector<UiVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<UiMesh::Part> parts;
     Rect bounds;
-    bool effects = false;            // it is greyed, or its texture needs the shader with effects
-    Rect open = UiMesh::kEverywhere; // graphics below it are only visible here
-    bool Hides() const { return open.width <= 0; } // hides everything below it
+    bool effects = false;            // the graphic is greyed, or its texture needs the shader with effects
+    Rect open = UiMesh::kEverywhere; // the part of the canvas where graphics behind it may be visible
+    bool Hides() const { return open.width <= 0; } // hides everything behind it
 };
 
 class CanvasPainter {
@@ -46,7 +48,7 @@ class CanvasPainter {
     void Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& parts = {});
     // Finds out what `Draw` will draw, for the functions below. Call it before `Draw`, in the same frame.
     void Prepare(Canvas& canvas, Vector2 size);
-    bool HidesAll() const; // whether it hides everything below the canvas
+    bool HidesAll() const; // whether the canvas hides everything below it
     // The part of the picture, 0..1, where something below the canvas may be visible.
     Rect Open() const;
     // Returns whether anything has changed since the last draw, apart from pictures that cameras draw.
@@ -68,7 +70,7 @@ class CanvasPainter {
     void Gather(Canvas& canvas);
     void Enter(const CanvasNode& node, Context& context);
     void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);
-    bool FillsScreen(const DrawnGraphic& drawn) const; // without transparent vertices
+    bool FillsScreen(const DrawnGraphic& drawn) const; // and has no transparent vertices
     void CutOff(DrawnGraphic& drawn, const Clip& clip);
     void Join(const DrawnGraphic& drawn, int shape);
     void Send();

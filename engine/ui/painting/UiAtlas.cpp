@@ -20,8 +20,10 @@ namespace {
 constexpr int kPage = 2048;
 constexpr int kWhite = 4;        // pixels of the white spot, in the lower left corner
 constexpr size_t kMostPages = 3; // 16 MB each
-constexpr int kMostCopies = 12;  // sizes of a sprite; only sprites that keep growing need more
-constexpr int kMostSizes = 8;    // sizes of a large sprite
+// A sprite is copied in at most this many sizes. If it needs more, it is being animated, and from then on the
+// graphics card scales it.
+constexpr int kMostCopies = 12; // for sprites in the atlas
+constexpr int kMostSizes = 8;   // for large sprites, which have their own texture
 constexpr float kMostPixels = 4e6f;
 constexpr int kCell = 32; // pixels
 
@@ -235,8 +237,8 @@ UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vecto
     ++entry.sizes;
     entry.made = {};
     entry.making = std::async(std::launch::async, [held = sprite, width, height]() mutable {
-        // If the window is closed in the meantime, the result is never fetched. This copy is released at the
-        // end all the same, so the sprite isn't kept in memory.
+        // Moves the sprite out of the lambda, which exists until the result is fetched. If the window is
+        // closed, nothing fetches it, and the sprite would stay in memory.
         const std::shared_ptr<Sprite> used = std::move(held);
         Picture picture = Scaled(*used, width, height);
         std::vector<Rect> parts = PartsOf(picture);

@@ -44,8 +44,9 @@ class UiAtlas {
         std::vector<Rect> parts; // 0..1; everything outside of them is fully transparent
         Rect open;               // 0..1; everything outside of it is opaque
     };
-    // Returns the sprite at this size, or at its original size if it would be huge or keeps growing. Keeps
-    // one size at a time; a graphic that still shows another one keeps that texture alive.
+    // Returns the sprite at this size, or at its original size if it would be huge or its size keeps
+    // changing. The atlas only keeps the last size. A graphic that shows an earlier one holds that texture
+    // itself.
     const Large& LargeOf(const std::shared_ptr<Sprite>& sprite, Vector2 pixels);
     // Scales the sprite on another thread, then sends it to the graphics card in parts, one per call. Returns
     // false when it is complete. Call it once per frame.
@@ -65,6 +66,8 @@ class UiAtlas {
 
   private:
     struct OnePage;
+    // Identifies a copy of a glyph or sprite. `a` is the glyph and its shift, or how the sprite was copied;
+    // `b` is the size.
     struct Key {
         const void* owner;
         uint64_t a, b;
@@ -78,7 +81,7 @@ class UiAtlas {
         Picture picture;
         std::vector<Rect> parts;
         Rect open;
-        int row = 0; // the next one
+        int row = 0; // the next row to send
     };
     struct LargeEntry {
         std::weak_ptr<const void> life;

@@ -34,8 +34,8 @@ class UiMesh {
 
     float pixelsPerUnit = 1; // on the screen; pictures drawn at exactly this scale are sharp
     bool turned = false;     // the node is rotated, so soft edges look better
-    // The part that may not be opaque. Only used if the graphic fills the screen.
     static constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
+    // The graphic is opaque everywhere outside this part. Only used if the graphic fills the screen.
     Rect open = kEverywhere;
     // How the mesh is aligned to pixels if its node is neither rotated nor scaled: each corner by itself, or
     // the mesh as a whole.
