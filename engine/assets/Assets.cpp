@@ -131,7 +131,7 @@ class Store {
     // What the worker thread has read of a file.
     struct Prepared {
         std::string bytes;
-        std::shared_ptr<Asset> asset; // null for kinds that it can't build
+        std::shared_ptr<Asset> asset; // null: the main thread must build it from `bytes`
     };
     // Runs on the worker thread.
     std::shared_ptr<Prepared> Prepare(const Request& wanted) {
@@ -144,14 +144,15 @@ class Store {
         return prepared;
     }
 
-    // Returns the whole file as an asset, from the cache if possible. `prepared` saves reading it here.
+    // Returns the whole file as an asset, from the cache if possible. `prepared` is what the worker thread
+    // has already read of the file, or null.
     std::shared_ptr<Asset> Get(const Request& wanted, Prepared* prepared = nullptr) {
         if (!wanted.file) return nullptr;
         if (auto asset = Loaded(wanted)) return asset;
         Key key{wanted.layer->package.get(), wanted.file, wanted.kind};
         const std::string& location = wanted.file->location;
         if (!reading_.insert(key).second) {
-            Log::Error(location + ": is a part of itself");
+            Log::Error(location + ": contains itself");
             return nullptr;
         }
         std::shared_ptr<Asset> asset = prepared && prepared->asset
@@ -239,7 +240,8 @@ class Store {
         return nullptr;
     }
 
-    // Returns the kind to read the file as when an asset of this type is requested. Null if they don't fit.
+    // Returns the kind whose `read` turns this file into an asset of the requested type, or null if there is
+    // none.
     static const AssetKind* KindFor(const PackedFile& file, std::type_index type) {
         if (type == typeid(Asset) || type == typeid(ObjectTree)) return KindOf(file);
         for (const AssetKind& kind : Kinds())
@@ -251,7 +253,7 @@ class Store {
     }
 
     // Returns the files that the location can mean: the exact name first, then the name plus an extension. If
-    // there are none, the same name with another extension of that kind.
+    // there are none, tries other extensions: a texture "a.png" may also be the file "a.jpg".
     static std::vector<const PackedFile*> Candidates(const Package& package, const std::string& location,
                                                      std::type_index type) {
         std::vector<const PackedFile*> files = package.WithoutExtension(location);
@@ -474,7 +476,8 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
             world.InstantiateChildren(tree->Original(), *scene->scene_);
         }
         scene->done_ = true;
-        if (scene->unloaded_ && scene->scene_) scene->Unload(); // an object of the scene called `Unload`
+        // The scene's own objects may have called `Unload` while they started.
+        if (scene->unloaded_ && scene->scene_) scene->Unload();
     };
     Routines::Current().StartFree(show(load, LoadAsync(location, typeid(ObjectTree)), additive));
     return load;
@@ -482,8 +485,8 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
 
 // ---- Downloads ----
 
-// Returns the topmost file at exactly this location if it has to be downloaded. Null if it is on disk, there
-// or as the same file in a package below.
+// Returns the topmost file at exactly this location if it has to be downloaded. Returns null if its content
+// is already on disk, in its own package or in one below.
 static const PackedFile* MissingAt(std::string_view location) {
     const PackedFile* top = nullptr;
     for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get()) {

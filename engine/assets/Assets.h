@@ -34,7 +34,7 @@ class Asset {
 };
 
 // Thrown for a damaged file, with a text that says what is wrong. tools/pack refuses the file; the running
-// game shows a stand-in.
+// game shows a stand-in, if this kind of asset has one.
 class AssetError : public std::runtime_error {
   public:
     using std::runtime_error::runtime_error;
@@ -95,7 +95,9 @@ class SceneLoad {
     // Makes a scene appear that was loaded with `heldBack`.
     void Show() { heldBack_ = false; }
     Scene* Result() const; // null if missing or unloaded
-    void Unload();         // removes it in the next frame, or keeps it from appearing; busy until then
+    // Removes the scene in the next frame. If it is still loading, it never appears. `IsBusy` returns true
+    // until this is done.
+    void Unload();
 
   private:
     friend class Assets;
@@ -104,8 +106,8 @@ class SceneLoad {
     std::weak_ptr<SceneLoad> self_;
 };
 
-// Downloads the files with certain tags that aren't on disk yet. The files shipped with the game never need
-// it.
+// Downloads the files with certain tags that aren't on disk yet. Files that are shipped with the game never
+// need to be downloaded.
 class AssetDownload {
   public:
     enum class Status { Waiting, Running, Succeeded, Failed };
@@ -120,7 +122,7 @@ class AssetDownload {
     std::function<void(AssetDownload&)> onProgress;
     std::function<void(const std::string& file)> onFile;
     std::function<void(const std::string& file, const std::string& what)> onError;
-    Event<AssetDownload&> onDone; // raised after each `Begin`, successful or not
+    Event<AssetDownload&> onDone; // raised when the download has ended, successful or not
 
   private:
     friend class Assets;
@@ -135,7 +137,8 @@ class Assets {
     // Opens a package folder with its "manifest.json". Returns false and logs an error if that can't be read.
     static bool Open(const std::string& folder);
     static bool OpenBuiltIn(const std::string& folder);
-    static bool OpenAll(const std::string& folder); // calls both; "builtin" is a subfolder
+    // Opens the folder as the main package, and its subfolder "builtin" as the built-in resources.
+    static bool OpenAll(const std::string& folder);
 
     template <class T>
     static std::shared_ptr<T> Load(std::string_view location) {

@@ -15,7 +15,7 @@ void ReadDataObject(const AssetSource& source, const std::string& className, con
         throw AssetError(error.what());
     }
     if (!json.is_object() || json.value("type", Json()) != className)
-        throw AssetError("1: is no " + className);
+        throw AssetError("1: needs \"type\": \"" + className + "\"");
     JsonReader reader;
     auto complain = [&](const Json& at, const std::string& place, const std::string& what) {
         faults.push_back(source.location + ":" + std::to_string(LineOf(source.bytes, json, at)) + ": " +

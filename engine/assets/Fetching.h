@@ -27,7 +27,7 @@ class Fetching {
     static std::string PlaceOf(const PackedFile& file);
 
     struct Listener {
-        std::function<void(const std::string& location)> onFile; // its download starts
+        std::function<void(const std::string& location)> onFile; // the download of this file starts
         std::function<void(const std::string& location, const std::string& what)> onError;
     };
     // Starts in the next frame. Runs to its end even if the returned pointer is dropped.

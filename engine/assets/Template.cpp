@@ -46,12 +46,12 @@ class Builder {
 
     SceneObject* Make(SceneObject& parent, const Json& json, const std::string& name) {
         if (!json.is_object()) {
-            Complain(json, parent, "a node is written in { }");
+            Complain(json, parent, "a node must be written in { }");
             return nullptr;
         }
         Ref<SceneObject> node;
         if (json.contains("use") && json.contains("model"))
-            Complain(json, parent, "\"use\" and \"model\" exclude each other");
+            Complain(json, parent, "a node can't have both \"use\" and \"model\"");
         if (auto from = json.find(json.contains("use") ? "use" : "model"); from != json.end()) {
             std::string location = from->is_string() ? from->get<std::string>() : "";
             // Falls back to the built-in resources, which are available before the main package is open.
@@ -117,7 +117,7 @@ class Builder {
     }
 
     void ChangeBelow(SceneObject& node, const Json& changes) {
-        if (!changes.is_object()) return Complain(changes, node, "\"with\" is written in { }");
+        if (!changes.is_object()) return Complain(changes, node, "\"with\" must be written in { }");
         // Finds all nodes before the first change, because a change may rename a node that another one refers
         // to.
         std::vector<std::pair<Ref<SceneObject>, const Json*>> found;
@@ -136,12 +136,12 @@ class Builder {
             else if (change->is_object())
                 Change(*target, *change);
             else
-                Complain(*change, *target, "a node is written in { }");
+                Complain(*change, *target, "a node must be written in { }");
         }
     }
 
     void AddChildren(SceneObject& node, const Json& children, std::vector<SceneObject*> copied) {
-        if (!children.is_array()) return Complain(children, node, "\"children\" are written in [ ]");
+        if (!children.is_array()) return Complain(children, node, "\"children\" must be written in [ ]");
         for (const Json& child : children) {
             auto name = child.find("name");
             auto old = std::ranges::find_if(
@@ -153,7 +153,7 @@ class Builder {
             for (const char* key : {"use", "model"})
                 if (child.contains(key))
                     Complain(child, **old,
-                             "is there already and can't begin anew with \"" + std::string(key) + "\"");
+                             "is part of the copied template, so it can't have \"" + std::string(key) + "\"");
             SceneObject* changed = *old;
             copied.erase(old);
             Change(*changed, child);
@@ -173,12 +173,13 @@ class Builder {
     // ---- Components ----
 
     void AddComponents(SceneObject& node, const Json& components) {
-        if (!components.is_array()) return Complain(components, node, "\"components\" are written in [ ]");
+        if (!components.is_array())
+            return Complain(components, node, "\"components\" must be written in [ ]");
         std::map<std::string, int> seen;
         for (const Json& json : components) {
             auto type = json.is_object() ? json.find("type") : json.end();
             if (!json.is_object() || type == json.end() || !type->is_string()) {
-                Complain(json, node, "a component is written in { } and says its \"type\"");
+                Complain(json, node, "a component must be written in { }, with its \"type\"");
                 continue;
             }
             const auto& name = type->get_ref<const std::string&>();
@@ -186,11 +187,12 @@ class Builder {
         }
     }
 
-    // Changes the copied component with this class and this index among its class. Adds one if there is none.
+    // Changes a component that the node already has from a copied template. If it has several of this class,
+    // `number` is the index among them. Adds a new component if there is none.
     void AddComponent(SceneObject& node, const Json& json, const std::string& className, int number) {
         const ComponentType* type = ComponentType::Find(className);
         if (!type) return Complain(json, node, "there is no component \"" + className + "\"");
-        if (!json.is_object()) return Complain(json, node, className + " is written in { }");
+        if (!json.is_object()) return Complain(json, node, className + " must be written in { }");
         Component* component = nullptr;
         for (const auto& each : node.Components())
             if (&each->ClassInfo() == type && number-- == 0) component = each.get();
@@ -326,7 +328,7 @@ class Builder {
         std::shared_ptr<void> constant;
         if (json.is_array() && json.size() == 2) {
             if (method->arguments.size() != 1 || !method->arguments[0]->make)
-                return Complain(json, component, name, handler + " takes no such value");
+                return Complain(json, component, name, handler + " can't take a value from a template");
             constant = method->arguments[0]->make();
             JsonReader reader;
             reader.onFault = [&](const Json& at, const std::string&, const std::string& what) {
@@ -336,7 +338,7 @@ class Builder {
         }
         if (!type.bind(event, owner, *method, constant))
             Complain(target, component, name,
-                     owner->ClassInfo().name + "." + handler + " takes something else");
+                     owner->ClassInfo().name + "." + handler + " takes other arguments");
     }
 
     // ---- Looking up ----
@@ -434,8 +436,8 @@ std::shared_ptr<Template> Template::Read(std::string_view location, std::string_
 
 Ref<SceneObject> Instantiate(const std::shared_ptr<ObjectTree>& tree, Ref<SceneObject> parent) {
     if (tree && tree->Original()) return World::Current().Instantiate(tree->Original(), parent);
-    Log::Error("there is nothing to make a copy of: " +
-               (tree ? tree->location : std::string("no template was loaded")));
+    Log::Error("a template can't be copied: " +
+               (tree ? tree->location + " is empty" : std::string("none was loaded")));
     return nullptr;
 }
 

@@ -20,7 +20,7 @@ class Template : public ObjectTree {
     static std::shared_ptr<Template> Read(std::string_view location, std::string_view text);
 
   private:
-    // The holder is named after the location. It keeps the root out of every scene.
+    // `holder_` is the root's parent. It belongs to no scene, so the root doesn't either.
     Ref<SceneObject> holder_, root_;
 };
 

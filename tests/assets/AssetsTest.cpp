@@ -86,7 +86,8 @@ TEST(Assets, APackageOnTopHidesOtherFilesOnceItsOwnAreDownloaded) {
 TEST(Assets, AsyncLoadsCompleteLaterAndInOrder) {
     Packed packed({{"big.txt", std::string(20'000'000, 'x')}, {"small.txt", "y"}});
     Time::simulated = false;
-    auto small = Assets::Load<TextAsset>("small"); // loaded already, but still completes in its turn
+    // Later loads of "small" are ready at once, but must still complete after those requested before them.
+    auto small = Assets::Load<TextAsset>("small");
     std::string answers;
     auto note = [&](const char* name) {
         return [&answers, name](AssetLoad& load) { answers += load.Result() ? name : "-"; };

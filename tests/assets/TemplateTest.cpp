@@ -39,7 +39,7 @@ class Cabin : public Component {
 REGISTER_COMPONENT(Cabin)
 
 const char* kCabin = R"({
-  // a comment
+  // Templates may contain comments.
   "components": [{"type": "Cabin"}],
   "children": [
     {"name": "Room", "layer": "UI", "children": [
@@ -98,7 +98,7 @@ TEST(Template, UsesAnotherOneWithChanges) {
     Ref<SceneObject> copy = Instantiate(village);
     Ref<Cabin> mill = copy->Child("Mill")->Get<Cabin>(), inn = copy->Child("Inn")->Get<Cabin>();
     EXPECT_EQ(mill->lamp->power, 9);
-    EXPECT_EQ(mill->lamp->color, (Color{1, 0, 0, 128 / 255.0f})); // fields that the change leaves out stay
+    EXPECT_EQ(mill->lamp->color, (Color{1, 0, 0, 128 / 255.0f})); // not mentioned by the change
     EXPECT_EQ(mill->lamp->object->All<Lamp>().size(), 2u);
     EXPECT_TRUE(mill->lamp->object->IsBelow(*mill->object));
     EXPECT_FALSE(mill->window[1]);
@@ -126,7 +126,7 @@ TEST(Template, ReportsEachFaultWithItsLineAndLoadsTheRest) {
         {R"("components": [{"type": "Switch", "onPress": "OnBurn"}])",
          R"(T.json:2: T: Switch.onPress: there is no handler "OnBurn" here or above)"},
         {R"("components": [{"type": "Cabin", "lamp": null, "door": null}, {"type": "Switch", "onPress": "OnTurn"}])",
-         R"(T.json:2: T: Switch.onPress: Cabin.OnTurn takes something else)"},
+         R"(T.json:2: T: Switch.onPress: Cabin.OnTurn takes other arguments)"},
         {R"("components": [{"type": "Cabin", "lamp": null, "door": null}, {"type": "Switch", "onPress": ["OnTurn", "x"]}])",
          R"(T.json:2: T: Switch.onPress: OnTurn needs a whole number that fits)"},
         {R"("children": [{"use": "Nowhere"}])", R"(T.json:2: T: there is no template or model "Nowhere")"},
@@ -140,7 +140,7 @@ TEST(Template, ReportsEachFaultWithItsLineAndLoadsTheRest) {
         ASSERT_TRUE(made) << text;
         EXPECT_EQ(made->faults, std::vector<std::string>{fault});
         EXPECT_TRUE(log.Has(fault));
-        EXPECT_TRUE(Instantiate(made)); // what is right can still be used
+        EXPECT_TRUE(Instantiate(made)); // the rest of the template can still be used
     }
 
     Packed packed({{"Two.json", R"({"components": [{"type": "Cabin"}, {"type": "Lamp", "power": []}]})"},
