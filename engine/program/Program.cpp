@@ -25,7 +25,7 @@ namespace engine {
 namespace {
 
 constexpr double kFrame = 1.0 / 60; // seconds per frame in simulated time
-constexpr int kFirstPicture = 96;   // megabytes needed for the first drawn frame
+constexpr int kFirstPicture = 96;   // megabytes that the first drawn frame allocates; see `PrepareMemory`
 volatile std::sig_atomic_t signalled = 0;
 
 // Returns the seconds since the machine started. Unlike `std::chrono::steady_clock`, this includes the time
@@ -143,7 +143,9 @@ void Program::SyncMouseButton() {
     const bool believed = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
     SDL_Window* window = SDL_GetKeyboardFocus();
     if (!believed || !window) {
-        missedRelease_ = false; // a click that only brings the window to the front isn't a press
+        // Forgets the release while the window has no focus. Otherwise, a click that only brings the window
+        // to the front would be reported as a press.
+        missedRelease_ = false;
     } else if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
         // Waits for a second frame, because in the first one the release event may still be on its way.
         for (const Finger& finger : Input::Fingers())
@@ -182,8 +184,8 @@ Routine Program::TakePicture(std::string name) {
     co_await NextFrame();
     co_await EndOfFrame();
     std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
-    std::error_code error; // ignored: opening the file fails then, too
-    std::filesystem::create_directories(file.parent_path(), error);
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error); // if this fails, so does opening the file
     std::ofstream out(file, std::ios::binary);
     if (!(out << Display::Current()->Read().Png() << std::flush)) {
         if (out.is_open()) std::filesystem::remove(file, error); // deletes an incomplete picture

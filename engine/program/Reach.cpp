@@ -35,10 +35,10 @@ std::string Reach(const SceneObject& node, Vector2& point) {
 }
 
 std::string Reach(std::string_view nameOrPath, Vector2& point) {
-    std::string hindrance = "nothing of that name is shown";
+    std::string reason = "nothing of that name is shown";
     for (const Ref<SceneObject>& node : Shown(nameOrPath))
-        if (hindrance = Reach(*node, point); hindrance.empty()) break;
-    return hindrance;
+        if (reason = Reach(*node, point); reason.empty()) break;
+    return reason;
 }
 
 } // namespace engine

@@ -46,8 +46,8 @@ Vector2 Point(const std::vector<double>& numbers, size_t at) {
 
 Routine Script::KeepTrying(const Step& step, std::function<std::string()> attempt) {
     double end = Time::realTime + kPatience;
-    for (std::string hindrance = attempt(); !hindrance.empty(); hindrance = attempt()) {
-        if (Time::realTime >= end) throw ScriptError(step.where + ": " + hindrance);
+    for (std::string reason = attempt(); !reason.empty(); reason = attempt()) {
+        if (Time::realTime >= end) throw ScriptError(step.where + ": " + reason);
         co_await NextFrame();
     }
 }
@@ -165,7 +165,8 @@ Script Script::Parse(std::string_view text, std::string name) {
             if (step.act || verb != form.verb || !fits) continue;
             step.act = form.act;
         }
-        if (!step.act) throw ScriptError(step.where + ": isn't a valid step");
+        if (!step.act)
+            throw ScriptError(step.where + ": isn't a valid step; engine/program/Script.h lists them");
         script.steps_.push_back(std::move(step));
     }
     return script;

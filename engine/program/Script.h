@@ -1,19 +1,25 @@
-// Plays the game from a text file, with one step per line:
+// Plays the game from a text file, such as app/hunt.txt. Each line is a step:
 //
-//     wait SECONDS                    not affected by slow motion
-//     wait-window NAME                until an object with that name is shown
-//     tap X Y                         canvas units, from the centre
-//     tap NODE                        a name or the end of a path; waits until a touch can reach it
+//     wait SECONDS                 slow motion doesn't make it longer
+//     wait-window NODE             waits until the node is shown
+//     tap NODE                     waits until a touch can reach the node, then taps it
+//     tap X Y
 //     drag X1 Y1 X2 Y2 SECONDS
-//     press X Y                       a drag in single steps, e.g. to take pictures in between
-//     move X Y SECONDS
+//     press X Y                    `press`, `move` and `lift` are a drag in single steps,
+//     move X Y SECONDS             for example to take pictures in between
 //     lift
-//     key back
-//     shot NAME
-//     quit
+//     key NAME                     presses a key: back, return, left, a …
+//     shot NAME                    saves a picture as NAME.png
+//     quit                         ends the run; without a window, it also ends after the last step
 //
-// Empty lines and lines that begin with # are skipped. A step that can't be done within 30 seconds ends the
-// run. The game adds its own steps in .cpp files:
+// NODE is the name of a node, such as StartBtn, or the end of its path, such as HunterMainUI/StartBtn. The
+// names are in content/interface/layouts/. X and Y are canvas units, to the right and upwards from the centre
+// of the screen. At least 2160 x 1080 units are visible.
+//
+// Empty lines and lines that begin with # are skipped. If a step can't be done within 30 seconds of game
+// time, the run ends with an error.
+//
+// More steps, such as `hunt`, are registered where they are implemented:
 //
 //     Routine Aim(Program&, const Script::Step& step) { … step.name is "Wolf heart" … }
 //     [[maybe_unused]] const bool aims = Script::Register("aim", 0, Aim);
@@ -38,7 +44,7 @@ class ScriptError : public std::runtime_error {
 
 class Script {
   public:
-    // Throws ScriptError with file and line if there is an unknown step.
+    // Throws ScriptError with file and line if a step is unknown or has the wrong arguments.
     static Script Parse(std::string_view text, std::string name);
     static Script Read(const std::string& file);
 
@@ -51,15 +57,15 @@ class Script {
     struct Step {
         Act act = nullptr;
         std::vector<double> numbers;
-        std::string name;
-        std::string where; // "hunt.txt:12: tap StartButton"
+        std::string name;  // the rest of the line
+        std::string where; // "hunt.txt:12: tap StartBtn"
     };
     static constexpr size_t kNoArguments = 1000;
     // Adds a kind of step. `numbers`: how many numbers follow the verb. 0 = the rest of the line is a name,
     // `kNoArguments` = nothing follows. Always returns true.
     static bool Register(std::string verb, size_t numbers, Act act);
-    // Calls `attempt` once per frame until it returns an empty string. Otherwise it returns what is in the
-    // way, which ends up in the ScriptError after 30 seconds.
+    // Calls `attempt` once per frame until it succeeds. `attempt` returns an empty string if it has
+    // succeeded, otherwise the reason why not. After 30 seconds, throws ScriptError with the last reason.
     static Routine KeepTrying(const Step& step, std::function<std::string()> attempt);
 
   private:

@@ -61,7 +61,7 @@ struct FakeDisplay {
 bool WorksInWindow(const char* screen, const Program::Options& options, bool (*play)(Program& program)) {
     FakeDisplay display(screen);
     if (display.name.empty()) {
-        ADD_FAILURE() << "Xvfb is missing: tools/setup brings it";
+        ADD_FAILURE() << "Xvfb is missing: tools/setup installs it";
         return false;
     }
     const pid_t game = fork();
@@ -131,7 +131,7 @@ bool IsFree() {
     return !IsHeld();
 }
 
-// Otherwise a player who is called away while aiming loses the first press after coming back.
+// A player is called away while aiming. The first press after coming back must count.
 TEST(Window, NoticesAPressAfterAReleaseInAnotherWindow) {
     EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
@@ -154,8 +154,8 @@ TEST(Window, NoticesAPressAfterAReleaseInAnotherWindow) {
     }));
 }
 
-// Otherwise a list that the player drags with the click that activated the window keeps following the mouse
-// after a release outside, and the next click is lost.
+// A click activates the window and drags a list, but the button is released outside. The list must not keep
+// following the mouse, and the next click must count.
 TEST(Window, NoticesAReleaseInAnotherWindowAfterThePressThatActivatedIt) {
     EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         SDL_Window* window = Display::Current()->Window();
@@ -173,7 +173,7 @@ TEST(Window, NoticesAReleaseInAnotherWindowAfterThePressThatActivatedIt) {
     }));
 }
 
-// Otherwise the crosshair jumps when a player presses F11 while aiming, and the shot misses.
+// If the player presses F11 while aiming, the crosshair must not jump, or the shot would miss.
 TEST(Window, CancelsTouchesWhenItsSizeChanges) {
     EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Input::Touch(1, TouchPhase::Began, {0, 0});
@@ -186,15 +186,15 @@ TEST(Window, CancelsTouchesWhenItsSizeChanges) {
     }));
 }
 
-// Otherwise texts are half as large on a display with twice the resolution.
+// On a display with twice the resolution, texts must not be half as large.
 TEST(Window, GrowsWithTheScreen) {
     EXPECT_TRUE(WorksInWindow("2880x1800x24", {.width = 320, .height = 240, .grows = true}, [](Program&) {
         return Display::Current()->Width() == 480 && Display::Current()->Height() == 360;
     }));
 }
 
-// Otherwise a computer with the game open behind other windows never locks its screen, and runs until the
-// battery is empty.
+// While the game is open behind other windows, the computer must still be able to lock its screen, or it
+// would run until the battery is empty.
 TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
     EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Screen::SetSleepTimeout(-1);
@@ -210,7 +210,7 @@ TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
 
 TEST(DisplayLoss, EndsTheRunWithEverythingSaved) {
     FakeDisplay display;
-    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
+    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup installs it";
     const std::string data = Application::DataFolder();
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
@@ -218,16 +218,16 @@ TEST(DisplayLoss, EndsTheRunWithEverythingSaved) {
     if (game == 0) {
         display.Use();
         Application::SetDataFolder(data);
-        bool isWhole = false;
+        bool hasSucceeded = false;
         {
             Program program({.width = 320, .height = 240});
             program.Frame();
             // Saved within the next second, or at the end of the run.
             Preferences().SetText("evening", "long");
             if (write(ready[1], "r", 1) != 1) _exit(2);
-            isWhole = program.Run();
+            hasSucceeded = program.Run();
         }
-        _exit(isWhole ? 0 : 1);
+        _exit(hasSucceeded ? 0 : 1);
     }
     close(ready[1]);
     char sign = 0;

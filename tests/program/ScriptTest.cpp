@@ -62,7 +62,8 @@ TEST_F(ScriptTest, RefusesUnknownSteps) {
             Script::Parse(std::string("wait 1\n") + line, "hunt.txt");
             ADD_FAILURE() << line;
         } catch (const ScriptError& error) {
-            EXPECT_EQ(error.what(), "hunt.txt:2: " + std::string(line) + ": isn't a valid step");
+            EXPECT_EQ(error.what(), "hunt.txt:2: " + std::string(line) +
+                                        ": isn't a valid step; engine/program/Script.h lists them");
         }
     }
 }
