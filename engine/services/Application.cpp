@@ -18,7 +18,7 @@ struct TemporaryFolder {
     std::string path;
     TemporaryFolder() {
         path = (std::filesystem::temp_directory_path() / "pellory-XXXXXX").string();
-        if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made in " + path);
+        if (!mkdtemp(path.data())) throw std::runtime_error("can't create the temporary folder " + path);
     }
     ~TemporaryFolder() {
         std::error_code ignored;
@@ -93,7 +93,7 @@ bool Application::OpenAddress(const std::string& url) {
     bool plain = std::ranges::all_of(url, [](char letter) { return letter > ' ' && letter != 127; });
     bool web = url.starts_with("https://") || url.starts_with("http://");
     if (!web || !plain) {
-        Log::Error("only addresses of the web are opened, not " + url);
+        Log::Error("only http and https addresses can be opened, not " + url);
         return false;
     }
     if (!HasWindow()) {
@@ -124,7 +124,7 @@ std::string Application::Clipboard() {
 }
 
 void Application::Vibrate(int milliseconds) { // not possible on a desktop
-    Log::Info("would buzz for " + std::to_string(milliseconds) + " ms");
+    Log::Info("would vibrate for " + std::to_string(milliseconds) + " ms");
 }
 
 } // namespace engine

@@ -14,8 +14,8 @@ class Application {
     // makes the given paths absolute, and the one in PELLORY_SETTINGS, because the player meant them relative
     // to the old directory.
     static void EnterProjectRoot(std::initializer_list<std::string*> named);
-    // Makes one path absolute. Use it for an option whose default is relative to the project's root, and only
-    // if the player has set that option.
+    // Makes a path absolute that the player has typed. Call it before `EnterProjectRoot`. Leave default paths
+    // as they are: they are relative to the project's root.
     static std::string AbsolutePath(const std::string& path);
 
     // Returns the folder of the player's files, which always exists. Tests and tools that set none get a

@@ -31,10 +31,10 @@ size_t FreeAtEnd() {
 }
 
 // Returns whether malloc's free memory is really at the end of the heap. If another mapping blocks the heap's
-// growth, malloc continues elsewhere. A block of nearly all the free memory shows where that is; a smaller
-// one might be taken from a gap.
+// growth, malloc continues elsewhere. To find the address of the free memory, this allocates a block that
+// fills nearly all of it; a smaller block could end up in a gap between others.
 bool EndsWithHeap() {
-    constexpr size_t kHeaders = 256; // malloc's headers of the block and of the rest after it
+    constexpr size_t kHeaders = 256; // leaves room for malloc's own data
     const size_t free = FreeAtEnd();
     if (free < kPage) return false;
     void* most = std::malloc(free - kHeaders);
@@ -47,7 +47,8 @@ bool EndsWithHeap() {
 // Accesses each page without changing it, even if the game writes there at the same time. `madvise` could do
 // this, too, but blocks all threads that map a file or start a thread.
 void Touch(size_t from, size_t to) {
-    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10); // only this thread: rendering comes first
+    // Lowers the priority of this thread only, so that it doesn't slow down rendering.
+    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10);
     for (; from < to; from += kPage) {
         char nothing = 0;
         __atomic_compare_exchange_n(reinterpret_cast<char*>(from), &nothing, 0, false, __ATOMIC_RELAXED,
@@ -60,8 +61,9 @@ void Touch(size_t from, size_t to) {
 void PrepareMemory(int megabytes) {
     static const bool keeps = KeepFreedMemory();
     if (!keeps) return;
-    // M_TOP_PAD makes the heap grow by `wanted` as soon as a block doesn't fit. The loop stops right then,
-    // because each allocated block accesses a page.
+    // M_TOP_PAD makes the heap grow by `wanted` as soon as a block doesn't fit. So the loop allocates blocks
+    // only until the heap has grown. More blocks would cost time, because malloc writes to each one, and the
+    // first write to a page makes the main thread wait.
     const size_t wanted = static_cast<size_t>(megabytes) * kMegabyte;
     mallopt(M_TOP_PAD, static_cast<int>(wanted));
     std::vector<void*> blocks;

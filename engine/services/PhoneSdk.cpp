@@ -26,7 +26,7 @@ void PhoneSdk::Send(std::string object, std::string method, std::string text) {
     Runtime::Current().Post([object = std::move(object), method = std::move(method), text = std::move(text)] {
         // The text may contain a token, so it isn't logged.
         if (!World::Current().CallByName(Find(object), method, text))
-            Log::Error("the phone's message " + method + " finds nobody on the object " + object);
+            Log::Error("the phone's message " + method + " has no handler on the object " + object);
     });
 }
 

@@ -2,8 +2,8 @@
 //
 //     PhoneSdk::Class("some.account.Manager").Call("login", "google");
 //
-// Results that take time arrive through `Send`, as a text for a handler on a scene object. A desktop has no
-// SDK. There a recorder stores the calls and returns prepared answers.
+// Results that take time arrive through `Send`, as a text for a handler on a scene object. Without a phone or
+// a stand-in for it (`Use`), a recorder stores the calls and returns prepared answers.
 #pragma once
 
 #include <functional>

@@ -36,7 +36,8 @@ void PreferenceStore::Read() {
         std::string aside = file_ + ".damaged";
         for (int n = 2; std::filesystem::exists(aside); ++n) aside = file_ + ".damaged" + std::to_string(n);
         std::rename(file_.c_str(), aside.c_str());
-        return Log::Error(file_ + (text ? " is damaged" : " can't be read") + ": set aside, and begun anew");
+        return Log::Error(file_ + (text ? " is damaged" : " can't be read") +
+                          ": all values are reset. Renamed to " + aside);
     }
     for (const auto& [key, value] : stored.items()) {
         if (value.is_string()) values_[key] = value.get<std::string>();
@@ -109,7 +110,7 @@ void PreferenceStore::Changed() {
 }
 
 void PreferenceStore::SaveAfter(float seconds) {
-    constexpr float kRetry = 10; // after a failure, such as a full disk; each one logs an error
+    constexpr float kRetry = 10; // seconds after a failure, such as a full disk; each failure logs an error
     if (saving_.Pending() || !Runtime::Exists()) return;
     saving_ = After(seconds, Clock::Real, [this] {
         if (Time::simulated) {
@@ -120,7 +121,7 @@ void PreferenceStore::SaveAfter(float seconds) {
             SaveAfter(kRetry);
         } else if (changed_) {
             Save(std::launch::async);
-            SaveAfter(1); // checks whether it has succeeded
+            SaveAfter(1); // in a second, checks whether this save has succeeded
         }
     });
 }

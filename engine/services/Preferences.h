@@ -36,7 +36,7 @@ class PreferenceStore {
     void SetFloat(std::string_view key, float value);
 
     void Delete(std::string_view key);
-    void DeleteAll(); // on `Preferences()`, clears the protected store, too
+    void DeleteAll(); // also clears `secrets`, if given
     bool Flush();     // returns false and logs an error if the file can't be written; the old file stays
     // Like `Flush`, but in the background. The routine ends when all changes made until now are on disk, or
     // when writing them has failed.
@@ -64,7 +64,7 @@ class PreferenceStore {
 
 // Both stores are files in the data folder. They are read on first use.
 PreferenceStore& Preferences();
-// For secrets such as session tokens.
+// For secrets such as session tokens. `Preferences().DeleteAll()` clears them, too.
 PreferenceStore& ProtectedPreferences();
 
 } // namespace engine

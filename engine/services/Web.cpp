@@ -86,7 +86,8 @@ bool Web::IsHere(std::string_view url) {
     for (std::string_view here : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
         if (!url.starts_with(here)) continue;
         std::string_view rest = url.substr(here.size());
-        rest = rest.substr(0, rest.find('/')); // only a port may follow, not ".example.com" or "@example.com"
+        rest = rest.substr(0, rest.find('/'));
+        // Only a port may follow the host, not ".example.com" or "@example.com".
         return rest.empty() || (rest[0] == ':' && rest.find_first_not_of("0123456789", 1) == rest.npos);
     }
     return false;

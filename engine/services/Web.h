@@ -66,7 +66,7 @@ class WebCall {
     using Handler = std::function<void(const WebAnswer&)>;
 
     bool IsBusy() const { return !done_; }
-    const WebAnswer& Answer() const { return answer_; } // valid once it isn't busy any more
+    const WebAnswer& Answer() const { return answer_; } // valid once `IsBusy()` is false
     void Cancel();                                      // the handler won't be called
 
     // Received and total bytes of the response's body. The total is 0 until the server has sent it.

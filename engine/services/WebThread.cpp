@@ -66,7 +66,7 @@ struct WebThread::Transfer {
     bool OpenFile() {
         bool goesOn = Status() == 206 && range.starts_with("bytes " + std::to_string(held) + "-");
         if (Status() == 206 && !goesOn) {
-            fileError = "the server sent another part than asked for";
+            fileError = "the server sent a different part of the file than requested";
             return false;
         }
         if (!goesOn) held = 0;
@@ -115,7 +115,7 @@ struct WebThread::Transfer {
         if (line.size() < kRange.size() || strncasecmp(line.data(), kRange.data(), kRange.size()) != 0)
             return;
         line.remove_prefix(kRange.size());
-        while (line.starts_with(' ') || line.starts_with('\t')) line.remove_prefix(1); // there may be none
+        while (line.starts_with(' ') || line.starts_with('\t')) line.remove_prefix(1); // spaces are optional
         range = line;
     }
 };
@@ -146,11 +146,11 @@ std::string Mismatch(const WebTask& task) {
     const size_t space = digest.find(' ');
     if (digest.empty() || FileDigest(digest.substr(0, space), task.file) == digest.substr(space + 1))
         return "";
-    return "the file isn't the one that was asked for";
+    return "the file has the wrong hash";
 }
 
-// Returns whether the file is complete already, as after a crash before it was moved to its final place.
-// Deletes it if it has the size, but is damaged.
+// Returns whether the whole file was downloaded before, for example by a run that crashed right afterwards.
+// Deletes a damaged file. A file that is only too short stays, because the download continues it.
 bool IsComplete(const WebTask& task) {
     if (task.file.empty() || task.options.length < 0 || task.options.digest.empty()) return false;
     if (SizeOf(task.file) < task.options.length) return false;
@@ -169,7 +169,8 @@ void WebThread::Transfer::SetUpConnection() {
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L); // don't wait for a DNS server that is silent, for other calls or at exit
+    // Ends a request without waiting for its DNS lookup, which would delay all other requests and the exit.
+    Set(CURLOPT_QUICK_EXIT, 1L);
     Set(CURLOPT_ERRORBUFFER, error);
     static const std::string agent = "PelloryVale/" + Application::Version();
     Set(CURLOPT_USERAGENT, agent.c_str());
@@ -297,7 +298,7 @@ void WebThread::Finish(Transfer& transfer, int result) {
     WebAnswer& answer = transfer.answer;
     answer.status = transfer.Status();
     bool download = !transfer.task.file.empty();
-    // An empty file arrives without a call of `Take`, which opens the file.
+    // `Take` opens the file with the first bytes, so an empty file hasn't been opened yet.
     if (download && result == CURLE_OK && answer.status < 400 && !transfer.file) transfer.OpenFile();
     if (transfer.file && !transfer.task.options.digest.empty() && std::fflush(transfer.file) == 0)
         fdatasync(fileno(transfer.file)); // the data must be on disk before the file gets its final name

@@ -1,4 +1,5 @@
-// The phone's smaller services, the store's channel, and topics without a connection to the server.
+// The phone's smaller services: text field, consent, vibration. Also "topics", which are requests that never
+// reach a server, and `PlantformSystem`, a stand-in for an app store.
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
@@ -51,21 +52,21 @@ TEST_F(PhoneServices, VibratesInAPatternUntilTheNextOneStarts) {
     LogCapture log;
     sdk.MyCommonSDK.CreateWaveform({100, 30, 100, 40}, 2);
     runtime.Run(0.2);
-    EXPECT_TRUE(log.Has("buzz for 30 ms"));
-    EXPECT_FALSE(log.Has("buzz for 40 ms"));
+    EXPECT_TRUE(log.Has("vibrate for 30 ms"));
+    EXPECT_FALSE(log.Has("vibrate for 40 ms"));
     runtime.Run(0.4);
     log.Clear();
     runtime.Run(0.4);
-    EXPECT_FALSE(log.Has("buzz for 30 ms")) << "it repeats from index 2";
-    EXPECT_TRUE(log.Has("buzz for 40 ms"));
+    EXPECT_FALSE(log.Has("vibrate for 30 ms")) << "it repeats from index 2";
+    EXPECT_TRUE(log.Has("vibrate for 40 ms"));
     sdk.MyCommonSDK.CreateWaveform({0, 50}, -1);
     log.Clear();
     runtime.Run(1);
-    EXPECT_TRUE(log.Has("buzz for 50 ms"));
-    EXPECT_FALSE(log.Has("buzz for 40 ms")) << "the new pattern replaces the old one";
+    EXPECT_TRUE(log.Has("vibrate for 50 ms"));
+    EXPECT_FALSE(log.Has("vibrate for 40 ms")) << "the new pattern replaces the old one";
 }
 
-TEST_F(PhoneServices, AServiceWithoutAConnectionReportsIt) {
+TEST_F(PhoneServices, ATopicEndsWithAnError) {
     LogCapture log;
     RedeemService::Instance().SubTopic("news", [](const auto&) { FAIL(); });
     EXPECT_TRUE(log.Has("Service SubTopic:news"));
@@ -83,8 +84,8 @@ TEST_F(PhoneServices, AServiceWithoutAConnectionReportsIt) {
     EXPECT_EQ(RedeemService::Instance().GetTopic("HD_Redeem"), "RedeemCodeZellik/HD_Redeem");
 }
 
-TEST_F(PhoneServices, TheStoresChannelKnowsItsAdSlots) {
-    SDK::PlantformSystem::Instance().PlayVideo("anything"); // before there is a channel
+TEST_F(PhoneServices, TheStandInForTheStorePlaysVideos) {
+    SDK::PlantformSystem::Instance().PlayVideo("anything"); // does nothing before `Init`
     EXPECT_TRUE(SDK::PlantformSystem::Instance().Init({}).IsDone());
     SDK::IChannel& channel = *SDK::PlantformSystem::Instance().currentChannel;
     EXPECT_TRUE(channel.advertiseCtrl().PlayVideo(""));

@@ -32,7 +32,7 @@ TEST_F(ReportsTest, AnEventWithoutArgumentsIsSkippedRightAfterAnother) {
     bare("second");
     runtime.Run(2);
     bare("third");
-    runtime.Run(1.5); // three seconds after the second
+    runtime.Run(1.5); // by now, "second" was skipped more than three seconds ago
     bare("fourth");
     EXPECT_EQ(Reported(), "first fourth ");
 

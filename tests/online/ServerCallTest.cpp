@@ -19,7 +19,7 @@ struct ServerCallTest : testing::Test {
     ServerCall::Then hear = [this](const ServerAnswer& answer) { heard.push_back(answer); };
 };
 
-TEST_F(ServerCallTest, ReturnsOneResultHoweverTheServerAnswers) {
+TEST_F(ServerCallTest, ReturnsOneResultForEachAnswer) {
     const struct {
         WebReply reply;
         bool ok;

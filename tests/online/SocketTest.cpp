@@ -144,7 +144,7 @@ TEST_F(SocketTest, SixAnswersAreHandledInEachFrame) {
     EXPECT_TRUE(line.Connect("127.0.0.1", server->Port())) << "it can connect again";
 }
 
-TEST_F(SocketTest, WithoutAServerItEndsByItself) {
+TEST_F(SocketTest, ConnectingFailsWithoutAServer) {
     int port;
     {
         port = desktop::SocketPort().Port();

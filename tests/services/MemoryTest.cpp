@@ -26,7 +26,7 @@ double Present(void* block, size_t size) {
 
 constexpr size_t kPage = 16 << 20;
 
-TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
+TEST(Memory, AnAtlasPageIsInMemoryBeforeItIsWritten) {
     if (!mallopt(M_TOP_PAD, 0)) GTEST_SKIP() << "another allocator is at work";
     engine::PrepareMemory(48);
     double present = 0;
@@ -39,7 +39,7 @@ TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
     EXPECT_EQ(present, 1);
 }
 
-TEST(Memory, DataWrittenMeanwhileStays) {
+TEST(Memory, DataWrittenMeanwhileIsKept) {
     std::vector<std::vector<uint32_t>> blocks;
     engine::PrepareMemory(96);
     for (uint32_t i = 0; i < 5; ++i) blocks.emplace_back(kPage / sizeof(uint32_t), 0x01010101 * (i + 1));
@@ -55,7 +55,7 @@ TEST(Memory, MemoryBehindTheHeapIsNotTouched) {
                    MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
               MAP_FAILED);
     engine::PrepareMemory(192);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // a wrong address would crash it by now
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // a write behind the heap crashes the test
 }
 
 } // namespace

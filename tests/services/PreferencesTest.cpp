@@ -69,8 +69,8 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
         usleep(1000); // the disk needs real time
     }
     EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("stones"), std::string::npos);
-    EXPECT_FALSE(Disk::MayForget(File("preferences.json"))) << "a power cut brings back the old ones";
-    EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
+    EXPECT_FALSE(Disk::MayForget(File("preferences.json"))) << "a power cut could undo the change";
+    EXPECT_EQ(diskWaits, before) << "a busy disk would freeze the picture";
 }
 
 TEST(PreferencesTest, AFullDiskKeepsTheOldFile) {
@@ -136,7 +136,7 @@ TEST(PreferencesTest, AKilledProcessLeavesAWholeFile) {
     }
 }
 
-TEST(PreferencesTest, DamagedFilesAreSetAside) {
+TEST(PreferencesTest, DamagedFilesAreRenamed) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"bad.json is damaged", [] { WriteFile(File("bad.json"), "{\"a\": "); }},
         // Reading a folder as a file fails for every user, even root.

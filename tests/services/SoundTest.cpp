@@ -198,7 +198,7 @@ TEST_F(SoundTest, HushFadesTheBackgroundOutAndIn) {
     EXPECT_EQ(loudness(), 1);
 }
 
-// All rounds of a loop must sound the same, even where one ends and the next one starts.
+// All repetitions of a loop must sound the same, even where one ends and the next one starts.
 TEST_F(SoundTest, ARecordingContainsWhatWasPlayed) {
     source->clip = Clip("matching1.ogg");
     source->loop = true;
@@ -207,7 +207,7 @@ TEST_F(SoundTest, ARecordingContainsWhatWasPlayed) {
     const size_t count = values.size();
     EXPECT_NEAR(static_cast<double>(count) / 2 / 48000, 9, 0.05);
     const size_t period = 2 * static_cast<size_t>(std::lround(source->clip->length * 48000));
-    // The clip is resampled, so a round may be a few values longer or shorter.
+    // The clip is resampled, so a repetition may be a few samples longer or shorter.
     float loudest = 0, apart = 1;
     for (size_t late = 0; late < 40; late += 2) {
         float most = 0;
