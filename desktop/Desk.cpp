@@ -36,7 +36,8 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
     const std::string folder = engine::Application::DataFolder() + "/server";
     DeskAccount::KeyFile(folder); // creates the key at the first start
     server = shared ? std::move(shared) : std::make_shared<GameServer>(folder);
-    if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // the server needs no network
+    // Otherwise, the game wouldn't call the server while the machine is offline.
+    if (Settings::Text("network") == "auto") Settings::Set("network", "local");
     if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);
         port_->Serve(Settings::Text("updates.folder"));

@@ -16,7 +16,7 @@ class LoopbackPort;
 class Desk {
   public:
     // Needs a current `Runtime`. In real time, the game reaches the server through a port; in simulated time,
-    // requests are answered directly. `server`: shared by several devices, instead of one of its own.
+    // requests are answered directly. Pass a `server` to share it between devices; otherwise, creates one.
     explicit Desk(std::shared_ptr<GameServer> server = {});
     ~Desk();
 

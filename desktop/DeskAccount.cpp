@@ -51,7 +51,7 @@ std::string Key() {
 
 std::string DeskAccount::KeyFile(const std::string& folder) {
     namespace fs = std::filesystem;
-    std::error_code error; // ignored, because `KeyIn` reports it when it can't write the file
+    std::error_code error; // ignored: if the folder is missing, `KeyIn` logs an error
     fs::create_directories(folder, error);
     fs::permissions(folder, fs::perms::owner_all, error);
     const std::string file = fs::absolute(folder).lexically_normal() / "desk.key";

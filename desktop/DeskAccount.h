@@ -1,6 +1,5 @@
-// Accounts of the desk, in place of those of Google, Apple and Facebook. As with those, a token proves that
-// an ID is genuine: it is the ID's signature, with a key that the stand-ins for the phone and the server
-// share.
+// Stand-in for accounts of Google, Apple and Facebook. As with those, a token proves that an ID is genuine:
+// it is the ID's signature, with a key that the stand-ins for the phone and the server share.
 //
 // Each installation creates its own random key, so other users of the machine can't sign in as the player.
 // The key is stored with the server's data, unless the setting "desk.keyFile" names another file.
@@ -12,8 +11,8 @@ namespace desktop {
 
 struct DeskAccount {
     static std::string Token(const std::string& id); // never log it
-    // Returns the path of the key's file in a server's folder. Creates both if they are missing, readable
-    // only by their owner.
+    // Returns the path of the key's file in a server's folder. Creates the folder and the file if they are
+    // missing, readable only by their owner.
     static std::string KeyFile(const std::string& folder);
 };
 

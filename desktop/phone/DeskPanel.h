@@ -1,5 +1,5 @@
-// The dialogs of the desk's store and videos, above all windows. They tell the player that this is only a
-// test.
+// Dialogs for purchases and videos on a desktop, above all windows. They tell the player that no money is
+// taken and no video is shown.
 #pragma once
 
 #include <functional>

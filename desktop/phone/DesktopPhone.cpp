@@ -56,7 +56,8 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     const std::string first = arguments.empty() ? "" : arguments[0];
 
     if (method == "silentSignIn") {
-        // If this fails, the game calls "login" next, but only for Google. The others must sign in here.
+        // If nobody is signed in, the game calls "login" next, but only for Google. With Apple and
+        // Facebook, "silentSignIn" itself has to sign the player in.
         const bool mustSignIn = first != "google";
         SignIn(first, !fails && (mustSignIn || IsSignedIn(first)));
     } else if (method == "login") {

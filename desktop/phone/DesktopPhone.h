@@ -1,6 +1,6 @@
-// Stand-in for a phone's services: accounts of the desk, a store that takes no money, and a countdown instead
-// of videos. Install it with `PhoneSdk::Use(std::make_shared<DesktopPhone>())`. The game's analytics reports
-// are written to "reports.txt" in the data folder, for the latest run only.
+// Stand-in for a phone's services: accounts that need no password, a store that takes no money, and a
+// countdown instead of videos. Install it with `PhoneSdk::Use(std::make_shared<DesktopPhone>())`. The game's
+// analytics reports are written to "reports.txt" in the data folder, for the latest run only.
 #pragma once
 
 #include <fstream>
@@ -21,12 +21,12 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     std::string Call(const std::string& className, const std::string& method,
                      const std::vector<std::string>& arguments) override;
 
-    // ---- For tests. `silent` and `failing` contain methods; each is answered badly once ----
-    std::set<std::string> silent;  // e.g. "silentSignIn": no answer
-    std::set<std::string> failing; // e.g. "purchase": refused
+    // ---- For tests ----
+    std::set<std::string> silent;  // methods whose next call gets no answer, such as "silentSignIn"
+    std::set<std::string> failing; // methods whose next call fails, such as "purchase"
     // The player pays, but the game gets no answer. The store lists the purchase until it is consumed.
     bool loseNextPurchase = false;
-    bool skipsDialogs = false;       // buys and watches without a dialog
+    bool skipsDialogs = false;       // purchases and videos succeed without a dialog
     std::vector<std::string> events; // what the game reported, for tests to read
 
   private:

@@ -10,8 +10,8 @@ bool IsGenuine(const std::string& id, const std::string& token) {
     return !id.empty() && token == DeskAccount::Token(id);
 }
 
-// Returns the player that this device belonged to, or an empty string. The ID alone proves nothing, because
-// the leaderboard shows it to everybody.
+// Returns the player whose ID was sent, if they have signed in on this device before, else an empty string.
+// The ID alone proves nothing, because the leaderboard shows it to everybody.
 std::string UserOfDevice(const Request& request) {
     return request.store.QueryValue("select user from keys where user = ? and key = ?",
                                     {request["uid"], Digest(request["key"])});
@@ -55,7 +55,7 @@ std::string UserOf(Store& store, const std::string& session, int64_t now) {
 Reply Login(const Request& request) {
     std::string user = request["type"] == "visitor" ? UserOfDevice(request) : UserOfAccount(request);
     if (user.empty()) user = NewUser(request);
-    // Remembers that this device belongs to the player.
+    // Remembers that the player has signed in on this device.
     if (!request["key"].empty())
         request.store.Query("insert or ignore into keys values (?, ?)", {user, Digest(request["key"])});
 
@@ -96,7 +96,7 @@ Reply DeleteUser(const Request& request) {
 }
 
 Reply StoreArchive(const Request& request) {
-    if (request["content"].empty()) throw Refusal("400", "there is nothing to keep");
+    if (request["content"].empty()) throw Refusal("400", "the saved game is empty");
     request.store.Query("insert or replace into archives values (?, ?)", {request.user, request["content"]});
     return Reply::object();
 }

@@ -45,8 +45,8 @@ Reply Redeem(const Request& request) {
     if (code == kCodes.end()) Refuse(kUnknown);
     if (request.now < code->second.from) Refuse(kTooEarly);
     if (request.now >= code->second.until) Refuse(kExpired);
-    // Each player can redeem a code once. The same session gets the answer again, because the first one may
-    // have been lost. The game remembers which gifts it has granted.
+    // Each player can redeem a code once. If the same session asks again, it gets the same answer, because
+    // the first answer may have been lost. The game never grants a code's gifts twice.
     request.store.Query("insert or ignore into redeemed values (?, ?, ?)",
                         {request.user, name, request.session});
     const std::string by = request.store.QueryValue(

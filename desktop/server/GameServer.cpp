@@ -118,7 +118,7 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
         } catch (const Refusal& refusal) {
             reply.body = ToText(Reply::object(), refusal.code, refusal.what());
         } catch (const std::exception& error) {
-            engine::Log::Error("the game server, asked for " + call + ": " + error.what());
+            engine::Log::Error("the game server can't answer " + call + ": " + error.what());
             reply.status = 500;
         }
     return reply;
@@ -138,7 +138,7 @@ std::string GameServer::Execute(const std::string& name, const std::string& quer
                                 const engine::WebRequest& request) {
     if (!store_) store_ = std::make_unique<Store>(folder_);
     const auto call = kCalls.find(name);
-    if (call == kCalls.end()) throw Refusal("404", "nobody knows this call");
+    if (call == kCalls.end()) throw Refusal("404", "unknown call");
     Request parsed{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
     if (!call->second.isPublic) {
         parsed.session = Digest(TokenOf(request));
@@ -149,7 +149,7 @@ std::string GameServer::Execute(const std::string& name, const std::string& quer
     ReadBody(request, parsed.all);
     for (const char* whose : {"id", "playerId"}) // players may only use their own data
         if (!call->second.isPublic && parsed.all.contains(whose) && parsed[whose] != parsed.user)
-            throw Refusal("403", "this is another player's");
+            throw Refusal("403", "the ID belongs to another player");
     Reply reply;
     store_->InTransaction([&] { reply = call->second.act(parsed); });
     return ToText(std::move(reply), "200", "");

@@ -21,9 +21,9 @@ namespace desktop {
 
 class Store;
 
-// How to answer a call, a path, or all calls (""). Set by tests and by `tools/server --fault`.
+// How to answer a call badly. Set by tests and by `tools/server --fault`.
 struct Fault {
-    float seconds = 0; // delay; the call takes effect at once, as if its answer were lost on the way
+    float seconds = 0; // delay of the answer; the call itself takes effect at once
     int status = 200;  // for an error status, the call has no effect
     std::string code;  // refuses the call with this code
     std::string body;  // sends this instead of the answer
@@ -43,8 +43,8 @@ class GameServer {
     ~GameServer();
 
     engine::WebReply Answer(const engine::WebRequest& request); // can be called from any thread
-    std::map<std::string, Fault> faults;
-    int64_t clockAhead = 0; // in seconds; changes the server's time, which the game adopts
+    std::map<std::string, Fault> faults; // by call ("GET PATH"), by path, or "" for all calls
+    int64_t clockAhead = 0;              // in seconds; changes the server's time, which the game adopts
 
   private:
     Fault TakeFault(const std::string& call, const std::string& path);

@@ -20,19 +20,19 @@ namespace desktop {
 
 namespace {
 
-constexpr const char* kFolder = "/tamber_fold/";   // path of the game's calls, except for the time
+constexpr const char* kFolder = "/tamber_fold/";   // paths of all calls but "/ServerTime/" begin with it
 constexpr size_t kMaxRequestSize = 32 << 20;       // bytes
-constexpr auto kSilence = std::chrono::minutes(2); // longer than any game waits
+constexpr auto kSilence = std::chrono::minutes(2); // longer than any game waits for an answer
 
-// The game takes an error text that contains one of these numbers for an account error, and error texts may
-// contain the port.
+// If an error text contains "3002" or "2002", the game reports an account error. Texts of network errors may
+// contain the port, so ports with these digits are avoided.
 bool LooksLikeAccountError(int port) {
     const std::string digits = std::to_string(port);
     return digits.find("3002") != std::string::npos || digits.find("2002") != std::string::npos;
 }
 
-// Returns a generated list for a folder of files, or nothing if `name` isn't such a list. Created for each
-// request, so it is always up to date.
+// Returns the content of a file that the server generates, such as the list of all files in the folder, or
+// nothing if `name` is another file. Generated for each request, so it is always up to date.
 std::optional<std::string> GeneratedFile(const std::string& folder, const std::string& name) {
     if (name == "manifest.sha256") return engine::FileDigest("SHA256", folder + "/manifest.json");
     if (name == "PackageVersion") return "1.0";
@@ -156,7 +156,7 @@ struct LoopbackPort::Carrier {
     std::mutex mutex;
     std::condition_variable ends;
     bool isEnding = false;
-    std::atomic<bool> hasEnded = false; // stopped by itself: it couldn't accept a connection
+    std::atomic<bool> hasEnded = false; // the server has stopped, for example after an error
 };
 
 LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host) {
@@ -167,7 +167,7 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
                 : carrier_->http.bind_to_port(host, port) ? port
                                                           : -1;
         const std::string wanted = port == 0 ? "a port" : "port " + std::to_string(port);
-        if (bound <= 0) throw std::runtime_error("the game server can't have " + wanted + " at " + host);
+        if (bound <= 0) throw std::runtime_error("the game server can't open " + wanted + " at " + host);
     } while (port == 0 && LooksLikeAccountError(bound));
     address_ = "http://" + host + ":" + std::to_string(bound);
     carrier_->thread = std::thread([&carrier = *carrier_] {

@@ -23,9 +23,9 @@ class LoopbackPort {
     std::string Address() const { return address_; } // "http://127.0.0.1:40123"
 
     // Serves the files of this folder at "/files/NAME", and where games look for them: below
-    // "/files/Android/Assets/1.0/" and "/files/server/Android/". Supports range requests. Also serves
-    // "hotFiles.txt" (all files with their MD5), "manifest.sha256", and the versions "Main" and
-    // "PackageVersion", unless the folder contains files of that name.
+    // "/files/Android/Assets/1.0/" and "/files/server/Android/". Supports range requests. Generates these
+    // files if the folder doesn't contain them: "hotFiles.txt" (all files with their MD5), "manifest.sha256",
+    // "Main" (the game's version) and "PackageVersion".
     void Serve(const std::string& folder);
 
     // How to disturb the download of a file, by its name; "" = all files without an entry of their own. Don't
@@ -40,7 +40,7 @@ class LoopbackPort {
     std::map<std::string, Fault> fileFaults;
 
   private:
-    struct Carrier;
+    struct Carrier; // the HTTP server and its thread
     std::unique_ptr<Carrier> carrier_;
     std::string address_;
 };

@@ -22,7 +22,8 @@ struct Client {
     int socket;
     std::string received, answers;
 
-    // Frames arrive as length, flag, checksum and message. In the answer, the protocol follows the length.
+    // A frame from the game has a length, a flag, a checksum and a message. An answer is the same with a
+    // protocol number after the length.
     void Answer() {
         auto number = [](const std::string& bytes) {
             return static_cast<size_t>(static_cast<unsigned char>(bytes[0]) |
@@ -69,7 +70,7 @@ SocketPort::SocketPort(int port, const std::string& host)
         listen(listening_, 8) != 0) {
         close(listening_);
         close(ends_);
-        throw std::runtime_error("the socket server can't have port " + std::to_string(port) + " at " + host);
+        throw std::runtime_error("the socket server can't open port " + std::to_string(port) + " at " + host);
     }
     getsockname(listening_, reinterpret_cast<sockaddr*>(&own), &size);
     port_ = ntohs(own.sin_port);

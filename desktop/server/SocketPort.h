@@ -1,5 +1,5 @@
-// Echo server for the game's socket: sends each message back as protocol 1. Runs on its own thread until it
-// is destroyed.
+// Echo server for the game's socket: sends each message back, with the protocol number 1. Runs on its own
+// thread until it is destroyed.
 #pragma once
 
 #include <string>
