@@ -17,11 +17,11 @@ namespace game {
 
 static Routine ForgetPlayer() {
     GamePlay::Instance()->ResetLoginAllInfo(); // stops all uploads
-    // Input in a window could change rows that no longer exist.
+    // Blocks all input, because windows could change rows that no longer exist.
     const std::string hold = "DeleteAccount";
     UIController::Instance().FreezeUI(hold);
     DataMgr::Instance().DeleteAllData();
-    co_await RealSeconds(0.3f); // other systems may still react and store something
+    co_await RealSeconds(0.3f); // lets other systems write their last preferences, which are deleted next
     LocalFileMgr::RemoveAllKey();
     DataFiles::RemoveDamagedFiles();
     co_await RealSeconds(0.1f);
@@ -29,7 +29,7 @@ static Routine ForgetPlayer() {
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
-static void End(const char* fault) { // null = the account is deleted
+static void End(const char* fault) { // key of the error text; null = the account is deleted
     if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
     if (fault)
         BlackFlyTipSpawner::Show(Words(fault));

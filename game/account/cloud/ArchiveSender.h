@@ -11,7 +11,7 @@
 namespace game {
 
 struct SentArchive {
-    std::string code;    // "200" = saved; else the server's error; empty = no answer
+    std::string code;    // "200" = saved; else the server's error; empty = not sent, or no answer
     std::string message; // what went wrong, for the player
     std::string text;    // the archive that the server now has
     bool ok() const { return code == "200"; }
@@ -20,8 +20,8 @@ struct SentArchive {
 class ArchiveSender : public Singleton<ArchiveSender> {
   public:
     using Callback = std::function<void(const SentArchive&)>;
-    // Uploads the progress in the player's file. All requests during an upload lead to a single one
-    // afterwards.
+    // Uploads the progress in the player's file. All requests that arrive during an upload share a single
+    // upload after it.
     void Send(Callback then);
     void Send(std::string archive, Callback then); // uploads `archive` instead
 

@@ -14,7 +14,8 @@
 namespace game {
 
 namespace {
-constexpr size_t kLongest = 400; // characters; the oldest stamps are dropped
+// Longest text in `kSentSaves`, in characters. If it gets longer, the oldest stamps are removed.
+constexpr size_t kLongest = 400;
 } // namespace
 
 Json FirstRow(const std::string& archive, const char* table) {

@@ -38,12 +38,12 @@ namespace {
 struct CloudSave {
     std::string result;        // the server's archive, as last seen in this run
     std::string checkedPlayer; // the player whose archive was last checked
-    double checkedAt = 0;      // time of that check (`Time::WithMissed`)
-    bool isOffered = false;    // `result` is from another device; see `IsOffered`
+    double checkedAt = 0;      // time of the last check (`Time::WithMissed`)
+    bool isOffered = false;    // for `checkedPlayer` only; read it with `IsOffered`
     std::string postponed;     // the archive for which the player has postponed the choice
     bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
     bool fromGoogle = false;
-    // The player was told that the server's archive can't be read, which stops automatic uploads.
+    // The player was told that the server's archive is damaged. As long as it is, automatic uploads wait.
     bool isToldUnreadable = false;
     // Earliest time of the next sign-in. Limits the requests to a server that is down.
     double nextSignIn = 0;
@@ -69,7 +69,7 @@ void NoteChecked() {
     State().checkedAt = Time::WithMissed();
 }
 
-// False if another player has signed in since the check.
+// Returns whether the player who is signed in now can choose the server's progress.
 bool IsOffered() {
     return State().isOffered && State().checkedPlayer == ServerCall::PlayerId();
 }
@@ -93,8 +93,9 @@ void ShowNetworkError() {
         windows.PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
-// Marks the purchases that the account's cloud save also contains. These aren't transferred to another
-// account's profile.
+// Records for each purchase whether this account's cloud save contains it (`DeliveredOrder::Account`). If
+// another account's profile replaces this one, the new profile receives only the purchases that no cloud save
+// contains. The others aren't lost.
 void MarkSavedOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
@@ -105,7 +106,7 @@ void MarkSavedOrders() {
         for (const auto& row : orders.tableList()) {
             const bool isKept = kept.contains(row->OrderID);
             if (isKept == (row->Account == account)) continue;
-            row->Account = isKept ? account : ""; // another device may have overwritten the save
+            row->Account = isKept ? account : "";
             orders.Update(row);
         }
     });
@@ -130,7 +131,7 @@ void Upload() {
     ArchiveSender::Instance().Send(OnSent);
 }
 
-// Lets the player choose at once if the main screen is open. Otherwise, the main screen asks when it opens.
+// Asks the player which progress to keep: at once if the main screen is open, or else when it opens.
 void AskOnMainScreen() {
     if (IsMainScreenFree()) GoogleCloudSave::CheckNeedPop();
 }
@@ -147,8 +148,8 @@ bool LooksLikeLocal() {
            !GoogleCloudSave::HasOtherPurchases();
 }
 
-// Waits for the main screen or the profile. A slow server may answer during a hunt, and closing the game
-// would lose the hunt.
+// Shows the notice that closes the game, or an error if the upload failed. Waits for the main screen or the
+// player's profile window, because closing the game during a hunt would lose the hunt.
 Routine ShowUploadResult(bool isKept) {
     co_await Until(
         [] { return IsMainScreenFree() || UIController::Instance().IsInFront(WinName::HunterPlayerInfoUI); });
@@ -204,7 +205,7 @@ void IfSafeToUpload(std::function<void()> then) {
         else if (IsChecked())
             then();
         else if (!GamePlay::Instance()->ServerLoginSuccess)
-            IfSafeToUpload(then); // the session had ended
+            IfSafeToUpload(then); // the session has ended: signs in and tries again
     };
     download->Run();
 }
@@ -309,7 +310,7 @@ bool GoogleCloudSave::CloudData2Local() {
 bool GoogleCloudSave::AddPurchaseToRestored(DeliveredOrder order) {
     if (!State().isRestored) return false;
     auto& orders = Table<DeliveredOrder>();
-    orders.Insert(order); // the store may report it twice
+    orders.Insert(order); // so that the running game ignores it if the store reports it again
     order.isDue = true;
     const Database::KeptRow due[] = {std::make_shared<DeliveredOrder>(order)};
     if (Database* next = DataMgr::Instance().GetSqlConnection(orders.DbName()))
@@ -318,10 +319,10 @@ bool GoogleCloudSave::AddPurchaseToRestored(DeliveredOrder order) {
 }
 
 void GoogleCloudSave::KeepLocal() {
-    // The upload reads the file, and the game closes afterwards.
+    // The upload reads the file, so all changes must be in it.
     if (!Guarded("saving this device's progress", nullptr, [] { DataMgr::Instance().FlushToDisk(); }))
         return ShowText("Save13");
-    AskLater(); // don't ask again unless the upload fails
+    AskLater(); // so that the main screen doesn't ask again during the upload
     State().fromGoogle = false;
     SetUserOld();
     StartOnRoot(UploadLocal());
@@ -370,10 +371,10 @@ void DownLoadCloudNode::Run() {
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);
             const bool isNone = isSound && archive.empty();
-            // An archive from before belonged to another account.
+            // This player has no archive. The one in `result` may be another player's.
             if (isNone) State().result.clear(), State().isOffered = false;
-            // An archive that this device can't read may still be good. It doesn't count as checked, so it
-            // isn't overwritten.
+            // An archive that can't be read doesn't count as checked, so that no automatic upload overwrites
+            // it. Another version of the game may be able to read it.
             if (isRead || isNone) NoteChecked();
             if (isRead)
                 OnNodeSuccess();

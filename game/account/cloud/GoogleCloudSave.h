@@ -17,35 +17,35 @@ struct DeliveredOrder;
 
 // A page of the window `GoogleCloudPopUI`.
 struct CloudPage {
-    std::string name;
-    std::string text = {}; // only for "C6", which otherwise equals "C3"
+    std::string name;      // "C1" to "C7"; GoogleCloudPopUI.cpp explains them
+    std::string text = {}; // the error that page "C6" shows; other pages ignore it
 };
 
 class GoogleCloudSave {
   public:
-    // `automatic`: opens no dialog if it fails, and uploads nothing while another device's progress is
-    // offered to the player. If the server refuses the upload, the player is told in any case.
+    // `automatic`: uploads nothing while another device's progress is offered to the player, and opens no
+    // dialog after an error. If the server refuses the upload, a short notice always appears.
     static void UploadData2Cloud(bool automatic);
-    static std::function<void()>& UploadData2CloudCallBack(); // optional; called after each upload
+    static std::function<void()>& UploadData2CloudCallBack(); // optional; called after each successful upload
 
     // ---- Progress from another device ----
     // If the server has progress from another device that differs from this device's, the player chooses
     // which of the two to keep. Here, "the other progress" is the one on the server.
 
-    // Returns whether there is other progress. Until the player has chosen, no upload overwrites it.
+    // Returns whether the server has other progress and the player hasn't chosen yet, even if they have
+    // postponed the choice. Until they choose, automatic uploads wait.
     static bool IsTipCloudSave();
-    // Returns true if there is other progress and the player has neither chosen nor postponed the choice.
-    // Also true after they have chosen the other progress, because it replaces this device's at the next
-    // start.
+    // Returns true in two cases: the player still has to choose, or they have chosen the other progress,
+    // which the game only uses after the next start. Returns false if they have postponed the choice.
     static bool IsChoiceDue();
-    static void CheckNeedPop(); // opens the dialog if the player still has to choose
+    static void CheckNeedPop(); // asks which progress to keep, unless chosen or postponed
     static void AskLater();     // postpones the choice until the next start, or until there is newer progress
-    // Looks for other progress on the server. Call it when the player returns to the game. Uploads check this
-    // themselves.
+    // Looks for other progress on the server. Call it when the player returns to the game. Automatic uploads
+    // do this themselves.
     static void CheckServerAgain();
-    // Called at the start if this device has no readable progress. Restores the server's progress if it was
-    // already downloaded, and returns whether it did. If it is downloaded later, the player is asked, even if
-    // this device had uploaded it.
+    // Called at the start if this device has no readable progress. Restores the server's progress if it has
+    // already been downloaded. If nothing was restored, returns false, and the server's progress is offered
+    // to the player later, even if this device uploaded it.
     static bool RestoreLostProgress();
     struct Figures {
         std::string gold, diamonds, score, chapter;
@@ -54,8 +54,8 @@ class GoogleCloudSave {
     static Figures GetHunterPlayerSomeDataFromJson(); // of the other progress; empty if there is none
     // Returns whether the other progress contains purchases that this device's lacks.
     static bool HasOtherPurchases();
-    // Replaces this device's progress with the other. The game must then be closed. Returns false if nothing
-    // has changed.
+    // Replaces this device's progress with the other. The game must then be closed. Returns false on
+    // failure, which leaves this device's progress unchanged.
     static bool CloudData2Local();
     // Adds a purchase that is made after `CloudData2Local` to the restored progress. Returns false if nothing
     // was restored.
@@ -64,17 +64,21 @@ class GoogleCloudSave {
     // the upload fails, both stay as they are.
     static void KeepLocal();
 
-    // ---- From the phone's own cloud ---- Set this before you restore progress from the phone's cloud. As
-    // soon as the game has started, the same progress is then uploaded to the game server.
+    // ---- From the phone's own cloud ----
+
+    // Set this before you restore progress from the phone's cloud. The restored progress is then uploaded to
+    // the game server as soon as the game has started.
     static void SetResultFromGoogle(bool value);
     static void GetCloudData(std::function<void()>, std::function<void()>) {} // no longer used
 
-    static bool IsNewUser(); // this device has never uploaded or restored progress
+    // Returns true until this device has uploaded its progress, or the player has chosen which progress to
+    // keep.
+    static bool IsNewUser();
 };
 
 // Downloads the server's archive. If this device has no progress, restores the archive at once. If the
 // archive is from another device and differs, lets the player choose. Fails without a session, an answer or
-// an archive.
+// a readable archive.
 class DownLoadCloudNode : public FSMTreeNode {
     void Run() override;
     bool Take(const std::string& content); // returns false if the archive can't be read

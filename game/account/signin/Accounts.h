@@ -1,4 +1,4 @@
-// Gives access to the fields of the root object that belong to one kind of account.
+// Gives access to the fields of `GamePlay` for one kind of account: Google, Facebook or Apple.
 #pragma once
 
 #include <string>

@@ -26,7 +26,7 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
 
     Node AddYesNode(Node node); // returns `node`
     Node AddNoNode(Node node);
-    // Called before the next node runs, in the order in which they were added.
+    // Actions run before the next node, in the order in which they were added.
     void AddYesAction(std::function<void()> action) { yesCallback.push_back(std::move(action)); }
     void AddNoAction(std::function<void()> action) { noCallback.push_back(std::move(action)); }
 

@@ -28,7 +28,7 @@ namespace {
 
 constexpr float kTimeout = 5;                         // seconds
 constexpr const char* kNoNetwork = "download01";      // the key of the error text
-constexpr const char* kDeviceKey = "PlayerServerKey"; // in the protected store
+constexpr const char* kDeviceKey = "PlayerServerKey"; // the protected preference with the device's secret
 
 void Mark(const char* stage) {
     ProgressTipTools::Instance().AddProgress(std::string("Signin.") + stage);
@@ -71,7 +71,7 @@ std::string Bound() {
     return ids;
 }
 
-// The server's answer: the IDs of the player's accounts, empty if not bound.
+// The server's answer: the IDs of the player's Google, Apple and Facebook accounts. Empty if not bound.
 struct BoundAccounts {
     std::string g, a, f;
     REFLECT(BoundAccounts, void, g, a, f)

@@ -16,7 +16,7 @@ class PhoneSignInNode : public FSMTreeNode {
     explicit PhoneSignInNode(LoginType type) : type(type) {}
     void Run() override;
     void Ask(bool askPlayer);
-    virtual void OnRefused(int code); // by the phone
+    virtual void OnRefused(int code); // the phone gives no account; `code` tells why
     void Fail(const std::string& reason);
 
     const LoginType type;
@@ -25,7 +25,8 @@ class PhoneSignInNode : public FSMTreeNode {
     void OnAccount(const LoginChannelSuccessInfo& account);
 };
 
-// Gives up after five seconds. Uses the engine's timers, because the game's own may not run yet.
+// Gives up after five seconds, unless it has to ask the player. Uses the engine's timers, because the game's
+// own may not run yet.
 class GoogleSignInNode : public PhoneSignInNode {
   public:
     explicit GoogleSignInNode(bool needPlayerLogin = false)
@@ -48,12 +49,13 @@ class FaceBookSignInNode : public PhoneSignInNode {
     FaceBookSignInNode() : PhoneSignInNode(LoginType::facebook) {}
 
   protected:
-    void Run() override { Ask(false); } // without a network, `OnRefused` tells the player
+    // Doesn't check the network first: without one, the phone refuses, and `OnRefused` shows an error.
+    void Run() override { Ask(false); }
     void OnRefused(int code) override;
 };
 
-// Opens a session with the game server. `Default` resumes the stored session without asking the server, but
-// fails without a network, too.
+// Opens a session with the game server. `Default` resumes the stored session without asking the server. All
+// types fail without a network.
 class ServerSignInNode : public FSMTreeNode {
   public:
     explicit ServerSignInNode(LoginType type) : type(type) {}
@@ -69,7 +71,8 @@ class ServerSignInNode : public FSMTreeNode {
     void Fail(const std::string& reason, bool shown);
 };
 
-// Binds the phone's account to the player's, or reads which accounts are bound.
+// Binds the phone's account to the player's account on the game server. With `getBind`, only asks the server
+// which accounts are bound.
 class ServerBindNode : public FSMTreeNode {
   public:
     ServerBindNode(LoginType type, bool getBind) : type(type), getBind(getBind) {}

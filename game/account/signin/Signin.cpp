@@ -30,8 +30,8 @@ Node ByGoogle() {
     return session;
 }
 
-// Resumes the stored session and downloads the progress. If the session can't be resumed, opens one as a
-// guest.
+// Doesn't ask the phone for an Apple account. Resumes the stored session and downloads the progress. If the
+// session can't be resumed, opens one as a guest.
 Node ByApple() {
     Node session = Session(LoginType::Default);
     session->AddYesNode(Progress());
