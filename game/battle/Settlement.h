@@ -1,8 +1,8 @@
 // Charges the player before a match, and settles the match afterwards. Each is one transaction.
 //
-// The stake (the entry fee and the score of a loss) is taken before the first shot, so that quitting doesn't
-// avoid it. After the last turn, the settlement returns that score and books the result. The result pages
-// only show it, so a player who leaves the game there keeps everything they won.
+// The stake is the entry fee and the points that a lost match costs. It is taken before the first shot, so
+// that quitting doesn't avoid it. After the last turn, the settlement returns these points and books the
+// result. The result pages only show it, so a player who leaves the game there keeps everything they won.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ struct HuntRoundInfo;
 
 enum class MatchResult : int32_t { Lost = -1, Draw = 0, Won = 1 };
 
-// Takes the fee, one bullet and the score of a loss, and counts the match in the player's statistics.
+// Takes the stake and one bullet, and counts the match in the player's statistics.
 void ChargeMatch(const HuntingGround& ground);
 void RefundMatch(); // undoes `ChargeMatch` for a match that couldn't begin
 // Tells the player on the main screen what an abandoned match has cost. Does so once per match.
@@ -26,7 +26,7 @@ void TellCostOfAbandonedMatch();
 
 // Returns the player's score on this ground, or the total score if the ground has none of its own.
 int ScoreOn(const HuntingGround& ground);
-int LossOn(const HuntingGround& ground); // change of that score by a loss, 0 or less
+int LossOn(const HuntingGround& ground); // by how much a loss changes `ScoreOn`; 0 or less
 
 int ScoreOf(const AiHitShootInfo& info);
 int ScoreOf(const std::vector<AiHitShootInfo>& turn);
@@ -48,7 +48,7 @@ struct Settlement {
     int opened = 0;                                               // ID of a ground that this win opened, or 0
     std::string playerScore, playerMoney, robotScore, robotMoney; // "+16", "-8"
 
-    // Changes only gold and scores.
+    // The part of `SettleMatch` that changes gold, scores and the number of wins, and opens a new ground.
     static Settlement Settle(const HuntingGround& ground, MatchResult result, int robotScore);
 };
 

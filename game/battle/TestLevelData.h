@@ -11,9 +11,10 @@ struct HuntingGround;
 struct TestLevelData {
     bool IsTest = false;
     bool IsLockLevel = false; // set on the test panel, but without effect
-    bool IsWin = false;       // whether the rival wins
+    bool IsWin = false;       // whether the rival should win
     int32_t LevelID = 0;
-    int32_t Score = -1; // the rival's target score; -1 = chosen by the player's record
+    // The rival's target score. -1 = planned as in any other hunt; `IsWin` has no effect then.
+    int32_t Score = -1;
 };
 
 // Arguments of the window that searches for a rival.
