@@ -5,7 +5,6 @@
 #include "engine/base/Guard.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
-#include "game/core/Common.h"
 
 namespace game {
 

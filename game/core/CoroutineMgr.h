@@ -30,9 +30,9 @@ class CoroutineModel {
     CoroutineModel& SetOnRunningCallBack(std::function<void(const Args&)> callback);
 
     CoroutineState state() const { return state_; }
-    CoroutineModel& Pause(); // it still counts as one of the 20
+    CoroutineModel& Pause(); // still counts as one of the 20 running routines
     CoroutineModel& UnPause();
-    CoroutineModel& Break(); // also works while it is waiting
+    CoroutineModel& Break(); // stops the routine, or removes it from the queue
     void Dispose();          // like `Break`, but also removes all callbacks
 
   private:

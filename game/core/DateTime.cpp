@@ -7,7 +7,6 @@
 #include <ctime>
 
 #include "engine/frame/Time.h"
-#include "game/core/Common.h"
 
 namespace game {
 

@@ -22,7 +22,7 @@ class DateTime {
     static DateTime UtcNow();
     static DateTime FromUnix(double seconds); // as UTC
     double ToUnix() const;                    // only if this is UTC
-    // Use the UTC offset that the device's time zone has at that time.
+    // Both use the UTC offset that the device's time zone has at the converted time, not today's.
     DateTime UtcToLocal() const;
     DateTime LocalToUtc() const;
 

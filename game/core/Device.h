@@ -20,7 +20,7 @@ class Device {
     static Quality CheckAndroidPerformance(int memoryMegabytes, int graphicsMegabytes);
 
     static inline int originWidth = 0, originHeight = 0; // the screen's own resolution
-    // Both keep the aspect ratio, and do nothing if the screen is smaller.
+    // All three keep the aspect ratio. The first two do nothing if the screen is smaller.
     static void SetResolutionWidth(float width);
     static void SetResolutionHeight(float height);
     static void SetResolution(float factor);
@@ -50,7 +50,7 @@ class QualityObj_HighLight : public QualityObj {
     REFLECT(QualityObj_HighLight, QualityObj)
 };
 
-// A component of a ground's lights that a battle only switches on at night.
+// A component of a ground's lamps. Battles switch them on at night, and off at other times of day.
 class SceneLightControlObj : public Component {
   public:
     void SetObj(bool open) { object->SetActive(open); }

@@ -9,7 +9,6 @@ namespace game {
 
 namespace {
 
-// Destroyed at the end of the run, as are the managers that listen.
 struct Events : Singleton<Events> {
     std::map<std::string, std::unique_ptr<GameEventBase>, std::less<>> byName;
 };

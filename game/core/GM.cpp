@@ -7,7 +7,7 @@ namespace game {
 REGISTER_COMPONENT(GM)
 
 void GM::InitGame() {
-    DisposeManagers(); // left by an earlier call
+    DisposeManagers(); // those of an earlier `InitGame`
     InitSystemManager(std::make_unique<CoroutineMgr>());
 }
 

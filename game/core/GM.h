@@ -1,4 +1,5 @@
-// The game manager: owns the system managers, one of each class, and calls them once a frame.
+// The game manager: owns the system managers, one of each class, and raises `OnGameUpdate` for them once a
+// frame.
 #pragma once
 
 #include <memory>

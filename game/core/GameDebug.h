@@ -1,4 +1,5 @@
-// The game's debug log. It is off by default, as in a released game. The engine's messages go to engine::Log.
+// The game's debug messages. They are written only if the setting "log" is "all"; otherwise, even `LogError`
+// does nothing. Report errors that a released game should log through engine::Log.
 #pragma once
 
 #include <atomic>
@@ -13,7 +14,6 @@ class GameDebug {
     static bool activeLog() { return active_; }
     static void ActiveLog(bool active) { active_ = active; }
 
-    // Logs one value as it is, or several with three spaces after each.
     template <class T>
     static void Log(const T& value) {
         if (active_) Write(ToText(value));

@@ -97,7 +97,7 @@ bool GamePlay::GetSignInType(LoginType type) {
 void GamePlay::ResetLoginAllInfo() {
     ServerLoginSuccess = bindGoogle = bindFacebook = bindapple = false;
     ServerToken.clear();
-    ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // the next start shouldn't try it
+    ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // or the next start would use it
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 // The root object. It starts the game manager by manager, raises events in each frame, handles the back key,
 // and closes the game in order. It is in the scene "UIScene" and exists as long as the game runs.
+// `start/GamePlayStart.cpp` has the functions that use later modules.
 #pragma once
 
 #include <string>
@@ -43,13 +44,14 @@ class GamePlay : public SceneSingleton<GamePlay> {
     bool CheckToken() const; // whether there is a token that hasn't expired
     bool IsBind() const;
     static void SetSignInType(LoginType type, bool signedIn);
-    static bool GetSignInType(LoginType type); // true for kinds that aren't stored
+    // Returns whether the player has signed in this way. Only stored for Apple and Facebook; true for others.
+    static bool GetSignInType(LoginType type);
     void ResetLoginAllInfo();
 
     // ---- Set up with the scene, or by the server ----
     Ref<game::GameCurve> GameCurve;
     Ref<SoundSource> audioPlayer;    // null in this game: the main screen plays the menu's music itself
-    std::string tagName, tag_params; // the player's ad experiment, and its numbers as JSON
+    std::string tagName, tag_params; // the player's A/B test for video ads, and its parameters as JSON
     int levelid = 0, payLimit = 0;
     double addNumPercent = 1, addRewardPercent = 1;
     bool isOpenCommunityForum = true;
@@ -58,12 +60,12 @@ class GamePlay : public SceneSingleton<GamePlay> {
 
     void InitAdsTag();
 
-    void StartBGM(); // fades the menu's music in, or out
-    void PauseBGM();
+    void StartBGM();                // fades in the menu's music
+    void PauseBGM();                // fades out the menu's music
     void IsSleepTime(bool isSleep); // whether the screen may switch itself off
     void ExitGame();                // ends the game two frames later
 
-    void OnAndroidKeyCodeDown(const std::string& key); // the phone calls it by name
+    void OnAndroidKeyCodeDown(const std::string& key); // for a phone's system, which calls it by this name
 
     void OnCreated() override;
     void OnStarted() override;

@@ -11,7 +11,7 @@ namespace game {
 inline const Kept<Quality> kQuality{"Quality"};
 // Language of the title on the loading screen.
 inline const Kept<std::string> kTitleLanguage{ConstKey::Language_LOGO};
-inline const Kept<std::string> kVibrates{"Vibrate"}; // "True"
+inline const Kept<std::string> kVibrates{"Vibrate"}; // "True" or "False"; missing = on
 // Whether the player has ever opened this ground. It then stays open.
 inline Kept<bool> KeptOpenGround(const std::string& player, int ground) {
     return Kept<bool>("UserSetOnceUnlockHuntGround" + player + std::to_string(ground));

@@ -1,5 +1,5 @@
 // Small helpers for the whole game: parsing configuration texts (invalid ones give 0, false or a zero vector,
-// never an error), short number texts, and placing scene objects.
+// never an exception), short number texts, and placing scene objects.
 #pragma once
 
 #include <cmath>
