@@ -13,15 +13,18 @@ namespace game {
 Checkpointer::Checkpointer(const std::string& path, const std::string& password) {
     const auto file = std::make_shared<Database>(path, password, Database::Mode::Build);
     auto save = [this, file] {
-        // SQLite 3.15 can lose changes if the log restarts while a checkpoint begins. The log doesn't restart
-        // while it contains a change that isn't in the file yet, so write such a change here.
+        // SQLite 3.15 can lose data if the game's next change restarts the log just as the checkpoint begins.
+        // The log can't restart while it contains a change that isn't in the file yet, so this thread adds a
+        // dummy change before the checkpoint.
         file->Run("pragma synchronous = normal; pragma user_version = 0");
         file->Run("pragma wal_checkpoint"); // doesn't block the game's changes
-        if (isChanged) return;              // the next checkpoint saves the rest
-        // After the log restarts, the next change waits for the disk, so that a power cut can't mix it up
-        // with older entries. To spare the game this wait, empty the log and write that change here: an empty
-        // log has no older entries, so the change needn't wait. The timeout is 0, because after waiting for a
-        // change of the game, the checkpoint would flush that change while all others are blocked.
+        if (isChanged) return;              // changed again meanwhile: saved by the next checkpoint
+        // All changes are in the file now, so the next change would overwrite the log from its start. SQLite
+        // then waits for the disk, so that a power cut can't mix new entries up with old ones. To spare the
+        // game this wait, this thread empties the log and writes a dummy change. The dummy doesn't have
+        // to wait, because an empty log has no old entries.
+        // With a timeout of 0, the checkpoint fails while the game is writing. Otherwise, it would wait for
+        // the game's change, flush it to the disk, and block all further changes meanwhile.
         file->Run("pragma busy_timeout = 0; pragma wal_checkpoint(truncate); pragma busy_timeout = 2000");
         if (DataFiles::IsEmpty(file->Path() + "-wal"))
             file->Run("pragma synchronous = off; pragma user_version = 0");

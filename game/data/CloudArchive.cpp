@@ -7,7 +7,6 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/reflect/Json.h"
-#include "game/core/Common.h"
 #include "game/core/GameDebug.h"
 #include "game/data/player/BalanceTable.h"
 #include "game/data/player/PlayerTables.h"

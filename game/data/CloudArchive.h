@@ -20,7 +20,7 @@ struct PlayerData;
 
 class CloudArchive {
   public:
-    // A separator: readers use only the text before it. `Write` escapes it, so no archive contains it.
+    // Some readers stop at this separator, so `Write` escapes it if a player's name contains it.
     static constexpr const char* data_split = "*#*";
 
     // Writes the tables of `player`. `stamp` may change the player's row in the archive, but not in the file.
@@ -42,8 +42,8 @@ class CloudArchive {
         return rows;
     }
 
-    // Takes the values of single members. Returns the rows of the first one that holds T's table, or nothing
-    // if none does.
+    // Reads one table. `strs`: the values of an archive's members, one for each table. Returns a map with one
+    // entry, from the table's name to its rows, or nothing if the table isn't in `strs`.
     template <class T>
     static std::optional<std::map<std::string, std::vector<T>>>
     GetValueFromStr(const std::vector<std::string>& strs) {

@@ -48,7 +48,7 @@ std::string ClaimFolder(const std::string& folder) {
     };
     if (isClosed(Application::DataFolder())) return kClosed;
     for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
-        if (isClosed(player)) return kClosed; // for example because the game was once run as root
+        if (isClosed(player)) return kClosed; // can't be written, for example because root has created it
         for (const char* suffix : kLogSuffixes)
             if (isClosed(player + suffix)) return kClosed;
     }
@@ -103,7 +103,9 @@ void RemoveLogs(const std::string& path) {
 
 void MakeRoomFor(const std::string& path) {
     auto check = [](const std::string& name) {
-        std::error_code none; // for example for a symbolic link to itself
+        // With an error code, `status` doesn't throw for a symbolic link to itself. The link is put aside,
+        // too.
+        std::error_code none;
         const fs::file_type type = fs::status(name, none).type();
         if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(name);
     };

@@ -25,17 +25,17 @@ void RemoveOldConfigurations(); // of other versions; leaves all other files alo
 
 // Does nothing if the file already exists or the package doesn't contain it.
 void CopyFromPackage(const std::string& file);
-// Copies the configuration from the package if there is none yet or an update has brought a new one. Returns
-// the path to read it from: the copy or, if the disk is full, the package. Throws if it needs the packaged
-// one and there is none.
-// With "database.refresh" in the settings, the packaged one always wins, so that edited tables take effect at
-// once.
+// Copies the configuration database from the package if there is no copy yet or an update has brought a new
+// one. Returns the path to read it from: the copy or, if the disk is full, the package. Throws if a copy is
+// needed, but the package doesn't contain the database.
+// If the setting "database.refresh" is "true", replaces the copy whenever the packaged database differs, so
+// that edited tables take effect at once.
 std::string PrepareConfiguration();
 
 // These take the path of a database and include the files that SQLite keeps next to it, such as its log.
 void Remove(const std::string& path);
 void RemoveLogs(const std::string& path);  // only the files next to the database
-void PutAside(const std::string& path);    // renames it for good and logs its new name
+void PutAside(const std::string& path);    // renames it and logs its new name
 void MakeRoomFor(const std::string& path); // puts aside anything there that isn't a regular file
 
 // Deletes the damaged databases and preferences that were put aside. For a player who deletes their account.

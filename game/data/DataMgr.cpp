@@ -144,8 +144,8 @@ std::string DataMgr::PlayerPassword() const {
     return playerFile_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password");
 }
 
-// Inserts the default rows into empty tables if the player hasn't got beyond the first mission. Does so for
-// every player in the tables without which the game can't start.
+// Inserts the default rows into empty tables. If the player has got beyond the first mission of the campaign,
+// only fills the tables without which the game can't start.
 void DataMgr::JudgeTable() {
     const bool isNew = GetSqlService<PlayerProgressData>().GetTableLength() <= 1;
     PlayerTables::ForEach([&]<class T>() {
@@ -270,8 +270,8 @@ bool DataMgr::Restore(const std::string& json) {
         if (!player_) return;
         file.CreateTable(TypeOf<DeliveredOrder>());
         file.Insert(TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
-        // Writes pending changes first, in case the old file stays after all. A damaged file doesn't matter
-        // here.
+        // Saves the latest changes to the old file, in case it can't be replaced. Not if it is damaged: an
+        // error here would keep it from being replaced.
         if (player_->IsIntact()) player_->FlushToDisk();
     });
     if (!isReplaced) return false;
@@ -303,8 +303,8 @@ void DataMgr::RebuildPlayerFile() {
     if (!player_) player_ = OpenPlayerFile(); // throws if it still can't be opened
 }
 
-// Calls `fill` to write a new player's file, then replaces the old one with it. If that fails, logs it,
-// returns false and leaves the old file as it was.
+// Calls `fill` to write a new file for the player, then replaces the old file with it. If that fails, logs
+// it, returns false and leaves the old file as it was.
 bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& fill) {
     const bool wasOpen = player_ != nullptr;
     const std::string path = DataFiles::PathOf(playerFile_), next = path + kIncompleteSuffix;

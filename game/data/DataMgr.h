@@ -48,8 +48,9 @@ class DataMgr : public Singleton<DataMgr> {
         return taskDescriptions_;
     }
 
-    // ---- Of the older campaign ----
+    // ---- Not used by the game ----
 
+    // Reads level files from their former folders (LevelFiles.h).
     std::shared_ptr<const LevelInfo> GetLevelInfo(uint32_t levelID) { return levels_.Get(levelID); }
     void InitLevelData() { levels_.ReadAll(); }
 
@@ -74,15 +75,16 @@ class DataMgr : public Singleton<DataMgr> {
     // ---- The cloud archive: the player's tables as one text ----
 
     static bool HasPlayerFile(); // works before `Init`, too
-    // Called by `Init` before it creates a new player's file, either because there was none or because it was
-    // damaged and has been put aside. The callback may restore an archive with `Json2PlayerSql`.
+    // Called by `Init` before it creates a new file for the player, because there was none, or because the
+    // old one was damaged and has been put aside. The callback may restore an archive with `Json2PlayerSql`.
     std::function<void(bool wasDamaged)> onPlayerFileMissing;
     // Returns the archive of the player's file; empty if the file isn't open.
     static std::string PlayerSql2Json();
     // Returns a function that creates the archive without blocking the game: call it on another thread, while
     // the file is open here. The stamp is written to the archive, but not to the file.
     static std::function<std::string()> PlayerSql2JsonTask(const std::string& UpDateDataVersion);
-    static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; } // from the last call
+    // Returns the archive that `PlayerSql2Json` created last.
+    static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; }
     // Replaces the player's file with the archive. Works before `Init`. If it is called later, the running
     // game keeps its old rows, saves nothing more and must be restarted. If the archive is damaged or can't
     // be written, logs that, returns false and leaves the old file as it was.
@@ -123,7 +125,8 @@ class DataMgr : public Singleton<DataMgr> {
     std::unique_ptr<Database> config_, player_;
     std::string playerFile_;
     std::string lastArchive_;
-    bool restored_ = false; // the file holds a restored profile, and the tables here the old one
+    // The file holds a restored profile, but the rows in memory are still the old ones.
+    bool restored_ = false;
 };
 
 } // namespace game

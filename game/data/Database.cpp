@@ -205,8 +205,8 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     };
     try {
         open();
-        // Reads from the file, which fails if the password is wrong. Switches to a write-ahead log, because
-        // it needs one write for a change, and a journal four.
+        // Reads from the file, which fails if the password is wrong. Switches to a write-ahead log, which
+        // needs only one write for each change. SQLite's default, a journal, needs four.
         const std::string check = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
                                   "select count(*) from sqlite_master";
         // The connections to a write-ahead log share an index of 32 KB. If there is no room for it, or no
@@ -322,8 +322,9 @@ void Database::Transaction(const std::function<void()>& work) {
         pending_.clear();
     } catch (const DatabaseError& error) {
         undo();
-        // A running game continues if it can't save: the changes stay pending, and `Fail` has told the
-        // player. Damaged files are only repaired at the start, so then the caller has to know.
+        // If a running game can't save, it continues: the changes stay pending, and `Fail` has told the
+        // player. But while the game starts, the caller has to know about a damaged file, because it can
+        // still repair it.
         if (!isWorkDone || mode_ != Mode::Write || (error.unreadable && IsGameStarting())) throw;
         Log::Error(error.what());
     } catch (...) {
@@ -380,7 +381,8 @@ void Database::Keep(const Type& record, Change change, std::span<const KeptRow> 
     if (!inTransaction_) Transaction([] {});
 }
 
-// Rows are written with the values that they have at that time, so each row needs only one pending change.
+// Skips the update of a row that already has a pending insert or update, because `WritePending` writes the
+// row's latest values.
 void Database::AddPending(PendingChange next) {
     if (next.change == Change::Insert) return pending_.push_back(std::move(next)); // a new row
     const bool isDelete = next.change == Change::Delete;
@@ -401,7 +403,7 @@ void Database::WritePending() {
         void* one[] = {row.get()};
         switch (change) {
         case Change::Insert:
-            if (ready.insert(table).second) CreateTable(*table); // `Balance`, for example
+            if (ready.insert(table).second) CreateTable(*table); // `Balance` has none until its first row
             Insert(*table, one);
             break;
         case Change::Update: Update(*table, one); break;

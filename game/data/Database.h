@@ -66,9 +66,9 @@ class Database {
     void Delete(const Type& record, std::span<void* const> rows);
     void DeleteAll(const Type& record);
 
-    // Saves rows that the game keeps in memory: before it returns or, within a transaction, at the end of
-    // that. Changes that can't be written stay pending, and each later change tries to write them again.
     enum class Change { Insert, Update, Delete, DeleteAll };
+    // Writes changed rows, which the game keeps in memory. Within a transaction, writes them at its end.
+    // Changes that can't be written stay pending, and each later change tries to write them again.
     void Keep(const Type& record, Change change, std::span<const KeptRow> rows);
 
     void Run(const std::string& sql); // `sql` must not contain any data

@@ -14,8 +14,8 @@ namespace game {
 struct SqlData {
     int32_t ID = 0; // set by the database when a player's row is inserted
 
-    // Returns whether the game can work with the row's values. Rows that aren't sound are skipped when a
-    // table is read: damaged or edited files and archives may contain any value.
+    // Returns whether the row's values are valid. Invalid rows are skipped when a table is read, because
+    // damaged or edited files and archives may contain any value.
     bool IsSound() const { return true; }
     REFLECT(SqlData, void, ID)
 };

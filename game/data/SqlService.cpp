@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
-#include "game/core/Common.h"
 
 namespace game {
 

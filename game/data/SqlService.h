@@ -46,7 +46,7 @@ class ISqlService {
     void ReadAll(Database& database);
 
     virtual KeptRows DefaultRows() const = 0;
-    virtual bool Take(const Database::KeptRow& row) = 0; // appends it; false if it isn't sound
+    virtual bool Take(const Database::KeptRow& row) = 0; // appends a valid row; false if it is invalid
     virtual void Clear() = 0;
 
     // Sets the named columns in all these rows, then writes them. Throws before it changes anything.

@@ -1,5 +1,4 @@
 #include "game/data/SqlValue.h"
-#include "game/core/Common.h"
 
 namespace game {
 

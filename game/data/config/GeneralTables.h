@@ -55,7 +55,7 @@ struct RoleData : SqlData {
 
 // A buff: a timed state of a character, looked up by its name.
 struct BuffData : SqlData {
-    SqlText buffID; // a BuffID by name
+    SqlText buffID; // name of a BuffID
     int32_t name = 0;
     int32_t type = 0;        // BuffType
     float duation = 0;       // seconds; 0 = unlimited
@@ -67,7 +67,7 @@ struct BuffData : SqlData {
     REFLECT(BuffData, SqlData, buffID, name, type, duation, maxLayCount)
 };
 
-// Row 1 is the eagle eye.
+// Skills with a cooldown. There is only one, the eagle eye, in row 1. The hunt doesn't have it.
 struct skill : SqlData {
     float CD = 0; // seconds until it can be used again
 
@@ -85,7 +85,7 @@ struct Genius : SqlData {
     REFLECT(Genius, SqlData, name, info, pic, video, type, unLock, cost, parameter)
 };
 
-// Items to collect. The chapters are numbered without gaps.
+// Documents that players find in the chapters of the campaign. The chapters are numbered without gaps.
 struct FileData : SqlData {
     int32_t chapter = 0, order = 0;
     int32_t unLock = 0; // stars needed

@@ -1,5 +1,4 @@
 #include "game/data/generated/Table.h"
-#include "game/core/Common.h"
 
 #include <cmath>
 

@@ -1,5 +1,6 @@
-// Reads the level files of the older campaign, each when it is first needed. Those of chapter 1 are built in.
-// The others are in the folder for downloads, with a folder for each chapter.
+// Reads level files from their former folders: those of chapter 1 are built in, those of other chapters are
+// in the folder for downloads. Nothing in the game uses this class. `ChapterController::GetLevelData` reads
+// the present level files.
 #pragma once
 
 #include <cstdint>

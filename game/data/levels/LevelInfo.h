@@ -3,8 +3,8 @@
 // fields.
 //
 // Positions, directions and pairs of numbers are texts, joined by "_". The hunt plays the nodes in order, one
-// in each round. Fields without a comment belong to the richer levels of older games. They are kept so that
-// those files stay readable.
+// in each round. It uses few of the fields. The others are for campaign battles (`game/campaign/`), or for
+// nothing: they are kept so that older files stay readable.
 #pragma once
 
 #include <memory>
@@ -116,7 +116,7 @@ struct PointEvent {
     ActionName actionName{};
     PointEventEnum pointEventEnum{};
     Texts param;
-    int32_t audioName = 96; // ID of an older sound; 96 = none
+    int32_t audioName = 96; // ID of a sound; 96 = none
     std::string idleAnimName;
     bool controlOther = false;
     int32_t otherId = 0;
@@ -153,7 +153,7 @@ struct AddRealBackProp {
     REFLECT(AddRealBackProp, void, realBackProp, realBackColor)
 };
 
-namespace GameData { // the battle has an `AIInfo` of its own
+namespace GameData { // because `game::AIInfo` is another class
 
 // An animal.
 struct AIItem {

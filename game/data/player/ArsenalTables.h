@@ -1,5 +1,5 @@
-// The player's rifles, rifle pieces and bullets. The tables without "Hunter" belong to the older weapon
-// model.
+// The player's rifles, rifle pieces and bullets. The tables without "Hunter" are for weapons with parts and
+// for roles, which the hunt doesn't use.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -27,7 +27,7 @@ struct HunterPlayerWeaponDebrisData : SqlData {
 struct HunterPlayerBulletData : SqlData {
     int32_t BulletID = 0;
     int32_t ReleaseNum = 0; // the player's bullets of this kind
-    int32_t NumType = 0;    // 2: shooting uses them up
+    int32_t NumType = 0;    // 1: unlimited; 2: each hunt uses one up
     int32_t isLock = 0;
 
     static std::vector<HunterPlayerBulletData> DefineDefault();

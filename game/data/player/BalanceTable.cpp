@@ -1,5 +1,4 @@
 #include "game/data/player/BalanceTable.h"
-#include "game/core/Common.h"
 
 namespace game {
 

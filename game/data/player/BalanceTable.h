@@ -1,4 +1,4 @@
-// Balances that few players have, such as stamina, season points and older currencies. The table is created
+// Balances that few players have, such as stamina and the money of other play modes. The table is created
 // with its first row, so it is missing in the files and archives of all other players.
 #pragma once
 

@@ -33,7 +33,7 @@ struct HunterPlayerData : SqlData {
     int32_t PlayerRanking = 0; // place on the leaderboard
     int32_t PlayerRankScore = 0;
     int32_t PlayerRankSeason = 0; // the season of PlayerRank and PlayerRankScore
-    int32_t CurLockChapter = 0;   // number of unlocked hunting grounds
+    int32_t CurLockChapter = 0;   // newest ground that HunterScore reaches
     int32_t Guide = 0;            // 1 once the guided first hunt is done
     int32_t ChestGuide = 0;
 
@@ -67,7 +67,7 @@ struct HuntStake : SqlData {
 struct HunterPlayerLevelScoreData : SqlData {
     int32_t MissionID = 0;
     SqlText Scores;      // "310_275", oldest first
-    float ScoreRate = 0; // their average
+    float ScoreRate = 0; // average of Scores
     SqlText Results;     // "1_0_1", 1 for a win
     float WinRate = 0;
     int32_t WinningStreak = 0; // wins at the end of Results

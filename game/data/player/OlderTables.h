@@ -1,4 +1,5 @@
-// Portraits, and data of the features around the older campaign.
+// Portraits, and tables of older features: those of earlier versions of the game, such as the campaign and
+// its talents. Players can't reach them any more, but their files still have the tables.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -12,7 +13,7 @@ struct PlayerHeadsData : SqlData {
     REFLECT(PlayerHeadsData, SqlData, headID)
 };
 
-// How often the player has completed a mode of a chapter.
+// How often the player has completed a mode of a chapter of the campaign.
 struct ModePassData : SqlData {
     int32_t chapterID = 0;
     int32_t modeType = 0;

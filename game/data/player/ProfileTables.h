@@ -1,5 +1,5 @@
-// The player's profile: name, settings, missions of the older campaign, and countdowns that go on between
-// sessions.
+// The player's profile: name, settings, countdowns that go on while the game is closed, and progress in the
+// campaign, which players can't reach any more.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -12,11 +12,11 @@ struct PlayerData : SqlData {
     SqlText HeadImage; // a portrait's icon
     int64_t diamond = 0;
     SqlText UID;               // created at the first start
-    int32_t UserVersion = 0;   // digits of the game version that last wrote this profile
-    SqlText UpDateDataVersion; // stamp of the last cloud upload
+    int32_t UserVersion = 0;   // game version that last opened the profile; 1210 = 1.2.10
+    SqlText UpDateDataVersion; // upload time of the cloud save that was restored; else empty
     int32_t adsAllNum = 0;     // videos watched
     int32_t MaxStage = 0;
-    int32_t buyPrice = 0;                 // sum of all purchases
+    int32_t buyPrice = 0;                 // sum of all purchases, in dollars
     int64_t NewPlayerRankRefreshTime = 0; // Unix seconds; end of the newcomers' leaderboard
 
     static std::vector<PlayerData> DefineDefault();
@@ -36,13 +36,13 @@ struct PlayerSettingData : SqlData {
     REFLECT(PlayerSettingData, SqlData, openAudio, openEffect, sensitivity, language, openBlood)
 };
 
-// A mission of the older campaign that the player has reached.
+// A mission of the campaign that the player has reached.
 struct PlayerProgressData : SqlData {
     int32_t missionID = 0;
     int32_t station = 0; // 1 locked, 2 running, 3 complete
     int32_t chapterID = 0;
     SqlText completeTaskIDs;   // "1_2_3"
-    SqlText completeTaskParas; // as many, in the same order
+    SqlText completeTaskParas; // a parameter for each task in `completeTaskIDs`
     bool adsSkip = false;      // skipped by watching a video
 
     static std::vector<PlayerProgressData> DefineDefault();

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// One of the six free offers. Times are in Unix seconds of the server's clock; 0 = available now.
+// One of six slots for free offers. Each slot has an offer of a chest, one of gold and one of diamonds. The
+// times say when an offer is available again, in Unix seconds of the server's clock; 0 = now.
 struct HunterShopRefresh : SqlData {
     int32_t purchaseID = 0;
     int32_t type = 0;
@@ -18,17 +19,17 @@ struct HunterShopRefresh : SqlData {
     REFLECT(HunterShopRefresh, SqlData, purchaseID, type, Index, chestRefresh, goldRefresh, diamondRefresh)
 };
 
-// A package that is or was on the shelf. The first row is a placeholder: all its values are 0.
+// A pack that is or was on sale. The first row is a placeholder: all its values are 0.
 struct HunterShopGiftShelf : SqlData {
     static constexpr int32_t KEY_UnShelf = 0;
     static constexpr int32_t KEY_Shelf = 1;
 
     int32_t giftID = 0;
     int32_t isShelf = 0;
-    int32_t SoldCount = 0; // on the current shelf
+    int32_t SoldCount = 0; // since the pack last went on sale
     int32_t TotalSoldCount = 0;
-    int32_t giftGroupID = 0;
-    int64_t UnShelfTime = 0; // Unix seconds
+    int32_t giftGroupID = 0; // the HuntGiftGroup that put it on sale; 0 = none
+    int64_t UnShelfTime = 0; // end of the sale in Unix seconds; 0 = never
     float PushWeight = 0;
 
     static std::vector<HunterShopGiftShelf> DefineDefault();
@@ -45,11 +46,11 @@ struct FirstPurchaseStatus : SqlData {
     REFLECT(FirstPurchaseStatus, SqlData, goodsID, playerUid, PurchaseStatus)
 };
 
-// Records that the player has been shown the opening of a hunting ground.
+// Records that the player has unlocked a hunting ground. It stays open even if their score falls.
 struct UnLockHunterGroundRecord : SqlData {
     int32_t hunterGroundID = 0;
     SqlText playerUid;
-    int32_t hunterGroundStatus = 0; // 1 once shown
+    int32_t hunterGroundStatus = 0; // 1 = unlocked
 
     static std::vector<UnLockHunterGroundRecord> DefineDefault();
     REFLECT(UnLockHunterGroundRecord, SqlData, hunterGroundID, playerUid, hunterGroundStatus)
@@ -68,7 +69,7 @@ struct DeliveredOrder : SqlData {
     SqlText OrderID;
     SqlText Product;    // empty if an older version delivered it
     SqlText Account;    // account whose cloud save also contains it; empty if none does
-    bool isDue = false; // must still be delivered: the profile that had it was replaced by this one
+    bool isDue = false; // paid for in an earlier profile that was replaced; not delivered to this profile yet
 
     REFLECT(DeliveredOrder, SqlData, OrderID, Product, Account, isDue)
 };

@@ -1,4 +1,5 @@
-// Chest slots, tasks and the leaderboard of the season. The last two tables belong to the older seasons.
+// Chest slots, tasks and the leaderboard of the season. The last two tables are for other seasons, those of
+// the campaign, which players can't reach any more.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -52,7 +53,8 @@ struct HunterPlayerCurrentSeasonData : SqlData {
     REFLECT(HunterPlayerCurrentSeasonData, SqlData, Rank, Value, PlayerId, Name, Avatar, HeadBox)
 };
 
-// The result of a season, or of a newcomer's tier, that the player hasn't seen yet. They still get its chest.
+// The player's result in a season that has ended, or in a tier for newcomers from which they have moved up.
+// Deleted when the player has seen the result and received the reward.
 struct HunterSeasonEndData : SqlData {
     int32_t State = 0; // SeasonEndState
     int32_t Tier = 0;
