@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-constexpr float kNear = 10; // canvas units; strokes longer than this take noticeably more time
+constexpr float kNear = 10; // canvas units; the target's size in Fitts's law, which gives a stroke's duration
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kTremor = 8.5f, kBreath = 0.27f; // cycles per second
 
@@ -30,8 +30,8 @@ float Eased(float share) {
     return share * share * share * (10 + share * (6 * share - 15));
 }
 
-// Returns a random aiming error. It is wider than high, like an animal, and limited, because the hunter would
-// notice an aim beside the animal.
+// Returns a random aiming error. It is at most 1.5 times `reach`, because hunters notice when they aim beside
+// the animal. The vertical error is smaller, because animals are wider than high.
 Vector2 AimError(float reach) {
     return reach * glm::clamp(Gaussian2(), -1.5f, 1.5f) * Vector2(1, 0.4f);
 }
@@ -93,7 +93,7 @@ HunterNature NatureOf(HunterKind kind, int skill) {
 }
 
 HunterNature AdaptToScope(float seconds, HunterNature nature) {
-    constexpr float kUsual = 10; // seconds that the scope of the first rifle stays open
+    constexpr float kUsual = 10; // seconds; the scope time that `NatureOf` assumes
     const float timeRatio = seconds / kUsual;
     nature.steadyTime *= timeRatio;
     nature.longestAim *= timeRatio;
@@ -151,7 +151,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
         steady_ += stroke_ * (now - before) + curve_ * (aside(now) - aside(before));
         if (elapsed_ >= duration_) {
             duration_ = 0;
-            pause_ = nature_.reaction * Random::Float(0.8f, 1.8f); // until the hunter sees the result
+            pause_ = nature_.reaction * Random::Float(0.8f, 1.8f); // time to see where the crosshair is now
         }
     } else {
         pause_ -= seconds;

@@ -2,7 +2,8 @@
 // short, trembles, and lifts once it seems to be on target. Unskilled players also aim at the animal, but
 // lift the finger while the crosshair still moves, and drag the crosshair along.
 //
-// Positions are the crosshair's, in the aim area. Times are in real seconds, whatever the game's speed.
+// Positions are the crosshair's, in canvas units from the centre of the screen. Times are in real seconds,
+// whatever the game's speed.
 #pragma once
 
 #include <deque>
@@ -19,7 +20,7 @@ REFLECT_ENUM(HunterKind,
              Patient,     // waits until the animal stands still, and then for a steady hand
              HeartSeeker, // always aims at the heart
              Beginner,    // reacts late, and stops short of the target
-             Blind)       // presses, waits a second and lets go, without moving the finger
+             Blind)       // presses, waits a second and lets go, without aiming
 
 struct HunterNature {
     float aimError = 0;    // typical distance between the spot and where the hunter believes it is
@@ -29,7 +30,7 @@ struct HunterNature {
     float tremor = 0;      // how far the tremor moves the crosshair
     float breath = 0;      // how far breathing moves the crosshair
     float overshoot = 0;   // share of a stroke; negative if it falls short
-    float lead = 0;        // how far to aim ahead of a moving animal, as a share of the bullet's flight
+    float lead = 0;        // 0 = aims at the animal itself, 1 = at where it will be when the bullet arrives
     float leadError = 0;   // largest error of `lead`
     float steadyTime = 0;  // seconds on the spot before firing
     float longestAim = 0;  // seconds in the scope after which the hunter fires anyway
@@ -72,7 +73,7 @@ class Hand {
     Vector2 speed_{0};                 // estimated speed of the spot
     Vector2 steady_{0};                // the crosshair without tremor and breathing
     Vector2 stroke_{0}, curve_{0};     // current stroke: its length, and how far it curves to the side
-    float duration_ = 0, elapsed_ = 0; // its duration, 0 without a stroke; and how much of it is over
+    float duration_ = 0, elapsed_ = 0; // seconds that the current stroke takes (0 = no stroke) and has taken
     float breath_ = 0;
     Vector2 drag_;       // how far the finger rolls while it lifts
     float lifting_ = -1; // seconds since the finger began to lift; negative before that

@@ -96,12 +96,12 @@ std::string Hunter::WhyItCantAim() {
 Routine Hunter::Shoot(E_BodyPort part) {
     if (!WhyItCantAim().empty()) co_return;
     TrackedPart target(Prey(), part);
-    const float looks = nature_.reaction + Random::Float(0.3f, 1.5f); // time to look around first
+    const float lookSeconds = nature_.reaction + Random::Float(0.3f, 1.5f); // to look around first
     for (float waited = 0; waited < nature_.longestWait; waited += Time::realDt) {
         co_await NextFrame();
         if (target.Gone() || !WhyItCantAim().empty()) co_return;
         target.Look();
-        if (waited > looks && target.Speed() < kStanding) break;
+        if (waited > lookSeconds && target.Speed() < kStanding) break;
     }
 
     const Ref<Role> role = PlayersRole();
@@ -152,7 +152,8 @@ Routine Hunter::TakeTurns() {
     auto* results = EventCenter::GetEvent(ConstKey::Event_BattleResult);
     auto over = std::make_shared<bool>(false);
     const int listens = results->Register([over](bool, int) { *over = true; });
-    // The tutorial only raises the event after its result was closed, so this looks for the result panel.
+    // In the tutorial, `Event_BattleResult` comes only after the player has closed the result panel. So the
+    // loop ends as soon as that panel is open.
     const bool tutorial = !Hunt().HunterRobot;
     while (!*over && !(tutorial && !Shown("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());

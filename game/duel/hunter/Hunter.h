@@ -19,7 +19,7 @@ class Hunter {
     // Limits the wait before opening the scope.
     void LimitWait(float seconds) { nature_.longestWait = std::min(nature_.longestWait, seconds); }
 
-    // For a player who doesn't aim: moves the finger by `way`, in canvas units.
+    // For `HunterKind::Blind`: always slides the finger by `way`, in canvas units.
     void SetSlide(Vector2 way) { slide_ = way; }
 
     // The hunter must stay alive, at the same address, until these routines end.

@@ -12,7 +12,7 @@ namespace game {
 
 void BattleAICtrl::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     matchAnimals_.push_back(ai);
-    // Animals of the same entry in the level stay next to each other.
+    // Keeps the animals of one `AIItem` next to each other, even if others were added in between.
     auto same = std::find_if(roster_.rbegin(), roster_.rend(),
                              [&](const Entry& entry) { return entry.nodeID == nodeID && entry.UID == UID; });
     roster_.insert(same == roster_.rend() ? roster_.end() : same.base(), Entry{nodeID, UID, std::move(ai)});
@@ -48,8 +48,8 @@ void BattleAICtrl::OnRestart(const LevelInfo& level) {
     PreloadModels(level);
 }
 
-// Loads each model, and casts a first ray at it and at the ground. Both take many frames the first time, so
-// this happens behind the loading screen.
+// Loads each animal's model, and casts a ray at it and at the ground below. Both are slow the first time, so
+// they are done in advance, behind the loading screen.
 void BattleAICtrl::PreloadModels(const LevelInfo& level) {
     std::set<std::string> models;
     for (const NodeInfo& node : level.nodeInfos)

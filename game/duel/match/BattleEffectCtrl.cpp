@@ -39,9 +39,9 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Fly(EffectName name, Vector3 posit
                                                   float speed, float seconds) {
     auto play = Play(name, position);
     if (!play) return nullptr;
-    const Ref<Transform> flies = play->effect->transform;
-    flies->SetForward(direction);
-    TweenPosition(flies, position + flies->Forward() * (speed * seconds), seconds)
+    const Ref<Transform> effect = play->effect->transform;
+    effect->SetForward(direction);
+    TweenPosition(effect, position + effect->Forward() * (speed * seconds), seconds)
         .Eased(Ease::Linear)
         .OnComplete([play] { play->Recover(); });
     return play;
@@ -55,7 +55,7 @@ void BattleEffectCtrl::PreLoadEffect(EffectName name) {
     EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
 }
 
-// Also loads the effects of the first shot and the first kill replay in advance.
+// Ends the effects of the last match, and loads those of the first shot and the first kill replay in advance.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
     RecoverAll();
     for (EffectName name : {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop,
@@ -70,7 +70,7 @@ void BattleEffectCtrl::OnExit(OutGameStation) {
 
 void BattleEffectCtrl::RecoverAll() {
     for (const Ref<IAttackObject>& attack : waitDestroyobjs)
-        if (Ref<Component> flies = attack.As<Component>()) flies->object->SetActive(false);
+        if (Ref<Component> component = attack.As<Component>()) component->object->SetActive(false);
     for (const Ref<EffectAbstract>& effect : std::exchange(battleEffect, {}))
         EffectController::Instance().Recover(effect);
     EffectController::Instance().ClearEffectPool();

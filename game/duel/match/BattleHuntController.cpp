@@ -58,14 +58,14 @@ BattleHuntController::BattleHuntController() {
         if (match_ && match_->TaskCtrl)
             match_->TaskCtrl->OnBulletResult(math, score, std::move(taken));
         else if (taken)
-            taken(); // the rifle is tried without a match
+            taken(); // without a match, as in tests, the rifle may fire again at once
     };
 }
 BattleHuntController::~BattleHuntController() = default;
 
 // ---- The way in ----
 
-// Returns whether the rival hunts on that ground. Grounds without a column of their own use the first.
+// Returns whether the rival hunts on the ground with this ID. IDs without a column use the column `Ground1`.
 static bool HuntsOn(const HuntingAi& robot, int ground) {
     static constexpr int32_t HuntingAi::* kGrounds[] = {
         &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3,
@@ -91,7 +91,8 @@ void BattleHuntController::SetHunterRobot() {
 
 void BattleHuntController::ThrowNum() {
     PlayerThrowNum = Random::IntInclusive(1, 6);
-    RobotThrowNum = Random::IntInclusive(1, 5); // skips the player's number
+    // Picks one of the five numbers that the player hasn't rolled, so that the dice always decide.
+    RobotThrowNum = Random::IntInclusive(1, 5);
     if (RobotThrowNum >= PlayerThrowNum) ++RobotThrowNum;
     SetIsPlayerRound(RobotThrowNum < PlayerThrowNum);
 }

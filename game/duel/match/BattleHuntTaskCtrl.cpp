@@ -53,7 +53,7 @@ std::vector<HuntShootScore>& ShotsOf(HuntRoundInfo& round, E_Role hunter) {
     return hunter == E_Role::Player ? round.Player : round.AI;
 }
 
-// Returns this turn's record of an animal. All misses share the record of null.
+// Returns this turn's record of an animal. For a miss, pass null: all misses share one record.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
     const std::string path = animal ? animal->CurPath : "";
     AiHitShootInfo& record = Hunt().RoleAiScores[path];
@@ -106,7 +106,8 @@ Routine BattleHuntTaskCtrl::RunNode() {
     EndGame();
 }
 
-// Runs one turn, from its setup until the other side has taken over the hunter's figure.
+// Waits until the turn ends, shows its result, and gives the hunter's figure to the other side. The turn
+// itself is set up by `HuntMatch::OnNextEvent`, and its shots come in through `OnBulletResult`.
 Routine BattleHuntTaskCtrl::RunTurn() {
     _LasShootInfo.reset();
     IsRoleEnd = _IsTimeUp = false;
@@ -157,7 +158,7 @@ void BattleHuntTaskCtrl::CopyKilled() {
     }
     _ObjShow = Instantiate(view->object, hidden);
     _ObjShow->SetActive(false);
-    // In the world, because the copy has left the route that carried and turned the animal.
+    // Sets the place in the world, because the copy isn't a child of the route that moved the animal.
     _ObjShow->transform->SetPosition(view->transform->Position());
     _ObjShow->transform->SetRotation(view->transform->Rotation());
     if (auto copy = _ObjShow->Get<HuntAITransform>()) {
@@ -276,8 +277,8 @@ void BattleHuntTaskCtrl::OnTimerClock() {
         EndSoon();
 }
 
-// Ends the turn in a second. The last bullet, the clock and a shot that was still flying may all ask for it;
-// each call restarts the second, and the turn ends once.
+// Ends the turn after a delay of one second. An empty magazine and the end of the time may both call this.
+// Each call restarts the delay, and the turn ends only once.
 void BattleHuntTaskCtrl::EndSoon() {
     waitRoleEnd_.Stop();
     waitRoleEnd_ = match_.Run(WaitRoleEnd());
@@ -312,7 +313,7 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
     IsRoleEnd = true;
 }
 
-// Replays the kills of the turn beside their scores, until the player closes the panel.
+// Replays the kills of the turn beside their scores, until the result panel closes.
 Routine BattleHuntTaskCtrl::IEShowHitResult() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, false);
     const Vector3 dir = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');

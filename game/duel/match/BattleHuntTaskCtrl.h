@@ -1,5 +1,5 @@
 // Runs the rounds of one match. In each round, both sides take a turn at the same animals. A turn ends when
-// all animals are dead, the magazine is empty or the time is up.
+// all animals are dead, the magazine is empty, the time is up, or the rival has fired all recorded shots.
 //
 // `RunNode` shows the whole course of a match. The rifle reports each shot to `OnBulletResult`.
 #pragma once

@@ -16,10 +16,9 @@ void Apply(float speed) {
     Time::fixedStep = speed * kPhysicsStep;
 }
 
-// Returns whether a change of order `asked` may replace the one `inForce`. Only a forced change replaces a
-// forced one; otherwise the order must be at least as high.
-bool Yields(int inForce, int asked) {
-    return asked == kForced || (inForce != kForced && inForce <= asked);
+// Returns whether a call with the priority `next` may end a change of speed that has the priority `current`.
+bool MayReplace(int current, int next) {
+    return next == kForced || (current != kForced && current <= next);
 }
 
 } // namespace
@@ -32,14 +31,14 @@ void BattleTimerCtrl::SetSpeed(float speed) {
 void BattleTimerCtrl::FreezeEnvironment(float target, int order) {
     GameDebug::Log(FormatText("FreezeEnvironment:{0},Order:{1}", target, order));
     if (order < kForced) order = 0;
-    if (!Yields(timeScaleOrder_, order)) return;
+    if (!MayReplace(timeScaleOrder_, order)) return;
     change_.Kill();
     timeScaleOrder_ = order;
     SetSpeed(target);
 }
 
 void BattleTimerCtrl::UnFreezeEnvironment(int order) {
-    if (!Yields(timeScaleOrder_, order)) return;
+    if (!MayReplace(timeScaleOrder_, order)) return;
     change_.Kill();
     timeScaleOrder_ = 0;
     SetSpeed(1);
@@ -48,7 +47,7 @@ void BattleTimerCtrl::UnFreezeEnvironment(int order) {
 Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, Curve curve, float seconds,
                                          std::function<void()> complete) {
     if (order < kForced) order = 0;
-    if (!Yields(timeScaleOrder_, order)) return {};
+    if (!MayReplace(timeScaleOrder_, order)) return {};
     if (seconds <= 0) {
         FreezeEnvironment(target, order);
         return {};

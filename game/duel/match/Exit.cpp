@@ -23,8 +23,8 @@ void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
     EventCenter::Dispatch(ConstKey::Event_BattleResult, true, static_cast<int>(CurLevelInfo->ID));
 }
 
-// Shows the result, and freezes the game behind it after three seconds. The tutorial has no result page and
-// returns to the main screen at once.
+// Shows the result, and freezes the game behind it after three seconds. In the tutorial, the player has seen
+// the result already, so this returns to the main screen at once.
 Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
     if (hud && !IsTutorial())

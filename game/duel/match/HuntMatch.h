@@ -41,7 +41,7 @@ class HuntMatch {
     AsyncLoadProcess OrderKnown;
 
     // ---- The end (Exit.cpp) ----
-    void OnTaskResult(const std::vector<HuntRoundInfo>& rounds);
+    void OnTaskResult(const std::vector<HuntRoundInfo>& rounds); // settles the match and shows its result
     static void UIExitBattle(); // returns to the main screen; a second call does nothing
     bool IsLeaving() const { return isLeaving_; }
 

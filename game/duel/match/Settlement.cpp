@@ -117,7 +117,7 @@ void TellCostOfAbandonedMatch() {
     if (!Table<HuntStake>().Where()) return;
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();
-        if (!stake) return {}; // the player was already told
+        if (!stake) return {}; // an earlier call has already shown the message
         InTransaction([] {
             Table<HuntStake>().DeleteAll();
             // Leaving a match counts as a loss.
@@ -199,7 +199,8 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     BattleHuntController& hunt = Hunt();
     const MatchTotals totals(rounds);
     const MatchResult result = totals.Result();
-    const bool isWin = result != MatchResult::Lost; // a draw counts as won for record, tasks and chest
+    // For the mission's record, the tasks and the chest, a draw counts as won.
+    const bool isWin = result != MatchResult::Lost;
     const int grounds = Career().CurLockChapter, newGround = Career().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;

@@ -68,7 +68,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     auto giveUp = [] {
         BattleController::Instance().GameStation = GameStation::UI;
         RefundMatch();
-        // Stops the sound of the ground, which began with the search for a rival.
+        // Stops the ground's ambient sound, which the start panel plays once it has found a rival.
         AudioManager::Instance().StopChannel(EAudioChannel::Effect);
         UIController::Instance().CloseLoading(0, nullptr);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
@@ -106,8 +106,8 @@ void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
 
 namespace {
 
-// Shows the knock-out scene until its timeline ends.
-Routine ShowKnockOut() {
+// Shows the closing scene `SceneKO` until its timeline ends.
+Routine ShowClosingScene() {
     GameScene& scene = SceneController::Instance().Get(SceneName::SceneKO);
     AsyncLoadProcess arrival;
     arrival.Reset();
@@ -140,7 +140,8 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
                                      bool pauseUIExit) {
     UIController& windows = UIController::Instance();
     windows.OpenLoading(true);
-    co_await RealSeconds(0.4f); // until the loading screen hides the hunt behind the window
+    // Waits until the loading screen covers the ground, which becomes visible when the result closes.
+    co_await RealSeconds(0.4f);
     windows.CloseCurrentWin();
     co_await RealSeconds(0.3f);
 
@@ -158,7 +159,7 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
 
     kLastScene = ToText(level->sceneName);
     if (level->isKOTimeLine && !pauseUIExit)
-        co_await ShowKnockOut();
+        co_await ShowClosingScene();
     else
         SceneController::Instance().Get(level->sceneName).UnLoad();
     GoogleCloudSave::UploadData2Cloud(true);

@@ -7,15 +7,19 @@
 
 namespace game {
 
-// Most values are picked at random between a minimum and a maximum. Times are in seconds. A zoom of 0 is the
-// widest, 1 the closest that the route allows.
+// Most values are picked at random between a minimum and a maximum. Times are in seconds. A zoom of 0 gives
+// the widest view that the animal's route allows, 1 the closest.
 class AIRobotData : public DataObject {
   public:
     static AIRobotData Load(); // the defaults below if there is no file
 
-    // How soon the view keeps up with the animal, as `SniperGunHunt::addSpeed`: at zoom 0, and at zoom 1.
+    // The value of `SniperGunHunt::addSpeed` at zoom 0 and at zoom 1. With a higher one, the view catches up
+    // with the animal sooner.
     float MinSpeedAim = 0.1f, MaxSpeedAim = 0.3f;
     float MinDownSight = 0.8f, MaxDownSight = 2.5f; // until the rival raises the rifle
+    // The rival zooms in two or three steps. `AimValue1` is the zoom of the first, `AimValue2` what the
+    // second adds; the third goes to zoom 1. `AimTime` is a step's duration, `PauseTime` the pause between
+    // two steps.
     float MinAimValue1 = 0.3f, MaxAimValue1 = 0.6f, MinAimTime1 = 0.4f, MaxAimTime1 = 0.9f;
     float MinPauseTime1 = 0.2f, MaxPauseTime1 = 0.8f;
     float MinAimValue2 = 0.2f, MaxAimValue2 = 0.5f, MinAimTime2 = 0.3f, MaxAimTime2 = 0.7f;

@@ -114,7 +114,8 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
         }
         float idle = 0;
         for (TouchReplay touch(shot); !touch.Done(); co_await NextFrame()) {
-            // Scaled by the height alone: wider screens show more on both sides, but animals don't move.
+            // Scales with the height alone. A wider screen only shows more of the land on both sides; the
+            // animal stays as far from the centre.
             touch.scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
             Ref<TimelinePlayer> route = RouteOf(*animal);
             Ref<AimInput> input = Input();
@@ -127,7 +128,8 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             // After a long frame, the shot may be due before the scope is open, and would be lost.
             if (!hunter.ContainBuff(BuffID::GunOpenAim))
                 touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
-            // The recorded positions are only right with the recorded zoom. A hit is shown with another one.
+            // Restores the recorded zoom, for which the recorded positions are right. Waits while a hit is
+            // shown, which needs a zoom of its own.
             if (!isShooting && rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
                 rifle.OpenScope(shot.FOV);
         }
@@ -204,7 +206,8 @@ void BattleHuntRecoder::OnRecordDragFire(Vector2 at) {
 }
 
 void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
-    if (!record_ || touch_.empty() || flies_) return; // the time may be up before the bullet arrives
+    // While a bullet flies, the touch is kept for `OnPlayerShoot`.
+    if (!record_ || touch_.empty() || flies_) return;
     Note(last_, true);
     auto living =
         std::ranges::find_if(touch_, [](const auto& one) { return one.first && !one.first->isDead(); });
@@ -243,8 +246,9 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
     int score = 0;
     for (const AiHitShootInfo& animal : animals)
         if (animal.AIID != 0 && !animal.AiPath.empty()) score += animal.ScoreKill + animal.ScorePrecision;
+    // Drops the touches after the last shot, because all of them were cancelled.
     while (record_ && !record_->ShootInfos.empty() && !record_->ShootInfos.back().IsShoot) {
-        record_->ShootInfos.pop_back(); // cancelled touches at the end of the turn
+        record_->ShootInfos.pop_back();
         record_->CalcInfos.pop_back();
     }
     if (record_ && SaveData && !record_->ShootInfos.empty()) {

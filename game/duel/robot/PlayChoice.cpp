@@ -21,7 +21,8 @@ ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float targe
     }
     while (robotWins && at < end && score(at) < target) ++at;
 
-    // A loser may also take lower scores, a winner higher ones. Plays of the same score are always included.
+    // Widens the window to about ten plays: to lower scores if the rival is to lose, to higher ones if it is
+    // to win. Always includes all plays with the same score.
     constexpr int kPlays = 10;
     const float same = score(at);
     int left = kPlays;

@@ -16,7 +16,7 @@ struct ScoreFileInfo {
     int32_t W = 0, B = 0; // rifle and bullet
     int32_t S = 0;        // the score by which a play is chosen; plays for newcomers have made-up ones
     std::vector<std::vector<int32_t>> F; // not used
-    std::vector<int32_t> FM;             // for each node, a list of turns to choose from; -1 = none
+    std::vector<int32_t> FM;             // by node: ID of the list of turns to choose from; -1 = none
     REFLECT(ScoreFileInfo, void, W, B, S, F, FM)
 };
 std::string ToText(const ScoreFileInfo& play);
@@ -25,7 +25,7 @@ std::string ToText(const ScoreFileInfo& play);
 std::string GetMappingKey(std::vector<AIPathInfo> animals);
 
 // These routines fill in their last parameter, and leave out missing and damaged files. `FindPlays` finds the
-// plays on these routes and sorts them by score.
+// plays on these routes; the files list them by rising score.
 Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays);
 Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns); // by node
 

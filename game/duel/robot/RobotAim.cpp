@@ -34,8 +34,8 @@ void Zoom(float share, float seconds) {
         HuntersRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
 }
 
-// Returns the point to aim at: `aimPoint`, or if that is null, the heart, missed by `rings`. Moves the point
-// ahead of the animal, farther for a distant one.
+// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `rings` is the
+// offset from the heart, in rings. Moves the point ahead of the animal, farther for a distant one.
 Vector3 Spot(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 rings, Vector3 from) {
     if (aimPoint) {
         const Vector3 place = aimPoint->Position();

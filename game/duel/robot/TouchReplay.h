@@ -17,7 +17,7 @@ class TouchReplay {
     // moves are skipped, but never the press or the release. Positions between two samples are interpolated.
     // `arm` is called just before a release that fires, to load the recorded shot into the rifle.
     void Follow(double time, AimInput& input, const std::function<void()>& arm);
-    void PressNow(AimInput& input); // presses now instead of at the recorded time, unless it has pressed
+    void PressNow(AimInput& input); // presses at once, unless the touch has already begun
     bool Done() const { return next_ >= shot_.Operate.size(); }
 
   private:

@@ -1,4 +1,4 @@
-// Opens the HUD in the first turn. Announces in every turn whose it is.
+// Opens the HUD in the first turn. In every turn, announces who shoots now.
 #include "game/battle/HuntHud.h"
 #include "game/core/WinName.h"
 #include "game/duel/steps/Steps.h"

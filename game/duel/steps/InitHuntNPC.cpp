@@ -15,8 +15,9 @@ namespace game {
 namespace {
 
 constexpr float kTurnWithoutRoute = 10; // seconds; for a turn without animals
-constexpr float kFirstPrey = 180;       // hit points; low enough for the first hit in the body to kill
-constexpr float kLesson = 1e8f;         // seconds; the tutorial shows no clock, so its time must not run out
+// Hit points of the tutorial's animals. One hit near the heart kills, and any two hits do.
+constexpr float kFirstPrey = 180;
+constexpr float kLesson = 1e8f; // seconds; the tutorial shows no clock, so its time must not run out
 
 void StopRoutes() {
     if (Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime())
@@ -41,7 +42,8 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     auto& roster = *Hunt().animals;
     Timer& clock = *Hunt().clock->timeClock;
     roster.ClearAI();
-    roster.CurrentNodeAIs.clear(); // `ClearAI` leaves it filled, and `AddAI` may never be called
+    // `ClearAI` doesn't empty this list. `AddAI` replaces it, but isn't called if the node has no animals.
+    roster.CurrentNodeAIs.clear();
     StopRoutes();
     Hunt().CurPlayPreyAnim = nullptr;
     const auto& items = node.aiInfo.aiItems;

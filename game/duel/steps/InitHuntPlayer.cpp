@@ -1,4 +1,4 @@
-// Creates the hunter's figure, and moves the start rig that carries it to the node's position.
+// Creates the hunter's figure, and moves its parent object, the rig, to the node's position.
 #include "engine/render/Display.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/core/Util.h"
@@ -34,7 +34,8 @@ void Prepare(Role& role) {
     if (role.gun) role.gun->OnRestart();
 }
 
-// The first time on a machine, each part takes seconds. A frame in between keeps the window responsive.
+// Compiles the shaders for the first look through the scope, the first shot and the first kill replay. On a
+// new machine, each of them takes seconds, so a frame in between keeps the window responsive.
 Routine WarmUp(Ref<Role> role) {
     role->WarmUpScope();
     co_await NextFrame();

@@ -1,7 +1,7 @@
 // The steps that set up a turn, in this order. Each file is one step, which ends when the next one may begin.
 //
-// Every turn runs all steps. In the first turn of a match (`Open`), they create the hunter, the rifle and the
-// HUD; later ones only put them back in place.
+// Every turn runs all steps. In the first turn of a match (`Open`), the steps create the hunter, the rifle
+// and the HUD. In later turns, they only reset them.
 #pragma once
 
 #include <utility>
@@ -14,7 +14,7 @@ namespace game {
 using HuntStep = Routine(HuntMatch& match, const NodeInfo& node, E_RunPlace place);
 
 HuntStep InitHuntPlayer;             // places the hunter
-HuntStep HuntTakeWeapon;             // waits for the rifle's bullet
+HuntStep HuntTakeWeapon;             // waits until the rifle has its bullet, then shows the hunter
 HuntStep HuntProcessEnterUI;         // shows the animals and the dice, or the tutorial's pages
 HuntStep HuntOpenHUDUI;              // shows the round's banner
 HuntStep HuntShowBttleStartTimeline; // plays the node's opening timeline
