@@ -16,8 +16,9 @@ namespace game {
 
 namespace {
 
-constexpr float kFade = 0.1f;             // seconds to blend from one clip of the hands to the next
-constexpr float kAimsBeforeTheEnd = 0.2f; // seconds; the open scope hides the end of the raising clip
+constexpr float kFade = 0.1f; // seconds to blend from one clip of the hands to the next
+// The scope opens this many seconds before the hands have raised the rifle. It hides the rest of their clip.
+constexpr float kAimsBeforeTheEnd = 0.2f;
 
 // Weak devices use a plain shader. Parts whose names begin with 0 keep the shader that they were made with.
 void ApplyShader(const std::vector<Ref<Renderer>>& parts) {
@@ -99,7 +100,8 @@ void GunBase::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<
 
 // ---- The scope ----
 
-// Reads `sliderFovValue` as a share from 0 to 1. The hunt's rifle only calls this with 0, its closed scope.
+// Reads `sliderFovValue` as a zoom from 0 to 1. The hunt's rifle stores degrees there, but calls this
+// function only to zoom out, with a value of 0.
 float GunBase::CameraRealFov() const {
     const float narrowest = 90 / WeaponInfo.GetTrueZoom();
     return glm::mix(kNormalFov, narrowest, glm::clamp(sliderFovValue, 0.f, 1.f));

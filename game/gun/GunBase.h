@@ -42,11 +42,12 @@ class GunBase : public Object {
     // ---- The scope ----
     // Zooms to a field of view of `degrees` within `seconds` of game time. Opens the scope if it is closed.
     void OpenScope(float degrees, float seconds = 0.1f) { ChangeAimFOV(degrees, seconds); }
-    void CloseScope() { ChangeAimFOV(0, true, true, false, 0); } // and zooms out at once
-    // These two leave the scope as it is. They zoom in on a hit, and out again in real time.
+    void CloseScope() { ChangeAimFOV(0, true, true, false, 0); } // lowers the gun and zooms out at once
+    // These two zoom in on a hit, and out again in real time. They neither open nor close the scope.
     void LookCloser(float times) { ChangeAimFOV(times, false, true, true, 0); }
     void LookWide(float seconds) { ChangeAimFOV(0, false, true, false, seconds); }
-    float sliderFovValue = 0;            // zoom requested last, in degrees; 0 = the scope is closed
+    // The zoom requested last: in degrees, or the magnification if it was `LookCloser`. 0 = none.
+    float sliderFovValue = 0;
     virtual float CameraRealFov() const; // field of view after the zoom, in degrees
 
     // ---- The trigger ----
@@ -65,8 +66,8 @@ class GunBase : public Object {
     static constexpr Vector3 kHeld{90, 0, 0}; // degrees; aligns the gun with the hands
     void OpenAim();
     virtual void ChangeAimFOV(float value, float seconds) = 0;
-    // With `realFov`, `value` is a magnification: 2 gives a field of view of 30 degrees. Without it, the
-    // field of view is `CameraRealFov()`.
+    // Stores `value` in `sliderFovValue`. With `realFov`, it is a magnification: 2 gives a field of view of
+    // 30 degrees. Otherwise, `CameraRealFov()` computes the field of view from it.
     virtual void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) = 0;
     virtual void OnPlayerAddBuff(Ref<Buff>) {}
     virtual void OnPlayerRemoveBuff(Ref<Buff>) {}

@@ -15,7 +15,8 @@ REGISTER_COMPONENT(GunView)
 
 namespace {
 
-// For each kind of part: the weapon part that it shows, and from where a newly fitted one slides in.
+// For each part of the model: the part of the weapon that it represents, and the position from which it
+// slides into place when it has just been fitted.
 constexpr struct {
     E_GunPart part;
     WeaponPartName shows;
@@ -57,7 +58,7 @@ void GunPart::SetLevel(int level) {
     current_->SetActive(true);
 }
 
-// ---- All of them ----
+// ---- The whole gun ----
 
 void GunView::SetAmmunitionAct(bool isAct) {
     if (!ammunitionRoot) return;

@@ -21,7 +21,7 @@ struct FirstGunAnim {
     std::shared_ptr<AnimationClip> FP_Open, FP_Close; // raise to the eye, and lower again
     std::shared_ptr<AnimationClip> FP_Idle, FP_Idle_Up, FP_Idle_Down, FP_Idle_Left, FP_Idle_Right;
     std::shared_ptr<AnimationClip> FP_Reload, FP_Take;
-    std::shared_ptr<AnimationClip> Hunt_IdleFight, Hunt_Idle; // held low, and raised to the ready
+    std::shared_ptr<AnimationClip> Hunt_IdleFight, Hunt_Idle; // holds the gun low; raises it to `FP_Idle`
     std::shared_ptr<AnimationClip> FP_IdleFire;               // recoil; the hunt's rifle has none
     // Not played by anything.
     std::shared_ptr<AnimationClip> FP_Reload1, FP_Reload2, FP_Reload3, FP_Death, FP_Back;
@@ -44,7 +44,7 @@ class GunPart : public Component {
     E_GunPart EGunPart{};
     std::vector<Ref<SceneObject>> Update;
 
-    // ---- A part that shows one of its levels ----
+    // ---- Showing the model of one level ----
     void Init(int level) { level_ = -1, SetLevel(level); }
     void SetLevel(int level); // 0 = the first; logs an error if there is no such level
     int Level() const { return level_; }

@@ -16,9 +16,11 @@ REGISTER_COMPONENT(HuntBullet)
 namespace {
 
 constexpr float kFarthest = 300;
-constexpr float kLookAhead = 1.1f;   // length of the ray, as a multiple of the frame's step
-constexpr float kNear = 3.5f;        // metres; animals this close get their colliders updated
-constexpr float kLastStretch = 0.1f; // seconds at the end of a recorded flight that update colliders
+constexpr float kLookAhead = 1.1f; // length of the ray, as a multiple of the frame's step
+// Fitting an animal's collider to its pose takes time. It is only done close to the animal, or at the end of
+// a recorded flight.
+constexpr float kNear = 3.5f;        // metres
+constexpr float kLastStretch = 0.1f; // seconds
 
 } // namespace
 

@@ -21,7 +21,8 @@ class HunterBulletInfo;
 
 class HuntBullet : public Component {
   public:
-    using Animals = std::vector<Ref<HuntAITransform>>; // living ones; a bullet updates their colliders
+    // The living animals. The bullet fits their colliders to their poses, so that it hits what is visible.
+    using Animals = std::vector<Ref<HuntAITransform>>;
 
     float Speed = 0;                              // metres per second
     const HunterBulletInfo* BulletInfo = nullptr; // null for the plain bullet

@@ -101,7 +101,6 @@ void Role::ActiveRenderer(bool active) {
 
 // Returns the materials of a wounded animal and of `bullet`.
 static std::vector<Painter::Look> MaterialsOfAHit(const SceneObject& bullet) {
-
     std::vector<Painter::Look> looks = Painter::LooksOf(bullet);
     auto add = [&](const SceneObject& thing) {
         for (const Painter::Look& look : Painter::LooksOf(thing)) looks.push_back(look);
@@ -148,7 +147,7 @@ void Role::WarmUpShot() {
         const std::vector<Painter::Look> hit = MaterialsOfAHit(bullet);
         Painter::Current().PrecompileShaders(eye, hit);
         camera->Reset();
-        // Once more, because only the scope's picture is antialiased.
+        // Again for the normal view, which is drawn without antialiasing, unlike that through the scope.
         Painter::Current().PrecompileShaders(eye, hit);
     });
 }

@@ -43,12 +43,12 @@ class Role : public Component, public IRole {
     Ref<Transform> gunRoot;    // where the hands hold the gun
     Ref<SceneObject> viewMode; // the hands
     Ref<PlayerCameraCtrl> camera;
-    void SetPosDir(Vector3 position, Vector3 degrees); // relative to the start rig; ignores the roll angle
+    void SetPosDir(Vector3 position, Vector3 degrees); // relative to its parent; ignores the roll angle
     void ShowSelf(bool show);
     void ActiveRenderer(bool active); // like `ShowSelf`, but the animations go on
 
-    // Prepare the graphics for the first look through the scope and for the first shot, so that neither
-    // stutters. Call them behind the loading screen.
+    // These two prepare the graphics for the first look through the scope and for the first shot, so that
+    // neither stutters. Call them behind the loading screen.
     void WarmUpScope();
     void WarmUpShot();
 
@@ -68,8 +68,9 @@ class Role : public Component, public IRole {
     void ChangeHp(float value);      // subtracts `value`; the hunter dies at 0
     void InitBirthProperty();        // alive, with full hit points and without buffs
     void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
-    Ref<AIBase> _AIowner;                             // the AI that killed the hunter
-    bool usedEagleEye = false, EagleHeadShot = false; // in this battle
+    Ref<AIBase> _AIowner; // the AI that killed the hunter
+    // Whether the hunter has used the scouting drone in this battle, and then killed with a shot in the head.
+    bool usedEagleEye = false, EagleHeadShot = false;
     MaybeRef<SceneObject> eagle, guideMask; // the scouting drone; the mask that a lesson puts over the view
     void SetGuideMask(bool show);
     Vector3 shotPoint() const;       // a metre in front of the eyes

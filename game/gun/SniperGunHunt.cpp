@@ -99,7 +99,7 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
 
 // ---- The scope ----
 
-// The zoom finishes before the rifle is raised, so it stays hidden until the scope is up.
+// Raising the rifle takes longer than zooming, so the camera only shows the zoom once the scope is up.
 void SniperGunHunt::OnPlayerAddBuff(Ref<Buff> buff) {
     const bool isUp = buff->buffID == BuffID::GunAim;
     if (!IsActive || (!isUp && buff->buffID != BuffID::GunOpenAim)) return;
@@ -132,9 +132,10 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     } else if (wasOpen && !opens) {
         CloseAim();
     }
-    // Squared below, because the scope is only as wide as the window.
-    const float lens = PortraitAspect(*role->camera);
-    role->camera->FovForwardHunt(seconds, opens ? value / (lens * lens) : kNormalFov, false);
+    // In a portrait window, the canvas is higher by 1 / aspect², but the scope on it keeps its size. The
+    // field of view grows by the same factor, so that the scope shows the same part of the land.
+    const float aspect = PortraitAspect(*role->camera);
+    role->camera->FovForwardHunt(seconds, opens ? value / (aspect * aspect) : kNormalFov, false);
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
@@ -152,7 +153,8 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
         realTime);
 }
 
-// Removing the buffs makes the HUD close the scope again. By then they are gone, and that call does nothing.
+// When `GunAim` is removed, the HUD calls `CloseScope`, which calls this function again. The second call
+// returns at once, because `GunAim` and `GunOpenAim` are gone.
 void SniperGunHunt::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
@@ -202,7 +204,7 @@ void SniperGunHunt::FireBullets() {
     shot_.FirePoint = start + 0.01f * direction;
     shot_.FireTime = Time::realTime;
 
-    // The bullet takes one real second, whatever the distance. Music, wind and water are muted meanwhile.
+    // The bullet takes one real second, whatever the distance. Music, wind and water are almost silent then.
     Sounds::Current().Hush(1);
     const HuntBullet::Animals animals = LivingAnimals();
     if (!animals.empty()) {
@@ -212,8 +214,8 @@ void SniperGunHunt::FireBullets() {
         if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
         // Seconds after which the game returns to full speed if the bullet has missed every animal.
         constexpr float kPast = 1.5f;
-        past_.Cancel();
-        past_ = After(kPast, engine::Clock::Real, BackToFullSpeed);
+        missed_.Cancel();
+        missed_ = After(kPast, engine::Clock::Real, BackToFullSpeed);
         shot_.TransAnimalFire = animals.front()->transform->Position();
     }
     HuntBullet->transform->SetPosition(start);
@@ -233,7 +235,7 @@ void SniperGunHunt::FireBullets() {
 }
 
 void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
-    past_.Cancel();
+    missed_.Cancel();
     const HunterWeaponUpgrade& level = *HunterWeaponInfo.HunterWeaponUpgrade;
     shot_.Power = {.Damage = static_cast<float>(level.damage), .ScoreAdd = level.scoreAdd};
     if (const HunterBulletInfo* info = HuntBullet->BulletInfo) {
@@ -263,7 +265,7 @@ void SniperGunHunt::OnFireEffect() {
         echo->mule = gunView->EchoVolume;
         echo->ApplyVolume();
     }
-    // One second of game time: by then the hunter has lowered the rifle.
+    // Works the bolt after a second of game time, when the hunter has lowered the rifle.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
         After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {
             if (life) WorkBolt();

@@ -47,8 +47,10 @@ class SniperGunHunt : public GunBase {
     // Makes the view follow `target` until it is destroyed; null stops it. The HUD must not lock on an animal
     // at the same time.
     void LockTarget(Ref<Transform> target);
-    float _AngleSpeed = 10, _TargetSpeed = 60; // how quickly the view follows: now, and finally
-    float addSpeed = 0.05f;                    // change from one to the other per 1/60 second
+    // How quickly the view follows `target`. The current speed, `_AngleSpeed`, approaches `_TargetSpeed` by
+    // `addSpeed` per 1/60 second.
+    float _AngleSpeed = 10, _TargetSpeed = 60;
+    float addSpeed = 0.05f;
 
   private:
     void ChangeAimFOV(float value, float seconds) override;
@@ -64,7 +66,7 @@ class SniperGunHunt : public GunBase {
 
     ArrivedShot shot_; // in flight, or the last one
     HitResolution hits_;
-    Cancellable closed_, past_;
+    Cancellable closed_, missed_; // timers: the rifle is lowered; the bullet has passed all animals
     Ref<Transform> target_;
     RoutineHandle turning_;
 };

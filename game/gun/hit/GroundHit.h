@@ -1,5 +1,5 @@
-// Shows where a bullet hit the ground instead of an animal: dust, torn grass or a splash, with its sound. It
-// tells the player how far the shot was off.
+// Shows where a bullet hit the ground instead of an animal: dust, torn grass or a splash, with its sound. So
+// the player sees how far the shot was off.
 #pragma once
 
 #include "engine/physics/Physics.h"

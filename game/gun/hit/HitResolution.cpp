@@ -61,7 +61,8 @@ class DisabledColliders {
 
 } // namespace
 
-// All rays start at the point of entry, so each part on the way uses up its whole distance from there.
+// Casts all rays from the point of entry. Each passes through the parts that were found before. `distance` is
+// the length of the next ray: a part found 20 cm behind the point of entry shortens it by 20 cm.
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
     ScoredHit found{PartOn(entry), entry};
     DisabledColliders passed;
@@ -71,7 +72,8 @@ ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
         if (!next) break;
         if (Ref<HuntAnimalPart> part = PartOn(next); part && part->IsVital()) {
             GameDebug::Log(FormatText("Hit part name={0} part={1}", part->object->name, part->PartType));
-            found = {part, part->IsRed() ? next : entry}; // lungs count where the bullet entered the body
+            // A hit in the lungs is scored at the point where the bullet entered the body.
+            found = {part, part->IsRed() ? next : entry};
             if (part->IsRed()) break;
         }
         distance -= glm::distance(entry.point, next->point);
@@ -237,7 +239,8 @@ Routine ApplyRecorded(ArrivedShot shot) {
         part = PartOf(*animal->aiView, result.HuntPartType);
         Wound(animal, part, shot, attack);
         animal->Hurt(result.Damage, part, attack.velocity);
-    } else { // the recorded flight ends just above the ground
+    } else {
+        // The recorded flight ends just above the ground, so this looks for the ground a little further on.
         constexpr float kStep = 8;
         co_await ShowMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kStep,
                                              Layers::Mask({"Default", "Ground", "Building", "Water"})));

@@ -4,7 +4,7 @@
 //     hits_.OnHit({.Bullet = bullet->object, .Hit = hit, .FirePoint = …, .Power = …, .Taken = [this] { … }});
 //
 // The bullet passes through the animal as far as it can penetrate, but stops at brain or heart. The animal's
-// route is paused until the result has been reported.
+// route is paused until the result has been reported, except for a replayed shot.
 #pragma once
 
 #include <functional>
@@ -21,7 +21,7 @@ class IRole;
 
 struct ArrivedShot {
     Ref<IRole> Shooter;
-    Ref<SceneObject> Bullet;   // points where it flew; hidden once the result is known
+    Ref<SceneObject> Bullet;   // faces in the direction of its flight; hidden once the result is known
     std::optional<RayHit> Hit; // nullopt: it hit nothing
     Vector3 FirePoint{0}, RayHitPoint{0}, TransAnimalFire{0}; // as in HuntShootMath
     double FireTime = 0;                                      // `Time::realTime` of the shot

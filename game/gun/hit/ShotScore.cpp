@@ -10,6 +10,8 @@
 namespace game {
 namespace {
 
+// Returns the factor that the animal's row has for this part. The brain counts like the body, not like the
+// head.
 float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
     switch (hitPart) {
     case E_BodyPort::None: return 0;

@@ -32,13 +32,13 @@ struct ShotPower {
 };
 
 // `centers` must not be empty: for an animal without organs, pass the part that was hit. `toAnimal`
-// transforms from the world to the animal's space, where the table weighs the sideways and the vertical
-// distance.
+// transforms from the world to the animal's space, because sideways and vertical misses have different
+// weights (`kz` and `ky`).
 ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> centers,
                   const Matrix4& toAnimal, Vector3 point, Vector3 dir);
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power);
 float CalcPrecision(const ShotRing& ring, const ShotPower& power);
-float KillShare(const HuntingPrey& prey, int earlierShots); // share of the kill score that is left after them
+float KillShare(const HuntingPrey& prey, int earlierShots); // share of the kill score that is left
 float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power);
 int ToScore(float points); // rounds half to even
 

@@ -1,4 +1,4 @@
-// The stage for kill replays and for the dice, far away from the valley. Each ground has one. It renders to
+// The stage for kill replays and for the dice, far away from the land. Each ground has one. It renders to
 // textures, which the match keeps and the HUD shows.
 //
 //     if (auto shows = FindFirst<HuntGameShow3D>()) {
@@ -27,14 +27,14 @@ class HuntGameShow3D : public Component {
   public:
     Ref<HuntHitShow3D> _HitShow3DModel; // copied for each kill
     Ref<HuntShowShaiZi> _ShaiZi3D;
-    Vector3 _PosOffset{1000, 0, 0};                            // from one kill of a turn to the next
+    Vector3 _PosOffset{1000, 0, 0};                            // from the place of one replay to the next
     Ref<HuntHitShow3D> Shown(const std::string& aiKey) const { // null before its `InitShow`
         const auto found = _Ai3D.find(aiKey);
         return found == _Ai3D.end() ? nullptr : found->second;
     }
 
     // Prepares the replay of a kill and returns its texture. `aiKey` is the animal's route. `obj` is a copy
-    // of the animal as it was at the hit; the replay takes ownership of it.
+    // of the animal as it was at the hit; the replay takes ownership of it. `dis` has no effect.
     std::shared_ptr<RenderTexture> InitShow(const std::string& aiKey, const HuntShootMath& info,
                                             Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis = 0,
                                             bool test = false);

@@ -26,12 +26,13 @@ REGISTER_COMPONENT(HuntHitShow3D)
 
 namespace {
 
-constexpr int kLayerShow = 9;       // "3DUI", which no other camera draws
-constexpr float kRayLength = 10;    // metres; length of the rays that look for the animal's parts
-constexpr float kShoulder = 0.2f;   // metres behind, above and beside the bullet, for `KillCamera::Flight`
-constexpr float kNear = 2;          // metres; a bullet farther from the camera is drawn larger
-constexpr float kHidden = 0.05f;    // share of the distance by which a body must be closer to hide the head
-constexpr float kNape = 40;         // degrees from straight behind, within which the back of the head is seen
+constexpr int kLayerShow = 9;     // "3DUI", which no other camera draws
+constexpr float kRayLength = 10;  // metres; length of the rays that look for the animal's parts
+constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet, for `KillCamera::Flight`
+constexpr float kNear = 2;        // metres; a bullet farther from the camera is drawn larger
+// The camera changes sides if `DistanceBeforeHead` is lower there by more than this share of `CameraOffset`.
+constexpr float kHidden = 0.05f;
+constexpr float kNape = 40;         // degrees around straight behind that count as a view from behind
 constexpr float kLongestInside = 2; // longest flight from the skin to the organ, in seconds
 
 void PutOnStage(SceneObject& object) {
@@ -46,7 +47,8 @@ float SignedAngle(Vector3 from, Vector3 to) {
 // Returns the tint that gives a landscape painted in daylight the light of the current hunt.
 Color CurrentLightTint() {
     const std::shared_ptr<Environment> now = Environment::Current();
-    // Relative to a clear morning. The exponent makes up for the bright sky of the picture.
+    // Compares the light of this hunt with that of a clear morning. The exponent darkens the result further,
+    // because the painted sky is bright.
     auto share = [&](float sky, float sun, float morning) {
         return std::pow((sky + sun * now->sunStrength / 2) / morning, 1.6f);
     };
@@ -285,10 +287,10 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     return !config ? Param3() : KilledByHead() ? config->Head : config->Param;
 }
 
-// Returns the offset from the line of the shot at which it meets the part that was hit; zero if there is
-// none. Needed for the rival's recorded shots, because the animal may stand slightly differently now.
+// Returns how far the line of the shot must be moved to meet the part that was hit; zero if no line nearby
+// meets it. Needed for the rival's recorded shots, because the animal may stand slightly differently now.
 Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 way) const {
-    constexpr int kSteps = 400; // up to 20 cm away
+    constexpr int kSteps = 400; // the last one is 20 cm away from the line
     for (int step = 0; step < kSteps; ++step) {
         const Vector3 aside = OffsetNearLine(way, step);
         for (const RayHit& hit : Physics::RayAll(start + aside, way, kRayLength, 1u << kLayerShow))
@@ -360,7 +362,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->object->SetParent(BulletOperateObj);
 }
 
-// `way`: share of the flight to the animal that is over.
+// `way`: how far the bullet has flown to the animal, from 0 to 1.
 void HuntHitShow3D::FollowBullet(const Param3& param, float way, Vector3 endPoint) {
     constexpr float RoateSpeed = 10; // degrees per second
     Transform& eye = *showCamera->transform;
@@ -384,8 +386,8 @@ std::vector<HuntHitShow3D::PartOnLine> HuntHitShow3D::RayCastAllParts(Vector3 st
     return found;
 }
 
-// Hides the mark of this shot on the skin and returns all marks. They appear when the bullet arrives, unless
-// the skin dissolves then.
+// Hides the mark that this shot has left on the skin, and returns the marks of all shots. `Fly` shows them
+// when the bullet arrives, or hides them if the skin dissolves.
 std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOnLine>& results) {
     std::vector<Ref<SceneObject>> wounds;
     for (const PartOnLine& each : results) {
@@ -407,21 +409,22 @@ void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const 
         const float size = glm::length(seen.Size());
         const Vector3 sight = Normalized(eye - seen.Centre());
         Vector3 way = point - seen.Centre();
-        way -= sight * glm::dot(way, sight); // only the part across the line of sight
-        // Opens only the end of a long way. The limit is lower for brain and lungs, or heads and hips would
-        // float in the air.
+        way -= sight * glm::dot(way, sight); // the component perpendicular to the line of sight
+        // If the point of entry is far from the organ, opens the skin only near the organ. The limit is lower
+        // for brain and lungs, or heads and hips would float in the air.
         const float longest = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * size;
         way *= std::min(1.0f, longest / std::max(glm::length(way), 1e-6f));
         const float radius = 0.38f * glm::length(way) + 0.29f * size;
         Vector3 middle = seen.Centre() + way * 0.33f + sight * (radius * 0.8f);
-        // Ears, horns and antlers are above the brain, and would float in the air.
+        // Keeps the skin above the brain, or the ears, horns and antlers on it would float in the air.
         if (organ.PartType == E_BodyPort::Brain) middle -= organ.transform->Up() * (0.2f * size);
         hole = Vector4(middle, radius);
     }
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
             material->SetVector("_Hole", hole);
-    // Hides the organs of the part that wasn't hit: a head may rest against the chest, and both would show.
+    // Hides the organs at the other end of the animal. Its head may rest against its chest, and then the hole
+    // would show the brain next to heart and lungs.
     for (const Ref<HuntAnimalPart>& other : ObjShow->AllBelow<HuntAnimalPart>())
         if (other->IsVital() && other->Render && other->object->Parent() != organ.object->Parent())
             other->Render->SetEnabled(false);
@@ -477,7 +480,7 @@ void HuntHitShow3D::Clear() {
         showCamera->SetEnabled(false);
         showCamera->target = nullptr;
     }
-    if (picture) picture->Release(); // a panel may still hold it
+    if (picture) picture->Release(); // frees the memory, even if a panel still has the texture
     picture = nullptr;
     DestroyCopy();
 }

@@ -32,7 +32,7 @@ struct Param3 {
     float CameraOffset = 3; // metres from the wound to the camera
     float FovStart = 60;    // degrees; zooms to `FovEnd` until the bullet reaches the animal
     float FovEnd = 30;
-    float FocusK = 0.1f;          // metres behind the bullet where the camera looks at the start
+    float FocusK = 0.1f;          // metres; at first, the camera is aimed this far behind the bullet
     float BulletSpeed = 1;        // metres per second until the bullet reaches the animal
     float CameraOffsetAngle = 90; // degrees to the side of the line of the shot
     REFLECT(Param3, void, BulletOffset, CameraOffset, FovStart, FovEnd, FocusK, BulletSpeed,
@@ -50,7 +50,7 @@ class HuntHitShow3D : public Component {
     Ref<Camera> showCamera;
     Ref<SceneObject> TransAnimalPoint; // parent of the animal; has no rotation
     Ref<SceneObject> _AnimalPoint;
-    Ref<SceneObject> BulletOperateObj, BulletHungObj; // moved along the flight; its child with the model
+    Ref<SceneObject> BulletOperateObj, BulletHungObj; // moves with the flight; its child, the bullet's parent
     MaybeRef<TrailRenderer> _TrailRenderer;
     float SpeedInside = 0.05f;             // lowest speed inside the animal, in metres per second
     std::vector<AnimalParam3> _AnimConfig; // animals without an entry use the bear's

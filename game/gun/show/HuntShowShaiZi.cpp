@@ -39,7 +39,7 @@ void HuntShowShaiZi::Hide() {
         diceCamera->target = nullptr;
     }
     _CorShow.Stop();
-    picture_->Release(); // the panel may still hold it
+    picture_->Release(); // frees the memory, even if the panel still has the texture
     picture_ = nullptr;
     if (object->ActiveSelf()) object->SetActive(false);
 }
