@@ -37,7 +37,7 @@ void NetWorkHttp::Get(const std::string& url, Answer callBack, Answer FailcallBa
                  try {
                      if (callBack) callBack(answer.body);
                  } catch (const std::exception& error) {
-                     const std::string what = ForLog(error.what()); // it may quote the answer
+                     const std::string what = ForLog(error.what()); // may contain text from the server
                      if (FailcallBack) FailcallBack(what);
                      GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, what));
                  }

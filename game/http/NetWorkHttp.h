@@ -42,9 +42,11 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     // frame. If `callBack` throws, `FailcallBack` is called as well.
     void Get(const std::string& url, Answer callBack, Answer FailcallBack, int timeOut = 0);
 
-    // ---- Parts of a request, which `ServerCall` uses as well ----
+    // ---- Parts of a request, for `ServerCall` ----
     static std::string CombineGetUrl(const std::string& url, const WebFields& args); // escapes `args`
     static WebFields GetServerHeader(); // contains the session's token
+
+    // ---- Not used by the game ----
     template <class T>
     static std::string GetJson(const T& value) { // texts and numbers as plain text, other values as JSON
         if constexpr (std::is_convertible_v<T, std::string>)
@@ -56,15 +58,14 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
         else
             return OneLine(value);
     }
-
-    // ---- Not used by the game ----
     static bool OpenWeb(const std::string& url); // in the player's browser
     // Downloads and loads pictures. The sprite is null if there is no valid picture. Downloaded pictures are
     // cached in the data folder.
     using Shown = std::function<void(const std::string& id, std::shared_ptr<Sprite> sprite)>;
     void DownloadPic(const std::string& url, const WebFields& header, const std::string& id, Shown callBack);
     void LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack);
-    // Uploads files, then fields. Shows a loading screen through `onWaiting`, unless `RunInBackGround`.
+    // Uploads the files and the fields `args` as one form. Shows a loading screen through `onWaiting`, unless
+    // `RunInBackGround`.
     template <class T>
     void UploadFile(const std::string& url, const std::vector<std::string>& filesPath, const WebFields& args,
                     const WebFields& header, std::function<void(const ReturnValueArray<T>&)> callBack,

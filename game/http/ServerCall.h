@@ -5,7 +5,7 @@
 //     });
 //
 // `ServerCall` takes care of the address, the session, escaping, the timeout, and the size and format of the
-// answer. It calls the callback exactly once, in a later frame, on the game's thread.
+// answer. It calls the callback exactly once, in a later frame, on the main thread.
 #pragma once
 
 #include <functional>
@@ -20,14 +20,14 @@ namespace game {
 
 struct ServerAnswer {
     bool ok = false;
-    // "200" = granted; "-1" or "401" = sign in again; other codes = refused; empty = no answer, or an answer
-    // to a call of an earlier session.
+    // "200" = granted; "-1" or "401" = sign in again; other codes = refused. Empty = no valid answer, or the
+    // call's session has expired, but the player has signed in again since.
     std::string code;
     std::string message;         // from the server, or about the network error
     nlohmann::ordered_json data; // "data", or the whole answer if it has none
 };
 
-// Return the value of that name in `record`, which may be a number or a text. 0 or empty if it is missing.
+// Return the value `name` of `record`. The value may be a number or a text. 0 or empty if it is missing.
 int64_t NumberIn(const nlohmann::ordered_json& record, const char* name, int64_t most); // limited to 0…`most`
 std::string TextIn(const nlohmann::ordered_json& record, const char* name);
 
