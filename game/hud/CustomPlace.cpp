@@ -82,10 +82,11 @@ void CustomPlace::SetOpacity(int percent) {
 }
 
 void CustomPlace::KeepClear() {
-    constexpr float kCards = 244; // height of the cards at the upper edge, and of the notice below them
+    constexpr float kCards = 244; // height of the hunters' cards at the upper edge, and of the notice below
     RectTransform& rect = Rectangle();
     auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
-    most.y = std::max(most.y - kCards, LayoutPosition().y); // at least as high as in the layout
+    // A control must stay below the cards, but may always be as high as in the layout.
+    most.y = std::max(most.y - kCards, LayoutPosition().y);
     rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), least, most));
 }
 

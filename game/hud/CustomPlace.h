@@ -14,14 +14,14 @@ namespace game {
 
 class CustomPlace : public Component {
   public:
-    // Applies the player's settings to a control of the hunt, unless they never changed it. Moves, scales and
-    // fades a new parent node instead of the control, so that the control's own animations still work.
+    // Applies the player's settings to a control of the hunt, if there are any. Moves, scales and fades a new
+    // parent node instead of the control, so that the control's own animations still work.
     static void Arrange(const Ref<SceneObject>& control, const std::string& subject);
 
     void SetCustom(const CustomInfo& info, bool isPvp);
     CustomInfo Entry(CustomInfo info, bool isPvp); // returns `info` with the current position
-    // Mirrors the zoom control if it is more than `beyond` canvas units right of the screen's centre. It
-    // faces the nearest edge then.
+    // Also mirrors the zoom control if it is more than `beyond` canvas units right of the screen's centre, so
+    // that it faces the nearest edge.
     void SetSize(int percent, float beyond = 0);
     void SetOpacity(int percent);
 

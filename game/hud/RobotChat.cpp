@@ -71,7 +71,7 @@ ChatLine RobotChat::Says(E_AIChatType mood, bool playerShootsAgain) {
         {kThumb, kWellShot, kGoodLuck},    // Encourage
     };
     std::vector<ChatLine> lines = kLines[static_cast<size_t>(mood)];
-    if (!playerShootsAgain) // the player has no shot left to wish luck for
+    if (!playerShootsAgain) // no "Good luck" for a player who has no more shots
         std::erase_if(lines, [](const ChatLine& line) { return line.phrase == kGoodLuck.phrase; });
     return Random::Pick(lines);
 }

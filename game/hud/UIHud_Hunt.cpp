@@ -113,7 +113,7 @@ Routine UIHud_Hunt::ShowStart(GuaranteedCallback done) {
 Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, GuaranteedCallback done) {
     AIRoundShowMask->SetActive(isRobot);
     co_await RealSeconds(0.5f);
-    StartRoutine(this, PreparePictures(object)); // see `ShowStart`
+    StartRoutine(this, PreparePictures(object)); // while the player reads the banner
     RoundPanel->InitData(isRobot, round);
     GamePanel->RefreshRound(isRobot, round);
     Appear(RoundPanel, true);
@@ -172,7 +172,7 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
 }
 
 void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
-    // `GunCloseAim` isn't added if the player leaves the scope without a shot.
+    // Shows the rifle's card if the player leaves the scope without a shot: `GunCloseAim` isn't added then.
     if (buff->buffID == BuffID::GunAim) ShowWeapon(true);
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);

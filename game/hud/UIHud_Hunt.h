@@ -1,5 +1,5 @@
-// The HUD of a hunt. The match controls it through battle/HuntHud.h. Both hunters aim through its input. It
-// blocks touches while it shows something.
+// The HUD of a hunt. The match controls it through battle/HuntHud.h. Both hunters aim through its input.
+// While the HUD shows a banner, a shot or a result, masks catch all touches.
 #pragma once
 
 #include "game/battle/HuntHud.h"
@@ -29,7 +29,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     Ref<SceneObject> BattleStartObj;
     Ref<HuntChat> Chat;
     // These masks catch all touches: `Mask` while a shot flies and after the time is up, `ShootMask` while a
-    // banner is shown, and `AIRoundShowMask` in the rival's turn.
+    // banner or a result is shown, and `AIRoundShowMask` in the rival's turn.
     Ref<SceneObject> Mask, ShootMask, AIRoundShowMask;
     Ref<SceneObject> KillPrayMask; // dims the picture around a kill
 

@@ -14,7 +14,8 @@ SniperGunHunt* GunInputUIPartBase::Rifle() {
     return role ? role->HuntRifle().get() : nullptr;
 }
 
-// Watches the magazine of the current rifle. For the other hunter's turn, the HUD calls `ShowMagazine`.
+// Watches the magazine of the rifle that is in use now. The other hunter has another rifle, so the HUD also
+// calls `ShowMagazine` at the start of each turn.
 void GunInputUIPartBase::OnChildStart() {
     UIViewPartBase::OnChildStart();
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &GunInputUIPartBase::OnAddBuff);

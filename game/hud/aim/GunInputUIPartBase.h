@@ -14,7 +14,7 @@ class SniperGunHunt;
 class GunInputUIPartBase : public UIViewPartBase {
   public:
     Ref<UIScrollBase> scroll;                               // the area on which the player aims
-    Ref<UIBtnBase> Hud_fireBtn;                             // fires with the other hand
+    Ref<UIBtnBase> Hud_fireBtn;                             // the fire button, for the hand that doesn't aim
     Ref<Text> Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue; // bullets in the magazine; its capacity
 
     void OnChildStart() override;

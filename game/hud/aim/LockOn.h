@@ -21,7 +21,7 @@ class LockOn {
   private:
     bool FindTarget(bool onHit); // false if the view already points at the wound
     float AngleSpeed = 1;        // share of the remaining angle that it turns per second
-    bool isAllDead = true;       // until it has seen a living animal
+    bool isAllDead = true;       // true until it has found a living animal
 };
 
 } // namespace game

@@ -42,10 +42,12 @@ namespace {
 constexpr float kZoomSeconds = 0.1f;
 constexpr float kNormalFov = 60;
 constexpr int kTutorialFov = 40;      // the tutorial's ground has no table row
-constexpr float kFullAimTime = 0.25f; // `fill` of a full bar, whose image is four times as high
+constexpr float kFullAimTime = 0.25f; // `fill` of a full bar, which shows a quarter of its image
 constexpr float kFlash = 0.15f;       // seconds
 constexpr float kLastBreath = 2;      // seconds
-constexpr float kEnteredAlpha = 0.4f; // lets the button's sign show through
+// Opacity of `CloseAimBtn` while the finger is on it. If it were opaque, its sign in the same colour would
+// vanish.
+constexpr float kEnteredAlpha = 0.4f;
 
 // Returns the field of view of the scope in degrees. It depends on the route, the ground and the rifle.
 float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
@@ -208,7 +210,8 @@ void SniperGunInputPart::CloseByItself() {
     EventCenter::Dispatch(ConstKey::Event_HuntRobot_CloseAim);
 }
 
-// The crosshair starts in the middle of the screen, wherever the finger is, and moves further than it does.
+// The crosshair starts in the middle of the screen, wherever the finger is, and moves further than the
+// finger.
 Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
     constexpr float kPicture = 800; // radius in canvas units; outside it, the mouse pointer is shown
     isOnPicture_ = glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touch)) < kPicture;
@@ -340,7 +343,8 @@ void SniperGunInputPart::ShowCloseButton(bool isShown) {
     CloseAimBtn->object->SetActive(isShown);
 }
 
-// Puts the fire button on the opposite side of the button that closes the scope, clear of the other controls.
+// Puts the fire button on the other half of the screen than the button that closes the scope, where it covers
+// no other control.
 // A second finger is only recognised while the fire button is shown.
 void SniperGunInputPart::ShowFireButton(bool isShown) {
     Input::SetMultiTouch(isShown);
@@ -357,8 +361,8 @@ void SniperGunInputPart::ShowFireButton(bool isShown) {
     Appear(Hud_fireBtn->object, isShown);
 }
 
-// Needed if the player leaves the scope without a shot. Otherwise, closing the scope ends with `GunCloseAim`,
-// which shows the reticle.
+// Shows the reticle again after `LeaveScope`. All other ways to close the scope add the buff `GunCloseAim`,
+// and the reticle is shown when that ends.
 void SniperGunInputPart::LowerRifle() {
     if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::FP_Idle);
     ShowShutReticle();

@@ -59,7 +59,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnChildStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override { FollowPrey(); }
-    void OnDisabled() override { ClearPicture(); } // hidden while a hit is shown
+    void OnDisabled() override { ClearPicture(); } // the match hides this input while it shows a hit
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
             Zoom, OverPicture, FireHint, FireButtonPlace, AroundFire, AimTimeSlider, Red, Yellow, Green,
@@ -77,7 +77,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     // Real time of the player's last shot. Fingers that were down then must lift before they can aim again.
     double shotAt_ = -1;
 
-    Vector2 SetAimPos(Vector2 touch); // returns the crosshair's position in the aim area
+    Vector2 SetAimPos(Vector2 touch); // returns the crosshair's position in canvas units
     void PlaceCrosshair(Vector2 local);
     void OnPointDown() override;
     void OnDragFire();

@@ -13,7 +13,9 @@ struct HunterBullet;
 
 struct BulletCard {
     Ref<Text> name, count, penetrate, damageAdd, scoreAdd;
-    const std::vector<Ref<Image>>& slots; // each is a child of its frame
+    // Pictures of the bullets that are left. The parent of each is a paler picture, which stays when the
+    // bullet is fired.
+    const std::vector<Ref<Image>>& slots;
 
     void Fill(const HunterBullet& kind) const;
 };

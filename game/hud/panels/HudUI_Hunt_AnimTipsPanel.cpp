@@ -1,5 +1,6 @@
-// Shown before the first turn: the animals of the ground, then the dice that decide who begins. The numbers
-// were drawn when the rival was found; this window only shows them. When it closes, the match goes on.
+// Shown before the first turn: the animals of the ground, then the dice that decide who begins. Their numbers
+// were chosen when the search for a rival began; this window only shows them. When it closes, the match goes
+// on.
 #include "engine/base/Log.h"
 #include "engine/frame/Routine.h"
 #include "game/battle/BattleHuntController.h"

@@ -21,13 +21,13 @@ class HudUI_Hunt_GamePanel : public Component {
     Ref<TextFlash> TextHuntScore1, TextHuntScore2; // scores of this match
     Ref<SceneObject> Rival;                        // the rival's half; hidden in the campaign
     int scorePlayer = 0, scoreRobot = 0;           // over all turns
-    int curScorePlayer = 0, curScoreRobot = 0;     // before the last turn
+    int curScorePlayer = 0, curScoreRobot = 0;     // the same without the hunter's latest turn
     Ref<Text> TextRound, Seconds;
     Ref<SceneObject> Clock, PlayerClock, RivalClock, RoundObj;
     Ref<Slider> Slider1, Slider2;
 
-    Ref<SceneObject> PlayerBullet, AIBullet; // the rows of slots; each slot is a child of its frame
-    std::vector<Ref<Image>> Bullet, BulletAI;
+    Ref<SceneObject> PlayerBullet, AIBullet;  // the cards about each hunter's bullets
+    std::vector<Ref<Image>> Bullet, BulletAI; // `BulletCard::slots` of these cards
     Ref<Text> BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd;
     Ref<Text> BattleNameAI, BulletCountAI, BulletPenetrateAI, BulletDamageAddAI, BulletScoreAddAI;
     Ref<Text> BulletLeftAI; // the player's number is in `GunInputUIPartBase`

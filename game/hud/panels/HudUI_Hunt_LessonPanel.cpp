@@ -77,7 +77,7 @@ void HudUI_Hunt_LessonPanel::Teach() {
     const Role& hunter = *Player::player->role;
     const bool runs = (isLesson_ || !kKnowsToAimAhead) && PreyRuns();
     auto lesson = [this](std::string_view text) { return isLesson_ ? text : std::string_view(); };
-    if (hunter.ContainBuff(BuffID::HuntGunFire)) { // the result of the shot is shown meanwhile
+    if (hunter.ContainBuff(BuffID::HuntGunFire)) { // a bullet flies, or its result is shown
         if (!flies_) missed_ = runs ? "hud_lesson_ahead" : lesson("hud_lesson_missed");
         flies_ = true;
         next_ = isHit_ ? lesson("hud_lesson_hurt") : missed_;

@@ -10,7 +10,7 @@ struct HunterPlayerLevelScoreData;
 struct HuntingGround;
 
 struct MatchOutcome {
-    int score = 0; // the rival aims to stay below it, or to exceed it
+    int score = 0; // the rival should reach at least this score to win, and at most this score to lose
     bool robotWins = false;
 
     struct Hunter {
@@ -20,7 +20,7 @@ struct MatchOutcome {
     // `record` is null in the first match on a level. `draw` is a random number from 1 to 100.
     static MatchOutcome Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* record,
                                Hunter hunter, int draw);
-    // Decides for the current player, with a random `draw`.
+    // Plans the current player's next match. Draws the random number itself.
     static MatchOutcome GetAI(const HuntingGround& ground, int mission);
 };
 

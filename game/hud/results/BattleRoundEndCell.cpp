@@ -26,7 +26,7 @@ REGISTER_COMPONENT(BattleRoundEndCell)
 
 namespace {
 
-constexpr size_t kRingsShown = 5; // only the last ones
+constexpr size_t kRingsShown = 5; // rings of the last shots; those of earlier ones aren't listed
 
 std::string OneDecimal(float value) {
     return fmt::format("{:.1f}", std::floor(static_cast<double>(value) * 10 + 0.5) / 10);
@@ -87,7 +87,9 @@ void BattleRoundEndCell::ShowRings(const std::vector<HuntShootScore>& shots) {
     AverageRing->text = sum == 0 ? "0" : OneDecimal(sum / static_cast<float>(shots.size()));
 }
 
-// A ring is worth more at the brain than at the heart. If the shots hit both, this shows the average.
+// Explains the points for precision. Each shot has a ring, from 1 to 10, which tells how close it came to the
+// brain or the heart. Shows how many points one ring gives. This is more at the brain than at the heart, and
+// the average if the shots hit both.
 void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey) {
     float rings = 0, worth = 0, points = 0;
     bool isHead = true;
@@ -102,8 +104,9 @@ void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const Hunting
                                  ToText(std::round(10 * worth / std::max(rings, 1.0f)) / 10));
 
     // The rifle's bonus is only shown as a number for the player's kills, because the level of the rival's
-    // rifle isn't known. For a rival, the points tell whether there was a bonus: they exceed the worth of the
-    // rings by more than the rounding of each shot can explain.
+    // rifle isn't known. For the rival, the panel only tells whether there was a bonus: whether the points
+    // exceed the worth of the rings by more than the rounding error, which is at most half a point for each
+    // shot.
     const HunterWeaponInfo* rifle = Hunt().IsPlayerRound ? Hunt().GetCurrentWeapon() : nullptr;
     ShowBonus(PrecisionScoreAdd, IsKill(info.Evaluate) && rifle && rifle->HunterWeaponUpgrade
                                      ? rifle->HunterWeaponUpgrade->scoreAdd

@@ -24,10 +24,10 @@ class BattleRoundEndCell : public Component {
     Ref<SceneObject> Rings, Scores, NoPoints;
     Ref<SceneObject> LeftForm; // the total, which appears a little later
 
-    Ref<Text> KillText; // the verdict, with a sign on a coloured plate
+    Ref<Text> KillText; // the verdict, such as "Perfect kill"; its icon is on a coloured plate
     Ref<Image> KillImage, KillPlate, Paper;
     std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
-    std::vector<Color> PlateColors; // in the order of these sprites
+    std::vector<Color> PlateColors; // of `KillPlate`, in the same order as the four sprites above
     std::vector<Color> PaperColors; // for animals that were killed, and for others
     std::vector<Color> TotalColors; // for the player, for the rival, and for 0 points
 

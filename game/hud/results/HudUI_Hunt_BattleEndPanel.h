@@ -94,7 +94,8 @@ class HudUI_Hunt_BattleEndPanel : public Component {
     void GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate);
     void Close();
 
-    void OnDisabled() override { close_.Call(); } // does nothing if `Close` has passed it on
+    // Does nothing after `Close`, which passes the callback on to the next panel.
+    void OnDisabled() override { close_.Call(); }
 
     REFLECT(HudUI_Hunt_BattleEndPanel, Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer,
             AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2, BattleEndCell,

@@ -59,7 +59,7 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     TapHint->SetActive(false);
     tap_.Stop();
     tap_ = StartRoutine(this, CloseOnTap());
-    CloseForm(); // the replays may have ended already
+    CloseForm(); // all replays may have ended before the panel opened
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInfo>& animals) {

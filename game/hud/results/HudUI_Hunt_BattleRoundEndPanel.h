@@ -31,7 +31,8 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
     Color PlayerColor, RivalColor, GainColor;
 
     void InitData(const std::vector<AiHitShootInfo>& animals, std::function<void()> onClose);
-    // The result of the tutorial's turn. The result of the match follows, and the match gets no callback.
+    // Shows the result of the tutorial's turn, and opens `BattleEndPanel` afterwards. Takes no callback,
+    // because the tutorial has only this turn.
     void GuideInitData(const std::vector<AiHitShootInfo>& animals);
 
     void OnCreated() override;

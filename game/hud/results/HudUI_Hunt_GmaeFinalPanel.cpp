@@ -100,7 +100,8 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
     ShowGroundScore(ground, WinAdd, LoseDif, SliderNum);
-    // Hidden once the bar is full: "Win 0" would contradict the points of the win that has filled it.
+    // Shows how many points the next win on this ground adds. Hidden once the bar is full: the number would
+    // be 0, and players could think that this win has brought nothing.
     WinAdd->object->Parent()->SetActive(ScoreOn(ground) < ground.MaxScore);
     Slider->maximum = static_cast<float>(ground.MaxScore);
     Slider->SetValue(static_cast<float>(before));
@@ -135,7 +136,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
 void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
     int& won = Hunt().GameFinaShowChestId;
     PlayerAddAwardBox->SetActive(won != -1);
-    NoRoom->SetActive(won == -1 && result != MatchResult::Lost); // all slots were full
+    NoRoom->SetActive(won == -1 && result != MatchResult::Lost); // no slot for a chest was free
     if (won == -1 || result == MatchResult::Lost) return;
     auto chest = Row<HuntingChest>(won);
     for (const Ref<Image>& icon : {AwardBoxIcon, AIAwardBoxIcon})
