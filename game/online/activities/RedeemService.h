@@ -1,5 +1,5 @@
-// Asks the server whether it accepts redeem codes now. This class can also redeem them as a topic, but the
-// game uses a server call for that: progression/codes/CDKeySystem.h.
+// Asks the server whether it accepts redeem codes now. The game redeems them with
+// progression/codes/CDKeySystem.h; `Redeem` would send them as a topic (Service.h), which never succeeds.
 #pragma once
 
 #include "game/online/activities/Service.h"

@@ -1,5 +1,6 @@
-// Base class of services that send "topics" instead of server calls. Topics aren't connected to the server:
-// `StartTopic` always reports, in a later frame, that there is no answer.
+// Base class of services that send "topics": requests by name, such as "RedeemCodeZellik/HD_Redeem". They
+// never reach a server: `StartTopic` always reports, in a later frame, that there is no answer. To reach the
+// server, use `ServerCall`.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The phone's description of the device, and the game's IDs and addresses on servers.
+// What servers are told about the device and the game, and the servers' addresses.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ struct Platform {
 
     static std::string Version() { return Application::Version(); }
     static std::string Server_Address() { return Settings::Text("server.address"); }
-    // Address of the lasting socket connection.
+    // Address and port for `NetWorkSocket`, which the game doesn't use.
     static std::string Server_Ip() { return Settings::Text("socket.address"); }
     static std::string Server_Port() { return Settings::Text("socket.port"); }
     static std::string CDN_Url() { return Settings::Text("updates.address"); }

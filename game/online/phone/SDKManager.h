@@ -42,7 +42,7 @@ class AdSDK {
     void ShowRewardVideoAd(const std::string& position, State state, Revenue revenue);
 
     State InterstitialAdCallBack, RewardVideoAdCallBack;
-    Revenue AdRevenueCallBack; // of the last ad that was shown
+    Revenue AdRevenueCallBack; // for interstitials and reward videos
 };
 
 class IAPSDK {

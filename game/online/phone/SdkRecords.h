@@ -25,7 +25,7 @@ struct LoginFailInfo {
 };
 
 struct DetailsInfo {
-    // `currencyPrice` is a text such as "€4.99"; empty if there is no local price.
+    // `currencyPrice` is the price in the player's currency, such as "€4.99"; empty if it isn't known.
     std::string productId, currencyPrice, currencyCode, productType;
     double price = 0;
     REFLECT(DetailsInfo, void, productId, currencyPrice, currencyCode, productType, price)

@@ -17,9 +17,9 @@ class AnalyticsSDKManager {
     using Pairs = std::vector<std::pair<std::string, std::string>>;
     using Value = std::variant<bool, int64_t, double, std::string>;
 
-    // Sends an event without pairs. Skips it if the previous event had no pairs either, whatever their names
-    // and however long ago that was. Three seconds after a skipped event, the next one is sent again.
-    // Returns whether the event was sent.
+    // Sends an event without further data, then blocks more such events, even with other IDs: the function
+    // drops them and returns false. The block ends three seconds after the first dropped event, or when an
+    // event with data is sent.
     static bool AnalyticsEvent(const std::string& id, E_AnalyticsType channel);
     // Always sent, even with `{}`.
     static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs);
@@ -30,7 +30,8 @@ class AnalyticsSDKManager {
     static void UserSet(const std::string& id, const Value& value);
     static void UserSet_Hunt(const std::string& id, const Value& value) { UserSet(id, value); }
     static void UserSetOnce(const std::string& id, const Value& value); // once per player
-    static void UserAddSet(const std::string& id, int64_t amount);      // reports the new total
+    // Adds `amount` to a stored total, and reports this total.
+    static void UserAddSet(const std::string& id, int64_t amount);
     static void HuntUserPlayerProgress();
 };
 
