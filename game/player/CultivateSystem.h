@@ -1,5 +1,6 @@
 // Holds the systems in which the player makes progress. `Init` creates them in a fixed order: a later one may
 // use an earlier one, but none may use `HunterPlayer`, which doesn't exist yet. Each has its own header.
+// `start/CultivateSystem.cpp` creates them, because some belong to later modules.
 #pragma once
 
 #include <cstdint>
@@ -37,9 +38,9 @@ class CultivateSystem : public Singleton<CultivateSystem> {
     std::unique_ptr<HunterBulletSystem> hunterBulletSystem;
     std::unique_ptr<HunterRankSystem> hunterRankSystem;
 
-    // ---- The shown general weapon: current and highest value (game/spare/player/WeaponQueries.cpp) ----
+    // ---- The shown `WeaponInfo`: current and highest value (game/spare/player/WeaponQueries.cpp) ----
     float GetDamage(float* max = nullptr) const;
-    float GetDamage(bool) const { return GetDamage(); } // the same in a duel
+    float GetDamage(bool) const { return GetDamage(); } // true = in a duel, which makes no difference
     float GetUiRange(float* max = nullptr) const;
     float GetStability(float* max = nullptr) const;
     float GetReloadTime(float* max = nullptr) const;

@@ -16,7 +16,7 @@ class HunterMissionController : public Singleton<HunterMissionController> {
 
     std::vector<std::shared_ptr<HuntingGround>> HunterMission; // grounds, in the order in which they open
     std::vector<std::shared_ptr<HuntingPrey>> HunterPreyData;
-    std::shared_ptr<HuntingGround> currentHunterMission; // never set here; null until another module sets it
+    std::shared_ptr<HuntingGround> currentHunterMission; // always null: nothing sets it
     int GetNewGround() const; // index of the last ground whose unlock score the player has exceeded
 };
 

@@ -111,7 +111,8 @@ void HunterPlayer::CheckLockChapter() {
     int newest = CurLockChapter;
     for (size_t i = 0; i < grounds.size(); ++i)
         if (HunterScore >= grounds[i]->UnlockScore) newest = static_cast<int>(i) + 1;
-    // The main screen calls this each time it opens, also when nothing can be saved: avoid needless writes.
+    // The main screen calls this each time it opens. Without a change, nothing is written, because every
+    // write reports an error while the disk is full.
     if (newest == CurLockChapter) return;
     CurLockChapter = newest;
     Store(&HunterPlayerData::CurLockChapter);
@@ -134,7 +135,7 @@ void HunterPlayer::SetScore(int score) {
 
 namespace {
 
-Kept<bool> OpenedFlag(const HuntingGround& ground) { // the list of rifles uses it, too
+Kept<bool> OpenedFlag(const HuntingGround& ground) {
     return KeptOpenGround(Player::player->UID, ground.ID);
 }
 

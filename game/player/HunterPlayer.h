@@ -25,7 +25,7 @@ class HunterPlayer {
     static constexpr int Gold = 888888, Diamond = 999999;
 
     static inline OfThisRun<HunterPlayer> hunterPlayer; // null before `Init`
-    static void Init(AsyncLoadProcess process);         // resets `process`, but never completes it
+    static void Init(AsyncLoadProcess process);         // don't wait for `process`: it is never completed
     HunterPlayer();
 
     const std::shared_ptr<HunterPlayerData> data; // the database row; the references below point into it
@@ -38,8 +38,8 @@ class HunterPlayer {
 
     // ---- Scores: they open the grounds ----
     int& HunterScore = data->HunterScore;
-    int& CurLockChapter = data->CurLockChapter; // number of unlocked grounds
-    // Of the current match: the score before it, and what a loss changes. For the HUD.
+    int& CurLockChapter = data->CurLockChapter; // newest ground that the score reaches; can fall again
+    // The total score before the current match, and what a loss adds to it: 0 or a negative number.
     int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0;
     // The rows of two tables: the score on each ground, and the latest results of each mission.
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
@@ -48,7 +48,8 @@ class HunterPlayer {
     void OpenGrounds(); // opens all grounds that the score reaches
     // An open ground stays open, even if the score falls again.
     bool IsGroundOpen(const HuntingGround& ground) const;
-    // The ID of a ground that was just opened, or 0. Its card on the main screen shows it and resets this.
+    // The ID of a ground that was just opened, or 0. The main screen sets it to 0 after it has shown the
+    // ground's unlocking.
     int NewGround = 0;
     // `isSetRoundScore`: the score may still change, so the tasks don't count it yet.
     void UpdateHunterScore(int valueChange, bool isSetRoundScore);

@@ -62,8 +62,9 @@ void LimitGroundScores() {
 void ConvertOlderProfile(int writtenBy) {
     constexpr int kVersion110 = 110, kVersion120 = 120; // as in `UserVersion`
     LimitGroundScores();
-    // If the player has meanwhile used an older version, `writtenBy` is that version's number. But the row of
-    // the fourth ground, which older versions keep, shows that the rifles were already converted.
+    // The rifles must be converted only once. `writtenBy` alone doesn't tell whether they were, because the
+    // player may have gone back to an older version since. But only version 1.2.0 and later ones add a row
+    // for the fourth ground, and older ones keep it.
     const auto fourth =
         Table<HunterPlayerChapterData>().Where([](const auto& row) { return row.ChapterID == 4; });
     if (writtenBy >= kVersion120 || fourth) return;

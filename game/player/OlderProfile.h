@@ -1,4 +1,5 @@
-// Converts a profile that an older version of the game has written. Call it before the profile is read.
+// Converts an older profile: one that an earlier version of the game has written. Call it before the profile
+// is read.
 #pragma once
 
 namespace game {

@@ -48,7 +48,7 @@ struct OtherModesRecord {
     // ---- Levels and holidays ----
     bool PassGovenMode = false, HaveReceiveGovern = false;
     bool GetHalloweenGVEReward = false, GetChristmasReward = false, IsReceiveThanksMail = false;
-    std::string thanksMileReward, thanksMileReward1; // the steps whose reward the player has taken
+    std::string thanksMileReward, thanksMileReward1;
     DateTime ChristmasDiamtime;
     int ChristmasAdsNum = 0;
     int Christmas_2022Ads = 0, Christmas_2022pvp = 0, Christmas_2022gve = 0, Christmas_2022battle = 0;

@@ -47,8 +47,9 @@ class Player {
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
 
     // ---- Compared with the cloud save ----
-    int UserVersion = 0;                                     // version of the running game
-    std::string UpDateDataVersion = data->UpDateDataVersion; // time of the last upload, in Unix seconds
+    int UserVersion = 0; // version of the running game
+    // If the profile was restored from the server: when it was uploaded there, in Unix seconds. Else empty.
+    std::string UpDateDataVersion = data->UpDateDataVersion;
     void SetUserVersion();
     void SetUpDateDataVersion(const std::string& tick);
     void InitNewPlayerRankRefreshTime(); // lets the newcomers' leaderboard end in two days
@@ -64,7 +65,8 @@ class Player {
     bool IsVip() const { return isVipServer || isVipLocal; }
     bool CheckHavePVPPremium() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
     bool HaveCheckPass() const { return CheckHavePVPPremium() || PVPcheckPass; }
-    // Starts or ends the membership. New members also wait less for running upgrades and for the eagle eye.
+    // Starts or ends the membership. For new members, upgrades of weapon parts that are in progress end
+    // sooner, and the campaign's drone (`EagleEye`) is ready again sooner.
     void VIPChange(bool haveVIP);
     void PVPPremiumPlusEnd();
 
@@ -87,7 +89,7 @@ class Player {
     void SetPlayerUnlockPVPgold() {}
     void SetDiamondFirstBuy() {}
     void SetCashFirstBuy() {}
-    void AddEnergyToMax(); // fills up the stamina of a member
+    void AddEnergyToMax(); // fills up the stamina if the player has a membership
 
     Ref<Role> role; // the player's character; null outside a hunt
 

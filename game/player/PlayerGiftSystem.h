@@ -1,4 +1,4 @@
-// Counts how often the player bought each package, and decides whether it may be offered again.
+// Counts how often the player bought each pack, and decides whether it may be offered again.
 #pragma once
 
 #include <memory>
@@ -12,10 +12,11 @@ class PurchaseItem;
 
 class PlayerGiftSystem : public Singleton<PlayerGiftSystem> {
   public:
-    std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // null if it was never bought or pushed
+    std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // null if it was never bought
     void SaveData(int Id, std::shared_ptr<PlayerGiftNumData> playerGiftNumData);
-    bool Rule(const PurchaseItem& item) const;              // whether the package may be offered and bought
-    std::shared_ptr<PlayerGiftNumData> GetPushGift() const; // the first package on offer, or null
+    bool Rule(const PurchaseItem& item) const; // whether the pack may be offered and bought
+    // Returns the first pack on offer, or null. Leaves out packs without a purchase limit.
+    std::shared_ptr<PlayerGiftNumData> GetPushGift() const;
 };
 
 } // namespace game

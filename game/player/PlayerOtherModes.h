@@ -50,7 +50,8 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
 
     // ---- Others ----
     std::string RankPromotion;
-    void UpdateRankPromotion(const std::string& wins); // takes "1_0_1"; the first call stores it as "101"
+    // Stores `wins`, such as "1_0_1". If nothing was stored before, removes the underscores.
+    void UpdateRankPromotion(const std::string& wins);
     // The number of matches finished today, as "day|count".
     std::string PVPCompleteInfo, PVECompleteInfo, GVECompleteInfo;
     void SetThisDayFinishNum(const std::string& info, const std::string& field);

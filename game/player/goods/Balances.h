@@ -18,7 +18,7 @@ class StoredBalance {
     bool IsKept() const { return Row() != nullptr; } // false if it was never changed
     int64_t Count() const;
     void SetCount(int64_t count);
-    DateTime Since() const; // local time; year 1 if the balance isn't recovering
+    DateTime Since() const; // when stamina last fell below its maximum, in local time; year 1 = never
     void SetSince(DateTime local);
 
   private:

@@ -12,7 +12,7 @@ class HunterGold : public IGoodObject, public IPropertyObject {
 
     // In the database row. `HunterPlayer::UpdateHunterCurrency` changes it and stores the change.
     int64_t& ownCount;
-    Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // raised before the count changes: old, new count
+    Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // raised before gold is spent: old, new count
 
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }
     int64_t OwnCount() const override { return ownCount; }
@@ -22,8 +22,8 @@ class HunterGold : public IGoodObject, public IPropertyObject {
     void Earn(int64_t money) override { GetObjDirect(money); }
     void GetObjDirect(int64_t count) override;        // plays a sound
     void GetObjDirect(int64_t count, bool playAudio); // silent, whatever `playAudio` says
-    void SetData(int64_t count);
-    bool SpendTest(int64_t value); // for developers: doesn't check whether there is enough
+    void SetData(int64_t count);                      // adds `count`
+    bool SpendTest(int64_t value);                    // for developers: doesn't check whether there is enough
     void AddExtraGold() {}
 
   private:
@@ -47,7 +47,7 @@ class Diamond : public IGoodObject, public IPropertyObject {
     void Earn(int64_t money, bool playAudio) { GetObjDirect(money, playAudio); }
     void GetObjDirect(int64_t count) override { GetObjDirect(count, true); }
     void GetObjDirect(int64_t count, bool playAudio);
-    void SetData(int64_t count);
+    void SetData(int64_t count); // adds `count`
 
   private:
     bool Pay(int64_t cost);
@@ -73,13 +73,13 @@ class CurrencyIntegral : public IGoodObject {
 };
 
 // Pays for a general weapon, one of its parts or stamina. Takes the hunt's diamonds, or gold and tokens of
-// the older play modes. Refuses the hunt's gold, which only buys hunting rifles, by
-// `HunterWeaponInfo::BuyWeapon`. Returns false if nothing was paid. If there isn't enough, offers to buy what
-// is missing; `retry` runs after the player has bought it.
+// the older play modes, but not the hunt's gold, which pays for hunting rifles
+// (`HunterWeaponInfo::BuyWeapon`). Returns false if nothing was paid. If there isn't enough, offers to buy
+// what is missing; `retry` runs after the player has bought it.
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry);
 
-// Calls `retry` once the player has bought the missing money in the window that offers it. Replaces the
-// callback of an earlier call; null only removes that.
+// Calls `retry` once the player has bought the missing money in the window that offers it. Forgets the
+// callback of an earlier call, even if `retry` is null.
 void RetryAfterReward(std::function<void()> retry);
 
 } // namespace game

@@ -25,7 +25,7 @@ class IGameIap : public virtual IGoodObject {
     virtual std::string IapID() const { return {}; }
     virtual std::string IapPrice() const { return {}; }
     virtual std::string Sku() const { return {}; }
-    virtual float Dicount() const { return 1; } // the share that is taken off the price; 1 = no discount
+    virtual float Dicount() const { return 1; } // 0.3 = 30 % off; the special value 1 = no discount
     virtual void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
                         ProductCallback failed) = 0;
     virtual void BuyCallBack(bool isSuccess) = 0; // called by the store

@@ -1,4 +1,5 @@
-// Money of play modes other than the hunt. Each kind has its own balance, separate from the hunt's gold.
+// Money of the older play modes: those other than the hunt, which players can't reach. Each kind has its own
+// balance, separate from the hunt's gold.
 #pragma once
 
 #include "game/player/goods/Balances.h"
@@ -62,7 +63,7 @@ class SkillPoint : public IGoodObject, public IPropertyObject {
     StoredBalance stored_{"skillPoint"};
 };
 
-// Memberships as part of a good. The seller handles `onGetVip`.
+// Memberships as part of a good. Granting one only raises `onGetVip`, to which nothing in the game listens.
 class Vip : public IGoodObject {
   public:
     Event<int> onGetVip;

@@ -57,20 +57,21 @@ class RoleGold : public IGoodObject, public IPropertyObject {
     void SetData(int64_t count); // adds `count`
 };
 
+// An award that can be multiplied and added to others. Nothing in the game uses it.
 struct Reward {
     int gold = 0, diamond = 0;
     std::vector<int> weapon;
     int power = 0;
 
     void GetAwards() const {}
-    friend Reward operator*(int times, const Reward& each) { // drops the weapons
+    friend Reward operator*(int times, const Reward& each) { // the result has no weapons
         return {times * each.gold, times * each.diamond, {}, times * each.power};
     }
-    friend Reward operator+(Reward a, const Reward& b) { // drops the power
+    friend Reward operator+(Reward a, const Reward& b) { // the result has no power
         a.weapon.insert(a.weapon.end(), b.weapon.begin(), b.weapon.end());
         return {a.gold + b.gold, a.diamond + b.diamond, std::move(a.weapon), 0};
     }
-    friend Reward operator-(const Reward& a, const Reward& b) { // keeps only the money
+    friend Reward operator-(const Reward& a, const Reward& b) { // the result has only money
         return {a.gold - b.gold, a.diamond - b.diamond, {}, 0};
     }
 };

@@ -17,7 +17,8 @@ class EnergyGood : public IGameGood {
 
     std::string GoodsID() const override { return goodsID_; }
     std::vector<Purchase> Purchases() const override { return purchases_; }
-    // Costs the hunt's diamonds or the older gold. For a single point of `pve` or `pvp`, half the price.
+    // Both functions take the hunt's diamonds or the gold of the older play modes. With an `energytype` other
+    // than `gve`, a single point costs half of the price for a refill.
     bool BuyGood(PurchaseType type, int64_t count) override;
     bool BuyGood(PurchaseType type, int64_t count, energyType energytype);
     void GetObjDirect(int64_t count) override;
@@ -35,7 +36,7 @@ class EnergyValue : public IGoodObject {
 
     const energyType energytype;
     int energyValue = 0;
-    DateTime energyTime; // when it fell below the maximum; year 1 while it is full
+    DateTime energyTime; // when it last fell below the maximum; year 1 if it never did
     int MaxNotVIPEnergy = 0;
     int recoveryTime = 0; // from the table, but unused: stamina doesn't recover by itself
     std::unique_ptr<EnergyGood> energyOne, energyFull;

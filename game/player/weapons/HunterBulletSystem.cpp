@@ -19,7 +19,7 @@ namespace game {
 
 namespace {
 
-constexpr int kCounted = 2; // the `NumType` of kinds that are used up
+constexpr int kCounted = 2; // the `NumType` of bullets that hunts use up
 constexpr int kMost = std::numeric_limits<int>::max();
 
 void Report(const char* event, int bulletId, int count) {
@@ -147,8 +147,8 @@ void HunterBulletSystem::EquipBullet() {
 
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (curBullet.hunterPlayerBulletData && curBullet.hunterPlayerBulletData->ReleaseNum == 0) {
-        // In one transaction, because a kind without a stock must not stay equipped: shots would cost
-        // nothing.
+        // In one transaction, because a kind without a stock must not stay equipped: hunts would cost no
+        // bullets.
         InTransaction([&] {
             Table<HunterPlayerBulletData>().Delete(
                 [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
@@ -158,7 +158,8 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
         });
         usedUp_ = &curBullet;
     }
-    // The player may have received new bullets of this kind from a chest since then.
+    // Nothing to tell if the player has meanwhile received new bullets of that kind, for example from a
+    // chest.
     if (usedUp_ && usedUp_->hunterPlayerBulletData) usedUp_ = nullptr;
     if (usedUp_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,

@@ -1,4 +1,5 @@
-// The kinds of bullets: how many of each the player has, and which one is equipped. A hunt uses up one.
+// The kinds of bullets: how many of each the player has, and which one is equipped. Each hunt costs one
+// bullet of the equipped kind.
 #pragma once
 
 #include <map>
@@ -25,7 +26,7 @@ class HunterBulletInfo : public Object, public PartOfGoods { // only sold in pac
     std::shared_ptr<HunterPlayerBulletData> hunterPlayerBulletData; // null if the player never had any
     bool IsOwner = false; // set when the game starts; not updated for kinds that the player receives later
     bool IsEquip = false;
-    // For callers; never set here. Bullets have no levels and no discounts.
+    // Never set, because bullets have no levels and no discounts.
     std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade;
     bool isDicount = false;
 
@@ -39,7 +40,7 @@ class HunterBulletInfo : public Object, public PartOfGoods { // only sold in pac
     std::string GoodName() const override { return hunterBullet->BulletName; }
     std::string GoodIcon() const override { return hunterBullet->icon; }
     void GetObjDirect(int64_t) override {} // `ChangeBulletNum` grants bullets
-    float Special_discount = 1;            // price factor of a single purchase
+    float Special_discount = 1;            // price factor of the latest `Buy`; nothing reads it
     bool Buy(PurchaseType type, int64_t count, float discount) {
         Special_discount = discount;
         return BuyGood(type, count);

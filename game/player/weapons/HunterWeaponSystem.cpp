@@ -158,7 +158,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     EventCenter::Dispatch(ConstKey::Event_HunterWeaponUnlockRefreshUI, weapon);
 }
 
-// Reports the fourth to the seventh rifle to the attribution service, once each.
+// Tells the attribution service when the player owns four, five, six and seven rifles, once each.
 void HunterWeaponSystem::ReportMilestones() const {
     struct Milestone {
         size_t rifles;
@@ -233,7 +233,8 @@ bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     return next && (debris == WeaponDebirsDic.end() ? 0 : debris->second) >= next->debris;
 }
 
-// Checks the gold, too, because after some hours of play there are enough pieces for most rifles.
+// Checks the gold, too. Otherwise, the red dot for rifles would almost always be shown, because after some
+// hours of play there are enough pieces for most of them.
 bool HunterWeaponSystem::CanLevelUp(int weaponId) const {
     return WeaponIsLevelUp(weaponId) &&
            Upgrade(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;

@@ -64,7 +64,8 @@ class HunterWeaponSystem {
     // ---- Unlocking, level-up, purchase ----
     // Returns null if the table has no such level.
     static std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level);
-    void HunterUnlockWeapon(int id); // raises its event even if the rifle can't be unlocked
+    // Raises `Event_HunterWeaponUnlockRefreshUI` even if the rifle can't be unlocked.
+    void HunterUnlockWeapon(int id);
     // Check first whether there are enough pieces and gold.
     void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost);
     int64_t IsEnoughHunterGold() const; // gold left after buying the shown rifle; negative = not enough

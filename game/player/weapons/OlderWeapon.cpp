@@ -1,4 +1,5 @@
-// The functions of `WeaponInfo` that the hunt doesn't use.
+// The functions of `WeaponInfo` for the older play modes: those other than the hunt, which players can't
+// reach.
 #include "game/data/config/ArsenalTables.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/WeaponInfo.h"

@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-constexpr int kNormalLevels = 6; // of a part; the "break levels" above them are computed
+constexpr int kNormalLevels = 6; // levels of a part in the tables; higher ones are computed
 constexpr int kFirstWeapon = 130101;
 
 } // namespace
@@ -67,8 +67,10 @@ void WeaponInfo::InitPlayerData(bool owned,
             auto slot = static_cast<WeaponPartName>(row->partType);
             if (partInfo.contains(slot)) continue;
             auto data = Level(SelfPartData, row->partType, row->level);
-            bool made = row->level > kNormalLevels || (slot == WeaponPartName::Muffler && row->level >= 3);
-            if (!data && made) data = system.GetNewWeaponPartData(weaponID, row->partType, row->level, *this);
+            bool isComputed =
+                row->level > kNormalLevels || (slot == WeaponPartName::Muffler && row->level >= 3);
+            if (!data && isComputed)
+                data = system.GetNewWeaponPartData(weaponID, row->partType, row->level, *this);
             if (data)
                 partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
             else
@@ -168,12 +170,12 @@ float WeaponInfo::GetPartInfoNormallevelAdd() const {
 }
 
 float WeaponInfo::GetPartInfoBreaklevelProgress() const {
-    int broken = 0, possible = 0;
+    int reached = 0, possible = 0;
     for (const auto& [slot, part] : partInfo) {
-        broken += std::max(part->level - kNormalLevels, 0);
+        reached += std::max(part->level - kNormalLevels, 0);
         possible += part->breakMaxLevel;
     }
-    return possible == 0 ? 1 : static_cast<float>(broken) / static_cast<float>(possible);
+    return possible == 0 ? 1 : static_cast<float>(reached) / static_cast<float>(possible);
 }
 
 bool WeaponInfo::WeaponIsMaxLevel() const {

@@ -45,9 +45,9 @@ class WeaponInfo : public Object,
     std::vector<Purchase> purchases;
     GoodType goodType = GoodType::GameMoney;
     std::string iapID; // product in the store; empty if it isn't sold there
-    float dicount = 1; // share that is taken off the price; 1 = no discount
+    float dicount = 1; // 0.3 = 30 % off; the special value 1 = no discount
     bool isDicount = false;
-    float Special_discount = 1; // price factor of a single purchase
+    float Special_discount = 1; // price factor that the latest `BuyWeapon` has set
     bool ContainPurchase(PurchaseType purchase) const;
     bool BuyGood(PurchaseType purchase, int64_t count) override;
     bool BuyWeapon(PurchaseType purchase, int64_t count, float discount);
@@ -64,7 +64,7 @@ class WeaponInfo : public Object,
     std::shared_ptr<WeaponPartInfo> currentShowWeaponPart;
     std::vector<std::shared_ptr<WeaponPartData>> SelfPartData; // all levels of its parts
     Event<std::shared_ptr<WeaponPartInfo>> onUpdatePart;
-    // Fits the parts that the player's rows name. A weapon that isn't owned gets all its parts at level 1.
+    // Attaches the parts in `partData`. A weapon that isn't owned gets all its parts at level 1 instead.
     void InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
     void InitTempPartData() { InitPlayerData(false, {}); }
     void UpdatePart(WeaponPartName part, PurchaseType purchase);
@@ -101,7 +101,7 @@ class WeaponInfo : public Object,
     // Makes a weapon that is in no table, without parts or price.
     WeaponInfo(WeaponSystem& system, int weaponID, const std::string& name, WeaponType type,
                const WeaponProperties& own);
-    // Slow motion while aiming: a factor on the game's speed. Each buff reduces it by its share.
+    // Factor on the game's speed while the player aims. A buff with the share 0.2 makes it 20 % slower.
     float bullteTime = 1;
     std::map<BuffID, float> bulletTimerBuff;
     void SetBulletTimeBuff(BuffID buff, float share) { bulletTimerBuff[buff] = share; }
@@ -114,7 +114,7 @@ class WeaponInfo : public Object,
     void GetObjDirect(); // grants it without events or reports
     void BuyCallBack(bool success) override;
     void BuyIap(int, const std::string&, ProductCallback, ProductCallback) override {
-    } // does nothing, because the shop sells it
+    } // does nothing: only packs (`PurchaseItem`) are bought in the store
 
   private:
     int64_t PriceOf(PurchaseType purchase, int64_t count) const;

@@ -50,7 +50,7 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
             next_ = std::make_shared<WeaponPartInfo>(weapon, higher, playerRows);
             break;
         }
-    // The row of the level below stores when this level is ready.
+    // The player's row of the level below contains the end of the upgrade to this level.
     for (const auto& below : playerRows)
         if (below->partType == data->partID && below->level + 1 == level) {
             levelTime = below->levelUpTime;

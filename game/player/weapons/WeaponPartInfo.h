@@ -58,7 +58,7 @@ class WeaponPartInfo : public Object,
     bool AlreadyPayForPart() const { return levelTime != DateTime(); }
     bool CanCollectWeaponPart();
     void CollectWeaponPart();
-    void GetObjDirect(int64_t count) override; // fits the part
+    void GetObjDirect(int64_t count) override; // attaches the part to the weapon
     DateTime levelTime;                        // end of the upgrade; year 1 if none is in progress
     double remainLevelUpTime = 0;              // seconds
 

@@ -24,7 +24,7 @@ float MemberFactor() {
     return row ? Util::ToFloat(row->value2) : 1;
 }
 
-// Rounds half away from zero. Goes by the decimal text, so that 2.675 counts as exactly that.
+// Rounds half away from zero. First rounds to seven digits, as `ToText` does: 2.4999998 gives 3.
 int Whole(float value) {
     return static_cast<int>(std::round(std::stod(ToText(value))));
 }

@@ -1,4 +1,5 @@
-// All general weapons, and which of them the player owns.
+// All general weapons (`WeaponInfo`), and which of them the player owns. The hunt's rifles have their own
+// system, `HunterWeaponSystem`.
 #pragma once
 
 #include <memory>
@@ -15,11 +16,12 @@ class WeaponSystem : public Object {
     ~WeaponSystem() override;
 
     std::vector<std::unique_ptr<WeaponInfo>> weaponList; // in the order of the table
-    // `randomWeapon` holds those that the player didn't own when the game started.
+    // `randomWeapon`: the weapons that the player didn't own when the game started.
     std::vector<WeaponInfo*> specialWeaponList, randomWeapon;
     WeaponInfo* GetWeapon(int id) const; // null if unknown
 
-    // Null until a general weapon is chosen. The hunt's rifles have their own system, `HunterWeaponSystem`.
+    // The weapon that a window shows, the equipped one, and the equipped knife. Null in the hunt, which
+    // uses `HunterWeaponSystem` instead.
     WeaponInfo *currShowWeapon = nullptr, *currentWeapon = nullptr, *currentEquipKnife = nullptr;
     WeaponPartName recommondWeaponPartName = WeaponPartName::None; // the part that should be upgraded next
     void SelectWeapon(WeaponInfo* weapon);
@@ -44,8 +46,10 @@ class WeaponSystem : public Object {
     int GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const;
     int GetBreakLevelCostTimeValue(float breaklevel) const;
 
+    // Attaches `part` and raises `onUpdateWeaponPart`. `isTimeEnd` is misnamed: it is true when an upgrade
+    // begins, and false when it is complete.
     void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd);
-    // Copies the remaining time of an upgrade to the fitted part, because the windows show that one.
+    // Stores an upgrade's remaining seconds in the attached part, where nothing in the game reads them.
     void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part, double remaining);
     void RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
     void ReduceWeaponPartTime(); // shortens the running upgrades of a new member
