@@ -2,6 +2,8 @@
 //
 //     CameraController::Instance().Register(std::make_unique<Bloom>());
 //     CameraController::Instance().Play(PostProcessID::Bloom, {0.4f, 3.0f}, camera);
+//
+// The game itself plays none of them, only `tools/proving` does.
 #pragma once
 
 #include <map>

@@ -32,7 +32,8 @@ class CameraMove : public Component {
     std::shared_ptr<CameraMoveConfig> config;
     Tween tweener, tweenerRotate;
 
-    // Starts with the first view of the entry whose scene is loaded; if there are several, of the last one.
+    // Starts with the first view of the entry in `config` whose scene is loaded. If the scenes of several
+    // entries are loaded, uses the last of these entries.
     void Refresh();
     void PlayMove(int scene, int view);
     void PlayRotate(int scene, int view);

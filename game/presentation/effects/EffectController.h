@@ -24,10 +24,11 @@ class EffectController : public Singleton<EffectController> {
 
     Ref<SceneObject> Original(EffectName name); // the template's object, or null if the effect doesn't exist
 
-    // Hides it and returns it to its pool; harmless if it is already there.
+    // Hides the effect and returns it to its pool; harmless if it is already there.
     void Recover(Ref<EffectAbstract> effect);
-    void ClearEffectPool();                       // destroys all copies, including those that are playing
-    void ClearEffect(Ref<EffectAbstract> effect); // takes it out of its pool; it goes on playing
+    void ClearEffectPool(); // destroys all copies, including those that are playing
+    // Makes the pool forget the effect, which keeps playing. The caller must destroy it.
+    void ClearEffect(Ref<EffectAbstract> effect);
     void Pause(Ref<EffectAbstract> effect) { effect->Pause(); }
     void Stop(Ref<EffectAbstract> effect) { effect->Stop(); }
 

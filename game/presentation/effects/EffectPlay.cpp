@@ -13,7 +13,7 @@ std::shared_ptr<EffectPlay> EffectAbstract::Play() {
 }
 
 Routine EffectPlay::Run(std::shared_ptr<EffectPlay> self) {
-    EffectAbstract& effect = *self->effect; // the routine runs on the effect, so it can't outlive it
+    EffectAbstract& effect = *self->effect; // the routine runs on the effect and ends with it
     co_await EndOfFrame();
     if (auto call = std::move(self->onStart_)) call();
     for (; self->remainLoops_ > 0; --self->remainLoops_) {

@@ -24,12 +24,12 @@ class EffectAbstract : public Component {
     std::shared_ptr<EffectPlay> Play();
     int Plays() const { return plays_; }
 
-    // ---- One run; a play consists of one run unless `SetLoops` says otherwise ----
+    // ---- One loop; a play has a single loop unless `SetLoops` says otherwise ----
     virtual bool isComplete() const = 0;
     virtual void Restart() = 0;
     virtual void Pause() = 0;
     virtual void Stop() = 0;
-    // Called in every frame of a run, with the seconds since its start.
+    // Called in every frame. `time` is the number of seconds since the current loop began.
     virtual void Simulate(float /*time*/) {}
 
     REFLECT(EffectAbstract, Component)

@@ -1,5 +1,5 @@
-// A pool of copies of one template, for bullets, effects and markers. It neither shows, hides nor moves the
-// copies that are returned: the caller does.
+// A pool of copies of one template, for bullets, effects and markers. The caller must activate a copy that it
+// gets, and deactivate a copy that it gives back.
 #pragma once
 
 #include <algorithm>

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class GroundSounds : public SceneSingleton<GroundSounds> { // null outside hunting grounds
+class GroundSounds : public SceneSingleton<GroundSounds> { // `Instance` is null outside hunting grounds
   public:
     // The part of a footstep's name that stands for the surface: "Grass" in "Step_Grass_Heavy_1".
     std::string land, water;

@@ -14,7 +14,7 @@ namespace game {
 
 enum class EQualityItem { Default, Water, Fall, Ice };
 
-struct QualityPath { // one ground's materials by quality; null keeps the current one
+struct QualityPath { // materials of one kind of surface, by quality; null keeps the current one
     std::shared_ptr<Material> Low, Middle, High, VeryHigh;
     REFLECT(QualityPath, void, Low, Middle, High, VeryHigh)
 };

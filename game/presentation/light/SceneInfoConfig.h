@@ -44,8 +44,8 @@ class SceneInfoConfig : public Component {
     REFLECT(SceneInfoConfig, Component, sceneInfo)
 };
 
-// Marks an object that was baked with a different mesh. If its parent has this component, too, the object
-// uses that mesh from then on.
+// The mesh for which an object's light was baked. It replaces the object's own mesh when the light maps are
+// assigned, but only if the object's parent has this component, too.
 class RecordGridInformation : public Component {
   public:
     std::shared_ptr<Mesh> mesh;

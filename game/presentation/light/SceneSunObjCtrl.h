@@ -19,7 +19,7 @@ class ChangingSunStateInScene : public Component {
     REFLECT(ChangingSunStateInScene, Component, SunObj)
 };
 
-// The sun that a level adds. There is one for each of two cities by day and at dusk; all start hidden.
+// The sun that a level adds: one of four, for two cities by day and at dusk. All start hidden.
 class SceneSunObjCtrl : public Component {
   public:
     Ref<SceneObject> NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk;

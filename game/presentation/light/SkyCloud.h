@@ -1,4 +1,5 @@
-// Clouds that are hidden at one time of day, and weather effects.
+// Clouds that are hidden at one time of day, and weather effects. Only scenes of the proving content have
+// them.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,7 @@ namespace game {
 
 class SkyCloud : public Component {
   public:
-    SceneAtmosphere Atmosphere{}; // the time of day at which they are hidden
+    SceneAtmosphere Atmosphere{}; // the time of day at which the clouds are hidden
 
     void SetObjectActiv(SceneAtmosphere now) { object->SetActive(now != Atmosphere); }
 

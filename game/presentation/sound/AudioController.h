@@ -1,5 +1,5 @@
 // Plays sounds by type, with one source for each type. Only a few callers use it: equipping and upgrading
-// rifles, purchases, footsteps, engines. Everything else uses `AudioManager`.
+// rifles, purchases, and the campaign. Everything else uses `AudioManager`.
 //
 // Also knows the volume of effects, for sound sources that are part of a scene (see `EffectevoCtrl`).
 #pragma once
@@ -40,7 +40,7 @@ class AudioController : public Singleton<AudioController> {
     // Stops the type's sound. Engines (`CAR`) are counted: the sound ends with the last one, or at once if
     // `immediately`.
     void Stop(AudioType type, bool immediately = false);
-    // All sources of this type, including those in scenes.
+    // Stops all sources of this type, including those in scenes.
     void StopAudio(AudioType type) { onStopTypeAudio.Raise(type); }
     void StopAndDestoryAudio(SoundSource& source) { source.Stop(); }
 

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-// A list that is built into the game. It makes some clips louder or quieter than recorded.
+// The built-in list of clip volumes, which makes some clips louder or quieter than recorded.
 struct AudioEditorJsonItemInfo {
     std::string AudioName, AudioVolume;
     REFLECT(AudioEditorJsonItemInfo, void, AudioName, AudioVolume)
@@ -55,7 +55,7 @@ AsyncProcess AudioManager::Init(AsyncProcess process) {
 Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, const std::string& audioName,
                                     bool loop, float speed, bool releaseAsset) {
     GameDebug::Log("音频" + audioName);
-    if (audioName == "huodechaopiao") { // several gains at once play the sound only once
+    if (audioName == "huodechaopiao") { // the sound of money: once, even if several amounts arrive together
         constexpr double kApart = 0.5;
         if (lastMoneySound_ >= 0 && Time::realTime - lastMoneySound_ < kApart) return nullptr;
         lastMoneySound_ = Time::realTime;

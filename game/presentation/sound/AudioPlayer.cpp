@@ -51,7 +51,8 @@ void AudioPlayer::Pass() {
     if (auidoPlayDisoiseHandle) auidoPlayDisoiseHandle->Pass();
 }
 
-// Destroyed together with the object that it followed.
+// An `AudioPlayer` is kept for reuse, unless it follows an object (`PlayFollow`) and is destroyed together
+// with it.
 void AudioPlayer::OnDestroyed() {
     end_.Cancel();
     Pass();

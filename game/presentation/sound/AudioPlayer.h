@@ -13,8 +13,8 @@ namespace game {
 REFLECT_ENUM(EAudioChannel, Music, Voice, Effect)
 REFLECT_ENUM(EAudioLayer, Default, Bomb, Gun, Environment, BGM, Battle_Effect, UI_Effect, MainBGM, Death)
 
-// Tells whether a sound has ended. Each `AudioPlayer` is reused, so `passed` is set when it is stopped,
-// destroyed, or plays another sound.
+// Tells the code that started a sound whether its `AudioPlayer` still belongs to this sound. `passed` is set
+// when the `AudioPlayer` is stopped, destroyed, or reused for another sound.
 struct AuidoPlayPassHandle {
     bool passed = false;
     void Pass() { passed = true; }
@@ -30,7 +30,7 @@ class AudioPlayer : public Component {
 
     void Play(std::shared_ptr<SoundClip> clip, bool loop, float speed);
     void Stop();
-    void Puase(); // also pauses the time that is left
+    void Puase(); // also stops the timer that ends the sound
     void ContinuePlay();
     std::shared_ptr<AuidoPlayPassHandle> auidoPlayDisoiseHandle; // belongs to the current or the last sound
 
@@ -46,7 +46,7 @@ class AudioPlayer : public Component {
 
     float clipVolume = 1;
     Cancellable end_;              // timer that ends a sound without loop
-    double endsAt_ = 0, left_ = 0; // in game time; seconds that were left when it was paused
+    double endsAt_ = 0, left_ = 0; // game time of the sound's end; seconds left when it was paused
     bool isPaused_ = false;
 };
 
