@@ -1,4 +1,4 @@
-// Preferences of chests, purchases and seasons that outlive a run.
+// What chests, purchases and seasons store in the preferences.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -9,6 +9,7 @@ namespace game {
 inline const Kept<int> kChestsOpened{"Chest_open"};
 // Slot of the chest that the player won in the last hunt; -1 = none.
 inline const Kept<int> kNewChest{"NewChestIndex", -1};
+// JSON, see `PurchaseOrderInfo` in StorePurchases.cpp.
 inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kReportedFirstPurchase{"Analytics_FirstPayPurchaseItem"};
 
@@ -21,6 +22,7 @@ inline Kept<int> KeptSeasonLeft(const std::string& player) {
 inline Kept<int> KeptFirstPurchase(const std::string& player, int good) {
     return Kept<int>("UserSetOnceFirstRecharge" + player + std::to_string(good));
 }
+// How many more times the older shop sells an offer at a discount. `all`: how many times in total.
 inline Kept<int> KeptDiscounts(const std::string& player, int offer, int all) {
     return Kept<int>("HunterShop" + player + std::to_string(offer) + "SaleNum", all);
 }

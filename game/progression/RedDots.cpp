@@ -19,7 +19,7 @@ REGISTER_COMPONENT(RedDotItem)
 
 namespace {
 
-constexpr int kFirstUnlocked = 629901; // never marked as new
+constexpr int kSecondRifle = 629901; // never marked as new, like the first rifle
 
 template <class Key>
 int Sum(const std::map<Key, int>& counts) {
@@ -53,8 +53,7 @@ int RedDotItem::CountOf(RedDotType type) {
     case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
     case RedDotType::Task: return Sum(systems.hunterTaskSystem->GetTaskRedPoint());
     case RedDotType::NewWeapons:
-        return CountRifles(
-            [](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
+        return CountRifles([](int id) { return id != kSecondRifle && HunterWeaponSystem::WeaponIsNew(id); });
     case RedDotType::LevelupWeapons:
         return CountRifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
     case RedDotType::BetterWeapons: return BetterRifles();
@@ -81,7 +80,7 @@ void RedDotItem::SetData(bool isShown) {
     if (redPoint) redPoint->SetActive(isShown);
 }
 
-// Counts the tasks again, because `number` may be that of another kind of badge.
+// Counts finished tasks itself, because `number` may be the count of another kind on the same badge.
 bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
     return std::ranges::any_of(types, [number](RedDotType type) {
         if (type == RedDotType::Task) return RedDotItem::CountOf(type) > 0;

@@ -11,7 +11,7 @@ namespace game {
 // BetterWeapons: rifles that can be unlocked or upgraded now.
 REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons, BetterWeapons)
 
-// A badge for several kinds shows the number of the last one.
+// If a badge is for several kinds, it shows the number of the last one in `types`.
 class RedDotItem : public Component {
   public:
     static int CountOf(RedDotType type);
@@ -29,7 +29,7 @@ class RedDotItem : public Component {
 struct RedPointManager {
     // Returns whether a badge for these kinds is visible. `number` is the number on it.
     static bool Check(const std::vector<RedDotType>& types, int number);
-    static void NotifyAll(RedDotType type, int number); // updates all badges for that kind
+    static void NotifyAll(RedDotType type, int number); // shows or hides all badges for that kind
 };
 
 } // namespace game

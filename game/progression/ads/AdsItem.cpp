@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-// Returns whether the player takes part in this experiment.
+// Returns whether the player takes part in this A/B test.
 bool HasTag(const char* tag) {
     const Ref<GamePlay> root = GamePlay::Instance();
     return root && root->tagName.find(tag) != std::string::npos;
@@ -32,7 +32,7 @@ std::optional<bool> IsComplete(int mission) {
 
 AdsItem::AdsItem(const Rules& rules)
     : type(rules.type), adsType(rules.adsType), limitTime(PlayLimit(rules)), totalTimer(rules.totalTimer),
-      limitMission(rules.limitMission), name_(ToText(rules.type)), plays_(name_),
+      limitMission(rules.limitMission), name_(ToText(rules.type)), shownToday_(name_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
     if (Clock* pause = Pause()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
     if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
@@ -43,10 +43,12 @@ Clock* AdsItem::Pause() const {
 }
 
 int AdsItem::currentPlayTime() const {
-    return plays_;
+    return shownToday_;
 }
 
-bool AdsItem::IsFree() const {
+// An A/B test lifts the limits of one slot, for players who have spent the sum `payLimit` and completed the
+// mission `levelid`.
+bool AdsItem::IsWithoutLimits() const {
     return type == RewardAdsType::CompleteInterstitial && HasTag("Tag2") &&
            Player::player->allBuyPrice == GamePlay::Instance()->payLimit &&
            IsComplete(GamePlay::Instance()->levelid).value_or(false);
@@ -57,7 +59,7 @@ bool AdsItem::CanPlay() const {
         GameDebug::Log(why);
         return false;
     };
-    if (!IsFree()) {
+    if (!IsWithoutLimits()) {
         if (limitMission && !IsComplete(limitMission).value_or(true)) return refuse("广告limitMission");
         if (IsUsedUp()) return refuse("广告currentPlayTime");
         if (const Clock* pause = Pause(); pause && !pause->IsTimeOut()) return refuse("广告clock");
@@ -66,7 +68,7 @@ bool AdsItem::CanPlay() const {
 }
 
 void AdsItem::StartPause() {
-    if (IsUsedUp() || totalTimer <= 0) return; // no pause is needed after the last play of the day
+    if (IsUsedUp() || totalTimer <= 0) return; // no pause is needed after the last ad of the day
     Clock::AddOrUpdate(name_, TimerMgr::Instance().GetNow(), totalTimer)
         .OnClockEnd.Add(this, &AdsItem::Refresh);
 }
@@ -76,7 +78,7 @@ void AdsItem::ResetCondition() {
 }
 
 void AdsItem::AddPlayTime() {
-    plays_ = currentPlayTime() + 1;
+    shownToday_ = currentPlayTime() + 1;
     StartPause();
     ResetCondition();
     Refresh();
@@ -92,7 +94,7 @@ void AdsItem::SetPassedCondition() {
 }
 
 void AdsItem::Reset() {
-    plays_ = 0;
+    shownToday_ = 0;
     if (Clock* pause = Pause()) pause->Reset();
 }
 

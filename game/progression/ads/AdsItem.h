@@ -1,5 +1,5 @@
-// A slot for ads: one place in the game that can show an ad, with its rules. They limit the plays per day,
-// demand a pause between two, and may name a condition.
+// A slot for ads: one place in the game that can show ads, with its rules. They limit the number of ads per
+// day, demand a pause between two ads, and may name a condition.
 #pragma once
 
 #include <memory>
@@ -25,13 +25,14 @@ REFLECT_ENUM(RewardAdsType, DoubleMainReward, DoubleSideReward, Energy, DiamondW
 
 REFLECT_ENUM(AdsType, Reward, Interstitial) // a video with a reward; an ad without one
 
-// Something that must happen before the slot can play, and again before each further play.
+// Something that must happen before the slot can show an ad, and again before each further ad.
 class IAdsCondition : public Object {
   public:
     virtual bool Passed() const = 0;
     virtual void OnAfterPlay() = 0; // resets the condition
 };
-// Registry of the conditions. `game/world/AdsConditions.cpp` fills it, because it depends on other modules.
+// The conditions by name. `game/world/AdsConditions.cpp` registers them, because they depend on later
+// modules.
 using AdsConditions = Registry<IAdsCondition>;
 
 class AdsItem {
@@ -41,12 +42,12 @@ class AdsItem {
 
     struct Rules {
         RewardAdsType type;
-        int limitTime;                      // plays per day
-        int totalTimer;                     // seconds between two plays
+        int limitTime;                      // ads per day
+        int totalTimer;                     // seconds between two ads
         int limitMission = 0;               // ID of a mission that must be complete; ignored if unknown
         const char* adsCondition = nullptr; // name in `AdsConditions`
         AdsType adsType = AdsType::Reward;
-        bool isFixed = false; // experiments don't change `limitTime`
+        bool isFixed = false; // A/B tests don't change `limitTime`
     };
     explicit AdsItem(const Rules& rules);
 
@@ -57,24 +58,26 @@ class AdsItem {
 
     bool CanPlay() const; // checks the rules, not whether an ad is loaded; logs a refusal
     bool IsUsedUp() const { return currentPlayTime() >= limitTime; }
-    int currentPlayTime() const; // plays today
+    int currentPlayTime() const; // number of ads shown today
     void AddPlayTime();
-    void Reset();              // for a new day
-    void ResetTimer();         // restarts the pause without counting a play
-    void SetPassedCondition(); // the mission that the player has completed no longer counts
+    void Reset();      // for a new day
+    void ResetTimer(); // restarts the pause and the condition without counting an ad
+    // Not called. For slots with the condition `kPassedMission`: the player has to complete one more mission
+    // before the next ad.
+    void SetPassedCondition();
     void Refresh() { onRefresh.Raise(); }
 
     // Returns whether a mission is complete; empty if it is unknown. Set by `game/world/AdsConditions.cpp`.
     static inline std::optional<bool> (*isMissionComplete)(int mission) = nullptr;
 
   private:
-    bool IsFree() const;
+    bool IsWithoutLimits() const;
     void StartPause();
     void ResetCondition();
     Clock* Pause() const;
 
-    const std::string name_; // name under which the count and the clock are stored
-    const Kept<int> plays_;  // plays today
+    const std::string name_; // the number of ads and the pause are stored under this name
+    const Kept<int> shownToday_;
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;
 };

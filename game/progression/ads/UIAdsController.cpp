@@ -96,7 +96,8 @@ void UIAdsController::Init() {
 void UIAdsController::BeginDay() {
     const DateTime now = TimerMgr::Instance().GetNow();
     Clock::AddOrUpdate(ConstKey::SwitchDay, now, static_cast<int64_t>(now.Date().AddDays(1) - now) + 1);
-    // Other play modes' slots are only reset if they were played. Otherwise they would store needless zeros.
+    // The slots of other play modes are only reset if they have shown ads. Otherwise, they would store
+    // needless zeros.
     for (size_t i = 0; i < std::size(kSlots); ++i)
         if (AdsItem& slot = dic.at(kSlots[i].type); i < kOfTheHunt || slot.currentPlayTime()) slot.Reset();
 }

@@ -20,12 +20,15 @@ class UIAdsController : public Singleton<UIAdsController> {
     UIAdsController();
     void Init();
     bool CanPlay(RewardAdsType slot) const; // the slot's rules allow it, and an ad is loaded
-    bool CanPlay(AdsType kind) const;       // an ad is loaded, and the player hasn't paid to remove ads
+    // Returns whether an ad is loaded. False for ads without a reward if the player has paid to remove them.
+    bool CanPlay(AdsType kind) const;
     // Shows an ad without checking the slot's rules, or tells the player that there is none. Calls `rewarded`
-    // once the player has earned the reward. The second function doesn't count the play.
+    // once the player has earned the reward. The second function neither checks that an ad is loaded nor
+    // counts the ad.
     void ShowAds(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     void ShowAdsNotSave(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
-    // Checks the rules, then shows an ad, or tells the player why there is none.
+    // Shows an ad if the slot's rules allow it. Tells the player if there is none, or if the slot has
+    // shown all its ads for today.
     void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     Event<> OnCloseAds; // also raised when no ad could be shown
 
@@ -38,7 +41,7 @@ class UIAdsController : public Singleton<UIAdsController> {
 
     std::map<RewardAdsType, AdsItem> dic;
     std::function<void()> rewarded_; // callback of the ad that was shown last
-    double lockedUntil_ = 0;         // in seconds, as `Time::realTime`
+    double lockedUntil_ = 0;         // no slot can show an ad before this `Time::realTime`
     Cancellable unmuteTimer_;        // restores the sound if the phone doesn't report the end of a video
 };
 

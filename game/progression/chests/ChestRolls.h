@@ -18,8 +18,8 @@ int Drop(std::string_view chestDrop, int roll);
 // ---- Rifle pieces, by quality: green, blue, and all others. Each "card" is one piece of a rifle ----
 enum class Pool { Green, Blue, Other };
 struct Cards {
-    int drawn = 0;           // pieces whose pool is rolled
-    int blue = 0, other = 0; // additional pieces from these pools
+    int drawn = 0;           // pieces of random qualities
+    int blue = 0, other = 0; // additional pieces of these qualities
 };
 // `buff`: share of additional pieces for the player's tier; 0.1 = 10 %.
 Cards CardsOf(const HuntingChest& chest, float buff);

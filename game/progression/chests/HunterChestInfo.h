@@ -1,4 +1,4 @@
-// One reward from a chest, a package or a code.
+// One reward from a chest, a pack or a code.
 #pragma once
 
 #include <string>

@@ -101,12 +101,13 @@ float TierBuff() {
 Tally RifleCards(const HuntingChest& chest) {
     using enum ChestRolls::Pool;
     const RiflePool green = PoolOf(chest, Green), blue = PoolOf(chest, Blue), other = PoolOf(chest, Other);
-    const bool others = green.rifles.size() + blue.rifles.size() + other.rifles.size() >= 3;
+    // With fewer than three rifles to draw from, the chest only contains green and blue pieces.
+    const bool allowsOther = green.rifles.size() + blue.rifles.size() + other.rifles.size() >= 3;
     const ChestRolls::Cards cards = ChestRolls::CardsOf(chest, TierBuff());
     int greenCards = 0, blueCards = std::max(0, cards.blue), otherCards = std::max(0, cards.other);
     for (int i = 0; i < cards.drawn; ++i) {
         ChestRolls::Pool pool = ChestRolls::PoolOf(chest, Random::IntInclusive(1, 100));
-        ++(pool == Blue ? blueCards : pool == Other && others ? otherCards : greenCards);
+        ++(pool == Blue ? blueCards : pool == Other && allowsOther ? otherCards : greenCards);
     }
     Tally tally;
     auto draw = [&tally](const RiflePool& pool, int count) {
@@ -115,7 +116,7 @@ Tally RifleCards(const HuntingChest& chest) {
     };
     draw(green, greenCards);
     draw(blue, blueCards);
-    if (others) draw(other, otherCards);
+    if (allowsOther) draw(other, otherCards);
     return tally;
 }
 
@@ -228,7 +229,8 @@ void HuntingChestSystem::ShortenOpening(int chestID, int index, int64_t seconds)
 void HuntingChestSystem::CheckReady() {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) {
         if (slot->ChestID != 0 && !Row<HuntingChest>(slot->ChestID)) {
-            // Otherwise the slot would look empty, but stay occupied.
+            // The tables no longer contain this chest. Replaces it by the first chest, because the slot would
+            // look empty, but stay occupied.
             slot->ChestID = ChestOf(slot->ChestID)->ID;
             Table<HunterPlayerChestData>().Update(slot);
         }
@@ -248,7 +250,7 @@ void HuntingChestSystem::CheckReady() {
 }
 
 int HuntingChestSystem::DiamondsToOpen(int64_t secondsLeft) {
-    constexpr double kPerSecond = 0.003f; // about ten for an hour
+    constexpr double kPerSecond = 0.003f; // diamonds; about ten for an hour
     return static_cast<int>(std::floor(static_cast<double>(std::max<int64_t>(0, secondsLeft)) * kPerSecond));
 }
 
@@ -285,7 +287,7 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
         if (reward.AwardType == ChestAwardType::Bullet)
             EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
     Report(chest);
-    // In the next frame, because this may run inside a transaction that is committed first.
+    // Uploads the profile one frame later, because the caller's transaction may not be committed yet.
     GameDebug::Log("开宝箱：上传本地数据到云存储");
     AfterFrames(1, [] { GoogleCloudSave::UploadData2Cloud(true); });
     return rewards;

@@ -30,8 +30,10 @@ class HuntingChestSystem {
     // the slot no longer holds this chest or the player has too few diamonds.
     Rewards OpenSlot(int chestID, int slot, int diamonds = 0);
 
-    // ---- Contents ---- Rolls the contents, counts the chest for the player's tasks and, if `operateData` is
-    // set, grants the contents. Call it in the same transaction as the payment.
+    // ---- Contents ----
+
+    // Rolls the contents, counts the chest for the player's tasks and, if `operateData` is set, grants the
+    // contents. Call it in the same transaction as the payment.
     Rewards OpenChest(int chestID, bool operateData = true);
     Rewards OpenChest(const HuntingChest& chest, bool operateData = true);
     static void Grant(const HunterChestInfo& reward); // also for rewards of other sources

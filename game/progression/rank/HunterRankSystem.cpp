@@ -40,7 +40,7 @@ std::shared_ptr<HunterPlayerData> Stored() {
 
 HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make_unique<SeasonServer>()) {
     EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([self = Ref<HunterRankSystem>(this)] {
-        // Other players see the name on the leaderboard.
+        // Sends the new name to the server, which shows it to other players on the leaderboard.
         if (self && !self->IsNewPlayeRank) self->EnterSeason({});
     });
     LoadSeasonEnd();
@@ -78,7 +78,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
     };
     if (IsNewPlayeRank) {
         Leaderboard better = UpdateNewcomerPlace();
-        if (IsNewSeason) // the main screen shows the result of the last two days
+        if (IsNewSeason) // a newcomers' leaderboard has ended; the main screen shows the result
             EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh);
         else if (!better.empty())
             show(better);
@@ -92,7 +92,8 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
         GetServiceRankList([=, this] {
             if (wait) wait->SetActiveHunt(false);
             const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos);
-            // The answer may come late, when the next hunt has begun. Only the main screen shows the window.
+            // The server may answer late, when the next hunt has begun. `HunterRankBattleEndUI` only opens
+            // above the main screen.
             const UIModel* open = UIController::Instance().currentUI();
             if (open && open->winName() != WinName::HunterMainUI) return;
             if (place > 0 && place < HunterPlayer::hunterPlayer->LastPlayerRanking) show(HunterRankDataInfos);
@@ -125,7 +126,9 @@ Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
     const int before = Stored()->PlayerRanking;
     const int score = Stored()->PlayerRankScore;
     const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
-    constexpr int64_t kThreeDays = 259'200; // one lasts two days; if more is left, the clock was wrong
+    // A newcomers' leaderboard lasts two days. If more than three are left, the clock was wrong when it
+    // began.
+    constexpr int64_t kThreeDays = 259'200;
     if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
     if (CurPlayerRankdData->isAlone == 1 && left < 0) EndNewcomerPeriod();
     const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
@@ -141,8 +144,8 @@ Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
     return place < before ? list : Leaderboard();
 }
 
-// Ends the two days of a newcomers' leaderboard. The best move up, and the player sees that like a season's
-// end, in the same window.
+// Ends the two days of a newcomers' leaderboard. If the player is among the best, they move up, and the
+// window for a season's end shows it.
 void HunterRankSystem::EndNewcomerPeriod() {
     const int place = Stored()->PlayerRanking, score = Stored()->PlayerRankScore;
     InTransaction([&] {
@@ -277,7 +280,8 @@ void HunterRankSystem::FinishSeason(
     if (!isLeaving) return end();
     IsNewPlayeRank = false;
     EnterSeason(end);
-    constexpr float kPatience = 5; // seconds; the server is asked again on the main screen
+    // Longest wait for the server, in seconds. If a request fails, the main screen offers to retry it.
+    constexpr float kPatience = 5;
     After(kPatience, engine::Clock::Real, end);
 }
 

@@ -35,21 +35,25 @@ class HunterRankSystem : public Object {
     int64_t SecondsToSeasonEnd() const;
     // Call it after a hunt. Opens a window if the player's place has improved.
     void CheckBattleEndRefreshRank();
-    bool NewPlayerRankIsRankUP = false; // a newcomer has just won a tier; the opened window resets it
+    // A newcomer has just reached the first place, and has moved up at once. The window that shows it resets
+    // this to false.
+    bool NewPlayerRankIsRankUP = false;
     void GetServiceRankList(std::function<void()> then);
     void RefreshList(std::function<void()> then); // if it is older than 30 seconds
     void BindEndRefreshRankList();                // call it after an account was bound
 
-    // ---- A season has ended ---- The main screen checks this when it opens and at
-    // "Event_HunterRankTimeEndRafresh". If the player was on the list, the main screen resets this and opens
-    // `HunterRankSeasonEndPopup` with `GetLocalSeasonData`.
+    // ---- A season has ended ----
+
+    // The main screen checks this when it opens and at "Event_HunterRankTimeEndRafresh". If the player is on
+    // the leaderboard, the main screen resets this to false and opens `HunterRankSeasonEndPopup`.
     bool IsNewSeason = false;
     SeasonEndState CurSeasonEndState{};
     int LastSeasonEndPlayerRank = 0, SeasonEndPlayeRanking = 0; // tier and place at the end
     Leaderboard GetLocalSeasonData() const;                     // leaderboard at the end
-    // Call it when the player has seen the result. Grants the reward and enters the new season, which may
-    // need the server. Then calls `then` with the chest and its contents. `chestID` is 0 without a reward,
-    // always after a move down.
+    // Call it when the player has seen the result. Grants the reward. If the player has just left the
+    // newcomers' tiers, also enters the server's season, and waits a few seconds for it. Then calls `then`
+    // with the chest and its contents. `chestID` is 0 if the player gets no chest, for example after a move
+    // down.
     void FinishSeason(std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then);
 
   private:
@@ -65,7 +69,7 @@ class HunterRankSystem : public Object {
     void Apply(const HunterRankSeasonInfo& season);
     void ScheduleNextSeason(int64_t end);
 
-    // ---- Both ----
+    // ---- Newcomers and seasons ----
     void SetTier(int tier, int season, int score);
     void SetPlace(int place);
     void RecordSeasonEnd(SeasonEndState state, int place); // in the player's current tier
@@ -75,7 +79,7 @@ class HunterRankSystem : public Object {
 
     std::unique_ptr<SeasonServer> server_;
     Deadline seasonEnd_;
-    double listTime_ = -1e9; // when the list was fetched, in the run's seconds; -1e9 = never
+    double listTime_ = -1e9; // `Time::WithMissed()` when the list was fetched; -1e9 = never
     bool finishing_ = false;
 };
 

@@ -102,7 +102,7 @@ void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
         });
 }
 
-// ---- Asking until the server grants it ----
+// ---- Requests, which are repeated until they succeed ----
 
 void SeasonServer::Post(const std::string& path, const std::function<ordered_json()>& body,
                         const Then& then) {

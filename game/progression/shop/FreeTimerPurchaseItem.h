@@ -1,4 +1,4 @@
-// A good that the player gets for watching a video, whatever price its row has. An experiment with ads may
+// A good that the player gets for watching a video, whatever price its row has. An A/B test of ads may
 // increase the amount. Never brings the double amount of a first purchase.
 #pragma once
 

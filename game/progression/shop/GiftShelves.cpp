@@ -66,7 +66,7 @@ void GiftShelves::Update() {
         const int64_t hours = good->m_data->ShelfTime;
         const auto group =
             std::ranges::find_if(started, [&](const auto& each) { return Holds(*each, good->m_data->ID); });
-        // A group offers each package only once.
+        // A group puts each of its packs on sale only once.
         if (group != started.end() && now < (*group)->ShelfTime + hours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
             Offer(*good, (*group)->ID, (*group)->ShelfTime + hours * kHour);
@@ -106,7 +106,7 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
         row->isShelf = HunterShopGiftShelf::KEY_UnShelf;
         Table<HunterShopGiftShelf>().Update(row);
     }
-    // In the next frame, because the sale of the last one may still be in a transaction.
+    // Raises the event in the next frame. If the good has just sold out, its sale is still in a transaction.
     AfterFrames(1, [ended = Ref(&good)] {
         if (ended) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, ended);
     });

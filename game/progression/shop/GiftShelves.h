@@ -1,5 +1,6 @@
-// Decides when packages are on sale. They start when their ground opens or their group begins, and end when
-// their time is over or they are sold out. Other goods with a limit can be sold out, too.
+// Decides when packs are on sale. A sale begins when the pack's ground opens or at the time of its
+// `HuntGiftGroup`. It ends when its time is over or the pack is sold out. Other goods with a limit can be
+// sold out, too.
 #pragma once
 
 #include <memory>
@@ -17,7 +18,7 @@ class GiftShelves : public Singleton<GiftShelves> {
     void RestoreShelf(PurchaseItem& good); // restores the good's state from the player's file
     void Update();                         // call it at the start, and when a new ground opens
     void CountSale(PurchaseItem& good);
-    static void UnshelfEnded(); // ends expired packages, in case their timer didn't
+    static void UnshelfEnded(); // ends expired packs, in case their timer didn't
 
   private:
     static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& good);

@@ -1,4 +1,4 @@
-// Queries about goods that the shop's windows don't need.
+// Queries about goods. The game only uses `GetPurchaseItemsWithCurrencyRecommend` and `HaveMembership`.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,8 @@
 namespace game::GoodsQueries {
 
 // ---- Prices in words ----
-std::string GetNumberStr(const std::string& text); // its digits and points; empty if they aren't a number
+// Returns only the digits and the decimal point, "4.99" for "$4.99". Empty if there are several points.
+std::string GetNumberStr(const std::string& text);
 // Returns the price without its discount, with the same currency sign. Texts without a number don't change.
 std::string OriginalPrice(const std::string& price, float discount);
 std::string OriginalPrice(const PurchaseItem& good);
@@ -26,10 +27,10 @@ std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond(); // diamonds a
 // Return a new copy, or null if the table has no such good.
 std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind);
 std::unique_ptr<PurchaseItem> GetFreeHunterPurchase();
-inline bool HaveFreePurchase(PurchaseItemType = {}) { // even if the table has none
-    return true;
+inline bool HaveFreePurchase(PurchaseItemType = {}) {
+    return true; // also if the table has no such good
 }
 bool HaveMembership();
-std::vector<std::string> GetCanRestorePurchaseItems(); // product names of all packages
+std::vector<std::string> GetCanRestorePurchaseItems(); // product names of all packs
 
 } // namespace game::GoodsQueries

@@ -78,10 +78,11 @@ int64_t LatestReturnTime(PurchaseItemType kind) {
     return latest;
 }
 
-// ---- Pushed packages ----
+// ---- Pushed packs ----
 
-// Returns the weight of an occasion, which is also its probability. `weights`: "1_0.3|2_0.5", in the order of
-// the occasions.
+// Returns a pack's weight on this occasion. `weights` lists all occasions in order: "1_0.3|2_0.5" means 0.3
+// on occasion 1 and 0.5 on occasion 2. `PushGift` chooses one of the packs by weight. The weight is also the
+// probability that it then suggests this pack.
 float WeightOn(int occasion, const std::string& weights) {
     const std::vector<std::string_view> entries = Util::Split(weights, '|');
     if (occasion < 1 || occasion > static_cast<int>(entries.size())) return 0;
@@ -100,8 +101,8 @@ Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
 
 } // namespace
 
-// Copies these records from the player's file to the preferences. The file may come from another phone, whose
-// preferences this one doesn't have.
+// Copies the records of first purchases and unlocked grounds from the player's file to the preferences, where
+// the game looks them up. The file may come from another device, and this one lacks its preferences.
 HunterShopSystem::HunterShopSystem() {
     const std::string& uid = Player::player->UID;
     for (const auto& row : Table<FirstPurchaseStatus>().tableList())
@@ -118,8 +119,9 @@ int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType kind, int slot) {
     if (!offers || !row) return 0;
     const int64_t backAt = (*row).*offers->backAt;
     if (backAt <= Deadline::Now()) return 0;
-    // A later time means that the offer was taken while the device's clock was ahead. An hour is tolerated,
-    // because most clocks are a few minutes wrong.
+    // An offer that is taken now comes back at `LatestReturnTime` at the latest. If the stored time is later,
+    // the device's clock was ahead when the offer was taken, and the offer is available now. An hour is
+    // tolerated, because most clocks are a few minutes wrong.
     constexpr int64_t kHour = 3600;
     return backAt > LatestReturnTime(kind) + kHour ? 0 : backAt;
 }
@@ -166,11 +168,11 @@ std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
     return waiting;
 }
 
-// ---- Pushed packages ----
+// ---- Pushed packs ----
 
 void HunterShopSystem::PushGift(int occasion) {
     std::vector<Shelf> packages;
-    Shelf pushed; // the package of the newest ground has priority
+    Shelf pushed; // the pack of the newest ground has priority
     for (const Shelf& row : Table<HunterShopGiftShelf>().tableList()) {
         if (row->isShelf != HunterShopGiftShelf::KEY_Shelf) continue;
         const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);

@@ -1,4 +1,4 @@
-// The rules of the shop: free offers, packages that it suggests by itself, and how it is opened.
+// The rules of the shop: free offers, packs that it suggests by itself, and how it is opened.
 #pragma once
 
 #include <map>
@@ -11,7 +11,7 @@ namespace game {
 
 class HunterShopSystem {
   public:
-    HunterShopSystem(); // restores first purchases and opened grounds from the player's file
+    HunterShopSystem(); // restores first purchases and unlocked grounds from the player's file
 
     // ---- Free offers and videos: six slots for each kind of good ----
     static int64_t OfferReturnTime(PurchaseItemType kind, int slot); // Unix seconds; 0 = available now
@@ -23,16 +23,16 @@ class HunterShopSystem {
     // cool-down.
     static bool TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
                           const std::function<void()>& grant);
-    // Number of available offers, by "chestRefresh" and so on.
+    // Returns how many free offers are available, under "chestRefresh", "diamondRefresh" and "goldRefresh".
     std::map<std::string, int> GetFreeGotGift() const;
 
-    // May suggest a package. `occasion`: 1 = start, 2 = lost hunt, 3 = no bullets, 4 = new ground.
+    // May suggest a pack. `occasion`: 1 = start, 2 = lost hunt, 3 = no bullets, 4 = new ground.
     void PushGift(int occasion);
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
     // Thanks the player for a purchase in a window. During a hunt, shows a line of text instead.
     static void ShowReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
 
-    // ---- Rarely needed, because the shelves update themselves ----
+    // ---- Not used by the game, because `GiftShelves` ends sales by itself ----
     static void HunterGiftUnShelf();
     static void HuntGiftGroupShelf() {}
 };

@@ -221,8 +221,8 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
     GameDebug::Log(FormatText("PurchaseItem {0} {1} GetObjDirect Items.count={2}", m_data->ID, m_data->iapID,
                               contents_.size()));
     Rewards rewards;
-    // Multiplies an amount by `times`. The first one is doubled if `doubled` is set. Calculates in floats,
-    // where 1.3 * 100 is 130 and not 129.
+    // Multiplies an amount by `times`. If `doubled` is set, the first call also doubles its amount.
+    // Calculates in floats, where 1.3 * 100 is 130 and not 129.
     auto amount = [&](int count) {
         return static_cast<int>(times * static_cast<float>(count) * (std::exchange(doubled, false) ? 2 : 1));
     };

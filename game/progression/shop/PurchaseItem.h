@@ -1,5 +1,6 @@
-// A good of the shop: its price, its contents, and the ways to buy it. Only a purchase with real money is
-// doubled the first time and counts against a limit. Diamonds and free offers bring the plain amount.
+// A good, which is anything that the shop sells: its price, its contents, and the ways to buy it. Only
+// purchases with real money count against the limit for each player, and only the first of them can bring
+// twice the amount. Goods that are free or cost diamonds always bring the plain amount.
 #pragma once
 
 #include <functional>
@@ -28,7 +29,7 @@ class PurchaseItem : public Object, public IGameIap {
 
     // ---- Offer ----
     std::string IapPrice() const override; // as the store writes it; in dollars until it has answered
-    int DiamondPrice() const;              // for a chest, the price of the chest itself
+    int DiamondPrice() const;              // a chest's price is in `HuntingChest`, not in `m_data`
     using Rewards = std::vector<HunterChestInfo>;
     // For display: rifles count as 1, chests are left out.
     const Rewards& Contents() const { return contents_; }
@@ -38,7 +39,7 @@ class PurchaseItem : public Object, public IGameIap {
     bool CanBeSold() const;
     bool IsChest() const { return m_data->type == static_cast<int>(PurchaseItemType::Chest); }
     bool IsPackage() const { return m_data->type == static_cast<int>(PurchaseItemType::GiftPackage); }
-    bool IsDoubled() const; // whether a purchase now would double the first currency
+    bool IsDoubled() const; // whether a purchase now would bring twice the amount
     E_PurchaseItemState ShelfState{};
     int64_t UnShelfTime = 0;   // end of the offer in Unix seconds; 0 = none
     float SpecialDisCount = 1; // factor on gold and diamonds in purchases with real money
@@ -46,8 +47,8 @@ class PurchaseItem : public Object, public IGameIap {
 
     // ---- Buying ----
     // Both call `done` with the rewards. If the good can't be paid or has no contents, they take nothing and
-    // call `failed`. Packages, and chests for diamonds, also open `HunterChestUI_OpenChest`, which later
-    // returns to `place`.
+    // call `failed`. A pack for money and a chest for diamonds also open `HunterChestUI_OpenChest`, which
+    // later returns to `place`.
     using Done = std::function<void(const Rewards&)>;
     void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
@@ -55,7 +56,8 @@ class PurchaseItem : public Object, public IGameIap {
     // ---- Granting; call it in the same transaction (`InTransaction`) as the payment ----
     // Grants a good that was sold for real money, and records a first or limited purchase.
     virtual Rewards Grant(float times = 1);
-    // Grants the contents. `times` multiplies gold and diamonds; `doubled` doubles the first of them.
+    // Grants the contents. `times` multiplies the amounts of gold and diamonds. `doubled` also doubles the
+    // first of these amounts.
     Rewards Unpack(float times = 1, bool doubled = false);
 
     std::string Label() const override;
@@ -65,7 +67,7 @@ class PurchaseItem : public Object, public IGameIap {
     std::string GoodIcon() const override { return m_data->iconPath; }
     std::string IapID() const override { return m_data->iapID; }
     std::string Sku() const override { return sku; }
-    float Dicount() const override; // one of the product's discounts, picked at random once
+    float Dicount() const override; // one of the product's discounts, picked at random by the first call
     // `callBack` and `onBuySuccess` get the name of the product, for this purchase only.
     void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
                 ProductCallback failed) override;
@@ -84,7 +86,7 @@ class PurchaseItem : public Object, public IGameIap {
     std::string FindProblem() const;
 
     Rewards contents_;
-    mutable float dicount_ = 0; // 0 = not picked yet
+    mutable float dicount_ = 0; // 0 until `Dicount` has picked one
     std::string unknown_;       // error message: the good contains an unknown rifle or bullet
     Deadline unshelf_;
 };

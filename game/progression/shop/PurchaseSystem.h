@@ -1,4 +1,4 @@
-// All goods of the shop, the packages on sale, and payments whose good wasn't delivered.
+// All goods of the shop, the packs on sale, and payments whose good wasn't delivered.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ class PurchaseSystem : public Singleton<PurchaseSystem> {
     std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType kind) const;
     PurchaseItem* GetPurchaseItems(int ID) const; // null if unknown
     PurchaseItem* GetPurchaseItems(const std::string& sku) const;
-    std::vector<PurchaseItem*> OnShelf() const; // packages on sale; see "Event_UnShelfPackage"
+    std::vector<PurchaseItem*> OnShelf() const; // packs on sale; see "Event_UnShelfPackage"
 
     void ConsumeOrder(); // delivers what was paid for but not received; called by the main screen
     std::vector<DetailsInfo> goodsList;         // empty until the store has answered

@@ -82,9 +82,9 @@ float StoredFactor(const PurchaseItem& good) {
 
 // ---- Delivery ----
 
-// Call it for an order that only the replaced profile contained. If that was the first purchase of its good,
-// it brought the double amount. Makes it count as the first purchase in this profile, too, so that the player
-// gets the double amount again.
+// Deletes the note in the preferences that the good was bought before, unless it was bought in this profile.
+// The next order can then bring the double amount again, like a first purchase. Call it before granting an
+// order that the player paid for in an earlier profile, which this one has replaced.
 void AllowDoubleAgain(const PurchaseItem& good) {
     const std::string& uid = Player::player->UID;
     auto isNoted = [&](const FirstPurchaseStatus& row) {
@@ -123,8 +123,9 @@ bool SaveAll() {
     return Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().FlushToDisk(); });
 }
 
-// If the product is the membership that is sold with the last gift, returns that gift, otherwise null. The
-// membership has no good of its own; it brings the gift once more.
+// A pack can be tied to a membership (`VIPIpa`). A player who buys the pack and then the membership
+// gets the pack's contents a second time. Returns the pack that the player bought last if `product` is
+// its membership, otherwise null. Always null so far, because no membership is for sale.
 PurchaseItem* GiftOfMembership(const std::string& product) {
     PurchaseItem* gift = PurchaseSystem::Instance().GetPurchaseItems(Player::player->lastBuyGiftID);
     if (!gift) return nullptr;
@@ -174,7 +175,7 @@ void ReportPaid(const PurchaseItem& good) {
     Reports::UserSet("cum_pay_revenue", price);
 }
 
-// Reports that the store has verified the payment. Nothing else needs it.
+// Reports to analytics that the store has verified the payment. The good is granted without waiting for this.
 void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) {
     const bool isFirst = !kReportedFirstPurchase;
     kReportedFirstPurchase = true;
@@ -253,7 +254,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     PlaySound();
     if (request.done)
         request.done(rewards);
-    else if (!good->IsPackage()) // no caller waits for the good any more
+    else if (!good->IsPackage()) // `ShowPackage` shows packs
         HunterShopSystem::ShowReceived(*good, rewards);
     good->RaiseSold();
     ShowPackage(*good, rewards, request.place);
@@ -278,8 +279,8 @@ void StorePurchases::Recover() {
     Routines::Current().StartFree(DeliverLostOrders());
 }
 
-// Waits until the player has chosen between this profile and that of another device. The chosen one gets the
-// goods and shows the thanks.
+// Waits until the player has chosen between this profile and that of another device, because the chosen one
+// has to receive the goods.
 Routine StorePurchases::DeliverLostOrders() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {

@@ -1,5 +1,5 @@
-// The memberships that the store sells. Those with "Local" are purchases that the phone remembers by itself.
-// At each start they tell `Player` which of them are active. None is for sale yet.
+// The memberships. The store knows whether one is active, except for those with "Local" in their names: they
+// only have an end date. At each start, `Player` learns here which of them are active. None is for sale yet.
 #pragma once
 
 #include <optional>

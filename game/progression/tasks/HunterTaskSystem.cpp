@@ -46,7 +46,7 @@ bool BelongsToGround(int ground, const HunterTask& task) {
 
 std::shared_ptr<HunterPlayerTaskData> RowFor(const HunterTask& task) {
     auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(task));
-    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // includes earlier hunts
+    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // scores of earlier hunts count, too
         TaskRules::SetScore(*row, task, ScoreOn(TaskRules::GoalOf(task).what));
     return row;
 }
@@ -152,13 +152,13 @@ void HunterTaskSystem::WinningStreakRecord(int streak) {
            [=](auto& row, auto& task) { return TaskRules::CountWin(row, task, streak); });
 }
 
-// ---- The news ----
+// ---- The popup after a hunt or a chest ----
 
 void HunterTaskSystem::AddNews(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
     if (task->TaskTab == TaskRules::AchieVement) return;
     auto news = std::ranges::find(news_, task, &News::task);
     if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});
-    news->count = count; // updates the news of the same hunt, if there are any
+    news->count = count;
     news->isReached |= reached;
 }
 
@@ -218,8 +218,9 @@ void HunterTaskSystem::CheckTaskRefresh() {
     const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
     const int64_t daily = player->HunterDailyTaskRefreshTime, weekly = player->HunterWeekTaskRefreshTime;
     const bool isNewDay = daily != 0 && (now >= daily || now >= weekly);
-    // Stored times after the next midnight or Monday were set while the clock was wrong. Before the server
-    // has sent its time, the clock may also be a day behind now, which is tolerated.
+    // A stored time that is later than the next midnight or Monday was set while the clock was wrong, and is
+    // replaced. Until the server has sent its time, one more day or week is allowed, because the device's
+    // clock may be behind.
     const int64_t doubt = TimeUtil::IsSync() ? 0 : kDay;
     if (daily == 0 || isNewDay || daily > day + doubt || weekly > week + 7 * doubt)
         InTransaction([&] {
@@ -259,7 +260,7 @@ void HunterTaskSystem::ReplaceTasks(int ground) {
         if (BelongsToGround(ground, *task)) rows.push_back(RowFor(*task));
     std::map<int, int> paid;
     InTransaction([&] {
-        // Pays for the reached tasks that the player hasn't collected.
+        // Pays for completed tasks whose rewards the player hasn't collected.
         for (const auto& row : HunterPlayerTaskDatas)
             if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached) {
                 Pay(*task);
@@ -275,8 +276,9 @@ void HunterTaskSystem::ReplaceTasks(int ground) {
         });
 }
 
-// Adds tasks that are new in this version of the game: the next ones after tasks that used to be the last,
-// and new ones of the player's ground.
+// Adds tasks that are new in this version of the game. Tasks form chains (`NextTask`): a player who has
+// finished a chain continues with the tasks that were appended to it. Also adds new chains for the player's
+// ground.
 void HunterTaskSystem::AddNewTasks() {
     auto& held = HunterPlayerTaskDatas;
     auto first = held.empty() ? nullptr : Row<HunterTask>(held[0]->TaskID);

@@ -30,16 +30,16 @@ class HunterTaskSystem {
     std::vector<std::shared_ptr<HunterTask>> CurShowTask;
     std::vector<std::shared_ptr<HunterPlayerTaskData>>& HunterPlayerTaskDatas;
     static int GetTaskPros(const HunterPlayerTaskData& row) { return TaskRules::CountOf(row); }
-    // Grants the reward. Returns false if the task isn't reached or was already paid.
+    // Grants the reward. Returns false if the task isn't complete or its reward was already collected.
     bool GetTaskAward(int taskID);
     std::map<int, int> GetTaskRedPoint() const; // number of tasks to collect, by tab
-    void CheckShowPopup(); // shows one change since the last call; a reached task has priority
+    void CheckShowPopup(); // shows one task that has changed since the last call, preferably a completed one
     int64_t SecondsToNextDay() const;
     int64_t SecondsToNextWeek() const;
     void TestRefreshTask(); // for developers: restarts the daily and weekly tasks
 
   private:
-    struct News {
+    struct News { // a changed task, for `CheckShowPopup`
         std::shared_ptr<HunterTask> task;
         int before = 0, count = 0;
         bool isReached = false;
@@ -51,7 +51,7 @@ class HunterTaskSystem {
 
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
-    void ReplaceTasks(int ground); // replaces all tasks
+    void ReplaceTasks(int ground); // gives the player the tasks for their newest ground
     void AddNewTasks();            // adds the tasks that are new in this version
     void ShowTasks();
 

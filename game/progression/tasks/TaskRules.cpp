@@ -31,8 +31,8 @@ bool Concerns(const HunterPlayerTaskData& row, int what) {
     }
 }
 
-// Returns whether a reached task keeps counting until its reward is taken. Achievements do, except those for
-// one kind of chest or animal.
+// Returns whether a completed task keeps counting until its reward is taken. Achievements do, except those
+// for one kind of chest or animal.
 bool KeepsCounting(const HunterPlayerTaskData& row, const HunterTask& task) {
     const auto type = static_cast<HunterTaskType>(row.Type);
     bool special = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
@@ -81,7 +81,7 @@ Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what) {
     return Change::Reached;
 }
 
-// The score may fall, but a reached task stays reached.
+// The score may fall, but a completed task stays complete.
 Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
     if (row.State == Closed) return Change::None;
     row.GetScore = score;
@@ -91,7 +91,7 @@ Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
     return Change::Reached;
 }
 
-// Each win counts as progress, but only a real streak reaches the task.
+// Each win counts as progress, but the task is only complete after enough wins in a row.
 Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
     if (row.State != Running) return Change::None;
     const int wanted = GoalOf(task).target;

@@ -13,10 +13,12 @@ REFLECT_ENUM(HunterTaskType, None, Battle, Chest, KillPrey, GetScore, WinningStr
 
 namespace TaskRules {
 
-enum E_TaskType { Daily = 1, Week, AchieVement }; // `HunterTask::TaskTab`
-enum State { Closed = -1, Running = 0, Reached = 1 };
+enum E_TaskType { Daily = 1, Week, AchieVement };     // values of `HunterTask::TaskTab`
+enum State { Closed = -1, Running = 0, Reached = 1 }; // `Reached`: complete; `Closed`: the reward was taken
 
-struct Goal { // from "what_target"; for a winning streak, the first number is the target
+// Read from `HunterTask::TaskArg`, such as "123_5": what counts, here an animal, and how many are needed. For
+// a winning streak, the first number is the target, and the second one is ignored.
+struct Goal {
     int what = 0, target = 0;
 };
 Goal GoalOf(const HunterTask& task);
@@ -33,7 +35,7 @@ Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score);
 Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak);
 
 // ---- The reward was taken ----
-// `next`: the following task, or null. `score`: the player's score on the ground that it names.
+// `next`: the following task, or null. `score`: the player's score on the ground that `next` names.
 void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score);
 
 // ---- A new day ----
