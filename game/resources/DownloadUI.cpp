@@ -15,7 +15,7 @@ namespace {
 using Status = AssetDownload::Status;
 
 constexpr float kErrorAfter = 2, kWatchEvery = 3; // seconds
-constexpr float kStalled = 5; // KB; a download that receives no more between two checks is stalled
+constexpr float kStalled = 5; // KB; a download that receives at most this between two checks is stalled
 
 std::string Megabytes(int64_t bytes) {
     return fmt::format("{:.2f}", static_cast<float>(bytes) / 1024 / 1024);
@@ -74,7 +74,7 @@ void DownloadUI::OnDownloadProgress(AssetDownload& download) {
 
 void DownloadUI::OnStartDownloadFile(const std::string& file) {
     GameDebug::Log("下载进度", file);
-    ShowDownloadError(true); // cancelled as soon as data arrives
+    ShowDownloadError(true); // appears only if no data arrives for a while
 }
 
 void DownloadUI::OnDownloadError(const std::string& file, const std::string& what) {

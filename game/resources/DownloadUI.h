@@ -22,10 +22,11 @@ class DownloadUI : public Component {
     // Shows this download instead of the previous one. Hides the view if the download is already complete.
     void SetDownloader(std::shared_ptr<AssetDownload> downloader);
 
-    // The same for a download of `DownloadMgr` and for a file of an update. A null download hides the view
-    // (`SetDownloader`) or leaves it empty (`SetDownloadItem`). `callback` is called when the download is
-    // complete. `SetDownloader` drops earlier callbacks, `SetDownloadItem` keeps them.
+    // Shows a download of `DownloadMgr`, and calls `callback` when it is complete. Drops the callbacks of
+    // earlier downloads. Null hides the view.
     void SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback);
+    // Shows the download of one file of an update. When it is complete, calls `callback` and all earlier
+    // callbacks that weren't called yet. Null only shows the view.
     void SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std::function<void()> callback);
 
     // The error text appears two seconds after the first call with `true`, unless `false` is passed before.

@@ -14,7 +14,7 @@ struct HConstant {
     static constexpr const char* Game_Default_Version = "0.0.1";
     static constexpr const char* LOCALE_STORAGE_DIR = "";
     static constexpr const char* WEB_ASSETS_BUNDLE_URL = "";
-    static constexpr const char* VERSION_TXT = "2.2.5"; // name of the file that holds the version
+    static constexpr const char* VERSION_TXT = "2.2.5"; // a file's name; the file contains the real version
     static constexpr const char* FIRST_PACKAGE_FILE_LIST = "files.txt";
     static constexpr const char* UPDATE_RESOURCE_FILE_LIST = "hotFiles.txt";
     static constexpr const char* UPDATE_RESOURCE_DIR = "Update";

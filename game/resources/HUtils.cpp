@@ -7,7 +7,6 @@
 #include "engine/base/FromOutside.h"
 #include "engine/services/Application.h"
 #include "engine/services/Web.h"
-#include "game/core/Common.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/resources/HConstant.h"
@@ -67,7 +66,7 @@ bool HUtils::IsExit(const std::string& path) {
 
 void HUtils::CreateDirectory(const std::string& file) {
     const std::filesystem::path folder = std::filesystem::path(file).parent_path();
-    std::error_code error; // the caller notices when it writes the file
+    std::error_code error; // not checked: without the folder, writing the file fails, too
     if (!folder.empty()) std::filesystem::create_directories(folder, error);
 }
 

@@ -17,10 +17,10 @@ class HUtils {
     static bool IsMobileData();
 
     // ---- Options for developers ----
-    static bool IsSimulationLoadAssets(); // ignores the download folder
+    static bool IsSimulationLoadAssets(); // whether levels in the download folder are ignored
     static void SetSimulationLoadAssets(bool simulate);
     static bool SkipServer();
-    static void SetSkipServer(int skip); // 1 = skip
+    static void SetSkipServer(int skip); // 1 = true; has no effect
 
     // ---- Folders; they end with "/" ----
     static std::string DataPathWithOutPlatform(); // downloaded files

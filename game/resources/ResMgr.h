@@ -49,7 +49,8 @@ class ResMgr : public Singleton<ResMgr> {
         return Assets::LoadSub<T>(FullPath(path));
     }
 
-    // Loads them asynchronously. Wait for the load, then take its `Result()`.
+    // `LoadSubAssetsAsync` does the same asynchronously. Wait until the load isn't busy, then take its
+    // `Result()`.
     template <class T>
     struct SubAssetsLoad {
         std::string location;

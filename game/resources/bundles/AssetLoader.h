@@ -25,7 +25,8 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
     void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache) {
         LoadResource(name, args, std::move(callback), cache);
     }
-    // One frame after the callback, closes the bundle that the table lists for this asset.
+    // Loads the asset `name`. If it wasn't cached, closes the bundle that the table in `ResMgr` lists for it,
+    // one frame after the callback.
     void LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
     bool UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;

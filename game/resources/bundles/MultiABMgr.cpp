@@ -98,8 +98,8 @@ Routine MultiABMgr::LoadReference(std::string bundle, std::string neededBy) {
     const auto self = shared_from_this();
     if (const auto known = dicABRelation.find(bundle); known != dicABRelation.end()) {
         known->second.AddReference(neededBy);
-        // Another call is opening it: wait for that. This can't deadlock if two bundles depend on each other,
-        // because a bundle gets its loader only after its dependencies.
+        // Another call is opening the bundle, so wait for it. This can't deadlock if two bundles depend on
+        // each other, because a bundle gets its loader only after its dependencies.
         const auto loader = dicSingleABLoaderCache.find(bundle);
         if (loader != dicSingleABLoaderCache.end())
             co_await Until([loading = loader->second] { return loading->HasEnded(); });

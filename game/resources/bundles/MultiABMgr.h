@@ -17,7 +17,7 @@ class ABRelation {
   public:
     explicit ABRelation(const std::string& name) : _abName(name) {}
     void AddDepence(const std::string& name) { Add(_listAllDepenceAB, name); }
-    // Returns whether it was the last one.
+    // Returns whether this has removed the last dependency.
     bool RemoveDepence(const std::string& name) { return Remove(_listAllDepenceAB, name); }
     const std::vector<std::string>& GetAllDepence() const { return _listAllDepenceAB; }
     void AddReference(const std::string& name) { Add(_listAllReferenceAB, name); }

@@ -1,5 +1,5 @@
 // The older asset loader: a table lists the bundle of each asset. The game itself uses `AssetKit::ResMgr`.
-// Functions that only exist there log an error here and return null.
+// Functions that have been replaced by that class log an error here.
 #pragma once
 
 #include <map>
@@ -46,7 +46,8 @@ class ResMgr : public Singleton<ResMgr> {
     static std::string LoadShader(const std::string& name);
 
     // ---- Bundles ----
-    // Drops the chapter's bundles and their assets; only forgets those of other chapters.
+    // Closes the chapter's bundles and drops their assets. The bundles of other chapters stay open, but can't
+    // be closed by `Dispose` any more.
     void DisposeALL(const std::string& chapter);
     void Dispose(const std::string& chapter, const std::string& bundle);
     void PreloadBundle(const std::string& bundle);
@@ -65,7 +66,7 @@ class ResMgr : public Singleton<ResMgr> {
     std::map<std::string, Bundle> weaponAB, aiWeaponAB;
     std::map<std::string, Bundle> EquipmentAB, preloadAB; // null for bundles that couldn't be opened
 
-    // ---- Replaced by AssetKit::ResMgr. These never call their callbacks ----
+    // ---- Replaced by AssetKit::ResMgr. These load nothing and never call their callbacks ----
     Object_ LoadTimeLine(const std::string&) { return LogUnsupported(); }
     Object_ LoadABAnimator(const std::string&) { return LogUnsupported(); }
     Object_ LoadAudio(const std::string&) { return LogUnsupported(); }

@@ -93,7 +93,7 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     Event<int64_t, float> OnDownloading;
     Event<Downloader&, const std::string&> OnDownloadError;
 
-    // The events to which callbacks are added. Groups have their own.
+    // The events to which callbacks are added. `MultipleDownloader` has its own.
     virtual Event<DownloadBase&>& Started() { return OnDownloadStart; }
     virtual Event<int64_t, float>& Progress() { return OnDownloading; }
     virtual Event<DownloadBase&>& Completed() { return OnDownloadComplete; }

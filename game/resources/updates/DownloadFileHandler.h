@@ -26,7 +26,7 @@ class DownloadFileHandler {
     std::string CompleteContent(); // renames the file; returns the error, or "" if it succeeded
 
   private:
-    const int64_t before_;
+    const int64_t before_; // bytes that earlier transfers have left in the temporary file
 };
 
 } // namespace game

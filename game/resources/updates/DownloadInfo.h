@@ -18,8 +18,9 @@ struct DownloadInfo {
     REFLECT(DownloadInfo, void, assetName, url, path, length, groupAssetName, md5, savePath)
 };
 
-// By platform, category, subcategory and name.
+// By subcategory and name.
 using DownloadCategory = std::map<std::string, std::map<std::string, DownloadInfo>>;
+// By platform and category.
 using DownloadIndex = std::map<std::string, std::map<std::string, DownloadCategory>>;
 
 struct DownloadParam {

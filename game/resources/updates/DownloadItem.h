@@ -41,7 +41,7 @@ class HttpDownloadItem : public DownloadItem, public std::enable_shared_from_thi
                      const std::string& name = {});
 
     Event<DownloadItem&> onDownloadStart, onDownloading, onDownloadSuccess;
-    Event<const std::string&> onDownloadFaild; // keeps the partial file for the next attempt
+    Event<const std::string&> onDownloadFaild; // the next attempt resumes the partial file
 
     void StartDownload() override;
     float GetProcess() const override;

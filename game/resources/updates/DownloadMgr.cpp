@@ -27,7 +27,7 @@ bool IsName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." && name.find('/') == std::string::npos;
 }
 
-// Whether the entry stays in the download folder.
+// Returns whether the entry's file is inside the download folder, so that an index can't replace other files.
 bool StaysInFolder(const DownloadInfo& info) {
     return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
            StaysInside(info.savePath);
@@ -53,7 +53,7 @@ AsyncProcess DownloadMgr::Init(AsyncProcess process) {
         step.SetComplete();
         if (!mgr->DownloadInfoDic.empty()) mgr->CheckAllAssetUpdate();
     };
-    StartRoutine(GM::Instance().Get(), read(this, process)); // ends if the manager is destroyed
+    StartRoutine(GM::Instance().Get(), read(this, process)); // stops with `GM`, which owns this manager
     return process;
 }
 
@@ -252,7 +252,7 @@ void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
         waitList.push_front(download);
     else
         waitList.push_back(download);
-    // May also be stopped while it waits.
+    // Registered here, because a download can be stopped while it waits in the queue.
     download->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete);
     RegistUpdate();
 }
@@ -298,7 +298,7 @@ void DownloadMgr::Forget(const DownloadBase& download) {
     IsRuningUpdate = false;
 }
 
-// ---- The same as static functions ----
+// ---- Static functions, which find the manager themselves ----
 
 DownloadMgr::Download_ DownloadMgr::Download(const std::string& category, const std::string& subCategory,
                                              const std::string& name, DownloadPriorty priority) {

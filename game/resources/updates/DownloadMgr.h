@@ -3,8 +3,8 @@
 //     auto file = DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::High);
 //     if (file) file->AddDownloadCompleteCallBack(this, &Shelf::OnWeapon);
 //
-// The game starts without this manager; only scripts call its `Init`. Entries of the index that lead out of
-// the download folder are ignored.
+// The game creates this manager, but doesn't use it. Call `Init` before the first download. Entries of the
+// index that lead out of the download folder are ignored.
 #pragma once
 
 #include <deque>
@@ -38,14 +38,15 @@ class DownloadMgr : public GameSystemManager {
     void DownloadNetworkText(const std::string& address, std::function<void(const std::string&)> callback,
                              DownloadPriorty priority);
 
-    // ---- Existing files. Deletes those whose MD5 differs from the index; they are downloaded again ----
+    // ---- Existing files ----
+    // These three delete files whose MD5 differs from the index. The next request downloads them again.
     void CheckAllAssetUpdate();
     void CheckAssetUpdate(const std::string& category);
     void CheckAssetUpdate(const std::string& category, const std::string& subCategory);
     void RemoveTempFile(); // deletes the files of interrupted downloads
     static bool IsMultipleDownloaded(const std::string&) { return true; }
 
-    // ---- The same as static functions ----
+    // ---- Static functions, which find the manager themselves ----
     static Download_ Download(const std::string& category, const std::string& subCategory,
                               const std::string& assetName, DownloadPriorty priority);
     static std::shared_ptr<MultipleDownloader> Download(const std::string& category,
@@ -57,7 +58,7 @@ class DownloadMgr : public GameSystemManager {
     static bool IsAllDownloaded(const std::string&) { return true; }
     static void AddDownloadCache(const std::string& key, Download_ download);
 
-    // ---- Weapons. All of them came with the game; only the last two functions check that ----
+    // ---- Weapons. They came with the game, so the first three functions find nothing to download ----
     template <class Weapon>
     static Download_ RequireWeapon(const Weapon& weapon) {
         if (DownloadMgr* mgr = Get()) mgr->downloaderDIC.erase(weapon.name);
@@ -71,11 +72,11 @@ class DownloadMgr : public GameSystemManager {
     static bool WeaponNeedDownload(const Weapon&) {
         return false;
     }
-    template <class Weapon>
+    template <class Weapon> // downloads the files nevertheless; the game doesn't need that
     static Download_ DownloadSpanWeapon(const Weapon& weapon) {
         return FetchWeapon(weapon.weaponID, weapon.name, HasTimeLine(weapon));
     }
-    template <class Weapon>
+    template <class Weapon> // whether these files have been downloaded
     static bool WeaponFileExit(const Weapon& weapon) {
         return HasWeapon(weapon.weaponID, weapon.name, HasTimeLine(weapon));
     }

@@ -1,5 +1,5 @@
-// Downloads one file, and resumes interrupted transfers. Downloads it again if its MD5 differs from the
-// index. Gives up after ten failures.
+// Downloads one file, and resumes interrupted transfers. Downloads the file again if its MD5 differs from
+// `DownloadInfo::md5`. Gives up after ten failures.
 #pragma once
 
 #include "game/resources/updates/DownloadBase.h"

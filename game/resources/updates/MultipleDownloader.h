@@ -43,7 +43,7 @@ class MultipleDownloader : public DownloadBase {
     Routine DownloadCoroutine(std::shared_ptr<DownloadBase> self) override;
     void Dispose() override;
 
-    // Raised for each failed file, with all failures so far.
+    // Raised when a file fails, and at the end if any file has failed. Passes all failures so far.
     Event<MultipleDownloader&, const std::vector<DownloaderError>&> OnMultipleDownloadError;
     // Raised when a file continues after an interruption.
     Event<> OnMultipleDownloadResume;

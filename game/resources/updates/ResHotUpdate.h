@@ -19,7 +19,7 @@ class InternalQueryServices {
     std::vector<std::string> files;
 };
 
-// The server's addresses of all other files.
+// The addresses of files on the update server.
 class RemoteServices {
   public:
     std::string GetRemoteMainURL(const std::string& file) const;
