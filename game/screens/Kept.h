@@ -1,4 +1,4 @@
-// Preferences of the screens that outlive a run.
+// What the screens store in the preferences.
 #pragma once
 
 #include "engine/services/Kept.h"
@@ -6,7 +6,8 @@
 
 namespace game {
 
-// The last order of each list, and whether the list restores it when it opens next.
+// The player's last choice in the drop-down lists that sort rifles and bullets, and whether the window
+// restores this choice when it opens next.
 inline const Kept<std::string> kRifleOrder{"WeaponRefreshMethod", "DefaultClick"};
 inline const Kept<bool> kRestoreRifleOrder{"FromHunterWeaponCompareBack"};
 inline const Kept<std::string> kBulletOrder{"BulletRefreshMethod", "DefaultClick"};

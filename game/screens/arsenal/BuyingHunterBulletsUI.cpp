@@ -1,4 +1,4 @@
-// The list of bullets: those that the player owns, then those that are sold for diamonds or in a package.
+// The list of bullets: those that the player owns, then those that are sold for diamonds or in a pack.
 
 #include <algorithm>
 
@@ -85,7 +85,7 @@ REGISTER_COMPONENT(HunterBulletCell)
 REGISTER_COMPONENT(BuyingHunterBulletsUI)
 
 using Kinds = std::vector<HunterBulletInfo*>;
-using Key = float (*)(const HunterBulletInfo*); // larger ones come first
+using Key = float (*)(const HunterBulletInfo*); // bullets with a larger key come first
 
 float ByEquipped(const HunterBulletInfo* kind) {
     return kind->IsEquip;

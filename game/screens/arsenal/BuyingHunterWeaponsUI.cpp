@@ -1,5 +1,5 @@
-// The list of rifles. Unless the player sorts them: those that they own, then those that can be unlocked,
-// then those of locked grounds.
+// The list of rifles. By default, the player's own rifles come first, then those that can be unlocked, then
+// those of locked grounds. The player can also sort them.
 
 #include <algorithm>
 
@@ -213,8 +213,8 @@ void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
                        rifle->Power);
         });
     } else {
-        // If the player's last step was to switch off the second key, sorts by the rifles' power without
-        // their levels.
+        // A quirk: after the player has switched off the key in "Then by", sorting by power uses the rifles'
+        // base power, without their levels.
         const bool asNew = sorting.wasThen && sorting.then < 0;
         sortBy(order.begin(), locked, [&](HunterWeaponInfo* rifle) {
             const HunterWeaponData& data = *rifle->hunterWeaponData;

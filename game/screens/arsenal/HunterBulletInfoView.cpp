@@ -1,4 +1,4 @@
-// Shows one kind of bullets and sells more of it, for diamonds or in a package. Also opens when the player
+// Shows one kind of bullets and sells more of it, for diamonds or in a pack. Also opens when the player
 // has used up the equipped kind, and says so.
 
 #include <algorithm>
@@ -166,13 +166,13 @@ void HunterBulletInfoView::ShowPacks() {
     }
 }
 
-// Returns a random package that contains this kind. If there is none, returns the most expensive package.
+// Returns a random pack that contains this kind. If there is none, returns the most expensive pack.
 PurchaseItem* HunterBulletInfoView::ChoosePackage() const {
     std::vector<PurchaseItem*> fitting;
     PurchaseItem* dearest = nullptr;
     float highest = -1;
     for (PurchaseItem* package : PurchaseSystem::Instance().OnShelf()) {
-        if (package->m_data->GoodsTour != 0) continue;
+        if (package->m_data->GoodsTour != 0) continue; // belongs to a ground
         if (HunterBulletSystem::SplitPurchaseItemDataBullet(package->m_data->bullet)
                 .contains(curInfo->BulletId))
             fitting.push_back(package);
@@ -200,7 +200,7 @@ void HunterBulletInfoView::BuyGiftBullet(int slot) {
 void HunterBulletInfoView::BuyGiftBulletUseCash() {
     if (!curPurchaseItem) return;
     curPurchaseItem->BuyIap("HunterBulletInfoView", [this](const PurchaseItem::Rewards&) {
-        curPurchaseItem = nullptr; // the package may be sold out now
+        curPurchaseItem = nullptr; // the pack may be sold out now
         RefreshBulletInfoView();
     });
 }

@@ -91,7 +91,7 @@ void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, Hu
                                   bool isRight) {
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
-    closeAnimationTime = 0.6f; // leaves time to see the gains before the result opens
+    closeAnimationTime = 0.6f; // shows the gains for a moment before the next window opens
     ShowResult(RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &other, .isRight = isRight});
 }
 

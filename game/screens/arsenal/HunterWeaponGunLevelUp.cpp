@@ -29,8 +29,8 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     Ref<ClassTag> WeaponClassColor;
     Ref<Image> WeaponIcon, Rays;
     Ref<Text> Name, Level, LevelSliderNum, Power, PowerAdd, PowerAddAnimNum;
-    Ref<RectTransform> PowerAddAnim;   // the gain while it flies to the power
-    Ref<SceneObject> PowerAddShowAnim; // the gain beside the power, afterwards
+    Ref<RectTransform> PowerAddAnim;   // the label "+40" that flies to the rifle's power
+    Ref<SceneObject> PowerAddShowAnim; // the same label beside the power, shown after the flight
     Ref<PiecesBar> LevelSlider;
     std::vector<Ref<RifleValueRow>> Values;
 

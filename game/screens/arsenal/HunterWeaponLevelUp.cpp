@@ -35,7 +35,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void LevelUpBtnClick() {
         if (IsLeaving() || !card->RaiseLevel()) return;
         ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);
-        closeAnimationTime = 0.6f; // leaves time to see the gains before the result opens
+        closeAnimationTime = 0.6f; // shows the gains for a moment before the next window opens
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
                                          RifleUpgrade{.back = winName, .rifle = curInfo});
     }

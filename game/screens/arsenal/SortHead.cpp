@@ -16,7 +16,8 @@ REGISTER_COMPONENT(SortHead)
 
 namespace {
 
-// The choices as stored in the preferences: for each drop-down list "None", then its keys.
+// What the preferences store after a choice in "Sort by" or in "Then by". The first value of each list stands
+// for "None".
 constexpr const char* kFirst[] = {"DefaultClick", "QualityClick", "PowerClick"};
 constexpr const char* kThen[] = {"DefaultClickSort2", "DamageClick",     "MuzzleSpeedClick", "ScoreAddClick",
                                  "AimClick",          "BulletTimeClick", "AimTimeClick"};

@@ -54,7 +54,7 @@ class SortedListUI : public UIViewBase {
     struct Sorting {
         int first = -1, then = -1;
         enum Step { KeyOn, KeyOff, None } last = None; // what the player did last
-        bool wasThen = false;                          // whether that was in "Then by"
+        bool wasThen = false;                          // whether the last step was in "Then by"
         bool IsDefault() const { return first < 0 && then < 0; }
     };
     virtual void Arrange(const Sorting& sorting) = 0;

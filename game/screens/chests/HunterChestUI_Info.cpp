@@ -1,5 +1,5 @@
 // Shows what a chest may contain, and how to open it: by waiting, by watching a video that shortens the wait
-// by an hour, or at once for diamonds. In the shop, this window sells the chest. For a chest in a package, it
+// by an hour, or at once for diamonds. In the shop, this window sells the chest. For a chest in a pack, it
 // only shows the contents.
 
 #include <cmath>
@@ -83,6 +83,8 @@ class HunterChestUI_Info : public UIViewBase {
 
     // ---- Ways to open it ----
     Ref<Text> TimeLabel, Text_time;
+    // Buttons: `tishi_lv` plays a video, `tishi_cheng` takes diamonds, `closeButton_lv` starts the wait.
+    // `xuxianButton` is a text: only one chest can open at a time.
     Ref<SceneObject> Time, tishi_lv, tishi_cheng, xuxianButton, closeButton_lv, ButtonShopBuy;
     Ref<SceneObject> acce, lijihuoqu; // texts of the video button: "an hour less" and "open now"
     Ref<Text> diamond_num, free, ButtonShopBuyText, BuyLabel;
@@ -235,7 +237,7 @@ class HunterChestUI_Info : public UIViewBase {
         xuxianButton->SetActive(way == Way::Another && !isFree);
         closeButton_lv->SetActive(way == Way::Closed);
         ButtonShopBuy->SetActive(way == Way::Sold);
-        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // 0 for chests in packages
+        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // 0 for chests in packs
         Time->SetActive(!isAtOnce);
         TimeLabel->text = Words(isAtOnce              ? "chest_at_once"
                                 : way == Way::Opening ? "chest_opens_in"

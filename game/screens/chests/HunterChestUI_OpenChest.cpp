@@ -82,7 +82,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         showing.Stop();
         ToSummary();
     }
-    void OnPhysicalBack() override {} // only taps and the skip button lead on
+    void OnPhysicalBack() override {} // only taps and the skip button continue
 
     REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Ground, Veil, Rays, Flash, ChestName, ChestGround,
             remainCards, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, Halo, EffectParent,
@@ -141,8 +141,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     // Reveals one reward: the lid opens, light announces the grade, a card flies out and turns over.
-    // Takes about 1.2 seconds for the first reward and 0.7 for others. Epic and better ones take longer, and
-    // each new best one is also announced before the lid opens.
+    // Takes about 1.3 seconds for the first reward and 0.9 for others. Epic and better ones take longer. If
+    // such a reward is better than all before it, the chest also rattles before the lid opens.
     Routine Reveal(RewardLook look, HunterChestInfo reward, bool isFirst) {
         const bool isRare = look.grade >= kEpic, isBest = isRare && look.grade > best;
         best = std::max(best, look.grade);

@@ -57,7 +57,7 @@ int64_t Has(const HunterChestInfo& reward) {
     return bullet ? bullet->Count() : 0;
 }
 
-constexpr float kEdge = 0.03f; // share of its width when a card is seen from the side
+constexpr float kEdge = 0.03f; // width of a turning card when it is seen from the side; 1 = full width
 constexpr Color kShade{0, 0, 0, 0.45f};
 
 Color Clear(Color colour) {
@@ -196,7 +196,7 @@ Routine RewardCard::CountPieces(int rifle, int count) {
     }
     const int before = std::max(0, state.pieces - count);
     CountTo(jindutiao_Text, before, state.pieces, needed);
-    // `CountTo` drops the suffix if both numbers are equal.
+    // If the number doesn't change, `CountTo` leaves out `needed`.
     if (before == state.pieces) jindutiao_Text->text = Grouped(before) + needed;
     co_await TweenValue(weaponSlider, Share(state.pieces, state.needed), 1).Eased(Ease::InOutSine);
     if (state.pieces < state.needed) co_return;

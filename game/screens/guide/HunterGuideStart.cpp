@@ -45,11 +45,11 @@ void HunterGuideStart::OnOpenComplete() {
 }
 
 void HunterGuideStart::GuideStartBattle() {
-    if (HunterServer::Instance().EnterHunter()) return; // shows the download that the hunt needs
+    if (HunterServer::Instance().EnterHunter()) return; // a window shows the download of missing assets
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
     Mission* first = ChapterController::Instance().FindMission(kFirstHunt);
-    if (!first || !Hunt().CanEnterBattle(*first)) { // otherwise the player would be stuck here
-        UIController::Instance().OpenWin(WinName::HunterMainUI);
+    if (!first || !Hunt().CanEnterBattle(*first)) {
+        UIController::Instance().OpenWin(WinName::HunterMainUI); // this window has no other exit
         return;
     }
     Hunt().EnterBattle(*first);

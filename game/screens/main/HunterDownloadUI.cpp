@@ -44,7 +44,7 @@ void HunterDownloadUI::Refresh(const WinArgs& args) {
 void HunterDownloadUI::OnDownloadComplete(AssetDownload&) {
     if (HunterServer::Instance().CheckNeedDownload()) return; // it failed and is retried
     StopListening();
-    UIController::Instance().Back(); // to the previous window
+    UIController::Instance().Back();
     if (const Action call = std::exchange(callBack, nullptr)) call();
 }
 

@@ -1,4 +1,5 @@
-// An entrance to the game whose buttons do nothing. The back key asks whether to quit.
+// A title screen that players never see. It only shows a picture, and the back key asks whether to quit. The
+// other functions are for buttons that its layout doesn't have.
 #include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"

@@ -101,7 +101,7 @@ class HunterMainUI : public UIViewBase {
     void OpenSettingUI() { Open(WinName::HunterPlayerInfoUI); }
     void JumpWeapon() { Open(WinName::BuyingHunterWeaponsUI); }
     void JumpBullet() { Open(WinName::BuyingHunterBulletsUI); }
-    void JumpShop() { // the older shop
+    void JumpShop() { // for a hidden button; opens the same shop as `OpenShopUI`
         UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
     }
     void CheckNewSeason();
@@ -153,7 +153,7 @@ class HunterMainUI : public UIViewBase {
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // index of the ground in the middle
     int fee_ = 0;                 // for a hunt on that ground
-    int currentHunterGround = -1; // the newest unlocked one that this screen has scrolled to, -1 = none yet
+    int currentHunterGround = -1; // ID of the newest ground that this screen has scrolled to, -1 = none yet
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits until the season's results were shown
     int dueOffer_ = 0;         // occasion of an offer that waits for a free moment, 0 = none
@@ -323,7 +323,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     index = place;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
-    const Ref<CanvasGroup> pointer = Guide->GetOrAdd<CanvasGroup>(); // points to that button
+    const Ref<CanvasGroup> pointer = Guide->GetOrAdd<CanvasGroup>(); // points to `StartBtn`
     pointer->alpha = isLocked ? 0 : 1;
     pointer->blocksTouches = !isLocked;
     fee_ = cost;
@@ -369,13 +369,14 @@ void HunterMainUI::HunterGroundUnLockEffectMask() {
 
 // ---- Seasons and offers ----
 
-// If a season has ended and the player took part, shows the results first.
+// Shows the results of a season that has ended, if the player took part.
 void HunterMainUI::CheckRank() {
     if (!Ranks().IsNewSeason || !Ranks().CurPlayerInRankList) return;
     Ranks().IsNewSeason = false;
     Leaderboard list = Ranks().GetLocalSeasonData();
     if (list.empty()) return Log::Error("HunterMainUI: there is no leaderboard of the season that has ended");
-    // After a newcomer's promotion that they haven't seen yet, shows the ladder, because no season has ended.
+    // Newcomers have no seasons. If they have moved up and haven't seen it yet, the window shows the ladder
+    // of tiers instead of a leaderboard.
     auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
     const bool isLadder = tier && tier->isAlone == 1;
     UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
@@ -386,7 +387,7 @@ void HunterMainUI::PushGift(int occasion) {
     if (!Guide->ActiveSelf()) dueOffer_ = occasion;
 }
 
-// Opens a waiting offer when no other window covers this screen and the player has seen a new ground.
+// Opens a waiting offer, but not while another window covers this screen or a new ground is being unlocked.
 void HunterMainUI::OnUpdate() {
     if (HunterPlayer::hunterPlayer->NewGround != 0) noOfferUntil_ = Time::realTime + kOfferDelay;
     if (dueOffer_ != 0 && Time::realTime >= noOfferUntil_ && UIController::Instance().IsInFront(winName))
@@ -405,7 +406,7 @@ void HunterMainUI::StartBattle() {
     if (Ranks().CheckCanEnterBattle())
         return BlackFlyTipSpawner::Show(
             TimeUtil::ToTimeFormat(static_cast<double>(Ranks().SecondsToSeasonEnd()), "hunt_225"));
-    if (HunterServer::Instance().EnterHunter()) return; // shows the download that the hunt needs
+    if (HunterServer::Instance().EnterHunter()) return; // a window shows the download of missing assets
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));

@@ -83,8 +83,9 @@ class HunterTaskItem : public Component {
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
         const int target = TaskRules::GoalOf(task).target;
         int count = Tasks().GetTaskPros(row);
-        // The row counts all wins, but the task needs consecutive ones. A streak from before the task began
-        // isn't enough: the player needs one more win.
+        // Shows the player's streak, because the row counts all wins, and the task needs consecutive ones.
+        // Shows at most one win less than the target: even if the streak was long enough when the task began,
+        // the player has to win once more.
         if (row.Type == static_cast<int>(HunterTaskType::WinningStreak) && row.State == TaskRules::Running)
             count = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
         SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
@@ -99,7 +100,8 @@ class TaskTab : public Component {
   public:
     Ref<SceneObject> On, RedDotTips;
     Ref<Text> RedDotTipsText;
-    // Time until the tasks are replaced, on both looks of the tab. Empty for the career, whose tasks stay.
+    // Time until the tasks start over: on the tab, and on `On`, which covers the tab while it is chosen.
+    // Empty for career tasks: they never restart.
     std::vector<Ref<Text>> Time;
 
     void Show(int reached) {
@@ -129,7 +131,7 @@ class HunterTaskUI : public UIViewBase {
     Ref<FlyingCoins> EffectParent;
     Ref<SceneObject> Unclaimed; // warns of prizes that expire with this list
     Ref<Text> UnclaimedTime;
-    Ref<SceneObject> TestBtn; // for developers: replaces all tasks
+    Ref<SceneObject> TestBtn; // for developers: restarts the daily and weekly tasks
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
@@ -227,7 +229,7 @@ class HunterTaskUI : public UIViewBase {
 
     void TaskGetAward(Ref<Transform> icon) {
         PlayUISound("getGold");
-        // Before `ShowTasks`, which sorts the rows anew: the coins start at the icon's old place.
+        // Starts the coins first. They fly from the icon, and `ShowTasks` may move its row.
         const bool isGold = icon->object->name == "GoldIcon";
         EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
         ShowTasks();

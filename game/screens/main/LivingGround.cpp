@@ -90,7 +90,8 @@ void LivingGround::StopScene() {
     if (ground_) ground_->SetActive(false);
 }
 
-// Loads the ground again. Needed when a battle that began in the menu has taken the camera away.
+// Loads the ground again. Needed after a battle that began while the main screen was open, because
+// `BattleControllerBase::GoTo` destroys the menu's camera.
 void LivingGround::Reload() {
     Destroy(ground_);
     ground_ = nullptr;

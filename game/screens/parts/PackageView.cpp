@@ -37,7 +37,7 @@ std::string TimeLeft(int64_t seconds) {
 
 } // namespace
 
-// ---- An item of the package ----
+// ---- An item of the pack ----
 
 void HunterShopExtraGiftCell::OnChildAwake() {
     AddListener([this] {
@@ -101,7 +101,7 @@ void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestInde
                                                .isOnlyLookedAt = openButtonHide});
 }
 
-// ---- The package ----
+// ---- The pack ----
 
 void PackageView::ShowRifle(int rifleID, const std::string& background) {
     const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);

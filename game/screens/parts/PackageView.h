@@ -1,4 +1,4 @@
-// Shows a package that is on sale: the main rifle or bullet, and up to four items.
+// Shows a pack that is on sale: the main rifle or bullet, and up to four items.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// An item of the package. A tap opens the item's own window, unless the layout has disabled the slot.
+// An item of the pack. A tap opens the item's own window, unless the layout has disabled the slot.
 class HunterShopExtraGiftCell : public UIBtnBase {
   public:
     Ref<ClassTag> giftbg;
@@ -43,7 +43,7 @@ class PackageView : public Component {
     MaybeRef<Text> gunDamageText, gunMuzzleSpeedText, gunScoreAddText, gunAimText, gunBulletTimeText,
         gunAimTimeText;
     MaybeRef<Text> bulletCountText, bulletDamageText, bulletLengthText, bulletScoreText;
-    MaybeRef<SceneObject> onSaleDiscount, countTime; // the discount; the time left to buy the package
+    MaybeRef<SceneObject> onSaleDiscount, countTime; // the discount; the time left to buy the pack
     MaybeRef<Text> onSaleDiscountText, countTimeText;
 
     std::vector<Ref<HunterShopExtraGiftCell>> hunterShopExtraGift;

@@ -9,7 +9,7 @@
 namespace game {
 
 static std::string Cards(int grade, int count) {
-    const char* const colours[] = {"lv", "lan", "zi", "cheng"}; // of the classes 2 to 5; others have no cards
+    const char* const colours[] = {"lv", "lan", "zi", "cheng"}; // of classes 2 to 5; others have no picture
     if (grade < 2 || grade > 5) return {};
     return std::string("NewHuntUI/Common/paiicon_") + (count < 2 ? "dan_" : "") + colours[grade - 2];
 }

@@ -149,7 +149,7 @@ void RifleValueRow::OnUpdate() {
 void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,
                         const HunterWeaponUpgrade& from, const HunterWeaponUpgrade& to) {
     constexpr float kSeconds = 0.3f;
-    if (Up) { // the gain stays visible behind the bar
+    if (Up) { // grows to the new value; `Bar` in front of it keeps the old one
         Up->SetValue(Bar->Value());
         TweenValue(Up, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
     }

@@ -35,7 +35,7 @@ struct RifleLevel {
 
     std::shared_ptr<HunterWeaponUpgrade> now, next; // `next` is null at the highest level
     int pieces = 0, needed = 0;
-    bool IsReady() const { return next && pieces >= needed; } // whatever gold the player has
+    bool IsReady() const { return next && pieces >= needed; } // doesn't check the gold
 };
 
 // Shows how many pieces of a rifle the player has and needs. Sits on the same object as the slider.
@@ -60,7 +60,7 @@ class RifleValueRow : public Component {
     MaybeRef<Slider> Up;          // behind the bar: its length at the next level
     MaybeRef<Text> Value, Add;    // `Add`: the gain at the next level
     MaybeRef<SceneObject> Effect; // a light behind the row
-    std::vector<Color> Colours;   // of bar and number; then of both for the better rifle
+    std::vector<Color> Colours;   // bar, number; then bar and number of the better of two rifles
 
     void Show(const RifleValue& kind, const HunterWeaponInfo& rifle, const HunterWeaponUpgrade& level);
     void ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level);

@@ -43,7 +43,7 @@ class GoogleCloudPopUI : public UIViewBase {
         Upload([] { GoogleCloudSave::UploadData2Cloud(false); });
     }
     void OnPhysicalBack() override {
-        if (page_ == "C2") return Application::Quit(); // the tables still contain the old progress
+        if (page_ == "C2") return Application::Quit(); // the running game still has the replaced progress
         if (page_ == "C1") GoogleCloudSave::AskLater();
         CloseSelf();
     }
@@ -60,7 +60,7 @@ class GoogleCloudPopUI : public UIViewBase {
             return ShowContent("C3");
         }
         CloseSelf();
-        how(); // opens C3 again when it fails
+        how(); // opens C3 if the upload fails
     }
     void ShowContent(const std::string& page) {
         page_ = page;

@@ -85,7 +85,8 @@ class HunterPlayerInfoUI : public UIViewBase {
     void RefreshHeadImage() { ShowPicture(headImage, PortraitPath(Player::player->HeadImage)); }
 
     void Ask(WinName popup) {
-        if (UIController::Instance().currentUI() == UIController::Instance().Get(winName)) // one at a time
+        // Does nothing while another popup is open.
+        if (UIController::Instance().currentUI() == UIController::Instance().Get(winName))
             PopWinCtrl::Instance().PushPopWin(winName, popup);
     }
 

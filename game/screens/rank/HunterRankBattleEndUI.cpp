@@ -1,5 +1,5 @@
-// Shows the player's better place on the leaderboard after a hunt. If a newcomer has won the tier, leads on
-// to the ladder of tiers.
+// Shows the player's better place on the leaderboard after a hunt. Newcomers who reach the first place move
+// up a tier at once; the window with the ladder of tiers then follows.
 
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
@@ -24,7 +24,7 @@ class HunterRankBattleEndUI : public UIViewBase {
     Stars Star;
     Ref<SceneObject> TimeBanner;
     Ref<Text> TimeText;
-    Ref<SceneObject> NewPlayerRankUpObj; // covers the close button after a newcomer has won a tier
+    Ref<SceneObject> NewPlayerRankUpObj; // covers the close button after a newcomer has moved up
 
     void OnOpenStart() override {
         UIViewBase::OnOpenStart();
@@ -34,7 +34,8 @@ class HunterRankBattleEndUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (std::exchange(Ranks().NewPlayerRankIsRankUP, false)) NewPlayerRankUpObj->SetActive(true);
-        // After a tier was won, the list and its chests are still those of that tier.
+        // If a newcomer has just moved up, shows the tier that they have left, because the list is from
+        // there.
         auto tier =
             NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
         if (!tier) tier = Ranks().CurPlayerRankdData;

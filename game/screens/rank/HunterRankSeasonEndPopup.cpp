@@ -1,6 +1,6 @@
-// Shows the results of a season: the final leaderboard or, for a newcomer who has won a tier, their portrait
-// moving up the ladder of tiers. Closing the window settles the season and opens the chest for the player's
-// place.
+// Shows the results of a season: the final leaderboard. For a newcomer who has moved up a tier, shows their
+// portrait moving up the ladder of tiers instead. Closing the window settles the season and opens the chest
+// for the player's place.
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
@@ -39,7 +39,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     Ref<InfiniteListScrollRect> scroll;
     Ref<Text> LastRankText;
     Ref<Image> PlayerIcon;           // moves between the tiers
-    Ref<SceneObject> PlayEffectMask; // blocks touches meanwhile
+    Ref<SceneObject> PlayEffectMask; // blocks touches while `PlayerIcon` moves
     Ref<SceneObject> Loading;
 
     // `args[0]`: a bool (of any value) shows the ladder, anything else the leaderboard
@@ -147,7 +147,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
             co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(),
                                    0.5f);
             ShowPicture(target->Head, portrait);
-            target->Get<TweenComponent>()->Restart(); // the cell reacts to the arrival
+            target->Get<TweenComponent>()->Restart(); // animates the new tier's row
             if (isUp) PlayUISound("guanqshengli");
             PlayerIcon->object->SetActive(false);
         }

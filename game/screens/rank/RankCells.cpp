@@ -133,7 +133,8 @@ void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int be
     for (const ListItem& each : places.hunters) numbers.push_back(HunterIn(each).Rank);
     auto move = [=](float place) {
         const auto next = static_cast<size_t>(std::lround(place)), last = static_cast<size_t>(places.player);
-        // The player hasn't passed the hunters up to `next` yet, so these still have the next better place.
+        // The player is at index `next` now. The hunters whom they still have to pass are one place better
+        // than at the end.
         for (size_t i = last + 1; i <= static_cast<size_t>(first); ++i)
             HunterIn(places.hunters[i]).Rank = numbers[i <= next ? i - 1 : i];
         HunterIn(places.hunters[last]).Rank = numbers[next];

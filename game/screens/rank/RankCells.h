@@ -44,7 +44,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     Color PlayerColor, Color;
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
-    void OnDataRef() override; // the row has got another place
+    void OnDataRef() override; // shows the place, which `Climb` changes
     void Stamp();              // animates the badge when the player has reached the place
 
     REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText,
@@ -64,12 +64,12 @@ class HunterDivisionCell : public HunterRankSeasonEndCell {
     REFLECT(HunterDivisionCell, HunterRankSeasonEndCell, Zone, ZoneHead)
 };
 
-// Fills the list and scrolls to the player. `headingHeight`: height of the heading above each zone, 0 = no
-// zones. Returns the rows and the player's index among them.
 struct Places {
-    std::vector<ListItem> hunters;
-    int player = 0;
+    std::vector<ListItem> hunters; // the rows
+    int player = 0;                // the player's index among them
 };
+// Fills the list and scrolls to the player. `headingHeight`: height of the heading above each zone, 0 = no
+// zones.
 Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
                        const std::shared_ptr<HunterRank>& tier, int headingHeight = 0);
 // Animates the player's climb to their new place. `before` is the old place, 1 = the top.
@@ -79,7 +79,7 @@ void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int be
 
 class HunterRankCell : public InfiniteListElement {
   public:
-    Ref<Image> Head, Rank, Logo; // the player's portrait; the tier's badge on its plate
+    Ref<Image> Head, Rank, Logo; // the player's portrait; the tier's badge; the plate behind the badge
     Ref<Text> RankName, RankAddNum;
     Ref<SceneObject> ArrowUp, Arrow; // the lines to the tiers above and below
     Stars Star;
@@ -91,12 +91,11 @@ class HunterRankCell : public InfiniteListElement {
             RankUpEffect, RankDownEffect)
 };
 
-// Lists all tiers, the highest first, puts the player's portrait on `tier` and scrolls there. Returns the
-// rows and the index of that tier, or -1 if it doesn't exist.
 struct Ladder {
-    std::vector<ListItem> tiers;
-    int player = -1;
+    std::vector<ListItem> tiers; // the rows
+    int player = -1;             // index of the player's tier, -1 = not found
 };
+// Lists all tiers, the highest first, puts the player's portrait on `tier` and scrolls there.
 Ladder ShowLadder(InfiniteListScrollRect& list, int tier);
 
 } // namespace game

@@ -16,7 +16,9 @@ void CustomChange::SaveInfo(bool isPvp) {
 }
 
 void CustomChange::ChangeScale(float percent) {
-    constexpr float kFlipTolerance = 50; // keeps the zoom from flipping back and forth while it grows
+    // In canvas units. The zoom control is mirrored while it is in the right half of the screen. The
+    // tolerance keeps it from flipping back and forth near the middle while the player changes its size.
+    constexpr float kFlipTolerance = 50;
     tempCustomInfo.size = static_cast<int32_t>(percent);
     Place()->SetSize(tempCustomInfo.size, kFlipTolerance);
     Place()->KeepClear();

@@ -19,7 +19,9 @@ class CustomChange : public UIBtnBase {
     void SetKuang(bool isShown) { selectKuang->SetActive(isShown); }
     void ChangeScale(float percent);
     void PellucidityChange(float percent);
-    void RefWeaponBtnPos(); // after a move: keeps the control on the screen and flips the zoom if needed
+    // Call it after a move. Keeps the control on the screen. Mirrors the zoom control if it is in the right
+    // half of the screen.
+    void RefWeaponBtnPos();
     void Move(Vector2 way); // stops at the edges of the screen
 
     REFLECT(CustomChange, UIBtnBase, selectKuang, moveDis, pointDis)

@@ -26,7 +26,7 @@ class CustomViewPopUI : public UIViewBase {
     Ref<Text> exchangeText;
     Ref<Slider> btnScale, pellucidity; // percent
     Ref<Text> btnScaleText, pellucidityText;
-    Ref<SceneObject> model1;     // the tools
+    Ref<SceneObject> model1;     // the tools: sliders and arrow buttons
     Ref<RectTransform> showHide; // folds the tools away
     Ref<Transform> showHideImage;
     Ref<Image> model2Image;             // frame around `showHide` while the tools are folded away

@@ -1,4 +1,4 @@
-// Test buttons for developers: add goods and scores, and change the drag of the aim. Hidden unless the
+// Test buttons for developers: add goods and scores, and change the speed of the crosshair. Hidden unless the
 // setting "developer" is on.
 #include "engine/ui/controls/InputField.h"
 #include "game/battle/Kept.h"
@@ -22,7 +22,7 @@ namespace {
 
 class SettingTests : public Component {
   public:
-    Ref<InputField> Number; // ID of a rifle, bullet or chest; or the drag of the aim
+    Ref<InputField> Number; // ID of a rifle, bullet or chest; or the speed of the crosshair
 
     void TestGet10000Diamond() { HunterPlayer::hunterPlayer->UpdateHunterDiamond(10000); }
     void TestGetWeapon();
@@ -78,8 +78,7 @@ void SettingTests::AddScore(int score) {
 }
 
 void SettingTests::TestOffsetPosChange() {
-    const float drag = Util::ToFloat(Number->Written());
-    kCrosshairSpeed = drag;
+    kCrosshairSpeed = Util::ToFloat(Number->Written());
     BlackFlyTipSpawner::Show("修改成功" + Number->Written());
 }
 

@@ -1,5 +1,5 @@
 // The contents of the shop's four tabs. Diamonds, gold and chests fill the cards of their layouts, in the
-// order of the table. The tab of packages creates a card for each package on sale.
+// order of the table. The tab of packs creates a card for each pack on sale.
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
@@ -51,7 +51,8 @@ class GoldContent : public CardsContent {
     PurchaseItemType purchiseItemType() const override { return PurchaseItemType::Gold; }
 
   public:
-    void Refresh() override { // `CashFirstBuy` is always true now, so the first purchase isn't doubled
+    void Refresh() override {
+        // The factor is always 1, because nothing sets `CashFirstBuy` to false.
         for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType()))
             good->SpecialDisCount = Player::player->CashFirstBuy ? 1 : 2;
         CardsContent::Refresh();
@@ -92,7 +93,7 @@ class GiftContent : public ListedContent {
             pages, static_cast<int>(inFront == goods.end() ? page : inFront - goods.begin()));
         goods_ = std::move(goods);
         showNoGoodsTip->SetActive(goods_.empty());
-        // New grounds put more packages on the shelf.
+        // The first text says that new grounds bring packs.
         const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3;
         showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
     }

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// Returns `notShow` for the gold of older game modes, which no shop sells.
+// Returns `notShow` for `PurchaseType::Gold`. Only other play modes use this currency, and no shop sells it.
 PurchaseItemType KindOf(PurchaseType money) {
     switch (money) {
     case PurchaseType::HunterGold: return PurchaseItemType::Gold;

@@ -1,4 +1,4 @@
-// The shop, with one tab each for packages, diamonds, gold and chests. Always returns to the main screen.
+// The shop, with one tab each for packs, diamonds, gold and chests. Always returns to the main screen.
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int kTabs = 4; // a `NewGiftType` beyond these opens the tab of packages
+constexpr int kTabs = 4; // a `NewGiftType` beyond these opens the tab of packs
 
 class GiftBagUI : public UIViewBase {
   public:
@@ -28,7 +28,7 @@ class GiftBagUI : public UIViewBase {
     Ref<Text> ChestRedDotText, DiamondDotText, GoldDotText;
 
     // `args[0]`: the tab to open, or the window that the player comes from. In the second case, opens a tab
-    // with packages or free offers.
+    // with packs or free offers.
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
     void OnPlayerChanged() override { RefreshGiftBagUI(); }
@@ -92,7 +92,7 @@ Ref<GfitSubContentBase> GiftBagUI::Content(int tab) const {
 }
 
 NewGiftType GiftBagUI::GetFirstOpenType() const {
-    for (int i = 1; i < kTabs; ++i) // without packages: `TypeToOpen` chooses them first if there are any
+    for (int i = 1; i < kTabs; ++i) // skips the packs, because there are none when this is called
         if (TabContent->Child(i)->ActiveSelf()) return static_cast<NewGiftType>(i);
     return NewGiftType::HunterChest;
 }
@@ -161,7 +161,7 @@ void GiftBagUI::LeaveTab(NewGiftType type) {
     OnTabClick(static_cast<int>(GetFirstOpenType()));
 }
 
-// Called after a package was bought.
+// Called after a pack was bought.
 void GiftBagUI::RefCurrentOpenTab() {
     RefreshContents();
     if (currentType == NewGiftType::GigBag && PurchaseSystem::Instance().OnShelf().empty())

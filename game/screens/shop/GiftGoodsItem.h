@@ -1,4 +1,4 @@
-// The card of a package in the shop.
+// The card of a pack in the shop.
 #pragma once
 
 #include "engine/ui/CanvasGroup.h"

@@ -1,5 +1,5 @@
-// A card that sells something. Popups that ask for confirmation or show the contents get the good and the
-// card, and call `Buy`.
+// A card that sells a good (`PurchaseItem`). Popups that ask for confirmation or show the good's contents get
+// the card as an argument, and call its `Buy`.
 //
 // Cards grant nothing themselves. The shop's systems do, and the card shows the result.
 #pragma once
@@ -17,7 +17,7 @@ namespace game {
 
 class GoodsItemBase : public UIViewPartBase {
   public:
-    MaybeRef<Text> titleText, countText; // packages and chests don't have all of these
+    MaybeRef<Text> titleText, countText; // packs and chests don't have all of these
     MaybeRef<Image> image;
     MaybeRef<UIBtnBase> buyButton, diamondBtn, freeBtn, videoBtn; // one is shown, depending on how to pay
     MaybeRef<SceneObject> timeBtn;                                // shown instead during a cool-down
@@ -39,7 +39,7 @@ class GoodsItemBase : public UIViewPartBase {
 
   protected:
     // `video`: the kind of video that pays for an offer. `videoPlace`: its name in reports. `place`: where
-    // the good is bought, for reports and for the way back.
+    // the player returns to when a bought chest has been opened.
     struct Ways {
         RewardAdsType video{};
         std::string videoPlace, place;
@@ -51,7 +51,8 @@ class GoodsItemBase : public UIViewPartBase {
     }
     virtual void ShowOffer(bool isBack); // `isBack`: the offer is available again
     virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
-    static void Report(int64_t change, const char* type, const char* reason); // a change of money
+    // Reports to analytics that the player has received money.
+    static void Report(int64_t change, const char* type, const char* reason);
 
     PurchaseItem* m_purchaseItem = nullptr;
 

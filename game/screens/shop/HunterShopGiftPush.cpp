@@ -1,4 +1,4 @@
-// Offers one package in a popup that opens by itself.
+// Offers one pack in a popup that opens by itself.
 #include "engine/base/Log.h"
 #include "engine/ui/Text.h"
 #include "game/core/EventCenter.h"
@@ -20,7 +20,7 @@ class HunterShopGiftPush : public UIViewBase {
         EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)->Register(this, &HunterShopGiftPush::OnUnShelf);
     }
 
-    // `args[0]`: the package's ID
+    // `args[0]`: the pack's ID
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         const int* ID = args.Get<int>(0);

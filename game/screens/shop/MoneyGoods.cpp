@@ -55,7 +55,9 @@ class DiamondGoodsItem : public MoneyGoodsItem {
         : MoneyGoodsItem({RewardAdsType::HunterShopGetDiamonds, "free_diamonds ", "GiftBagUI_Diamonds"}) {}
 
     // ---- For a first purchase that brings more; only layouts in content/proving show it ----
-    MaybeRef<SceneObject> DoubleCount, MidCount; // one of them is shown: both amounts, or only the usual one
+    // `DoubleCount` shows the usual and the larger amount, `MidCount` only the usual one. One of them is
+    // visible.
+    MaybeRef<SceneObject> DoubleCount, MidCount;
     MaybeRef<Text> newcountText, oldCountText;
 
     using MoneyGoodsItem::Refresh;

@@ -12,7 +12,7 @@ namespace game {
 
 class ScrollViewDragToTarget : public ScrollArea {
   public:
-    int speed = 8;                    // share of the remaining distance, per second
+    int speed = 8;                    // per second, as a multiple of the remaining distance
     Ref<SceneObject> PageMarks;       // hidden if there is only one page
     std::vector<Ref<Image>> PageMark; // one for each page
     Color markColor, currentMarkColor;
