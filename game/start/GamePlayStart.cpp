@@ -86,6 +86,7 @@ void GamePlay::ExitGame() {
 
 // ---- Music ----
 
+// In this game, `audioPlayer` is null: the main screen plays the music itself, on the channel `Voice`.
 void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
     if (!PlayerSetting::playerSetting->openAudio()) return;
@@ -108,8 +109,8 @@ Tween& GamePlay::Fade(float from, float to, float seconds) {
 // ---- Ad experiments ----
 
 // Returns the entry that applies in {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, or null.
-// An entry applies if its range k1 contains `value`, and its range k2 the sum that the player has spent. If
-// there are several, returns the last one.
+// An entry applies if `value` is in its range k1, and the sum that the player has spent is in its range k2.
+// If several entries apply, returns the last one.
 static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double value) {
     auto within = [](double each, const nlohmann::json& bounds) {
         return bounds.at(0).get<double>() <= each && each < bounds.at(1).get<double>();
@@ -121,15 +122,15 @@ static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double 
     return fitting;
 }
 
-// Applies the ad experiment that the player takes part in. The scene contains its name, and its numbers as
-// JSON.
+// Applies the ad experiment that the player takes part in: `tagName` is its name, and `tag_params` has its
+// numbers as JSON. Without them, does nothing.
 void GamePlay::InitAdsTag() {
     GameDebug::Log("tag" + tagName);
     if (tag_params.empty()) return;
     auto has = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
     try {
         auto numbers = nlohmann::json::parse(tag_params);
-        if (has("Tag2")) { // {"k1": 3, "k2": 99}
+        if (has("Tag2")) {
             levelid = numbers.at("k1");
             payLimit = numbers.at("k2");
             GameDebug::Log("广告", levelid, "pay", payLimit);

@@ -1,4 +1,4 @@
-// The loading bar of the start. It moves to the progress that was last reported, by five points a frame.
+// The loading bar at the game's start. Moves to the last reported progress, by five percent per frame.
 #pragma once
 
 #include "engine/frame/Routine.h"

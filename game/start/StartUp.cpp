@@ -19,7 +19,6 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Signin.h"
 #include "game/battle/BattleController.h"
-#include "game/core/Common.h"
 #include "game/core/ConstKey.h"
 #include "game/core/CoreEvents.h"
 #include "game/core/CoroutineMgr.h"
@@ -73,7 +72,7 @@ namespace {
 using Sdk = AnalyticsSDKManager;
 
 // Defines the layers before anything is loaded, because templates use their names. Layer 9, "3DUI", is for
-// the kill replay.
+// the kill replay and the die.
 [[maybe_unused]] const bool layersNamed = [] {
     int index = 8;
     for (const char* name :
@@ -98,8 +97,8 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
-// Resolves a small multisampled picture in advance. With software rendering, the first one takes many frames,
-// because the graphics library compiles a shader. The first chest would have to wait for that.
+// Draws a small antialiased picture in advance. With software rendering, the first one takes many frames,
+// because the graphics library compiles a shader. The player would notice that when the first chest appears.
 void PreloadAntialiasing() {
     if (!Display::Draws()) return;
     RenderTexture picture(3, 3, 4);
@@ -124,7 +123,7 @@ std::string StartUp::LogLevel() {
 void ClaimDataFolder(const std::string& folder) {
     const std::string why = DataFiles::ClaimFolder(folder);
     if (why.empty()) return;
-    const Runtime runtime; // needed for the texts, as no game runs yet
+    const Runtime runtime; // texts can't be loaded without one, and the game creates its own later
     Assets::OpenBuiltIn(Application::PackagedFolder() + "/builtin");
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
     throw std::runtime_error(FormatText(Words(why), folder, "--data DIR"));
@@ -222,7 +221,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
     GM::Instance()->InitGame();
-    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // started by scripts only
+    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // never started
     root.Log("GM.Instance.InitGame");
     co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
     root.Log("CoroutineMgr Init");

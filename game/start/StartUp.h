@@ -28,7 +28,7 @@ class StartUp {
     static std::string LogLevel();
 
   private:
-    static Routine Steps(GamePlay& root); // calls these four:
+    static Routine Steps(GamePlay& root); // runs the next four, one after the other
     static Routine SignIn(GamePlay& root);
     static Routine OpenData(GamePlay& root);
     static Routine MakePlayer(GamePlay& root);
