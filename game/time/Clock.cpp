@@ -33,8 +33,8 @@ Clock::Clock(const PlayerTimeData& row)
 void Clock::Init() {
     for (const auto& row : Rows().WhereList()) {
         Clock& clock = Add(*row, false);
-        // The start is in the future, because the device's clock has been set back. The countdown would stand
-        // still until then.
+        // If the device's clock has been set back, the start may be in the future. The countdown would take
+        // longer than its length, so it starts again now.
         if (clock.recordTime_ > TimerMgr::Instance().GetNow()) clock.WriteToNow();
     }
 }
@@ -92,7 +92,8 @@ void Clock::Clear() {
     const DateTime began = recordTime_;
     Reset();
     recordTime_ = began;
-    dontResetTime_ = true; // a new clock with the same name may use the row by then
+    // Don't reset the row when this clock runs out: a new clock with the same name may use the row by then.
+    dontResetTime_ = true;
     if (Get(ID) == this) Kept().cleared.push_back(All().extract(All().find(ID)));
 }
 
@@ -113,7 +114,7 @@ double Clock::GetCDTime() const {
 void Clock::Start() {
     GameDebug::Log("技能CD时长:", totalSeconds_);
     OnClockStart.RaiseOrThrow();
-    GamePlay::Instance()->OnGameUpdate.Add(this, &Clock::Update); // added only once
+    GamePlay::Instance()->OnGameUpdate.Add(this, &Clock::Update); // a running clock isn't added twice
 }
 
 void Clock::WriteTime(DateTime start) {
@@ -147,9 +148,9 @@ void Clock::Write() {
 
 void Clock::Update() {
     if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseEveryFrame(left);
-    // Comes first, so that the clock ends only once, even if something below throws.
+    // Comes first, because a handler of `OnClockEnd` may start the clock again.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
-    // If this can't be saved, the clock ends again at the next start.
+    // If the reset can't be saved, the clock ends again at the next start.
     if (!dontResetTime_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");
     OnClockEnd.Raise();

@@ -48,11 +48,11 @@ class Clock {
     void WriteToNow();
     void Reset(); // sets the start to year 1, so that the clock counts as run out
     void Add();   // inserts a row, unless there is a clock with this name
-    // Removes the clock, so that `Get` no longer finds it. For code that still holds the clock, it continues
-    // until the game closes. At the next start, it counts as run out.
+    // Removes the clock, so that `Get` no longer finds it. Code that still holds the clock can use it until
+    // the game closes. The clock's row stays in the file, as run out.
     void Clear();
     double GetDuation() const;                                     // seconds since it started
-    void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // not stored
+    void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // changes the length without saving it
     void OnUpdateClockData() { OnUpdateClock.RaiseOrThrow(); }
 
     explicit Clock(const PlayerTimeData& row);

@@ -49,14 +49,14 @@ void NetTimeService::GetServerTime() {
 }
 
 // Sends a request every second, until one is answered or five have failed. With a slow server, several
-// requests are open at the same time. Each of them is handled and counted when it ends, even if another one
-// has succeeded or a new fetch has begun.
+// requests are open at the same time. Late answers and failures are handled like any other, even if another
+// request has succeeded or a new fetch has begun.
 Routine NetTimeService::Fetch() {
     co_await NextFrame();
     for (triesLeft_ = kTries; triesLeft_ > 0;) {
         if (!HUtils::isNetworking()) {
             OnGetTimeFail("no net");
-            co_await Seconds(4); // doesn't count as a try
+            co_await Seconds(4); // then looks for a network again, as often as necessary
             continue;
         }
         NetWorkHttp::Instance().Get(
@@ -101,7 +101,7 @@ void NetTimeService::OnGetTimeFail(const std::string& error) {
     if (GetTimeFailedCallBack) GetTimeFailedCallBack();
 }
 
-// ---- Waiting for it ----
+// ---- Waiting for the server's time ----
 
 void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
     if (TimeUtil::IsSync()) {

@@ -20,12 +20,13 @@ class NetTimeService : public Singleton<NetTimeService> {
     void GetServerTime(); // stops a running fetch and starts a new one
 
     // Calls `SucceTime` with the server's time, or `FailTime` with the reason why there is none. Does so at
-    // once if a fetch has already ended.
+    // once if a fetch has already ended or there is no network.
     void GetNetTime(Answer SucceTime, Answer FailTime);
     // Calls `success` with the next valid answer, and also at once if there already was one.
     void RegSuccessNotify(Answer success);
 
-    std::function<void()> GetTimeSuccessCallBack, GetTimeFailedCallBack; // called after each answer
+    // Called when a request succeeds or fails. Without a network, the second is called every 4 seconds.
+    std::function<void()> GetTimeSuccessCallBack, GetTimeFailedCallBack;
     bool IsServerTime = false; // no fetch is running, and the last one succeeded
 
   private:

@@ -30,7 +30,7 @@ struct ServerClock : Singleton<ServerClock> {
 DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
     DateTime now = DateTime::UtcNow();
     if (realtime) now = now.AddSeconds(-static_cast<double>(ServerClock::Instance().offset));
-    // Convert after the correction: a wrong device clock may be in another season, with another UTC offset.
+    // Convert after the correction, because the UTC offset depends on the date (daylight saving time).
     return isUseUtc ? now : now.UtcToLocal();
 }
 

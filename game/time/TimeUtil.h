@@ -29,13 +29,13 @@ class TimeUtil {
     // tomorrow's.
     static DateTime GetTodayNoon(int hour);
     static bool IsTimeRefresh(int hour);                // it is `hour`:00 or later, by the device's clock
-    static bool IsOverDayFromTime(int64_t unixSeconds); // that time was on an earlier day
+    static bool IsOverDayFromTime(int64_t unixSeconds); // that time's UTC date is before today's local date
     // Returns how many of the `expireSec` seconds after `since1970SecUtc` remain: 0 to `expireSec`.
     static double GetRemainTimeWithSince1970SecUtc(int64_t since1970SecUtc, double expireSec);
 
     // ---- Time windows; both limits are inclusive ----
-    // `useUtc`: uses the corrected local time, else the device's own. `isCheckServer`: returns false until
-    // the server has answered.
+    // `useUtc` is misnamed: true compares with the local time as corrected by the server, false with the
+    // device's own. `isCheckServer`: returns false until the server has answered.
     static bool GetIsTimeIn(DateTime timeStart, DateTime timeEnd, bool useUtc, bool isCheckServer);
     static bool GetIsTimeAfter(DateTime timeStart, bool useUtc, bool isCheckServer);
     // `isStrongNet`: waits for the time server. If the server has never answered, calls `act_result(false)`
@@ -44,7 +44,7 @@ class TimeUtil {
                             bool isStrongNet);
 
     // ---- Countdowns as text ----
-    // Fills the language text `key`, whose places are {0} days, {1} hours, {2} minutes and {3} seconds.
+    // Fills the placeholders of the language text `key`: {0} days, {1} hours, {2} minutes, {3} seconds.
     static std::string ToTimeFormat(double seconds, std::string_view key);
     static std::string GetRefreshTime(double seconds); // 01:02:05
     static std::string ToDateTime(double seconds);     // 2:05

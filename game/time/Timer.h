@@ -5,8 +5,8 @@
 //     timer->OnComplete.Add(this, &ChestSlot::OnReady);
 //     timer->Start();
 //
-// The manager keeps it alive until `Stop` or `Dispose`, even if its owner drops it. A timer without a key
-// that nothing else refers to is removed when it runs out.
+// The manager keeps the timer alive until `Stop` or `Dispose` is called. It also removes a timer that has run
+// out, if the timer has no key and nothing else refers to it.
 #pragma once
 
 #include <memory>

@@ -14,7 +14,8 @@ namespace game {
 
 AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     process.Reset();
-    GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // comes before the clocks, which use it
+    // Added before the clocks, because their updates need the new time.
+    GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update);
     startTime_ = DateTime::Now();
     startRealtime_ = realtime_ = Time::WithMissed();
     Clock::Init();
@@ -23,8 +24,8 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     return process;
 }
 
-// Raises `LastLoginDay` at the first start of each day. Setting the device's clock back doesn't make a new
-// day.
+// Raises the event `LastLoginDay` at the first start of each day. Setting the device's clock back doesn't
+// make a new day.
 void TimerMgr::InitNewDay() {
     const char* key = ConstKey::LastLoginDay.text;
     DateTime now = GetNow();
@@ -98,7 +99,7 @@ void TimerMgr::Update() {
     struct Tick {
         TimerMgr& manager;
         explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }
-        ~Tick() { // also if a handler throws
+        ~Tick() { // a destructor, because this must also run if a handler throws
             manager.ticking_ = false;
             // Also removes timers that have ended and that nothing can restart.
             std::erase_if(manager.timers_, [](const std::shared_ptr<Timer>& timer) {

@@ -40,7 +40,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
     void InitNewDay();
-    bool ClaimSpeed(int& order); // false if the order is too low
+    bool ClaimSpeed(int& order); // false after a call with a higher `order`
 
     std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update
     bool ticking_ = false;
