@@ -1,5 +1,5 @@
 // Tells the player that the game is about to close, after they have deleted their account, or replaced the
-// cloud save with the one of this device.
+// cloud save with this device's progress.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,7 +11,7 @@ namespace game {
 class CloseGamePopup : public Component {
   public:
     void Show(Action callback = {});
-    void Close(); // calls the callback each time, and quits the game a second after the first call
+    void Close(); // calls the callback of `Show`. The first call also quits the game, a second later
 
     REFLECT(CloseGamePopup, Component, Close)
 

@@ -7,7 +7,7 @@ namespace game {
 REGISTER_COMPONENT(HunterNetworkError)
 
 void HunterNetworkError::Show(const WinArgs& args) {
-    object->SetAsLastSibling(); // in front of the start-up screen, which may need it, too
+    object->SetAsLastSibling(); // in front of the start-up screen, if the start waits for the server
     object->SetActive(true);
     cb = args.Callback(0);
 }

@@ -24,7 +24,7 @@ void HunterTaskPopup::Show(const TaskProgress& news) {
         TaskPopupDes->text = Words(task->TaskDes);
         ShowPicture(TaskPopupIcon, kTaskPictures.Of(task->icon));
     }
-    Tweens::Kill(TaskPopupSlider); // of the previous task
+    Tweens::Kill(TaskPopupSlider); // it may still move for the previous task
     TaskPopupSlider->SetValue(share(news.before));
     TweenValue(TaskPopupSlider, share(news.now), 1).Delay(0.3f).RealTime();
     TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(news.before, news.now,

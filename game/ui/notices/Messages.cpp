@@ -40,7 +40,7 @@ class MessagePopUI : public Question {
         confirm->interactable = times <= 0;
         countDown->text = Words("Equip035") + (times > 0 ? "(" + ToText(times) + "S)" : "");
     }
-    float times = 0, timer = 0; // seconds left; seconds since the last count
+    float times = 0, timer = 0; // seconds left; seconds since `times` was last reduced
 };
 REGISTER_COMPONENT(MessagePopUI)
 
@@ -129,7 +129,7 @@ class GeneralPopWindow : public MoneyQuestion {
 };
 REGISTER_COMPONENT(GeneralPopWindow)
 
-// ---- Without arguments ----
+// ---- Leaving the game, updates and subscriptions ----
 
 class ExitGamePopWindow : public UIViewBase {
   public:

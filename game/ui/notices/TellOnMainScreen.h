@@ -11,7 +11,7 @@ bool IsMainScreenFree();
 // Shows a notice as soon as `IsMainScreenFree`. `words` is called only then, because the game's texts may not
 // be loaded yet. If it returns an empty text, nothing is shown.
 void TellOnMainScreen(std::function<std::string()> words);
-// Returns a new line for such a notice, like "Gold +900". Empty if `count` is 0. `what` is a text key.
+// Returns a line to append to such a notice, like "\nGold +900". Empty if `count` is 0. `what` is a text key.
 std::string SumLine(const char* what, int count);
 
 } // namespace game

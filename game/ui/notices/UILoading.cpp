@@ -5,7 +5,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/services/Memory.h"
 #include "engine/ui/UiTweens.h"
-#include "game/core/Common.h"
 #include "game/core/Singleton.h"
 #include "game/ui/windows/UIController.h"
 
@@ -16,8 +15,8 @@ REGISTER_COMPONENT(UILoading)
 namespace {
 constexpr float kFade = 0.3f;
 
-// Reserves memory behind the loading screen. While it loads, a hunt needs about this much more than the
-// previous one, and as much again for pictures that it loads later.
+// Makes sure that there is enough free memory for loading a hunt. Called when the loading screen opens, and
+// again when it closes, for the pictures that are loaded during the hunt.
 void PrepareMemory() {
     constexpr int kMegabytes = 64;
     if (Display::Draws()) engine::PrepareMemory(kMegabytes);

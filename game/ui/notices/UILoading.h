@@ -26,7 +26,7 @@ class UILoading : public Component {
     Ref<CanvasGroup> Begin(); // shows the screen, and stops it from fading or closing
     void Opened(bool showLoding);
 
-    int m_loadingCache = 0;
+    int m_loadingCache = 0; // number of `Close` calls that are still due
     Tween tween;
     RoutineHandle closeCoroutine;
 };

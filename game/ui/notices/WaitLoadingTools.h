@@ -14,7 +14,7 @@ class WaitLoadingTools : public Component {
     void SetActiveHunt(bool active);
     void ActiveWithTimeHunt(float seconds); // in real time; then it hides itself
 
-    // For calls that needn't block the player. These functions do nothing.
+    // For server calls that needn't block the player. These functions do nothing, and nothing calls them.
     void SetActive(bool) {}
     void ActiveWithTime(float) {}
     void UnActiveWithTime(float) {}

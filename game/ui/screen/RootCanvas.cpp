@@ -16,7 +16,7 @@ REGISTER_COMPONENT(CanvasFiter)
 void RootCanvas::OnCreated() {
     instance_ = this;
     CurrentCanvas = object->Get<Canvas>();
-    ResetCanvas(); // some components read the numbers before the start-up ends
+    ResetCanvas(); // some components read `Width` and `Height` before the start-up ends
 }
 
 void RootCanvas::OnUpdate() {
@@ -41,8 +41,8 @@ void RootCanvas::Compute(float screenWidth, float screenHeight, float safeWidth,
     float ratio = wide / narrow;
     Width = SizeFor(wide, narrow).x;
     Height = SizeFor(wide, narrow).y;
-    // In single precision throughout: in double precision, some screens would be rounded up by a unit.
     bool known = std::isfinite(safeWidth) && std::isfinite(safeHeight);
+    // Keep these numbers `float`: with `double`, `ceil` would make some screens a unit wider.
     SafeWidth =
         ratio < 2 || !known ? 2160 : std::ceil(Height / (narrow / safeHeight) * (safeWidth / safeHeight));
 }

@@ -1,5 +1,8 @@
 // The size of the root canvas in canvas units, and the width that the notch leaves free. The canvas is 1080
 // high if the screen is at least twice as wide as high; otherwise it is 2160 wide.
+//
+// These numbers always count the longer side of the screen as its width. In a portrait window, the real
+// canvas is higher.
 #pragma once
 
 #include "engine/ui/Canvas.h"

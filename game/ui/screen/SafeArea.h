@@ -26,7 +26,7 @@ class SafeAreaBase : public Component {
     void Fill(Vector2 anchorMin, Vector2 anchorMax); // fills that share of the parent
 };
 
-// Fills its parent, except for the unsafe strips at the sides in `padding`.
+// Fills its parent, except for the unsafe strips at the sides that `padding` selects.
 class SafeArea : public SafeAreaBase {
   public:
     enum Padding { Top = 1, Bottom = 2, Left = 4, Right = 8 };

@@ -14,8 +14,8 @@ REFLECT_ENUM(FitSide, Pos_Left, Pos_Right)
 // Makes a rectangle narrower on the side of the notch, so that it stays within the safe area.
 class UIFitTools : public Component {
   public:
-    FitType fitType = FitType::Fit_Left; // the side on which it may become narrower
-    bool isStretchAll = false;           // treats it as filling its parent, whatever its anchors are
+    FitType fitType = FitType::Fit_Left; // the side on which the rectangle may become narrower
+    bool isStretchAll = false; // treats the rectangle as filling its parent, whatever its anchors are
 
     void OnStarted() override;
     void OnDestroyed() override;

@@ -49,7 +49,8 @@ class Fader : public Component {
         if (!isHiding_) return;
         StopHiding(*object->Get<CanvasGroup>());
         object->Get<CanvasGroup>()->alpha = 1;
-        object->SetActive(false); // if only a parent was hidden, this must not return with it
+        // If a parent was hidden, this object is still active, and would reappear with the parent.
+        object->SetActive(false);
     }
 
   private:

@@ -1,4 +1,5 @@
-// The top of an item's tag. Its colour and the number of bars beside the name show the item's class.
+// The coloured strip at the top of an item's card. Its colour, and the number of bars beside the item's name,
+// show the item's class.
 #pragma once
 
 #include "engine/scene/Component.h"

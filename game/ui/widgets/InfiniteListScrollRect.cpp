@@ -149,7 +149,7 @@ void InfiniteListScrollRect::RefreshScrollView() {
         if (comes) element->OnUpdateData(*this, item);
         isNew |= comes;
     }
-    if (isNew) // an element that overlaps the next one must lie below it
+    if (isNew) // draws each element in front of the previous one, because they may overlap
         for (const ListItem& item : seen) shown_[item.get()]->object->SetAsLastSibling();
 }
 

@@ -15,7 +15,7 @@ void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned); // red if t
 class MoneyCount {
   public:
     void Show(const Ref<Text>& text, int64_t now);
-    void Forget() { shown_ = -1; }             // the next `Show` doesn't count
+    void Forget() { shown_ = -1; }             // the next `Show` sets the number at once
     static std::string Written(int64_t money); // like 1,234,567; shortened from ten million
 
   private:

@@ -18,7 +18,7 @@ class SpriteRenderersDoColor : public Component {
     void OnCreated() override; // makes the pictures transparent
     void Show() { Fade(1); }
     void Hide() { Fade(0); }
-    void ShowSprite(); // shows the whole node once the menu's background scene is loaded
+    void ShowSprite(); // waits for the menu's background scene, then shows the whole node
     REFLECT(SpriteRenderersDoColor, Component, spriteRenderers, Show, Hide, ShowSprite)
 
   private:

@@ -15,7 +15,7 @@ static std::string Written(int64_t value) {
 
 void TextFlash::SetValue(int64_t startNum, int64_t value, const std::string& str) {
     if (!text) text = object->Get<Text>();
-    tweener.Kill(); // also if there is nothing to count, or the old tween would overwrite the value
+    tweener.Kill(); // otherwise, an earlier tween could overwrite the new value
     if (value == startNum) {
         text->text = Written(value);
         return;

@@ -33,7 +33,7 @@ class UIDrage : public Component, public BeginDragHandler, public DragHandler, p
     Vector2 m_offset{0}; // offset to the finger
 };
 
-// Stays in the middle of the canvas, clear of the controls around it.
+// Can only be dragged within the middle of the canvas, clear of the controls around it. No layout uses it.
 class UIDrage1 : public UIDrage {
   public:
     REFLECT(UIDrage1, UIDrage)

@@ -32,7 +32,7 @@ void UIScrollBase::OnEndDrag(PointerEvent& event) {
     if (std::erase(pointerIds, event.finger)) Run(onDragUp, event.position, event.delta);
 }
 
-// Called before `OnEndDrag`, which still needs the finger's entry.
+// Keeps the ID of a finger that ends a drag here, because `OnEndDrag` is called next and needs the ID.
 void UIScrollBase::OnPointerUp(PointerEvent& event) {
     if (!event.dragging || event.dragged.Get() != object) std::erase(pointerIds, event.finger);
     OnPointUp.Raise(event);

@@ -26,13 +26,13 @@ class LoadCameraCtrl : public Singleton<LoadCameraCtrl> {
 
     // ---- A whole scene behind the menu. Implemented in campaign/ ----
     Mission* mainUiMisson = nullptr; // the mission whose scene is shown
-    Event<> onHidden;                // the camera was hidden; removes the scene's animals
+    Event<> onHidden;                // the camera was hidden; the scene's animals can be removed
 
     // Loads the current chapter's scene, or the first one's if the current one isn't downloaded.
     void LoadSceneInit();
     // Leaves the hunt's scene; `isHunter` = without the menu's music.
     void LoadSceneOutGame(Chapter* chapter, bool isHunter);
-    // Puts a new camera into the scene `name`, unless `isLoad`.
+    // Creates a new camera. Unless `isLoad`, also puts it into the scene `name`.
     void LoadMoveCamera(SceneName name, bool isLoad);
     void ShowCamera();
     void ChangeLight(const LevelInfo& level, bool changeSkyBox);

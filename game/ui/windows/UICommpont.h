@@ -20,7 +20,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
   public:
     Ref<SceneObject> m_UIRoot;
     Ref<Canvas> m_UICanvas;
-    Ref<SceneObject> m_WinParent; // background windows
+    Ref<SceneObject> m_WinParent; // windows that fill the screen
     Ref<SceneObject> m_topParent; // popups, above them
     Ref<Image> m_Mask;            // the input mask: catches all touches while windows open and close
     Ref<UILoading> _mUiLoading;
@@ -36,8 +36,8 @@ class UICommpont : public SceneSingleton<UICommpont> {
     Ref<game::HunterTaskPopup> HunterTaskPopup;
 
     Ref<SceneObject> HunterNetworkOfflineUI;        // a small sign at the lower edge
-    Ref<SceneObject> HunterNetworkOfflineCountDown; // its text when the countdown has ended
-    Ref<SceneObject> BackAgain;                     // its text when the player returns after an absence
+    Ref<SceneObject> HunterNetworkOfflineCountDown; // the sign's text after a minute without a network
+    Ref<SceneObject> BackAgain; // the sign's text when the player returns after an absence
     Ref<Text> HunterNetworkOfflineUICountDwonText;
 
     const Ref<SceneObject>& Left() const { return _left; }

@@ -1,4 +1,5 @@
-// Settings of all windows, from "UI/UIConfigData". Above all, whether a window is a background or a popup.
+// Settings of all windows, from "UI/UIConfigData". Above all, whether a window fills the screen (`BG`) or is
+// a popup above the others.
 #pragma once
 
 #include <vector>

@@ -57,7 +57,8 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     };
     preLoad = {WinName::HunterMainUI, WinName::LevelSelectUI, WinName::GoogleCloudPopUI, WinName::HudUI};
     voter.OnComplete([this, process]() mutable {
-        if (process.IsDone()) return; // the hunt reloads its HUD, which votes again
+        // Also called later: a hunt loads another template for `HudUI`, which counts as one more vote.
+        if (process.IsDone()) return;
         OnUIMgrInitComplete.Raise();
         process.SetComplete();
     });
@@ -144,11 +145,11 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     co_await EndOfFrame();
     currentOpenCoroutine = {}; // from here on, new requests are queued
     isOnOpenWin = true;
-    // Closes the current window only if it is a background, whatever the new one is.
+    // Closes the current window only if it fills the screen, whatever the new one does.
     UIModel* current = m_currentUI;
     WinName toClose =
         current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
-    if (current != model && IsOnStack(*model)) { // skipped if it was closed again meanwhile
+    if (current != model && IsOnStack(*model)) { // not if the new window was closed meanwhile
         m_currentUI = model;
         co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
     }
@@ -173,7 +174,7 @@ void UIController::ShowNotAvailable() {
 
 void UIController::CancelOpen(UIModel& model) {
     CloseSortStack(model);
-    PopWinCtrl::Instance().CheckPopUI(model.winName()); // lets the popups behind it open
+    PopWinCtrl::Instance().CheckPopUI(model.winName()); // opens the next popup in the queue
     StartCoroutine(ReopenLatest(model.winName()));
 }
 
@@ -198,7 +199,7 @@ void UIController::DrainQueue() {
 UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs args) {
     auto handle = std::make_shared<UIPlayCallBack>();
     if (!CanShow(winName)) {
-        PopWinCtrl::Instance().CheckPopUI(winName); // lets the popups behind it open
+        PopWinCtrl::Instance().CheckPopUI(winName); // opens the next popup in the queue
         return handle;
     }
     UIModel* model = Get(winName);
@@ -341,7 +342,8 @@ void UIController::CloseSortStack(UIModel& model) {
     auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
     if (topmost != m_winPool.rend()) m_winPool.erase(std::next(topmost).base());
     if (m_currentUI == &model) m_currentUI = nullptr;
-    // The window may have another entry below and still be visible. That entry doesn't become current.
+    // If the closed window is on the stack twice, its other entry may be on top now. That one doesn't become
+    // current: the window is closing, although it may still be visible.
     UIModel* top = m_winPool.empty() ? nullptr : m_winPool.back();
     if (!top || top == &model || !top->isVisiable()) return;
     m_currentUI = top;
@@ -449,7 +451,7 @@ void UIController::FreezeUI(FreezeKey key) {
 Routine UIController::UnFreezeAfter(Ref<const Object> owner) {
     co_await Until(
         [this, owner] { return !owner || std::ranges::count(m_freezeList, FreezeKey(owner)) == 0; });
-    if (!owner) UnFreezeUI(owner); // all destroyed owners compare equal
+    if (!owner) UnFreezeUI(owner); // `owner` is null by now, and so is its key in `m_freezeList`
 }
 
 Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation) {

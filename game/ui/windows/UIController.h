@@ -6,7 +6,7 @@
 //     windows.CloseWin(WinName::ChangeNamePopUI);
 //     windows.Back();                               // to the window below on the stack
 //
-// `OpenWin` closes the current window if that is a background; a popup stays open. The stack is the history
+// `OpenWin` closes the current window if that fills the screen; a popup stays open. The stack is the history
 // of windows, not a list of the visible ones.
 #pragma once
 
@@ -71,7 +71,7 @@ class UIController : public Singleton<UIController> {
     void CloseWinImmediately(WinName winName);
     CallBack CloseCurrentWin();
     void CloseAllShownWin(bool needAnim);
-    void Back();                     // to the previous window; ignored if a window is being opened already
+    void Back(); // to the previous window; ignored if a window was requested in the same frame
     UIModel* Get(WinName win) const; // null for None
     template <class T>
     Ref<T> GetView(WinName win) const {
@@ -174,8 +174,8 @@ class UIController : public Singleton<UIController> {
     UIModel* m_currentUI = nullptr;
     bool physicalReturn = false;
     GameStation uiGameStation{};
-    RoutineHandle currentOpenCoroutine; // runs until the end of the frame; a new request replaces it
-    bool isOnOpenWin = false;           // after that, until the window is open; new requests are queued
+    RoutineHandle currentOpenCoroutine; // waits for the end of the frame; a new request replaces it
+    bool isOnOpenWin = false;           // a requested window is opening; new requests are queued
     RoutineHandle playerChanged_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };

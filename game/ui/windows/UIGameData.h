@@ -7,7 +7,7 @@ namespace game {
 
 class UIGameData : public Singleton<UIGameData> {
   public:
-    bool CantDownCloudUserInfoConfirm = false; // the cloud save must not be downloaded; nothing reads it
+    bool CantDownCloudUserInfoConfirm = false; // the cloud save needs a newer game; nothing reads this flag
     bool updateWeaponPart = false;
     float WeaponPartVipTime = 0; // factor on the upgrade time of a rifle part, for members
 

@@ -33,7 +33,7 @@ class UIModel {
     void ChangeView(const std::string& viewName);
     void Destroy(); // destroys the view; the next open creates a new one
     void Show(bool value);
-    // Never raised by `UIController`, which sends `Envnt_UI_Open`. For code that moves a window itself.
+    // Nothing raises these events. `UIController` sends `Envnt_UI_Open` instead.
     Event<UITweenType> OnOpenComplete, OnCloseComplete;
 
     // ---- Called by `UIController` ----

@@ -1,13 +1,13 @@
 // Base class of all window views: the component on the root of a window's template. The order of its hooks:
 //
-//     opened for the first time    OnChildStart, then that of its buttons
+//     opened for the first time    OnChildStart of the window, then of its buttons
 //     opened again                 WillSwitchToFrom
-//     if it was hidden             OnOpenStart, shown but transparent, a frame
-//     always                       Refresh, a frame, opaque, the caller's start callback
+//     if it was hidden             OnOpenStart (then transparent for a frame)
+//     always                       Refresh (then visible after a frame), the caller's start callback
 //     if it was hidden             OnShowStart, "Start", enter animation, OnOpenComplete, "Complete"
 //     always                       the caller's complete callback, AfterSwitchToFrom
 //
-//     closed                       OnCloseStart, exit animation, a frame, hidden, OnCloseComplete
+//     closed                       OnCloseStart, exit animation (then hidden after a frame), OnCloseComplete
 //     closed for another window    the same between WillSwitchTo and AfterSwitchTo
 //     a window above was closed    OnRefocus, "Start", "Complete"
 //     the player's data changed    OnPlayerChanged, at most once per frame

@@ -29,7 +29,8 @@ class WinArg {
     WinArg(T&& value) {
         using V = std::decay_t<T>;
         if constexpr (std::is_invocable_r_v<void, V>) {
-            value_ = Action(std::forward<T>(value)); // every callback is an Action
+            // Windows ask for an `Action`, whatever the callback's own type.
+            value_ = Action(std::forward<T>(value));
         } else {
             value_ = V(std::forward<T>(value));
             if constexpr (requires(const V& v) { ToText(v); })
