@@ -34,7 +34,7 @@ class ChapterController : public Singleton<ChapterController> {
     Chapter* currentChapter = nullptr;
     Chapter* GetNextChapter() const { return Beside(1); } // the selected one itself if it is the last
     Chapter* GetPreviousChapter() const { return Beside(-1); }
-    void ResetCurrentChapter(); // leaves a chapter that can't be played
+    void ResetCurrentChapter(); // if the chapter can't be played, selects the last one that can
     void SelectChapter(int chapterId, bool DontDispatch);
     void SelectNextChapter() { StepChapter(1); }
     void SelectPreviousChapter() { StepChapter(-1); }
@@ -47,7 +47,8 @@ class ChapterController : public Singleton<ChapterController> {
     bool CanSelectNextChapter() const { return false; }
     bool IsLatestChapter() const { return false; }
 
-    // Raised when a mission is completed for the first time, with the missions that this unlocks.
+    // Raised when a mission is completed for the first time. The list of missions that this unlocks is always
+    // empty.
     Event<Mission*, const std::vector<Mission*>&> onMissionComplete;
     void OnMissionComplete(Mission* mission, const std::vector<Mission*>& next) {
         onMissionComplete.Raise(mission, next);

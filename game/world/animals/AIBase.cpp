@@ -30,7 +30,8 @@ std::string AIBase::Label() const {
 
 // ---- Model ----
 
-// `specialModel` lists rows of the table, such as "1_4". One of them is chosen at random.
+// Returns a random one of the models that `specialModel` lists: "1_4" means the rows 1 and 4 of the table
+// CarAndSpecialData.
 static std::shared_ptr<Template> Model(const std::string& specialModel) {
     const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
     const int ID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));

@@ -77,7 +77,8 @@ class AIBase : public Object {
     AIState state_{};
 };
 
-// The classes of animals by the names that levels use; "Human" for people with an ordinary model.
+// The classes of animals, by the `type` that a level's entry names. People without a type have the class
+// "Human".
 using AIKinds = Registry<AIBase, const AIInfo&, Ref<SceneObject>>;
 
 class NoneAI final : public AIBase {

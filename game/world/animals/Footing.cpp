@@ -18,7 +18,8 @@ namespace {
 
 constexpr float kMaxLift = 0.35f;  // share of the leg's length
 constexpr float kMinLift = 0.005f; // metres
-// Share of the difference per second, so that feet don't jump between the ground's triangles.
+// How quickly a foot approaches the height of the ground, as a rate per second. Smooths the edges between the
+// ground's triangles.
 constexpr float kSmoothing = 9;
 
 Quaternion Turn(Vector3 from, Vector3 to) {
@@ -44,16 +45,17 @@ void Footing::OnLateUpdate() {
         }
     }
     for (size_t i = 0; i < feet.size(); ++i) PlaceFoot(legs_[i], *feet[i]);
-    Ref<HuntAITransform> looks = Get<HuntAITransform>();
-    if (!looks || !looks->parent || !looks->parent->isDead() || !looks->HeadPoint) return;
-    Transform* joint = looks->HeadPoint.Get();
+    Ref<HuntAITransform> view = Get<HuntAITransform>();
+    if (!view || !view->parent || !view->parent->isDead() || !view->HeadPoint) return;
+    Transform* joint = view->HeadPoint.Get();
     for (size_t k = 3; k-- > 0;) neck_.joints[k] = joint = joint->Parent();
-    PlaceFoot(neck_, *looks->HeadPoint);
+    PlaceFoot(neck_, *view->HeadPoint);
 }
 
 void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
     auto& [hip, knee, hock] = leg.joints;
-    // While time stands still, the animation doesn't reset the pose, so this undoes its last change first.
+    // While the game is paused, the animation doesn't reset the joints. They still have the rotations that
+    // this function set in the last frame, so it restores the animation's pose first.
     const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
     if (now == leg.stretched)
         for (size_t i = 0; i < now.size(); ++i) leg.joints[i]->SetLocalRotation(leg.posed[i]);

@@ -20,13 +20,13 @@ REGISTER_COMPONENT(Footsteps)
 namespace {
 constexpr float kMinSpeed = 0.1f;                 // metres per second; slower animals count as standing
 constexpr float kMinSwing = 0.015f;               // metres
-constexpr float kMaxDistance[] = {110, 210, 330}; // metres, by tread
+constexpr float kMaxDistance[] = {110, 210, 330}; // how far steps are heard, in metres, by `Tread`
 constexpr int kRecordings = 2;                    // recordings of each sound
 constexpr double kMinInterval = 0.07;             // seconds; steps this close together play only one sound
 constexpr float kVolumeWithoutScope = 0.45f;      // volume while the scope is closed
 
 bool LooksThroughScope() {
-    constexpr float kScope = 45; // degrees
+    constexpr float kScope = 45; // degrees; the field of view is only smaller through the scope
     auto eyes = PlayerCameraCtrl::Instance();
     return eyes && eyes->environCamera && eyes->environCamera->camera->fieldOfView < kScope;
 }
@@ -36,8 +36,8 @@ void Footsteps::OnLateUpdate() {
     const Vector3 place = transform->Position();
     const float speed =
         Time::dt > 0 ? glm::distance(place, std::exchange(lastPosition_, place)) / Time::dt : 0;
-    Ref<HuntAITransform> looks = Get<HuntAITransform>();
-    if (!looks || !looks->parent || looks->parent->isDead()) return;
+    Ref<HuntAITransform> view = Get<HuntAITransform>();
+    if (!view || !view->parent || view->parent->isDead()) return;
     swings_.resize(feet.size());
     for (size_t i = 0; i < feet.size(); ++i) {
         Swing& swing = swings_[i];

@@ -107,10 +107,10 @@ void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
     }
     if (!Anim) return;
     // Each death falls to the left, and has a mirrored clip that falls to the right.
-    auto falls = Clip(*this, clip);
-    if (auto mirrored = falls && toTheRight ? Anim->Find(falls->name + "Right") : nullptr) falls = mirrored;
+    auto death = Clip(*this, clip);
+    if (auto mirrored = death && toTheRight ? Anim->Find(death->name + "Right") : nullptr) death = mirrored;
     // Once it lies, the collider must match the fallen body.
-    PlayReaction(falls)->OnEnd([this] { BackMeshCollider(); });
+    PlayReaction(death)->OnEnd([this] { BackMeshCollider(); });
 }
 
 } // namespace game

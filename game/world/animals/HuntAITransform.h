@@ -24,14 +24,15 @@ class HuntAITransform : public AITransform {
 
     // ---- What can be hit ----
     std::vector<Ref<HuntAnimalPart>> AnimalParts;   // each part adds itself
-    std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; null for a copy
+    std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; null in the kill replay
     void BackMeshCollider();                        // fits the body's collider to the current pose
     void ShowWound(const RayHit& hit, const Bullet& attack);
 
     // ---- Aiming and showing a hit ----
     // Where the view locks on: while the animal lives, and once it is dead.
     MaybeRef<Transform> AimPointTrans, DeadAimPointTrans;
-    // Where the scope may open, relative to the heart: always off the target, so that the player has to aim.
+    // Points beside the target, relative to the heart. When the scope opens, its centre is on one of them, so
+    // that the player still has to aim.
     std::vector<Vector3> Openings;
     // Moves `AimPointTrans` to one of `Openings`. The same number always selects the same one.
     void ChooseOpening(int number) const;
@@ -40,8 +41,9 @@ class HuntAITransform : public AITransform {
     Curve HitFocusCurve;                     // magnification of the view on a hit, by distance in metres
     std::shared_ptr<Material> DecalMaterial; // the blood on its skin
     MaybeRef<SceneObject> HitEffectParent;
-    // Objects that are only shown in the battle, and objects that are only shown in the kill replay. In the
-    // second list, entry 0 covers heart and lungs, 1 and 2 cover the brain; entries may be null.
+    // Objects that are only shown in the battle, and bones that are only shown in the kill replay. Bone 0 is
+    // in front of heart and lungs, 1 and 2 are in front of the brain; each may be null. The replay hides
+    // those in front of the organ that was hit.
     std::vector<Ref<SceneObject>> InBattlePurtenance, BattleEndPurtenance;
 
     // ---- Movement ----

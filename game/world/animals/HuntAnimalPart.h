@@ -24,7 +24,7 @@ class HuntAnimalPart : public Component, public IHitObject {
     E_BodyPort PartType{};
     MaybeRef<Renderer> Render;            // the organ, or the skin if this is the body
     Ref<HuntAITransform> HuntAiTransform; // the animal's model, found among the parents
-    Ref<AIBase> aiBase() const;           // null for a copy
+    Ref<AIBase> aiBase() const;           // null in the kill replay, which shows a copy
 
     bool IsRed() const { return PartType == E_BodyPort::Brain || PartType == E_BodyPort::Heart; }
     bool IsVital() const { return IsRed() || PartType == E_BodyPort::Lung; }

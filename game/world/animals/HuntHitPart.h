@@ -12,7 +12,7 @@ REFLECT_ENUM(HitPart, Head, Body)
 class HuntHitPart : public Component {
   public:
     HitPart Part{};
-    // Returns the mark of `animal` that is nearest to the wound; `Head` if there is no mark or no wound.
+    // Returns the `Part` of the animal's mark nearest to the wound; `Head` if there is no mark or no wound.
     static HitPart Nearest(const Component& animal, Ref<Transform> wound);
 
     REFLECT(HuntHitPart, Component, Part)

@@ -11,7 +11,7 @@
 namespace game {
 
 float HitDeltaTime() {
-    constexpr float kSlowest = 0.35f; // share of real time
+    constexpr float kSlowest = 0.35f; // the animal's lowest speed; 1 = real time
     return Time::dt > 0 ? std::max(Time::dt, kSlowest * Time::realDt) : 0;
 }
 
@@ -47,7 +47,8 @@ struct LyingPose {
 
 // Returns how the animal lies on its side at `place`: flank and legs touch the ground.
 static LyingPose LieOnSide(const Transform& animal, Vector3 place, Vector3 legs) {
-    // Metres; a greater difference in height is a wall or a drop.
+    // Measures the ground at a distance of `kAround` metres. Where its height differs by more than
+    // `kSteepest` metres, there is a wall or a drop, which doesn't count.
     constexpr float kAround = 0.6f, kSteepest = 0.5f;
     auto land = [place](Vector3 way) {
         const Vector3 at = place + Vector3(way.x, 0, way.z) * kAround;
@@ -77,7 +78,7 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
         Physics::Ray(here + kUp * 0.5f, -kUp, 300, Layers::Mask({"Ground", "Default", "Building", "Water"}));
     if (below && below->distance > 1) {
         const Vector3 pace = (place(time + 0.1f) - place(time)) * 10.0f;
-        co_await SpinDown(animal, pace + animal->Forward() * 1.5f); // forwards, so that it clears its perch
+        co_await SpinDown(animal, pace + animal->Forward() * 1.5f); // forwards, to fall past its perch
         co_return;
     }
 

@@ -18,7 +18,7 @@ class PlayPreyAnim : public Component {
     bool IsTestMode = false;
     float AimValue = 0, AimValueMin = 0, AimValueMax = 0; // the scope's field of view in degrees
 
-    void ReadPath(); // reads `RoundTime` and the aim values; `RouteNamed` has already done it
+    void ReadPath(); // reads `RoundTime` and the aim values; called by `RouteNamed`
 
     void PlayAnim(const std::string& signal);
 

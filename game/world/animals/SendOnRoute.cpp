@@ -40,7 +40,8 @@ std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::str
     if (!animal->LoadView()) return LogMissing(item, "there is no model " + item.specialModel);
 
     Util::SetPosZero(animal->aiView->object);
-    // Always the same one for this route, animal and mission, because the rival's recorded shots start there.
+    // The scope must open at the same point beside the animal as in the recordings that the rival replays, so
+    // this point depends only on route, animal and mission.
     const Ref<Mission> mission = Hunt().m_mission;
     animal->aiView->ChooseOpening(Util::ToInt(path) % 100 + animal->ID() +
                                   (mission ? mission->missionID : 0));

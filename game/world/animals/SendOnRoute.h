@@ -16,7 +16,8 @@ namespace game {
 
 std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& path);
 
-// Returns the signal receiver of a route, with its values read; null if the ground has no such route.
+// Returns the signal receiver of a route, after reading the route's values from the table HuntingPath.
+// Returns null if the ground has no such route.
 Ref<PlayPreyAnim> RouteNamed(const std::string& path);
 
 } // namespace game

@@ -18,11 +18,11 @@ REGISTER_COMPONENT(SoftShade)
 
 namespace {
 
-constexpr float kDarkness = 0.5f;       // darkness of the ground below the middle
+constexpr float kDarkness = 0.5f;       // opacity of the black patch in its middle
 constexpr float kDarknessInMist = 0.7f; // the same in mist, which hides part of it
 constexpr float kClearSight = 80;       // metres; mist that begins closer hides shadows
 constexpr float kMaxHeight = 1.5f;      // metres above the ground at which the patch has faded out
-constexpr float kMargin = 0.2f;         // metres by which it is wider than the animal
+constexpr float kMargin = 0.2f;         // metres by which the patch is wider than the animal
 constexpr float kLift = 0.04f;          // metres above the ground, which is bumpy between the sampled points
 constexpr int kAround = 12;
 constexpr struct {

@@ -77,7 +77,7 @@ EnterModeResult HuntMode::CanEnterGame() const {
         if (CaculteMax(limit, WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property), revert))
             entry.MaxWeaponNotSatisfy = true;
     }
-    // Green, yellow and red mean yes, a tip and no. The worst result decides.
+    // The worst result decides: green lets the player in, yellow lets them in with a tip, red keeps them out.
     for (const ModeResult& result : entry.result)
         entry.tip = std::max(entry.tip, static_cast<ModeEnterTip>(result.type));
     return entry;

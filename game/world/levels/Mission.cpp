@@ -138,7 +138,7 @@ void Mission::OnCompleteCompletedMission() {
     Rows().Update(row);
 }
 
-// Branch missions start over after the last one.
+// In the campaign's side modes (`IsBranchline`), the missions start over after the last one.
 void Mission::HandleLastMissionComplete() {
     if (!IsBranchline() || mode.missionList.back().get() != this) return;
     for (const auto& mission : mode.missionList) {
@@ -166,9 +166,9 @@ void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
         player.SetChristmasBattleWin(player.ChristmasBattleWinNum + 1);
         player.SetChristmasLevel(player.ChristmasLevel + 1);
     }
-    bool anew = CountsAsFirstCompletion();
+    bool isFirst = CountsAsFirstCompletion();
     SkipMission();
-    if (!anew) return;
+    if (!isFirst) return;
     EventCenter::Dispatch(ConstKey::Event_MissionComplete);
     EventCenter::Dispatch(ConstKey::Newbie_PassMission, modeType);
 }

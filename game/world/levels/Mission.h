@@ -43,7 +43,7 @@ class Mission : public Object, public IWeaponProperty {
 
     // ---- Requirements ----
     std::vector<WeaponType> needWeapon; // `None` in front means any type
-    int needLevel = 0;                  // the mission's chapter if it unlocks a weapon, else 0
+    int needLevel = 0;                  // ID of the mission's chapter if a weapon is unlocked there, else 0
     WeaponProperties Properties() const override;
 
     // Reads the level on the first call. Returns null if the file is missing, faulty or not downloaded yet.
@@ -61,8 +61,8 @@ class Mission : public Object, public IWeaponProperty {
     // Completes the mission. Dispatches events the first time only. Keeps the tasks of the best attempt.
     void Complete(const std::vector<GameTaskResult>& successedTasks);
     void SkipMission();           // completes it without playing
-    void AdsSkipMission();        // completes it for a watched video, and pays its gold
-    void AdsSkipMainMission();    // the same for a mission that was never completed
+    void AdsSkipMission();        // completes it for a watched video, and pays the mission's gold
+    void AdsSkipMainMission();    // the same, but always counts as the first completion
     void AdsSkipMissionNoMoney(); // completes all missions of this mode in the selected chapter
     void UnlockMission();
     void FailResult();             // from now on, a video may skip the mission

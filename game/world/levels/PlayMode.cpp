@@ -109,7 +109,7 @@ bool PlayMode::CanEnterGame(const WeaponInfo& weapon) const {
            MeetsAll([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
 }
 
-// The weapon's chapter only matters in the modes that lead through the chapters.
+// Refuses weapons of later chapters only in the three modes below, but `CanEnterGame` does so in all modes.
 bool PlayMode::MaxCanEnterGame(const WeaponInfo& weapon) const {
     if (!IsOfKind(currentMission, weapon.type)) return false;
     const Chapter* chosen = ChapterController::Instance().currentChapter;

@@ -11,7 +11,7 @@ class BattleCamera : public Component {
   public:
     float normalFov = 60; // degrees, without zoom
     Ref<Camera> camera;
-    Watched<float> cameraFov; // current field of view; the scope's scale follows it
+    Watched<float> cameraFov; // current field of view; the marks in the campaign's scope follow it
 
     // Zooms to `target` degrees; at once if `seconds` is no longer than a frame.
     void FovForwardHunt(float seconds, float target, bool realTime);

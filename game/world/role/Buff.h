@@ -69,7 +69,7 @@ class BuffElement {
   private:
     bool IsRefused(BuffID id) const;
     std::shared_ptr<Buff> AddOrStack(BuffID id, const BuffData& row);
-    // Also removes the buffs that depend on it; only sends the global events.
+    // Removes a buff and those that depend on it. Sends the global events, but doesn't raise `onRemoveBuff`.
     std::shared_ptr<Buff> Take(BuffID id);
 
     std::vector<std::shared_ptr<Buff>> buffs_;

@@ -41,7 +41,7 @@ void BattleCamera::Reset() {
     SetFov(normalFov);
 }
 
-// ---- Both ----
+// ---- Both cameras ----
 
 void PlayerCameraCtrl::Reset() {
     playerCamera->Reset();

@@ -9,7 +9,7 @@
 
 namespace game {
 
-class PlayerCameraCtrl : public SceneSingleton<PlayerCameraCtrl> { // null outside a battle
+class PlayerCameraCtrl : public SceneSingleton<PlayerCameraCtrl> { // `Instance` is null outside a battle
   public:
     Ref<PlayerCamera> playerCamera;
     Ref<EnvironCamera> environCamera;
