@@ -1,4 +1,4 @@
-// Nodes that no sign-in tree uses, and the older way to end a sign-in.
+// Nodes that no sign-in tree uses, and the older sign-in, which such trees (`FSMTree`) have replaced.
 #pragma once
 
 #include "engine/frame/Timers.h"

@@ -1,5 +1,5 @@
-// Index of recorded turns in the format of older tools: grouped by three numbers, with a number for each
-// file.
+// An older index of the recorded turns. The game uses the lists of `ScoreFileInfo` instead
+// (duel/robot/PlayFiles.h). No file in this format exists, so the meaning of its numbers isn't known.
 #pragma once
 
 #include <map>

@@ -1,5 +1,5 @@
-// For battles whose level isn't a `LevelInfo`. Only controllers of type `OtherLevelCtrl` are told about the
-// level.
+// Base classes for a battle whose level isn't a `LevelInfo`. The battle passes its level to all controllers
+// that are derived from `OtherLevelCtrl`.
 #pragma once
 
 #include "game/battle/BattleController.h"

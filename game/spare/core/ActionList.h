@@ -1,10 +1,12 @@
 // Actions that run one after another. Each starts when the one before has succeeded; a failure ends the
 // chain.
 //
-//     ActionInfo first({.execute = …, .succeeded = &onSuccess, .failed = &onFailure});
+//     ActionInfo::Parts parts{.execute = …, .succeeded = &saved, .failed = &notSaved, .dispose = …};
+//     list.AddAction(std::make_shared<ActionInfo>(parts), "save");
+//     list.StartAction();
 //
-// The code that does the work raises one of two events when it is done. An action listens to both while it
-// runs.
+// The code that does the work raises one of two events when it is done. An action listens to both until
+// `dispose` removes its handlers.
 #pragma once
 
 #include <functional>
@@ -34,7 +36,8 @@ class ActionInfo {
         std::function<void()> execute;
         ActionEvent *succeeded = nullptr, *failed = nullptr; // the work raises one of them when it is done
         std::function<void()> onSuccess, onFailure;
-        // Called twice at the end, once for each of the events above, with the handler to remove from it.
+        // Must remove the given handler from both events above. Called twice at the end, because each event
+        // has its own handler.
         std::function<void(const std::shared_ptr<ActionEvent::Call>&)> dispose;
     };
     explicit ActionInfo(Parts parts);

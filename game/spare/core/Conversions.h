@@ -36,8 +36,9 @@ namespace Conversions {
 // ---- Reading ----
 double ToDouble(std::string_view text);
 Quaternion ToQuaternion(std::string_view text, char separator); // identity if `text` is empty
-Vector3 Vector3Parse(std::string_view text);                    // "1,2,3"; throws for anything else
-Matrix4 ToMatrix4x4(const Transform& placed); // its world transform, in the rows of `Util::ToMatrix4x4`
+Vector3 Vector3Parse(std::string_view text);                    // "1,2,3"; throws if a number is missing
+// Returns the world transform, in the same form as `Util::ToMatrix4x4`.
+Matrix4 ToMatrix4x4(const Transform& placed);
 inline Vector3 ToLocalscale(const Matrix4& placement) {
     return Vector3(placement[2]);
 }
@@ -49,7 +50,7 @@ std::string ToDataString(Vector3 vector, char separator);
 std::string ToDataString(Vector2 vector, char separator);
 std::string ToDataString(const Matrix4& placement, char rows, char numbers);
 std::string ToDatestring(Quaternion rotation, char separator);
-std::string SpiteDot(int32_t value); // "-1,234,567"; for an int64_t, `Util` shortens it instead
+std::string SpiteDot(int32_t value); // "1,234,567"; `Util::SpiteDot` returns "1234K"
 std::string GetLevelName(int level); // "IV"; plain digits above 10
 std::string FormatIconPath(const std::string& name, std::string_view pathFormat);
 // Returns a JSON object in the order of `pairs`. Throws for a duplicate name.
@@ -59,15 +60,16 @@ std::string CutStringByte(std::string_view text, int len);
 
 // ---- Durations in the player's language; "0" if the time is up ----
 std::string formatDateTime(double seconds);                    // 26 h 05 min, or 05 min 09 s
-std::string formatDateTimeWithoutSecAndDay(double seconds);    // 26 h 05 min; never 00 min
-std::string formatDateTimeWithOutSecond(double seconds);       // 1 day 02 h, or 02 h 05 min; never 00 min
+std::string formatDateTimeWithoutSecAndDay(double seconds);    // 26 h 05 min; 00 min becomes 01
+std::string formatDateTimeWithOutSecond(double seconds);       // 1 day 02 h or 02 h 05 min; 00 min becomes 01
 std::string formatDateTimeToDay(double seconds, bool = {});    // 1 day 02 h 05 min 09 s
 std::string formatDateTimeDayToSec(double seconds, bool = {}); // the two largest units
 
 // ---- Numbers ----
 int Clamp(int value, int from, int to); // `from` may be greater than `to`
 float Clamp(float value, float from, float to);
-// In degrees. `turn` is relative to `from`; the result isn't, and is between -180 and 180.
+// Returns the angles `from` + `turn`, but at least `from` and at most `to`. In degrees; angles above 180
+// become negative.
 Vector3 Clamp(Vector3 turn, Vector3 from, Vector3 to);
 float Spite(float value, float from, float to); // returns the nearer of `from` and `to`
 float GetHorizontalDistance(Vector3 a, Vector3 b);

@@ -31,7 +31,8 @@ AsyncLoadProcess DeviceInfo::Init(AsyncLoadProcess process) {
     return process;
 }
 
-// Vibrations that animations start by name. They are only logged.
+// Animations call these functions by name to make the device vibrate. It doesn't: at most, the call is
+// logged.
 class AnimationControlVibrate : public Component {
   public:
     void Vibrate(const std::string& time) { GameDebug::Log("设备震动", time); }

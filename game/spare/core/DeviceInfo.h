@@ -14,7 +14,7 @@ class GameGyroscope : public Object {
     void StopGyroscope();
     void ChangeSensitivity(float value) { factor = value; }
     void ChangeInertia(float seconds) { inertia = seconds; }
-    Vector2 temp{0}; // degrees per second times the factor; x: sideways, y: upwards
+    Vector2 temp{0}; // smoothed degrees per second times `factor`; x: sideways, y: upwards
 
   private:
     void OnGameUpdate();

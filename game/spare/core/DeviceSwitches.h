@@ -1,4 +1,4 @@
-// Components that depend on the device's quality level, and frame rate counters. Templates use them by name.
+// Components that depend on the device's quality level, and frame rate counters. No template uses them.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class QualityObj_CamareHDR : public QualityObj {
     REFLECT(QualityObj_CamareHDR, QualityObj, camera)
 };
 
-// Exist in older scenes. They switch nothing.
+// These three do nothing. They exist so that templates can name them.
 class QualityObj_PostProcessLayer : public QualityObj {
   public:
     void SetObj(Quality) override {}
@@ -51,7 +51,8 @@ class FPS {
     void Sample(); // called at each physics step
 };
 
-// Counts frames per second, for debugging. Destroys its object if `mIsShow` is false or another one exists.
+// Counts frames per second, for debugging. Destroys its object if `mIsShow` is false or there already is an
+// `FpsShow`.
 class FpsShow : public Component {
   public:
     int mTargetFps = 0; // 0 = don't change the game's frame rate
@@ -70,7 +71,7 @@ class FpsShow : public Component {
     REFLECT(FpsShow, Component, mTargetFps, mIsShow, mIsShowQuality, Position, statsText)
 
   private:
-    int64_t mFrameCount = 0, mLastFrameTime = 0; // milliseconds
+    int64_t mFrameCount = 0, mLastFrameTime = 0; // frames since `mLastFrameTime`, which is in milliseconds
 };
 
 } // namespace game

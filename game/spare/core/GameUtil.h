@@ -11,7 +11,8 @@ namespace game {
 
 namespace Util {
 
-// Moves the object to the parent's position and rotation. Its size in the world stays the same.
+// Attaches the object to the parent, at the parent's position and rotation. Its size in the world stays the
+// same.
 void SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent);
 template <class T>
 Ref<T> FindParent(Ref<SceneObject> object) { // searches only above the object
@@ -28,7 +29,7 @@ inline void OnActive(Ref<SceneObject> object, bool active) {
 inline std::string GetPathInScene(Ref<SceneObject> object) {
     return object->Path();
 }
-void SetLayerForChildren(Ref<SceneObject> object, int layer); // skips inactive objects
+void SetLayerForChildren(Ref<SceneObject> object, int layer); // including `object`; skips inactive objects
 inline float GetDistance(Vector3 a, Vector3 b) {
     return glm::length(a - b);
 }
@@ -38,8 +39,8 @@ void LoadSprite(Ref<Image> image, const std::string& path);
 
 // ---- Layer masks for ray casts ----
 uint32_t BuildLayer();         // ground and buildings, for blood and falling bodies
-uint32_t SceneColliderLayer(); // for the aiming ruler
-uint32_t EyeJudgeLayer();      // for the aiming ruler's search for a target
+uint32_t SceneColliderLayer(); // for the distance that `AimRuler` measures
+uint32_t EyeJudgeLayer();      // for the target that `AimRuler` looks for
 
 } // namespace Util
 

@@ -120,7 +120,7 @@ class ObjectPoolMgr : public GameSystemManager {
             GameDebug::Log("this pool has exist: " + ReadableName(typeid(T).name()));
     }
     template <class T>
-    void DeletePool() { // objects in use aren't destroyed
+    void DeletePool() { // destroys none of its objects
         objectPools.erase(typeid(T));
     }
     template <class T>

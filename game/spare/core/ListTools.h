@@ -84,7 +84,7 @@ std::optional<T> GetPrevious(const std::vector<T>& list, const T& value, bool lo
     return loop ? std::optional(list.back()) : std::nullopt;
 }
 
-// Returns the elements sorted. Elements of other types become an empty T.
+// Returns the elements, sorted. An element that doesn't hold a `T` becomes `T{}`.
 template <class T>
 std::vector<T> SortArr(const std::vector<std::any>& list) {
     std::vector<T> sorted;
@@ -139,7 +139,8 @@ std::queue<T> ToQueue(const std::vector<T>& list) {
 
 namespace ListTools {
 
-// Returns three lists: elements that were added, that stayed, and that were removed. Duplicates are counted.
+// Returns three lists: elements that were added, that stayed, and that were removed. Equal elements are
+// matched one by one: from {1, 1} to {1}, one stays and one is removed.
 template <class T>
 std::array<std::vector<T>, 3> CompareList(const std::vector<T>& current, std::vector<T> next) {
     std::array<std::vector<T>, 3> parts;
@@ -152,8 +153,8 @@ std::array<std::vector<T>, 3> CompareList(const std::vector<T>& current, std::ve
     return parts;
 }
 
-template <class T>
 // Rotates the list to the right, or to the left if `offect` is negative.
+template <class T>
 std::vector<T> OffectArray(std::vector<T> list, int offect) {
     if (list.empty()) return list;
     const int length = static_cast<int>(list.size());

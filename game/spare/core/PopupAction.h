@@ -1,4 +1,4 @@
-// Popups that open once their conditions hold.
+// Popups that can be opened only while their conditions hold.
 #pragma once
 
 #include <algorithm>
@@ -56,6 +56,7 @@ class IPopupObject {
     virtual bool ContainPredicate(const Predicate& condition) = 0;
 };
 
+// Returned by `IPopupObject::Popup`, to listen for the popup's start and end. Nothing raises these events.
 class PopupAction {
   public:
     explicit PopupAction(IPopupObject& object) : popup(object) {}

@@ -58,7 +58,7 @@ class GameTimeMgr : public GameSystemManager {
     void GetNetworkNowTime() {}
     void Dispose() override {}
 
-    DateTime curNetworkTime;
+    DateTime curNetworkTime; // never set
 };
 
 } // namespace game::Systems::Timer

@@ -87,7 +87,7 @@ void RunTimeSequence::RunNext() {
         return;
     }
     isDone_ = true;
-    if (const auto call = onComplete) call(); // a copy, because it may set `onComplete`
+    if (const auto call = onComplete) call(); // a copy, because the callback may replace `onComplete`
 }
 
 } // namespace game

@@ -1,5 +1,5 @@
-// Steps that run one after another. Each one lasts until somebody calls `NextAction`. To wait for things in
-// order, a `Routine` is simpler (engine/frame/Routine.h).
+// Steps that run one after another. Each call of `NextAction` ends the current step and starts the next. To
+// wait for things in order, a `Routine` is simpler (engine/frame/Routine.h).
 #pragma once
 
 #include <functional>

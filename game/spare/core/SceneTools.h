@@ -48,12 +48,13 @@ std::shared_ptr<Sprite> GetSprite(std::string_view file, int width = 0, int heig
 std::string GetByte(const Sprite& sprite); // the whole picture that the sprite is a part of, as PNG
 
 // ---- Motion towards a target ----
+// Turns the object to look along `direction`, and moves it until `toward` is `distance` ahead of it.
 void DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance, float duation);
 
-// Moves `self` towards `aim` for one frame, and skips the last half metre. Returns true, without moving it,
-// once it has arrived.
+// Returns true if `self` is within half a metre of `aim`. Otherwise, moves it towards `aim` for one frame; if
+// less than half a metre would be left, moves it all the way.
 bool StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale);
-// Passes `complete` whether the target was reached. It wasn't if either object was destroyed on the way.
+// Calls `complete(true)` once the target is reached, or `complete(false)` if either object is destroyed.
 void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
               std::function<void(bool)> complete, Vector3 offset = Vector3(0));
 

@@ -1,5 +1,5 @@
-// Keys and events that no code uses. To use one, move it to the module that it belongs to. An event also
-// needs the types of its arguments there.
+// Keys and events that the hunt doesn't use. To use one there, move it to the module that it belongs to. An
+// event also needs the types of its arguments.
 #pragma once
 
 #include "engine/reflect/Type.h"

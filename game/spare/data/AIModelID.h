@@ -1,4 +1,5 @@
-// The models that older level files refer to, by name or by number. Never change the numbers.
+// The models that levels in the older format (world/GameLevelData.h) refer to, by name or by number. Never
+// change the numbers.
 #pragma once
 
 #include "engine/reflect/Type.h"

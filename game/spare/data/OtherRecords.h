@@ -38,7 +38,7 @@ struct AnimItem {
     T animType{};
     bool isRandom = false;
     std::string param1, param2, param3;
-    int32_t audioParam = 96; // index of an older sound; 96 = none
+    int32_t audioParam = 96; // an `AudioName`; 96 = none
     std::string animName;
     int32_t animID = 0;
     std::string Anim() const { return animName.empty() ? ToText(animType) : animName; }

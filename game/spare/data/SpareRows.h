@@ -1,4 +1,4 @@
-// Rows of tables that exist in neither database.
+// Rows of tables that neither the player's database nor the configuration database has.
 #pragma once
 
 #include "game/data/SqlData.h"
@@ -11,7 +11,7 @@ struct Token : SqlData {
     REFLECT(Token, SqlData, token)
 };
 
-struct SpeacialData : SqlData { // a gift of an older special offer
+struct SpeacialData : SqlData { // a gift with a discount
     int32_t Type = 0, GiftID = 0, index = 0;
     double discount = 0;
     bool isbuy = false;

@@ -7,7 +7,8 @@ namespace game {
 
 class HuntAITransform;
 
-// Half a second after a deadly shot, plays the death sound of a deer, bear or wolf. Other animals have none.
+// Plays the death sound of a deer, bear or wolf, half a second after the shot. An older version:
+// `BattleHuntTaskCtrl` now plays a sound for every animal.
 Routine WaitPlayDeathMusic(const HuntAITransform& view);
 
 } // namespace game

@@ -12,8 +12,8 @@ namespace game {
 
 namespace {
 constexpr size_t m_CompressLen = 200;                    // longer messages are compressed
-constexpr size_t kHeaderSize = 3, kAnswerHeaderSize = 5; // bytes that the length counts beside the message
-constexpr size_t kMaxMessageSize = 1 << 20;              // after decompression, which blocks the game's frame
+constexpr size_t kHeaderSize = 3, kAnswerHeaderSize = 5; // bytes between a frame's length and its message
+constexpr size_t kMaxMessageSize = 1 << 20; // decompressed; limited because the game waits for decompression
 } // namespace
 
 uint16_t Crc16::CalculateCrc16(std::string_view bytes) {

@@ -1,4 +1,4 @@
-// Event names of an older analytics service.
+// Names of events for the older analytics service `E_AnalyticsType::GA`. The game reports to the others.
 #pragma once
 
 namespace game {

@@ -104,7 +104,7 @@ class NetWorkSocket::Connection {
         if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof(server)) == 0) return {};
         if (errno != EINPROGRESS) return std::strerror(errno);
         const auto late = std::chrono::steady_clock::now() + kConnectTimeout;
-        while (!Wait(POLLOUT, 100)) { // `Send` also ends the wait
+        while (!Wait(POLLOUT, 100)) {
             if (isEnding_) return "closed";
             if (std::chrono::steady_clock::now() > late) return "timeout";
         }

@@ -1,4 +1,5 @@
-// Reports of levels, missions and grounds that the hunt doesn't have, and totals that nothing uses.
+// Analytics reports that the hunt doesn't send, about levels, missions and grounds. Also totals that nothing
+// uses.
 #pragma once
 
 #include <map>
@@ -13,8 +14,7 @@ class WeaponInfo;
 
 namespace OtherReports {
 
-// Like `AnalyticsEvent`, which may skip events without pairs. Also sends nothing if the last event of that
-// name had the same pairs.
+// Calls `AnalyticsEvent`, unless the last event with this ID had the same pairs.
 void AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
                      const AnalyticsSDKManager::Pairs& pairs = {});
 void UserSetOnceHunterGround(const std::string& id,

@@ -1,4 +1,5 @@
-// Asks the server whether this version of the game may play the older battles.
+// Asks the server whether this version of the game may play the older battles, those of the campaign. The
+// hunt has replaced them.
 #pragma once
 
 #include "game/core/Singleton.h"
@@ -8,6 +9,7 @@ namespace game {
 class VersionLimit : public Singleton<VersionLimit> {
   public:
     void RequestConfig(); // does nothing once the server has answered
+    // Whether this version may not play the older battles, and whether the server has answered.
     bool currentVersionLimit = false, afterGetVersionConfig = false;
 };
 

@@ -1,4 +1,5 @@
-// Documents that the player finds in each chapter, with a reward for each. No ground has any yet.
+// Documents that the player finds in the chapters of the campaign, with a reward for each. The table
+// `FileData` is still empty.
 #pragma once
 
 #include <functional>
@@ -34,7 +35,7 @@ class FileController : public Singleton<FileController> {
     std::function<void(const FileInfo&)> onCollectFileReward;
     const std::vector<FileInfo>& GetCurrentChapterFileList() const; // empty if the chapter has none
     void SelectChapter(int index);
-    static void InsertData(FileInfo& fileInfo); // marks it as found, and saves that once
+    static void InsertData(FileInfo& fileInfo); // marks the document as found and saves this
 };
 
 } // namespace game

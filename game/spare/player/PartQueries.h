@@ -18,7 +18,7 @@ using Part = std::shared_ptr<WeaponPartInfo>;
 // Returns an empty map at the highest level.
 std::map<WeaponPropertyType, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon,
                                                                  WeaponPartName part);
-// By the names that lists show. All values are 0 at the highest level.
+// The same for a few properties, with names such as "damage" as keys. All values are 0 at the highest level.
 std::map<std::string, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon); // of its shown part
 std::map<std::string, float> GetNextLevelPartChangedValue(const Part& part);
 

@@ -63,7 +63,8 @@ class TalentSkillBase {
     DateTime recordTime;
     bool canUse() const { return isActive && cd == 0; }
 
-    virtual void Init(const Genius& data, const PlayerTimeData* pd); // `pd` is null if it was never used
+    // `pd` is null if the talent was never used.
+    virtual void Init(const Genius& data, const PlayerTimeData* pd);
     virtual bool UseSkill() { return true; }
     virtual void ResetSkill() {}
     virtual void Update() {}

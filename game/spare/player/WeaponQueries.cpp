@@ -19,7 +19,7 @@ bool IsMoney(PurchaseType type) {
     return type == PurchaseType::Gold || type == PurchaseType::Diamond || type == PurchaseType::PVPGold;
 }
 
-// Returns null if it isn't sold for this currency.
+// Returns null if there is no price in this currency.
 const Purchase* PriceIn(const std::vector<Purchase>& prices, PurchaseType type) {
     auto found = std::ranges::find(prices, type, &Purchase::type);
     return found == prices.end() ? nullptr : &*found;

@@ -1,5 +1,6 @@
-// Queries about the general weapons, for lists and shops: properties, maxima, and what the player can afford.
-// No weapon is shown until one is selected; until then, queries about it return 0, false or null.
+// Queries about the weapons in `WeaponSystem`, for lists and shops: properties, maxima, and what the player
+// can afford. No weapon is shown until one is selected; until then, queries about the shown weapon return 0,
+// false or null.
 #pragma once
 
 #include <memory>
@@ -41,8 +42,9 @@ std::vector<WeaponInfo*> GetWeapon(const WeaponSystem& system, WeaponType type);
 WeaponInfo* GetLatestWeapon(const WeaponSystem& system,
                             WeaponType type = WeaponType::None); // None = any
 std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponType type);
+// Despite its name, also returns weapons with `isSpecialWeapon`. `GetWeaponListByType` leaves them out.
 std::vector<WeaponInfo*> GetWeaponListByTypeWithoutisSpecialWeapon(const WeaponSystem& system,
-                                                                   WeaponType type); // with special ones
+                                                                   WeaponType type);
 WeaponInfo* GetStrongestWeaponOwned(const WeaponSystem& system);
 WeaponInfo* GetOwnWeaponDamageMax(const WeaponSystem& system, WeaponType type);
 // Finds the owned weapon with the highest sum of part levels, and that sum. Both are 0 if no weapon has
@@ -56,10 +58,13 @@ WeaponInfo* GetNormalDiscountWeaponInfo(const WeaponSystem& system, WeaponType t
 std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system); // without owned ones
 
 // ---- What the player can afford ----
+// The `NotEnough…` functions return how much money the player lacks; negative = how much would be left.
 int64_t Owned(PurchaseType type);
 bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type);
-int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type);     // negative = what would be left
-bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type); // also reports it as paid
+int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type);
+// Returns whether the player can pay for the next level of the shown part. If so, already reports the payment
+// to analytics.
+bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type);
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type);
 bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon); // whether diamonds suffice to finish a part at once
 int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system);

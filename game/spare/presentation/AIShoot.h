@@ -1,5 +1,5 @@
-// The tracer of a bullet. Flies from the muzzle to the end of the shot, and disappears if something is in its
-// way.
+// The tracer of a bullet. Flies from the muzzle to a metre below the end of the shot, and disappears if
+// something is in its way.
 #pragma once
 
 #include "engine/frame/Tween.h"

@@ -24,8 +24,8 @@ class ChangeLightmap : public Component {
     static std::shared_ptr<Asset> LoadFromRes(const std::string& folder, const std::string& name, Kind kind);
 
     std::string m_resourceFolder = "LightMapData_1";
-    std::shared_ptr<LightingScenarioData> lightingScenariosData; // what was loaded last
-    bool loadOnAwake = false, verbose = false;
+    std::shared_ptr<LightingScenarioData> lightingScenariosData; // what `LoadByName(folder)` loaded last
+    bool loadOnAwake = false, verbose = false; // without effect: the light is always loaded at the start
 
     static inline Ref<ChangeLightmap> instance; // any further one destroys itself
     static inline const std::string jsonFileName = "mapconfig.txt";

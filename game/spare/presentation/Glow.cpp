@@ -24,7 +24,7 @@ void blingbling::OnLateUpdate() {
     Apply();
 }
 
-// The image has its full colour at `MaxValue`, and is darker below.
+// The image has its full colour when `value_` is `MaxValue`, and is darkest when it is 0.
 void blingbling::Apply() {
     Ref<Image> image = Get<Image>();
     if (!image) return;

@@ -14,8 +14,8 @@ namespace game {
 
 class blingbling : public Component { // makes an image pulse
   public:
-    float MaxValue = 0.2f; // how much darker the colour gets
-    float Speed = 0.5f;    // change of that per second
+    float MaxValue = 0.2f; // share of its brightness that the image loses, 0 to 1
+    float Speed = 0.5f;    // change of that share per second
     Color color;
     float Light() const { return kFaintest + value_; }
     void OnStarted() override { Apply(); }

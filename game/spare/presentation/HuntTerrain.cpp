@@ -43,7 +43,7 @@ void HuntTerrain::OnStarted() {
     GameDebug::Log("SetTerrain HuntTerrain Start");
     StartRoutine(this, RestorePlantsLater(this));
 
-    constexpr float kPlantDistance[] = {40, 50, 60, 80}; // metres, by level
+    constexpr float kPlantDistance[] = {40, 50, 60, 80}; // metres, by quality level
     const auto level = static_cast<size_t>(Device::quality());
     if (level >= std::size(kPlantDistance)) return;
     if (Device::quality() <= Quality::Medium)
@@ -144,7 +144,8 @@ void ExportTerrainToMesh::OnStarted() {
     if (Basemap && ExportType == ETerrainExportType::Basemap) ExportToMeshBasemap(*Basemap);
 }
 
-// Uses one pixel for each point of the terrain, unless fallback textures are wanted.
+// The texture has a pixel for each point of the terrain. With `createFallbackTextures`, it has 1024 by 1024
+// pixels, and there is a normal map.
 void ExportTerrainToMesh::ExportToMeshSplatmap(MeshRenderer& onto) {
     onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
     auto look = std::make_shared<Material>();

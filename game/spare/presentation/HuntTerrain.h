@@ -13,11 +13,12 @@
 
 namespace game {
 
-// On the mesh. Chooses its material, and how far plants are drawn, by the device's quality level at the
-// start.
+// Belongs on the object with the ground's mesh. Chooses the mesh's material, and how far plants are drawn, by
+// the device's quality level at the start.
 class HuntTerrain : public Component {
   public:
     MaybeRef<MeshRenderer> MeshRenderer; // null = the one on the same object
+    // `MatBasemap` is for quality levels up to `Medium`, `MatSplatmap` for higher ones.
     std::shared_ptr<Material> MatBasemap, MatSplatmap;
     MaybeRef<Terrain> Terrain; // null = "Terrain/Terrain" below the scene's "Main"
     std::shared_ptr<TerrainData> OldData;
@@ -46,9 +47,10 @@ struct MeshTerrainInfo {
     REFLECT(MeshTerrainInfo, void, MeshRenderer, MatSplat, MatBase)
 };
 
-// The light map area of a piece of land.
+// The light map area of a piece of land. `MeshRenderer` uses the light map of `LightMapRenderRef` or, if that
+// is null, the one with `LightMapIndex`.
 struct LightMapInfo {
-    MaybeRef<MeshRenderer> MeshRenderer, LightMapRenderRef; // the second: whose light map it shares
+    MaybeRef<MeshRenderer> MeshRenderer, LightMapRenderRef;
     int LightMapIndex = -1;
     Vector4 LightMapOffsetScale{1, 1, 0, 0};
     std::string PathLightMapRenderRef; // below "Main/Model"
@@ -56,14 +58,14 @@ struct LightMapInfo {
             PathLightMapRenderRef)
 };
 
-// On a template of land. Replaces the terrain that the land was made from.
+// Belongs on the root of a land's template. Destroys the terrain from which the land's meshes were made.
 class MeshTerrainMatSwitch : public Component {
   public:
     MaybeRef<SceneObject> Terrain;
     std::vector<MeshTerrainInfo> MeshTerrainInfos;
     std::vector<LightMapInfo> LightMapInfos;
 
-    void SetQuality(Quality) {} // looks the same on all levels
+    void SetQuality(Quality) {} // looks the same on all quality levels
 
     void OnStarted() override;
     void OnDestroyed() override;
@@ -71,7 +73,7 @@ class MeshTerrainMatSwitch : public Component {
     REFLECT(MeshTerrainMatSwitch, Component, Terrain, MeshTerrainInfos, LightMapInfos)
 };
 
-// Loads such a template into the scene.
+// Loads the template of a land into the scene, and sets its light maps.
 class TerrainLoader : public Component {
   public:
     MaybeRef<SceneObject> TerrainParent;

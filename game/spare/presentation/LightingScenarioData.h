@@ -23,7 +23,7 @@ struct LightObjInfo {
     Place lightmapOffsetScale;
 
     virtual ~LightObjInfo() = default;
-    // Returns the renderer that is lit: the stored one, or that of the given object.
+    // Return the renderer that is lit: a stored one, or the one on the given object. See `RendererInfo`.
     virtual Ref<Renderer> GetLightObj() const { return nullptr; }
     virtual Ref<Renderer> GetLightObj(const Ref<SceneObject>&) const { return nullptr; }
     REFLECT(LightObjInfo, void, rendererPath, lightmapIndex, lightmapOffsetScale)

@@ -10,7 +10,9 @@ class LineRendererHelper : public Component {
   public:
     MaybeRef<Transform> startTrans, endTrans;
     float MainTextureLength = 1, NoiseTextureLength = 1; // repetitions per metre
-    Vector4 Length{1}; // repetitions of both textures, along and across the line
+    // Repetitions along and across the line, of the main texture (x, y) and the noise texture (z, w). x and z
+    // are calculated from the line's length.
+    Vector4 Length{1};
     void SetWidth(float startWidth, float endWidth);
 
     void OnUpdate() override;

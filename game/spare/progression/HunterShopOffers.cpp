@@ -56,7 +56,7 @@ HunterShopOffer::Terms HunterShopOffer::Now() const {
     const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
     terms.isDouble = Way() == HunterShopGetWayType::cash && good && good->IsDoubled();
     const std::vector<std::string_view> sale = Util::Split(HunterShop->OnSale, '_');
-    // Only goods that are sold for their usual currency have discounts: no gifts or chests.
+    // Discounts apply only to gold that costs diamonds, and to other goods that cost money.
     const bool isSale = Way() == (isGold ? HunterShopGetWayType::diamond : HunterShopGetWayType::cash);
     if (!isSale || terms.isDouble || sale.size() != 2 || DiscountsLeft() <= 0) return terms;
     const int kind = Util::ToInt(sale[0]);

@@ -1,6 +1,6 @@
-// Offers of the older shop: chests, gold and diamonds from the table `HunterShop`. They cost nothing, a
-// video, diamonds or money. Those for nothing or a video share their cooldowns with the newer shop, so the
-// player can't take one in each shop.
+// Offers of the older shop (screens/HunterShopView.cpp), which `GiftBagUI` has replaced: chests, gold and
+// diamonds from the table `HunterShop`. An offer is free, or costs a video, diamonds or money. Free offers
+// and those for a video share their cooldowns with `GiftBagUI`, so the player can't take one in each shop.
 #pragma once
 
 #include <memory>
@@ -31,7 +31,7 @@ struct HunterShopOffer {
     int64_t AvailableAt() const; // when it is available again, in Unix seconds; 0 = now
 
     // ---- Each is a single transaction; an empty result means that nothing has changed ----
-    PurchaseItem::Rewards Take();           // for nothing, or after the player has watched the video
+    PurchaseItem::Rewards Take();           // for free offers; for video offers, after the video
     PurchaseItem::Rewards BuyForDiamonds(); // tells the player if they have too few
     // Calls `done` with the rewards once the store has answered.
     void BuyForMoney(const std::string& place, PurchaseItem::Done done);
@@ -43,7 +43,7 @@ struct HunterShopOffer {
     PurchaseItem::Rewards Grant(float amount) const;
 };
 
-// Returns the offers in the order of the table. Chests are only those of the first ground that have `isShow`.
+// Returns the offers in the table's order. Leaves out chests without `isShow`, and those of later grounds.
 std::vector<HunterShopOffer> OffersOf(HunterShopType type);
 
 } // namespace game

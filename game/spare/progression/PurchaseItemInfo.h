@@ -1,4 +1,4 @@
-// Goods with their amounts, in the format of older rewards.
+// Goods with their amounts: the older format of rewards, which `HunterChestInfo` has replaced.
 #pragma once
 
 #include <memory>
@@ -9,7 +9,8 @@
 namespace game {
 
 struct PurchaseItemInfo {
-    std::shared_ptr<IGoodObject> item; // doesn't own the player's currencies and rifles
+    // Currencies and rifles belong to the player's systems, so this pointer doesn't keep them alive.
+    std::shared_ptr<IGoodObject> item;
     int64_t count = 0;
 };
 

@@ -1,4 +1,4 @@
-// Start, end and rewards of a season of the older play modes.
+// Start, end and rewards of an older season, that of the campaign. `HunterRankSystem` has the hunt's seasons.
 #pragma once
 
 #include <string>
@@ -25,12 +25,12 @@ struct SeasonInfo {
         : SeasonInfo(row.currentID, row.currentSeasonStartTime, row.nextSeasonStartTime, row.rankListReward,
                      row.rateReward) {}
     // Reads a server's answer, which has no rewards. Missing values stay zero.
-    explicit SeasonInfo(const nlohmann::json& told) {
-        if (!told.is_object()) return;
-        if (auto season = told.find("seasonID"); season != told.end() && season->is_number_integer())
+    explicit SeasonInfo(const nlohmann::json& answer) {
+        if (!answer.is_object()) return;
+        if (auto season = answer.find("seasonID"); season != answer.end() && season->is_number_integer())
             id = season->get<int>();
         for (auto [name, moment] : {std::pair("startTime", &startTime), {"endTime", &endTime}})
-            if (auto text = told.find(name); text != told.end() && text->is_string())
+            if (auto text = answer.find(name); text != answer.end() && text->is_string())
                 DateTime::Parse(text->get<std::string>(), *moment);
     }
 };

@@ -24,7 +24,7 @@ class AssetBundleLoader : public std::enable_shared_from_this<AssetBundleLoader>
 
     std::shared_ptr<AssetBundle> assetBundle; // null until it is loaded, and if that fails
     void LoadAssetAsync(const std::string& path, std::function<void(Loader)> callback);
-    // Also passes the first asset of the bundle, or null.
+    // The same, but the callback also gets the first asset of the bundle, or null.
     void LoadAssetAsync(const std::string& path,
                         std::function<void(std::shared_ptr<Asset>, Loader)> callback);
     void Dispose(); // keeps the assets that were loaded from it

@@ -1,5 +1,5 @@
-// Before the game starts, updates its content from the server. Does nothing on the first run, or if the
-// server has another major or minor version, because that needs a new build of the game.
+// Before the game starts, updates its content from the server. On the first run, only stores the game's
+// version. Does nothing if the server has another major or minor version, because that needs a new build.
 #pragma once
 
 #include <string>

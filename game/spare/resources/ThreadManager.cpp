@@ -50,7 +50,7 @@ void ThreadManager::OnUpdate(Runtime& runtime) {
 void ThreadManager::Handle(Runtime& runtime, const ThreadEvent& event) {
     if (event.Key == NotiConst::UPDATE_EXTRACT) {
         GameDebug::Log("Thread evParams: >>" + std::to_string(event.evParams.size()));
-        Report(runtime, {NotiConst::UPDATE_DOWNLOAD, {}});
+        Report(runtime, {NotiConst::UPDATE_DOWNLOAD, {}}); // nothing is extracted
     } else if (event.Key == NotiConst::UPDATE_DOWNLOAD && event.evParams.size() >= 2) {
         // Downloads must be started on the game's thread. They don't block it.
         runtime.Post([order = event.evParams] { StartOnRoot(Download(order[0], order[1])); });

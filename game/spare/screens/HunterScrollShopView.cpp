@@ -24,7 +24,7 @@ void HunterScrollShopView::SelectCell(int index) {
     if (index >= 0 && index < Count() && index != Selected()) ScrollTo(index);
 }
 
-// ---- A package ----
+// ---- A pack ----
 
 Ref<HunterScrollShopView> HunterShopCell::Row() const {
     return object->NearestAbove<HunterScrollShopView>();

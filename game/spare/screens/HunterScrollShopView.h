@@ -1,4 +1,4 @@
-// The packages of the older shop, in a carousel.
+// The packs of the older shop (HunterShopView.cpp), in a carousel.
 #pragma once
 
 #include <memory>
@@ -20,16 +20,16 @@ class HunterScrollShopView : public Carousel {
   public:
     std::vector<HunterShopCellData> items;
     void UpdateData(std::vector<HunterShopCellData> data);
-    void SelectCell(int index); // ignores the selected package and invalid indices
+    void SelectCell(int index); // ignores the selected pack and invalid indices
     REFLECT(HunterScrollShopView, Carousel)
 };
 
 class HunterShopCell : public CarouselCell {
   public:
     Ref<PackageView> Package;
-    Ref<UIBtnBase> PriceBtn; // black when the package is no longer on sale
+    Ref<UIBtnBase> PriceBtn; // black when the pack is no longer on sale
     Ref<Text> Price;
-    Ref<UIBtnBase> ClickObj; // selects a package that isn't in front
+    Ref<UIBtnBase> ClickObj; // selects a pack that isn't in front
     Color btnColor{1};
 
     void Click();

@@ -1,5 +1,5 @@
-// The older shop, with a tab each for packages, chests, gold and diamonds. The last three have six cells
-// each. No screen opens it.
+// The older shop, which `GiftBagUI` has replaced. It has a tab each for packs, chests, gold and diamonds.
+// The last three have six cells each.
 #include <algorithm>
 #include <utility>
 
@@ -29,10 +29,11 @@ namespace {
 
 // ---- Cells ----
 
+// Shows the button for the offer's kind of price or, during the offer's cooldown, `timeBtn` instead.
 class HunterShopOfferCell : public Component {
   public:
-    Ref<UIBtnBase> freeBtn, videoBtn, cashBtn, diamondBtn; // shows the one for the kind of price,
-    Ref<SceneObject> timeBtn;                              // or the time until the offer is available again
+    Ref<UIBtnBase> freeBtn, videoBtn, cashBtn, diamondBtn;
+    Ref<SceneObject> timeBtn;
     Ref<Text> timeBtnText, cashBtnText, diamondBtnText;
     MaybeRef<Text> BtnDiscountText; // the price without the discount
     std::function<void(HunterShopOffer&)> onPress;
@@ -248,6 +249,7 @@ void HunterShopView::Press(HunterShopOffer& offer) {
     switch (offer.Way()) {
     case HunterShopGetWayType::free: return tell(offer.Take());
     case HunterShopGetWayType::video:
+        // The names of both ad placements consist of blanks.
         return UIAdsController::Instance().Offer(
             RewardAdsType::HunterReduceChestTime,
             offer.HunterShop->hunterShopType == HunterShopType::Diamonds ? " " : "  ",

@@ -28,8 +28,7 @@ namespace {
 
 using Reports = AnalyticsSDKManager;
 
-// Reports have older names for currencies. `type` is "cash" for gold, "gold" for diamonds, "token" for PVP
-// gold.
+// `type` is the currency's name in reports: "cash" for gold, "gold" for diamonds, "token" for PVP gold.
 void ReportGain(int64_t count, const char* type, const char* reason) {
     Reports::AnalyticsEvent(
         "currency_change", E_AnalyticsType::QarnData,
@@ -182,6 +181,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
 };
 REGISTER_COMPONENT(PlayAdsRewardWindowUI)
 
+// Ends the drone's cooldown if the player watches a video. "Wu ren ji" is Chinese for drone.
 class PlayAdsWuRenJi : public VideoOffer {
   public:
     REFLECT(PlayAdsWuRenJi, VideoOffer)
@@ -198,7 +198,7 @@ class PlayAdsWuRenJi : public VideoOffer {
 };
 REGISTER_COMPONENT(PlayAdsWuRenJi)
 
-// Offers energy, gold and diamonds for a video, once a day.
+// Offers energy, gold and diamonds for a video.
 class WatchADS : public VideoOffer {
   public:
     Ref<Text> EnergyText, GoldText, DiamondText;
@@ -241,7 +241,8 @@ REGISTER_COMPONENT(WatchADS)
 
 // ---- An older chest ----
 
-// Argument [0]: the chest's row.
+// Describes a chest from the table `ChestData`. The hunt's chests are in `HuntingChest`. Argument [0]: the
+// chest's row.
 class ShowChestDetailPopWin : public UIViewBase {
   public:
     Ref<Image> icon_img, bg_img;

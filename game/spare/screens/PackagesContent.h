@@ -1,4 +1,4 @@
-// Lists all packages that don't belong to a holiday, even if they aren't on sale now. No tab uses it.
+// Lists all packs that don't belong to a holiday, even if they aren't on sale now. No tab uses it.
 #pragma once
 
 #include "engine/ui/RectTransform.h"

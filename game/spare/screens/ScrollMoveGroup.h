@@ -23,7 +23,7 @@ class ScrollMoveGroup : public Component {
 
   private:
     float ItemWidth() const;
-    float Rest() const; // width of the canvas beside an item, rounded down
+    float Rest() const; // width of the canvas minus that of an item, rounded down
     Tween moving_;
 };
 

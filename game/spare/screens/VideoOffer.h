@@ -15,8 +15,8 @@ namespace game {
 struct VideoReward {
     PurchaseType kind{}; // Gold, Diamond or PVPGold
     bool isOfDuels = false;
-    int count = 0; // diamonds of the milepost
-    std::optional<int> milepost = {};
+    int count = 0;                    // not used
+    std::optional<int> milepost = {}; // ID of the milestone in duels that has this reward, if any
 };
 
 class VideoOffer : public UIViewBase {

@@ -26,7 +26,7 @@ inline TimeOfDay GetTimeOfDay(DateTime time) {
 
 } // namespace Util
 
-int operator-(TimeOfDay later, TimeOfDay earlier); // in whole days; also logs them as an error
+int operator-(TimeOfDay later, TimeOfDay earlier); // in days; also logs the result, as an error
 
 namespace Moments {
 

@@ -32,7 +32,7 @@ void ClickContinueTools::Open(Action callback) {
 // Closes the overlay first, because the action may open it again.
 void ClickContinueTools::OnClickContinue() {
     object->SetActive(false);
-    if (const Action standing = std::exchange(continueAction, nullptr)) standing();
+    if (const Action action = std::exchange(continueAction, nullptr)) action();
 }
 
 void ClickContinueTools::OnUpdate() {

@@ -322,7 +322,8 @@ class SilkItemAnimation : public PopupAnimation {
     Movement GetOpenAnimation() override {
         Sequence made;
         if (SCE_Mask) {
-            SCE_Mask->color = Black(1); // `MaskImage` is hidden, so its fade isn't seen
+            // The background is black at once. The hidden `MaskImage` still fades before the popup unfolds.
+            SCE_Mask->color = Black(1);
             if (MaskImage) made.Join(Fade(MaskImage, SEC_MaskAlpha, OpenFadeTime, OpenFadeDelay));
         }
         return Unfold(made);
@@ -346,7 +347,7 @@ class BuyWeaponPartAnimation : public Bubble {
         if (!BGMaskImage) return {};
         BGMaskImage->color = Black(0);
         Sequence made;
-        made.Append(Fade(BGMaskImage, 0.6f, 1)).RealTime(); // like all windows that open
+        made.Append(Fade(BGMaskImage, 0.6f, 1)).RealTime(); // like all opening animations
         runingSequenece = made;
         return made;
     }

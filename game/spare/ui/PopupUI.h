@@ -1,4 +1,4 @@
-// An older system for popups. The game uses `UIController`.
+// An older system for popups, which `UIController` has replaced.
 #pragma once
 
 #include <string>

@@ -17,7 +17,7 @@ void RectAnchorPositionTools::OnStarted() {
     RectTransform& rect = *RectOf(object);
     float extra = RootCanvas::Width - 1920, anchor = rect.AnchorMin().x;
     if (AnchorFiter != AnchorFiter::None && (anchor == 0 || anchor == 0.5f || anchor == 1)) {
-        float wanted = static_cast<float>(AnchorFiter) / 2; // the same scale as the anchor's: 0, 0.5, 1
+        float wanted = static_cast<float>(AnchorFiter) / 2; // as an anchor: left 0, middle 0.5, right 1
         rect.SetAnchoredX(rect.AnchoredPosition().x + (wanted - anchor) * extra);
         rect.SetZ(0);
     }

@@ -14,12 +14,13 @@ REFLECT_ENUM(AnchorFiter, Left, Middle, Right, None)
 class RectAnchorPositionTools : public Component {
   public:
     game::AnchorFiter AnchorFiter = AnchorFiter::None;
-    bool FitWidth = false; // also makes it wider by the difference
+    bool FitWidth = false; // also widens the widget by as much as the canvas is wider than 1920
     void OnStarted() override;
     REFLECT(RectAnchorPositionTools, Component, AnchorFiter, FitWidth)
 };
 
-// Scales by the difference between the screen's and the design's aspect ratio. "Pad" means 16:9 or narrower.
+// Scales by the screen's aspect ratio divided by that of the design (`…FitWidth`), or by the inverse of this
+// (`…FitHeight`). "Pad" is for screens of 16:9 or narrower, "Normal" for all others.
 class FitScaleTools : public Component {
   public:
     bool NormalFitWidth = false, NormalFitHeight = false, PadFitWidth = false, PadFitHeight = false;

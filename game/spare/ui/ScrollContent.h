@@ -1,4 +1,5 @@
-// A horizontal list that creates only the visible items.
+// A horizontal list that creates only the visible items. Call `UpdateCurrentShow` after `ShowData`, and
+// whenever the list was scrolled.
 #pragma once
 
 #include <memory>

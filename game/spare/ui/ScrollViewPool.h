@@ -24,7 +24,8 @@ class ScrollViewPool : public Component {
   public:
     int horizontalCellNum = 1; // cells per row
     float cellHeight = 100, cellWidth = 100;
-    float cellHorizontalSpace = 0, cellSpace = 0; // between rows; between the cells of a row
+    // `cellHorizontalSpace` is the space between rows, `cellSpace` the space between the cells of a row.
+    float cellHorizontalSpace = 0, cellSpace = 0;
     int right = 0, down = 0; // offset of the first cell from the content's upper left corner
     Ref<RectTransform> content;
     Ref<ScrollViewPool_Item> cell;
@@ -52,7 +53,7 @@ class ScrollViewPool : public Component {
     std::unique_ptr<GameObjectPool> pool;
     std::deque<Row> horizontalList; // rows of cells, from top to bottom
     float horizontalHight = 0;      // distance from row to row
-    int first_ = 0;                 // index of the row of items in the first row of cells
+    int first_ = 0;                 // index of the topmost visible row, among the rows of all items
 };
 
 } // namespace game

@@ -24,7 +24,7 @@ void UIShakeTools::SetRangeSpeed(float newRange, float newSpeed) {
 
 void UIShakeTools::Shake() {
     if (!ShakeOnEnable) return;
-    tweener.Kill(); // it may still move from before it was disabled
+    tweener.Kill(); // disabling this component doesn't stop the tween
     Ref<RectTransform> rect = RectOf(object);
     Vector2 target = initialPos + Vector2(Random::Float(-range / 2, range / 2), Random::Float(0, range));
     float seconds = speed > 0 ? glm::length(target - rect->AnchoredPosition()) / speed : 0;

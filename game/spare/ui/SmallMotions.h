@@ -44,8 +44,8 @@ class ItemAutoDestroy : public Component {
     float time = 0;
 };
 
-// Restarts the object's tweens when it goes out of view, and completes them a second after it is visible
-// again. So the tweens have ended when the player looks at the object.
+// Restarts the object's tweens when the object leaves the view. A second after it has come into view, the
+// tweens jump to their end.
 class TweenControl : public Component {
   public:
     void SetTweenEnable(bool isMoving);

@@ -17,7 +17,7 @@ namespace game {
 REFLECT_ENUM(UIplayerName, player_UI, player_UI_PVP, player_UI_GVE)
 REFLECT_ENUM(LightMapMode, PVE, GVE)
 
-// Belongs on such a model.
+// Belongs on the root of each model that `UIStage3D` shows.
 class UI3DParent : public Component {
   public:
     MaybeRef<SceneObject> gunRoot, gunIdleRoot;
@@ -35,8 +35,9 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
     MaybeRef<Camera> _3DCamera, _Weapon3DCamera;
     MaybeRef<SceneObject> UIPlayerParent, _Weapon3DShow, _Weapon3DParent, GVESceneModel;
     std::map<UIplayerName, Ref<SceneObject>> UIPlayerDir; // models that were loaded before
-    Ref<SceneObject> gameObject3D;                        // the model that is shown
-    Ref<UI3DParent> uI3DParent;                           // belongs to that model, like the next one
+    // The model that is shown, and two of its components.
+    Ref<SceneObject> gameObject3D;
+    Ref<UI3DParent> uI3DParent;
     Ref<ClipPlayer> roleClipPlayer;
     bool isTurnWeapon = true;
     std::optional<E_LightMapType> currentLightMap;

@@ -6,7 +6,8 @@
 
 namespace game::SceneTools {
 
-// Passes `complete` whether the head was reached. It wasn't if the animal died or was destroyed first.
+// Calls `complete(true)` once the head is reached, or `complete(false)` if the animal dies or `self` is
+// destroyed.
 void DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
                     std::function<void(bool)> complete, Vector3 offset = Vector3(0));
 

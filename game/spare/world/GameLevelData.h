@@ -1,4 +1,5 @@
-// The older format of levels, from before `LevelInfo`. Many of its numbers and names are stored as texts.
+// The older format of levels, which `LevelInfo` has replaced. Many of its numbers and names are stored as
+// texts.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// A level in the older format, converted for playing:
+// A level in the older format (GameLevelData.h), converted for playing:
 //
 //     if (auto level = Older::GetLevelData(100101)) …; // reads the built-in text "LevelData/100101"
 //
@@ -133,15 +133,17 @@ class GameNodeEvent {
     explicit GameNodeEvent(const GameNodeData& data);
 
     const GameNodeData m_data;
-    const float timeMax; // time limit in seconds; -1 = none, 0 = the mission doesn't begin here
-    std::vector<GameNodeEvent*> nextTask, previousTask;
+    // Time limit in seconds; -1 = unlimited, 0 = not set, because the mission doesn't begin in this node.
+    const float timeMax;
+    std::vector<GameNodeEvent*> nextTask, previousTask; // always empty: nothing fills them
     std::vector<GameTaskAIInfo> aiInfo;
     std::array<GameTaskTaskPredicate, 2> taskInfo;
     GameTaskPlayerInfo playerInfo;
     std::vector<PropsInfoItem> propsInfo;
 
     bool IsSuccess() const;
-    bool isPreSuccess() const;                    // exactly one unmet condition is about to be met
+    // Returns whether exactly one condition is about to be met. The others may be met or unmet.
+    bool isPreSuccess() const;
     std::shared_ptr<GameTaskInfo> IsFail() const; // the condition that was met, or null
     bool isTailNode() const { return nextTask.empty(); }
 };

@@ -1,4 +1,5 @@
-// The files of the editor for older levels, and their conversion to levels:
+// The files of the editor for levels in the older format, and their conversion to that format
+// (GameLevelData.h):
 //
 //     MapEditorData map;
 //     FromJson(text, map);
@@ -58,7 +59,7 @@ struct MapEditorTask_1 {
 };
 struct MapEditorTask_0 {
     std::vector<MapEditorTask_1> predicate{2}; // [0]: conditions to win, [1]: conditions to lose
-    GameTaskData Convert() const;              // always has both
+    GameTaskData Convert() const;              // the result always has both lists
     REFLECT(MapEditorTask_0, void, predicate)
 };
 
@@ -77,7 +78,7 @@ struct MapEditorAiGood {
     GameAiGoodData Convert() const { return {part, goodId, color}; }
     REFLECT(MapEditorAiGood, void, part, goodId, color)
 };
-std::vector<MapEditorAiGood> UsualGoods(); // one for each part
+std::vector<MapEditorAiGood> UsualGoods(); // default equipment, with an entry for each part of the body
 
 struct MapEditorAI_1 {
     int32_t ID = 0;

@@ -1,4 +1,5 @@
-// An event of a prop or a character, and the actions that it triggers, each with its probability.
+// An event of a prop or a character in a level of the older format (GameLevelData.h), and the actions that it
+// triggers, each with its probability.
 #pragma once
 
 #include <string>

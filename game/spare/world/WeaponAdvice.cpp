@@ -16,8 +16,8 @@ const PlayMode* SelectedMode() {
     return chapter ? chapter->currentMode : nullptr;
 }
 
-// Returns the strongest weapon that fits, or null. With `later`, a bow replaces an earlier weapon of equal
-// damage.
+// Returns the strongest weapon that fits, or null. If several are equally strong, returns the first of them,
+// or with `later` the last bow among them.
 template <class F>
 WeaponInfo* Strongest(const WeaponSystem& system, bool later, F&& fits) {
     WeaponInfo* best = nullptr;
@@ -59,7 +59,7 @@ WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system) {
     if (!mode || !mode->currentMission) return nullptr;
     const std::vector<WeaponType>& asked = mode->currentMission->needWeapon;
     const bool isAny = asked.empty() || asked.front() == WeaponType::None;
-    const WeaponType type = isAny ? WeaponType::CompositeArch : asked.front(); // the first type
+    const WeaponType type = isAny ? WeaponType::CompositeArch : asked.front();
     std::vector<WeaponInfo*> found;
     for (const auto& weapon : system.weaponList)
         if (weapon->type == type && weapon->weaponData->unlock_chapter == mode->chapter.index)
@@ -100,8 +100,8 @@ void KeepBest(Names& names, F&& value) {
     std::erase_if(names, [&](WeaponPartName name) { return value(name) != most; });
 }
 
-// Takes the first unmet requirement that any of the parts improves, and returns the part that improves it
-// least.
+// Finds the first unmet requirement whose property would change with the next level of any part. Returns the
+// part that changes this property least, or None.
 WeaponPartName SmallestHelp(const WeaponInfo& weapon, const Names& names,
                             const std::set<ModeResultType>& unmet) {
     for (ModeResultType demand : unmet) {

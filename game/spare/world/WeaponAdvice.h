@@ -13,7 +13,8 @@ bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned); /
 
 WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system); // the strongest owned one
 WeaponInfo* GetCurrentMissionRecommondWeaponMax(const WeaponSystem& system);
-// Returns a weapon of this chapter, of the type that the mission lists first; null if there is none.
+// Returns a weapon of this chapter, of the type that the mission lists first; null if there is none. Prefers
+// an owned weapon, despite the function's name.
 WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system);
 
 // Sets `WeaponSystem::recommondWeaponPartName` to a part that helps with the mission's unmet
