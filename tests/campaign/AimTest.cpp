@@ -34,7 +34,7 @@ struct AimTest : Range {
 };
 
 TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
-    const float each = 2 * role->camera->environCamera->cameraFov / 45 * 0.1975f; // degrees per pixel
+    const float degreesPerPixel = 2 * role->camera->environCamera->cameraFov / 45 * 0.1975f;
     for (int steps : {1, 10}) {
         aim->SetReferenceLine({2, 30, 0}, {-30, 30}, {-20, 10});
         for (int i = 0; i < steps; ++i) {
@@ -42,16 +42,17 @@ TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
             Frames(0.02);
         }
         Frames(1);
-        EXPECT_NEAR(Looks().y, 30 + 20 * each, 0.1) << steps;
-        EXPECT_NEAR(Looks().x, 2 - 10 * each, 0.1) << steps;
+        EXPECT_NEAR(Looks().y, 30 + 20 * degreesPerPixel, 0.1) << steps;
+        EXPECT_NEAR(Looks().x, 2 - 10 * degreesPerPixel, 0.1) << steps;
     }
     aim->RotateRole({1e4f, -1e4f, 0}); // never beyond the node's limits
     Frames(1);
     EXPECT_NEAR(Looks().y, 60, 0.1);
     EXPECT_NEAR(Looks().x, 12, 0.1);
-    aim->RotateRoleNotdpi({-10, 0, 0}, 0.5f); // 1.975 · (0.1 − 0.005 · (55 − 60))
+    aim->RotateRoleNotdpi({-10, 0, 0}, 0.5f);
     Frames(1);
-    EXPECT_NEAR(Looks().y, 60 - 2 * 10 * 0.246875f, 0.1);
+    constexpr float kHalfSensitivity = 1.975f, kFieldOfView60 = 0.125f; // factors that multiply the drag
+    EXPECT_NEAR(Looks().y, 60 - 2 * 10 * kHalfSensitivity * kFieldOfView60, 0.1);
     aim->RotateRole({1e4f, 0, 0});
     aim->SwitchCanBeControl(false);
     aim->RotateRole({-1e4f, 0, 0});
@@ -138,7 +139,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto lamp = Create("Lamp");
     const Transform& eye = *role->camera->environCamera->transform;
-    // Also possible before there is a controller.
+    // Targets can be registered before the controller exists.
     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0});
     {
         auto tip = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BreakableTip");
@@ -149,7 +150,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
         struct Case {
             Vector3 place; // relative to the hunter's eyes
             bool isSeen, hasArrow;
-            float x; // of the arrow, from the centre
+            float x; // of the marker's arrow, from the centre of the screen
         };
         for (const Case& each : {Case{{0, -0.5f, 10}, true, false, 0},
                                  {{9, -0.5f, 10}, true, true, 430},
@@ -174,7 +175,7 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     lamp->transform->SetPosition(eye.TransformPoint({0, 0, 10}));
     icon->Show(lamp->transform);
     icon->OnLateUpdate();
-    EXPECT_GT(icon->transform->LocalPosition().y, 5) << "above it";
+    EXPECT_GT(icon->transform->LocalPosition().y, 5) << "above the lamp";
     EXPECT_LT(icon->transform->LocalPosition().y, 100);
     lamp->transform->SetPosition(eye.TransformPoint({0, 0, -10}));
     icon->OnLateUpdate();
@@ -210,7 +211,7 @@ TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     EXPECT_LT(ruler->GetOffset().x, 0);
 
     ruler->windValue = 0;
-    ruler->isGuideGravity = true; // in a tutorial, the aim point is only shown at a mark
+    ruler->isGuideGravity = true; // a tutorial only shows the aim point if the ruler has a mark for it
     ruler->magnification = 10;
     const int marked = ruler->distanceRuler->rulerScale.at(0);
     for (auto [metres, isMarked] : {std::pair(marked, true), {marked + 150, false}, {marked + 50, true}}) {
@@ -244,8 +245,8 @@ TEST_F(AimTest, ACrosshairSpreadsWithEachShotUpToItsLimit) {
 TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     AddPackage("build/proving");
     WeaponData& bow = *role->gun->WeaponInfo.weaponData;
-    bow.drawMaxLength = bow.drawSpeed_V = 1; // drawn in a second; at first, the shot can be cancelled
-    bow.drawLengthPercent = 0.4f;
+    bow.drawMaxLength = bow.drawSpeed_V = 1; // the bow is fully drawn after a second
+    bow.drawLengthPercent = 0.4f;            // letting go in the first 0.4 seconds cancels the shot
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BowCrosshair");
     auto crosshair = Instantiate(tree->Original(), canvas)->Get<CompositeCrosshair>();
@@ -295,7 +296,8 @@ TEST(AimInABattle, ButtonsAndDragsControlAFieldGun) {
     EXPECT_GT(role->transform->LocalEulerAngles().y, 5);
     EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
     const int full = role->gun->maxCount;
-    game.Play("mark\ntap Hud_fireBtn\nwait 0.5"); // the markers are large at first, but let touches through
+    // The marks over the targets are large at first, but let touches through.
+    game.Play("mark\ntap Hud_fireBtn\nwait 0.5");
     EXPECT_TRUE(Find("BreakableTip") && Find("EagleIcon"));
     EXPECT_EQ(role->gun->currentBulletCount, full - 1);
     game.Play("tap reloadBtn");

@@ -61,9 +61,9 @@ TEST(Clock, ASpeedCurveRunsInRealTimeAndThenResetsTheSpeed) {
     step(62);
     EXPECT_TRUE(isOver);
     EXPECT_EQ(Time::scale, 1);
-    clock.FreezeEnvironment(0.7f, 3); // every priority works again
+    clock.FreezeEnvironment(0.7f, 3); // accepted, because the curve has ended
     EXPECT_EQ(Time::scale, 0.7f);
-    // Takes effect at once, and stays.
+    // With a duration of 0, the speed changes at once and doesn't change back.
     clock.FreezeEnvironment(0.5f, 3, Curve{{0, 0}, {1, 1}}, 0, nullptr);
     step(2);
     EXPECT_EQ(Time::scale, 0.5f);
@@ -82,7 +82,7 @@ TEST(Groups, GiveEachFreePointOnce) {
     for (int i = 0; i < 3; ++i) group.spawnPoints[static_cast<size_t>(i)].id = i;
     PVPPointItem* place = group.AddRole(&first, 1);
     ASSERT_TRUE(place && group.AddRole(&second, 1));
-    EXPECT_FALSE(group.AddRole(&third, 1)); // only the ignored point is left
+    EXPECT_FALSE(group.AddRole(&third, 1)); // only point 1 is free, which the caller excludes
     EXPECT_EQ(group.AliveCount(), 2);
     group.RemoveRole(*place);
     EXPECT_EQ(group.AliveCount(), 1);
@@ -109,7 +109,7 @@ TEST(Onlooker, TurnsToItsTargetFasterAndFaster) {
     for (int second = 0; second < 2; ++second) {
         runtime.Run(1);
         const float now = 90 - onlooker->transform->EulerAngles().y;
-        EXPECT_GT(1 - now / left, share); // share of the angle that was left
+        EXPECT_GT(1 - now / left, share); // a larger share of the remaining angle than a second ago
         share = 1 - now / left;
         left = now;
     }
@@ -266,7 +266,7 @@ TEST(OlderLevels, ContainOnlyWhatIsActiveInTheEditor) {
     const Older::GameNodeEvent &first = *level.nodes[0], &last = *level.nodes[1];
     EXPECT_EQ(first.playerInfo.Ulimit, -60);
     EXPECT_EQ(first.timeMax, 0);
-    EXPECT_TRUE(first.IsSuccess()); // it has no tasks
+    EXPECT_TRUE(first.IsSuccess()); // the first node has no tasks
     EXPECT_FALSE(first.IsFail());
     EXPECT_EQ(last.m_data.ID, 3);
     EXPECT_EQ(last.timeMax, 90);

@@ -105,7 +105,7 @@ TEST_F(ControllersTest, TheRosterFindsStopsAndCallsPeople) {
     for (int i = 0; i < 5; ++i) called = roster.SummonAI(36);
     ASSERT_TRUE(called);
     const Ref<AITransform> looks = called->view();
-    roster.DispearNPC(*called); // there are many people, so the body is removed
+    roster.DispearNPC(*called); // removes the body, because there are more than ten people and animals
     EXPECT_TRUE(game.Until([&looks] { return !looks; }, 5));
 
     const Ref<HumanView> original = roster.GetAiByUID(33)->view().As<HumanView>();
@@ -180,7 +180,7 @@ TEST_F(ControllersTest, StepsWithoutAFlagAreFoundByTheirName) {
     EXPECT_THROW(BattleEnumProcess<NodeQueue>::Create(NodeQueue::PlayQTE), std::invalid_argument);
     battle.Run(RunEnumItem(battle, node, "Dance"));
     game.Play("wait 0.1");
-    EXPECT_TRUE(log.Has("node 1 asks for Dance, and there is no such step")) << log.Text();
+    EXPECT_TRUE(log.Has("node 1 has an unknown step Dance")) << log.Text();
 }
 
 TEST_F(ControllersTest, AHunterWhoMayFireWhileWalkingAimsAtOnceAndStillArrives) {
@@ -227,7 +227,7 @@ TEST_F(ControllersTest, APropStaysAtItsPlaceUntilItsNodeEnds) {
     EXPECT_FALSE(white);
 }
 
-// Shows a task's own text, or else the text for its type. Only some types show a number beside it.
+// A task is shown with its own text, or else with that of its type. Only some types show a number, too.
 TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
     struct Case {
         TaskItem item;
@@ -257,7 +257,7 @@ TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
     EXPECT_TRUE(orders.starts_with("Shoot down 1 can.\nScare off")) << orders;
 }
 
-// Starts duels through functions that the main screen doesn't use. In the tutorial, a hunt has no result.
+// Starts duels through functions that the main screen doesn't use.
 TEST_F(ControllersTest, ADuelCanBeStartedInOtherWays) {
     EnterBattle(977);
     const Ref<BlackFlyTip> notice = FindFirst<BlackFlyTip>();
@@ -267,7 +267,7 @@ TEST_F(ControllersTest, ADuelCanBeStartedInOtherWays) {
     ASSERT_TRUE(game.Until([] { return Hunt().GetCtrl<IBattleCtrl>() != nullptr; }));
     ASSERT_TRUE(Opens(WinName::HunterGuideInBattle));
     Hunt().EndGame();
-    ASSERT_TRUE(Opens(WinName::HunterMainUI));
+    ASSERT_TRUE(Opens(WinName::HunterMainUI)); // the tutorial's hunt has no result window
     Hunt().InitHuntingGround(Row<HuntingGround>(1));
     Hunt().SetHunterRobot();
     UIEnterBattle();

@@ -66,7 +66,7 @@ TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
     EXPECT_EQ(gun->currentBulletCount, 0);
     ASSERT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 3; }, 1));
     Frames(0.5);
-    EXPECT_EQ(gun->currentBulletCount, 3); // it doesn't fire again by itself
+    EXPECT_EQ(gun->currentBulletCount, 3); // the gun doesn't fire again by itself
 
     gun->currentBulletCount = 1;
     gun->Reload(false);
@@ -272,7 +272,7 @@ TEST_F(Range, HitPointsChangeByWholeNumbers) {
     hunter.ChangeHp(2.2f);
     EXPECT_EQ(role->hp, 7);
     role->hp = 10;
-    hunter.ChangeHp(-1.5f); // 12 would be more than `MaxHp`
+    hunter.ChangeHp(-1.5f); // heals by 2, but not beyond `MaxHp`
     hunter.AddHp(5);
     EXPECT_EQ(role->hp, 11);
     EXPECT_FALSE(role->isDead());
@@ -298,7 +298,7 @@ TEST(Bows, AreDrawnHeldAndReleased) {
                                                      {7.5f, DrawStation::LetGo}};
     for (const auto& [seconds, station] : moments)
         EXPECT_EQ(GetArrowWeight(bow, seconds).station, station) << seconds;
-    EXPECT_EQ(GetDrawFullTime(WeaponData()), 0); // a gun
+    EXPECT_EQ(GetDrawFullTime(WeaponData()), 0); // guns have no drawing time
 }
 
 } // namespace

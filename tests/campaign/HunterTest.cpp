@@ -31,7 +31,7 @@ TEST_F(HunterTest, IsRevivedAtTheBirthPoint) {
     auto* birth = role->GetElement<BirthElement>();
     ASSERT_TRUE(birth);
     const Vector3 before = role->transform->Position();
-    birth->Rebirth(); // there is no point yet
+    birth->Rebirth(); // without a birth point, the hunter stays in place
     EXPECT_EQ(role->transform->Position(), before);
     const PVPPointItem point{.point = {3, 1, -4}, .rotate = {0, 90, 0}};
     birth->currentPoint = &point;
@@ -102,7 +102,7 @@ TEST_F(HunterTest, TheGyroscopeIsReadOnlyWhileItIsActive) {
     DeviceInfo::Instance().ChangeGyroscopeActive(false);
     Motion::Feed(Vector3(0));
     Frames(0.5);
-    EXPECT_LT(glm::distance(sense.temp, Vector2(-20, 5)), 0.5f) << "nobody asks any more";
+    EXPECT_LT(glm::distance(sense.temp, Vector2(-20, 5)), 0.5f) << "the gyroscope must not be read any more";
 }
 
 TEST_F(HunterTest, AnAnimationCanVibrateTheDevice) {

@@ -1,4 +1,4 @@
-// The last shot of a battle, and how the hunter arrives in one.
+// The last shot of a battle, and the hunter's arrival at its beginning.
 #include "engine/assets/AddPackage.h"
 #include "game/campaign/arms/LastBullet.h"
 #include "game/campaign/arms/PlayerEnter.h"
@@ -25,7 +25,7 @@ TEST_F(Range, TheLastBulletHitsEachTargetOnItsPathOnce) {
     Ref<LastBullet> bullet = Create("bullet")->Add<LastBullet>();
     bullet->Fire(shot, nullptr);
     Frames(0.2);
-    EXPECT_EQ(near->hits, 0); // it waits for `SetMove`
+    EXPECT_EQ(near->hits, 0); // the bullet waits for `SetMove`
     bullet->SetMove(20);
     Frames(1);
     EXPECT_EQ(near->hits, 1);
@@ -36,7 +36,7 @@ TEST_F(Range, TheLastBulletHitsEachTargetOnItsPathOnce) {
 }
 
 TEST_F(Range, TheHunterArrivesAndThenHoldsTheGun) {
-    ASSERT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
+    ASSERT_TRUE(AddPackage("build/proving")) << "run tools/pack first";
     const Ref<SceneObject> rig = role->viewMode->Child("Rig");
     auto plays = [this] { return role->gun->roleClipPlayer->Current()->Clip()->name; };
     for (PlayerEnterAnim kind : {PlayerEnterAnim::Run, PlayerEnterAnim::Jump, PlayerEnterAnim::WallEnter,
@@ -56,7 +56,7 @@ TEST_F(Range, TheHunterArrivesAndThenHoldsTheGun) {
 }
 
 TEST_F(Range, AnotherAnimationEndsTheArrival) {
-    ASSERT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
+    ASSERT_TRUE(AddPackage("build/proving")) << "run tools/pack first";
     auto enter = PlayerEnter::Create(PlayerEnterAnim::Run);
     enter->Run({});
     Frames(0.2);

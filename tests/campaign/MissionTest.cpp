@@ -74,7 +74,7 @@ TEST_F(MissionTest, EndsWithACutSceneOfTheLastShot) {
     EXPECT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
 }
 
-// The editor's own file is packed as a level.
+// `tools/pack` also makes levels from the files of an older editor.
 TEST_F(MissionTest, AlsoHasALevelFromTheOlderEditor) {
     const auto level = Older::GetLevelData(150101);
     ASSERT_TRUE(level);
@@ -88,8 +88,8 @@ TEST_F(MissionTest, ARestartResetsTheNodeCompletely) {
     game.Play("battle 1\nrest 1");
     battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
     game.Play("restart\nrestart");
-    EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value,
-              0); // otherwise, each attempt would earn the bonus again
+    // A restart takes the bonus back, because the next attempt can earn it again.
+    EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value, 0);
     EXPECT_EQ(battle.animals->CurrentNodeAIs.size(), 2u);
     game.Play("shoot-can");
     ASSERT_TRUE(ReachesNode("watch"));

@@ -36,7 +36,7 @@ struct PeopleTest : WithProvingTables {
 
     PeopleTest() {
         EXPECT_TRUE(Assets::OpenAll("build/package") && AddPackage("build/proving"))
-            << "tools/pack makes them";
+            << "run tools/pack first";
         DataMgr::Instance().LevelTables = std::make_unique<Config::Tables>([](const std::string& file) {
             std::ifstream own("build/proving/GenerateDatas/json/" + file + ".json");
             std::ifstream shipped("build/package/GenerateDatas/json/" + file + ".json");

@@ -142,7 +142,7 @@ TEST_F(PeopleTest, GreetEachOtherAndContinueEvenIfOneDies) {
 
 TEST_F(PeopleTest, InterruptAGreetingWhileTheyAreFrozen) {
     const auto one = Send(Entry("-8_0_-10", "0_90_0")), other = Send(Entry("-5_0_-10", "0_180_0"));
-    Run(0.05); // one turns to the other
+    Run(0.05); // `other` is still turning to `one`
     for (const auto& each : {one, other}) each->Freeze();
     const Vector3 way = other->humanView()->transform->Forward();
     Run(1);
@@ -193,7 +193,7 @@ TEST_F(PeopleTest, FleePastEachOtherWithoutAGreeting) {
 }
 
 TEST_F(PeopleTest, StopAGreetingWhenTheyHearAShot) {
-    for (const double greets : {0.1, 0.7}) { // while one turns to the other; while both greet
+    for (const double greets : {0.1, 0.7}) { // while they turn to each other; while they greet
         SCOPED_TRACE(greets);
         GameData::AIItem entry = Entry("-8_0_-10", "0_90_0");
         entry.fleePoint = {"-8_0_-29"};
@@ -309,7 +309,6 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
     }
 }
 
-// `BeDead` without a part, as from a grenade.
 TEST_F(PeopleTest, DontTurnToTheirTargetOnceTheyAreDead) {
     auto entry = Entry("0_0_-5");
     entry.attackPoint = {"0_0_-5"};
@@ -317,7 +316,7 @@ TEST_F(PeopleTest, DontTurnToTheirTargetOnceTheyAreDead) {
     armed->Ctrl()->FightingCtrl->SetTarget({.ai = other.get()});
     armed->Ctrl()->FightingCtrl->RegistRotation();
     Run(0.2);
-    armed->BeDead();
+    armed->BeDead(); // as from a grenade
     other->humanView()->transform->SetPosition({3, 0, -5});
     Run(1);
     EXPECT_NEAR(armed->humanView()->transform->Forward().z, 1, 0.01f);

@@ -72,7 +72,7 @@ TEST_F(PeopleTest, AreHurtByAnArrowThatHitsOrTouchesThem) {
     const Ref<Collider> arrow = Create("arrow")->Add<BoxCollider>();
     IArrow flight;
     flight.velocity = 40.0f * kForward;
-    for (const float beside : {0.0f, 0.4f}) { // its path hits the person, or its collider only touches them
+    for (const float beside : {0.0f, 0.4f}) { // the arrow hits the person, or only its collider touches them
         auto person = Send(Entry("0_0_-8"));
         Run(0.1);
         const Ref<HumanParticalBase> chest = Part(*person, HitMaterial::Body);

@@ -63,7 +63,7 @@ TEST_F(Scenery, SkippingTheFirstSceneEndsItOnceAndPlacesTheHunter) {
 
 TEST_F(Scenery, ASceneThatStartsRightAfterAnotherCanAlsoBeSkipped) {
     game.Play("battle 1");
-    const Ref<SceneObject> real = Create("what the scene has one of its own for");
+    const Ref<SceneObject> real = Create("hidden during cut scenes");
     real->Add<NodeEvent>();
     Ref<AnimatorObject> next;
     CutScene::Play("JX_Enter_0000", [&next] { next = CutScene::Play("JX_Enter_0000"); });
@@ -113,7 +113,7 @@ TEST_F(Scenery, ABladeFollowsItsOwnTrackOfTheScene) {
     EXPECT_NEAR(place->Child(0)->transform->LocalPosition().y, 3, 0.1f);
 }
 
-// A restart during the scene brings back the sounds that it had muted.
+// A restart during the scene brings back the sounds that the scene had muted.
 TEST_F(Scenery, ASceneThatIsInterruptedRestoresTheSounds) {
     std::vector<bool> muted;
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool mute) { muted.push_back(mute); });
@@ -177,7 +177,7 @@ TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
     const Older::GamePropsData_1 data{.ID = 71, .creatState = Older::PropsCreatState::CurrentExit};
     prop.ChangeInfo(Older::PropsInfoItem(data), wall);
     EXPECT_EQ(prop.view(), board);
-    EXPECT_FALSE(MapSceneProps::Find(71)) << "only one prop can have it";
+    EXPECT_FALSE(MapSceneProps::Find(71)) << "only one prop can take the object";
 
     LogCapture log;
     MapParent::CreatModel(72, sign);

@@ -82,9 +82,9 @@ TEST_F(BodyTest, OneStateOfEachKindPlaysAndReportsItsEnd) {
     EXPECT_FALSE(body->Play(RoleAnimType::Hit, "Soft"));
     EXPECT_FALSE(body->Play(RoleAnimType::Jump_Enter));
 
-    Hit("", false); // "Hard" starts while this state plays, and ends together with it
+    Hit("", false);
     Run(0.5);
-    auto over = Hit("Hard", false);
+    auto over = Hit("Hard", false); // starts while the first hit still plays, and ends together with it
     Run(0.7);
     EXPECT_TRUE(over->Disposed);
 }
@@ -101,9 +101,9 @@ TEST_F(BodyTest, TheLatestPlayWithADurationSetsTheSpeed) {
     idle->SetTimeScale(false).SetPlayTime(0.5f);
     Time::scale = 0.1f;
     Run(0.6);
-    EXPECT_TRUE(idle->Disposed) << "half a second of the player's";
+    EXPECT_TRUE(idle->Disposed) << "it must last half a second of real time";
     body->Play(RoleAnimType::Hit)->SetBlendTime(0.25f).SetPlayTime(0.5f);
-    EXPECT_EQ(machine->Speed(), 2.5f) << "a quarter of the last clip is added";
+    EXPECT_EQ(machine->Speed(), 2.5f) << "the blend time counts, too";
 }
 
 TEST_F(BodyTest, EachEntryIntoIdleChoosesARandomPose) {
@@ -118,7 +118,7 @@ TEST_F(BodyTest, EachEntryIntoIdleChoosesARandomPose) {
     }
     LogCapture log;
     machine->Play("Base.Hit");
-    EXPECT_TRUE(log.Has("wants a name")) << log.Text();
+    EXPECT_TRUE(log.Has("needs an animName")) << log.Text();
 }
 
 struct Bow : Range {
@@ -126,7 +126,7 @@ struct Bow : Range {
     Ref<Weapon> weapon;
 
     Bow() {
-        EXPECT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
+        EXPECT_TRUE(AddPackage("build/proving")) << "run tools/pack first";
         LoadWeapon(info, *role, [this](Ref<Weapon> made) { weapon = made; });
         EXPECT_TRUE(FramesUntil([this] { return bool(weapon); }));
     }

@@ -159,7 +159,7 @@ void AimRuler::Teach() {
     if (disJinatou) disJinatou->SetActive(asksForDistance);
     if (!windTipsObj) return;
     windTipsObj->SetActive(asksForWind && !isGreen);
-    const float side = windValue < 0 ? -1 : 1; // the side of the wind's scale
+    const float side = windValue < 0 ? -1 : 1; // the wind's scale is on the left (-1) or right
     windTipsObj->transform->SetLocalScale({side, 1, 1});
     RectOf(windTipsObj.Get())->SetAnchoredPosition({side * 84, 24});
 }

@@ -14,8 +14,8 @@ REFLECT_ENUM(RulerDir, V_Down, H_Right, H_Left)
 class AimRulerItem : public Component {
   public:
     float Range1 = 5000; // the value at the end of the scale, at a field of view of 45 degrees
-    // The interval between marks, as {smallest range of the scale, interval}. The first entry that fits
-    // applies.
+    // Pairs of {limit, interval}: a scale that ends at `limit` or more has marks at this interval. The first
+    // pair that fits applies.
     std::vector<Vector2> mutlValues{{1000, 1000}, {400, 400}, {150, 200}, {0, 100}};
     RulerDir rulerDir{};
     Vector2 showPositionRange{0, 1e9f}; // hides marks outside; canvas units along the scale
@@ -24,7 +24,7 @@ class AimRulerItem : public Component {
 
     Vector2 DistanceToPoint(float value) const; // canvas units from the centre of the scope
     void OnSliderChanged(float wideness);       // the field of view; 1 = 45 degrees
-    // Whether there is a mark at this value, or one step below it.
+    // Returns whether there is a mark at this value. A mark exactly 50 (wind: 5) below the value also counts.
     bool isInRulerGravity(float distance) const { return IsMarked(distance, 50); }
     bool isInRulerWind(float wind) const { return IsMarked(wind, 5); }
 
@@ -46,10 +46,10 @@ class AimRuler : public Component {
 
     // ---- Set these after `Init` ----
     bool activeDistance = false, activeWind = false;
-    float maxWind = 50, magnification = 0; // `magnification`: displayed distance for a metre
+    float maxWind = 50, magnification = 0; // `magnification`: factor from metres to the displayed distance
     int windValue = 0;                     // below 0: to the left
-    // For tutorials: the aim point is only shown while a mark matches the distance or the wind. Until then, a
-    // hint is shown instead.
+    // For tutorials: while the scale has no mark for the target's distance or for the wind, a hint replaces
+    // the aim point. The player has to zoom, which changes the values of the marks.
     bool isGuideGravity = false, isGuideWind = false;
     MaybeRef<SceneObject> disJinatou, windTipsObj;
     bool IsShowGravityAimPoint() const { return isGuideGravity; }
@@ -59,7 +59,7 @@ class AimRuler : public Component {
 
     float curDistance = -1;    // -1: there is nothing in range
     Vector2 GetOffset() const; // the aim point, in canvas units from the centre
-    bool isGreen = false;      // a shot at the aim point would hit somebody alive
+    bool isGreen = false;      // the aim point is on a living person or animal
 
     void OnPhysicsStep() override;
     REFLECT(AimRuler, Component, distanceRuler, windRuler, currentDistanceText, currentWindText, right, left,

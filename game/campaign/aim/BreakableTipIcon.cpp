@@ -13,8 +13,7 @@ REGISTER_COMPONENT(EagleIcon)
 
 namespace {
 
-// Canvas units from the centre: the edge of the scope, and the place of the arrows.
-constexpr float kScope = 498, kEdge = 430;
+constexpr float kScopeRadius = 498, kArrowRadius = 430; // canvas units
 constexpr Vector3 kOutOfSight{0, 9999, 0};
 
 Ref<Camera> EyeCamera() {
@@ -61,11 +60,12 @@ void BreakableTipIcon::SetPos() {
     transform->SetLocalPosition(isInView ? Vector3(onCanvas, 0) : kOutOfSight);
     // The projection of a point behind the camera is upside down.
     const Vector2 seen = eye->WorldToScreen(place).z < 0 ? -onCanvas : onCanvas;
-    const bool isBeyond = Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(seen) >= kScope;
+    const bool isBeyond =
+        Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(seen) >= kScopeRadius;
     arrow->object->SetActive(isBeyond);
     if (!isBeyond) return;
     const Vector3 way = Normalized(Vector3(seen, 0));
-    arrow->transform->SetLocalPosition(way * kEdge - transform->LocalPosition());
+    arrow->transform->SetLocalPosition(way * kArrowRadius - transform->LocalPosition());
     arrow->transform->SetLocalRotation(AngleAxis(glm::degrees(std::atan2(-way.x, way.y)), kForward));
 }
 

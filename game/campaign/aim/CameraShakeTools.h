@@ -1,5 +1,5 @@
-// The sway of the arms that hold a gun: turns a node slightly, at random. The more the scope zooms in, the
-// weaker the sway.
+// Makes the aim sway while the hunter holds a gun: turns the hunter slightly, at random. The more the scope
+// zooms in, the weaker the sway.
 #pragma once
 
 #include "engine/scene/Transform.h"
@@ -9,11 +9,11 @@ namespace game {
 
 class CameraShakeTools : public Object {
   public:
-    explicit CameraShakeTools(Ref<Transform> node) : target(node) {}
+    explicit CameraShakeTools(Ref<Transform> hunter) : target(hunter) {}
 
     void PlayShake(float newStrength, float newSpeed);
-    void StopPlayShake(); // also turns the node back
-    // The sway's current part of the rotation, in degrees.
+    void StopPlayShake(); // also turns the hunter back
+    // How far the sway has turned the hunter, in degrees.
     Vector3 currentAngle() const { return currentAngle_; }
 
   private:

@@ -223,7 +223,7 @@ void HandCrosshair::Place() {
     for (size_t i = 0; i < recordDir.size(); ++i) star[i]->SetLocalPosition(diffuseValue * recordDir[i]);
 }
 
-// ---- Thrown weapons ----
+// ---- Hidden weapons ----
 
 void HiddenCrosshair::OnAddBuff(Ref<Buff> buff) {
     if (buff->buffID == BuffID::DrawShot || buff->buffID == BuffID::Shot || buff->buffID == BuffID::DrawBreak)

@@ -1,5 +1,4 @@
-// Crosshairs of bows, crossbows and thrown weapons. They follow the hunter's buffs: they narrow while the
-// hunter draws, and widen with each shot.
+// Crosshairs of bows, crossbows and hidden weapons (`WeaponType::Hidden`). Guns don't use them.
 #pragma once
 
 #include "engine/render/effects/ParticleSystem.h"
@@ -14,7 +13,7 @@ class Buff;
 
 class CrosshairBase : public Component {
   public:
-    MaybeRef<SceneObject> dieIcon; // shown for a second after each announced kill
+    MaybeRef<SceneObject> dieIcon; // shown for a second after each `Event_PopDeclarationOfDeath`
 
     virtual void OnFirePointUp() {}
     virtual void Restart() {}
@@ -33,18 +32,19 @@ class CrosshairBase : public Component {
     float time = 0; // seconds until the icon is hidden
 };
 
+// For bows. Narrows while the hunter draws.
 class CompositeCrosshair : public CrosshairBase {
   public:
     Ref<UIShakeTools> ShakeTools;
     Ref<RectTransform> Content; // narrows while the hunter draws
     Ref<Image> NewXING;         // flashes when the bow is drawn
-    // The usual mark, and the one that replaces it while the shot can be cancelled.
+    // `Quxiao_go` replaces `CancelFireContent` while letting go of the string would cancel the shot.
     Ref<Transform> CancelFireContent, Quxiao_go;
-    MaybeRef<ParticleSystem> particleSystem; // plays with the flash
+    MaybeRef<ParticleSystem> particleSystem; // starts with the flash of `NewXING`
     Ref<SceneObject> HitEnemy;
-    float MinBianPos = 25, MaxBianPos = 70;       // canvas units: at full draw, and at the start
-    float ShootTime = 0.5f;                       // shortens the closing animation by this share
-    float MinShakeScale = 22, MaxShakeScale = 32; // canvas units, while the hunter's arms tire
+    float MinBianPos = 25, MaxBianPos = 70;       // canvas units: size of `Content` when narrowed, and before
+    float ShootTime = 0.5f;                       // `Close(seconds)` takes `(1 - ShootTime) * seconds`
+    float MinShakeScale = 22, MaxShakeScale = 32; // canvas units: size of `Content` while the arms tire
     float FullShakeStrong = 60, FullShakeSpeed = 20;
 
     void Open(float seconds);
@@ -69,7 +69,7 @@ class CompositeCrosshair : public CrosshairBase {
     Tween scaleShakeTweener;
 };
 
-// Four marks that move apart diagonally with each shot.
+// For crossbows. Four marks that move apart diagonally with each shot.
 class HandCrosshair : public CrosshairBase {
   public:
     std::vector<Ref<Transform>> star;

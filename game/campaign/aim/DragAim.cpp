@@ -39,9 +39,10 @@ float Sensitivity() {
     return static_cast<float>(PlayerSetting::playerSetting->sensitivity) * 3.75f + 0.1f;
 }
 
-// Returns the stability of the gun, from 0 to 1, the best that any weapon can have.
+// Returns the stability of the gun. 1 = as stable as with all upgrades.
 float Steadiness(const GunBase& gun) {
-    const auto* field = dynamic_cast<const FieldGun*>(&gun); // its parts can differ from the arsenal's
+    // The parts of a `FieldGun` can be better than those in `WeaponInfo`.
+    const auto* field = dynamic_cast<const FieldGun*>(&gun);
     const float most = gun.WeaponInfo.MaxProperties().stability,
                 own = field ? field->GetStability() : gun.WeaponInfo.GetStability();
     return most > 0 ? Clamp01(own / most) : 0;
@@ -202,7 +203,7 @@ void DragAim::OnRestart(const LevelInfo& level) {
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
-// If the hunter has died, plays the fall and freezes everybody.
+// If the hunter has died, plays the sounds of their death and freezes everybody.
 void DragAim::OnTaskResult(bool result) {
     BattlePlayerCtrl::OnTaskResult(result);
     const Ref<Role> hunter = Hunter();

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-// Returns the seconds until the bow is fully drawn, and how long of that the shot can still be cancelled.
+// Returns the seconds until the bow is fully drawn, and the seconds within which letting go cancels the shot.
 std::pair<float, float> DrawTimes(const Role& role) {
     if (!role.gun) return {0, 0};
     const WeaponData& bow = *role.gun->WeaponInfo.weaponData;

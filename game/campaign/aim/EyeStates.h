@@ -1,5 +1,6 @@
 // The camera effects of bows: the view zooms in while the hunter draws, trembles at full draw, and zooms out
-// after the shot. The hunter's buffs trigger them. Guns don't use them.
+// after the shot. The hunter's buffs trigger them. With a gun, the view only sways while the hunter walks
+// (`StartMoveFireAnim`).
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -13,10 +14,11 @@ class Role;
 
 // Settings of the effects, in degrees and seconds.
 struct EyeSettings {
-    float targetFov = 35;                       // at full draw
-    float fovBackTime = 0.3f, backDelay = 0.4f; // duration of zooming out; its delay after a shot
-    bool FixedFOV = false;                      // trembles, but never zooms
-    Vector3 shakeAffect{4, 3, 2};               // when the hunter is hit
+    float targetFov = 35; // at full draw
+    // Duration of zooming out. `backDelay` has no effect: after a shot, `FireShake` zooms out at once.
+    float fovBackTime = 0.3f, backDelay = 0.4f;
+    bool FixedFOV = false;        // drawing doesn't zoom in; only holding the breath does
+    Vector3 shakeAffect{4, 3, 2}; // when the hunter is hit
     float shakeTime = 0.4f;
 };
 

@@ -19,9 +19,9 @@ class IHitObject;
 
 class FireControls : public Component {
   public:
-    static void ShowFor(const std::shared_ptr<GunBase>& gun); // hides them for any other gun
+    static void ShowFor(const std::shared_ptr<GunBase>& gun); // hides the controls if it isn't a `FieldGun`
 
-    Ref<UIScrollBase> scroll, zoomWheel; // a drag turns the hunter in one, and zooms in the other
+    Ref<UIScrollBase> scroll, zoomWheel; // a drag on `scroll` turns the hunter, on `zoomWheel` it zooms
     Ref<SceneObject> Firecontent;
     Ref<UIBtnBase> fireBtn, Hud_fireBtn, reloadBtn; // a fire button for each hand, and reload
     Ref<Text> currentBulletText, maxBulletText, sliderFovValue;
@@ -31,7 +31,7 @@ class FireControls : public Component {
     Ref<AimRuler> aimRuler;
 
     void OnFovSliderChange(float percent);
-    Vector2 GetAimOffset() const; // the position on the screen at which the buttons fire
+    Vector2 GetAimOffset() const; // the point on the screen at which shots are aimed
 
     void OnCreated() override;
     void OnUpdate() override;

@@ -6,9 +6,8 @@
 
 namespace game {
 
-// Seconds until the string is fully drawn, and until which letting go cancels the shot.
-float GetDrawFullTime(const WeaponData& bow);
-float CancelTime(const WeaponData& bow);
+float GetDrawFullTime(const WeaponData& bow); // seconds until the string is fully drawn
+float CancelTime(const WeaponData& bow);      // letting go within these seconds cancels the shot
 inline float GetShotFullTime(const WeaponData& bow) {
     return GetDrawFullTime(bow);
 }
@@ -21,9 +20,9 @@ enum class DrawStation { TooEarly = -1, Drawing, Full, Tires, LetGo };
 struct ArrowFlight {
     DrawStation station{};
     float lengthD = 0; // metres that the string is drawn
-    float weight = 0;  // how strongly the arrow drops
+    float weight = 0;  // how strongly the arrow drops; 0 at full draw, until the arms tire
 };
 ArrowFlight GetArrowWeight(const WeaponData& bow, float secondsDrawn);
-float GetMaxWeight(const WeaponData& bow); // at full draw
+float GetMaxWeight(const WeaponData& bow); // at full draw, when the arms tire
 
 } // namespace game

@@ -27,7 +27,7 @@ struct BulletInfo {
     std::vector<RayHit> raycastHits; // one for each target
     Vector3 endPoint{0};             // where the bullet stops
 
-    bool isLastArrow = false; // makes this the `MainShot`
+    bool isLastArrow = false; // the cut scene of the last shot follows this bullet
     int lastIndex = -1;       // unused
 };
 

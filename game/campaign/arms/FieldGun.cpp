@@ -18,6 +18,7 @@ namespace game {
 namespace {
 
 constexpr float kFade = 0.1f; // seconds from one clip of the hands to the next
+// The trial weapon gets the parts that another weapon has at this level.
 constexpr int kTrialWeapon = 140101, kPartsOf = 130101, kTrialLevel = 6;
 
 } // namespace
@@ -55,8 +56,8 @@ FieldGun::~FieldGun() {
 
 // ---- Properties ----
 
-// A weapon on trial, which the player doesn't own, has parts of a high level. The arsenal's own parts don't
-// change.
+// Returns the parts that the gun has in this battle: those that the player has fitted or, for the trial
+// weapon while the player doesn't own it, better ones.
 FieldGun::Parts FieldGun::PartsInHand(game::WeaponInfo& info) {
     Parts parts = info.partInfo;
     if (info.weaponID != kTrialWeapon || info.owenState != OwnState::NoOwend) return parts;

@@ -29,7 +29,8 @@ class FieldGun : public GunBase {
     // Fires a volley, with one bullet in each direction, and hurts those it hits.
     void FireBullets(const std::vector<Vector3>& directions);
     void ApplyHit(const BulletInfo& shot, size_t target, float share); // `share`: of the gun's damage
-    // Returns whether a shot there would hit a friend. If so, the gun must not fire, and the player is told.
+    // Returns whether a shot there would hit a friend, and raises `Event_PlayerAttackFriend` if so. The gun
+    // must not fire then.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
     float GetDamage() const { return Property(WeaponPropertyType::Damage); }
@@ -40,8 +41,8 @@ class FieldGun : public GunBase {
     float GetReloadTime() const { return Property(WeaponPropertyType::ReloadTime); }
     float GetShotInterval() const { return Property(WeaponPropertyType::ShotInterval); }
 
-    // ---- The scope: 1 = the field of view without it, 0 = at its strongest zoom ----
-    float GetFov(float value) const;
+    // ---- The scope ----
+    float GetFov(float value) const; // in degrees; `value`: 1 = without the scope, 0 = its strongest zoom
     float CameraRealFov() const override;
     float holdFovChangeValue = 0; // degrees by which holding the breath narrows the view
 
@@ -55,8 +56,7 @@ class FieldGun : public GunBase {
     Ref<SceneObject> phoneObj; // hidden while the hunter holds the gun; may be null
     void PlayTakePhone();
     void PlayPutDownPhone(); // also takes up the gun again
-    // Sends out a drone that looks for everybody. Calls `seen` when it is back, and raises `Event_UAVFlyEnd`
-    // a second later.
+    // Sends out a drone. Calls `seen` when the drone is back, and raises `Event_UAVFlyEnd` a second later.
     void PlayTakeUAV(std::function<void()> seen);
     // Shakes the camera for a moment. If it is shaking already, does nothing and never calls `onDone`.
     Routine CameraShake(Ref<Transform> camera, std::function<void()> onDone);

@@ -10,7 +10,8 @@
 
 namespace game {
 
-// How much of the phone's clip has played when the hands are out of sight. Gun and phone are swapped then.
+// How much of the clip `takePhone` has played when the hunter's hands are out of sight. The phone then
+// replaces the gun.
 constexpr float kOutOfSight = 0.45f;
 
 void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share) {

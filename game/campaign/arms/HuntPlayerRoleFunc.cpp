@@ -5,18 +5,18 @@
 
 namespace game {
 
-void PlayerRoleFuncBase::Have(float now) {
+void PlayerRoleFuncBase::SetHp(float now) {
     const float before = std::exchange(parent->hp, std::clamp(now, 0.f, MaxHp));
     if (parent->hp <= 0 && !parent->isDead()) parent->SetDead(true);
     parent->onHpChanged.Raise(parent->hp, before);
 }
 
 void PlayerRoleFuncBase::AddHp(int value) {
-    Have(hp() + static_cast<float>(value));
+    SetHp(hp() + static_cast<float>(value));
 }
 
 void PlayerRoleFuncBase::ChangeHp(float value) {
-    Have(hp() - std::copysign(std::ceil(std::abs(value)), value));
+    SetHp(hp() - std::copysign(std::ceil(std::abs(value)), value));
 }
 
 } // namespace game

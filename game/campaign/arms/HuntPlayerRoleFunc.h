@@ -23,7 +23,7 @@ class PlayerRoleFuncBase {
     }
 
     void AddHp(int value);      // up to `MaxHp`
-    void ChangeHp(float value); // takes points, rounded up to whole ones; a negative value adds them
+    void ChangeHp(float value); // subtracts `value`, rounded up to whole points; a negative value heals
     void Dispose() { parent->elements.clear(); }
 
     // ---- For subclasses, in other kinds of battle ----
@@ -35,7 +35,7 @@ class PlayerRoleFuncBase {
     virtual void OnUpdate() {}
 
   private:
-    void Have(float now);
+    void SetHp(float now);
 };
 
 class HuntPlayerRoleFunc : public PlayerRoleFuncBase {

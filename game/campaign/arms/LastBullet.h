@@ -15,8 +15,9 @@ class FieldGun;
 class LastBullet : public Component {
   public:
     void Fire(BulletInfo info, Ref<IHitObject> ignore);
-    void ShotBy(FieldGun& gun, float share); // it then does a share of the gun's damage, otherwise none
-    void SetMove(float moveSpeed);           // metres per second of game time
+    // Lets it hurt animals, with this share of the gun's damage. People are always hurt.
+    void ShotBy(FieldGun& gun, float share);
+    void SetMove(float moveSpeed); // metres per second of game time
     void OnUpdate() override;
     void OnLateUpdate() override;
     REFLECT(LastBullet, Component)
@@ -31,11 +32,11 @@ class LastBullet : public Component {
     float moveSpeed_ = 0;
 };
 
-// Returns the shot to show: one with `isLastArrow`, or else the last one that hits a key target. Null if
-// there is none.
+// Returns the shot to show: one with `isLastArrow`, or else the last one that hits a target of the node's
+// task (`isKey`). Null if there is none.
 const BulletInfo* MainShot(const std::vector<BulletInfo>& shots);
 
-// Freezes everybody, and puts the bullets before the muzzle, where they wait for `SetMove`. The first one in
+// Freezes everybody, and puts the bullets at the muzzle, where they wait for `SetMove`. The first one in
 // the result is the `MainShot`, for a scene that follows it. The hunter is hidden after four seconds.
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots);
 

@@ -1,5 +1,5 @@
-// The score of a shot by the rules of older hunts: it depends on the distance from the point that was hit,
-// not from the bullet's line. The game doesn't use it; today's rules are in `gun/hit/ShotScore.h`.
+// The hunt's former score rules, which the game no longer uses: `game/gun/hit/ShotScore.h` has replaced them.
+// They measure how far the brain or heart is from the point that was hit, not from the bullet's line.
 #pragma once
 
 #include <memory>
@@ -18,16 +18,15 @@ namespace older {
 
 // Returns the ring around the nearest of the centres, from 0 to 10.
 float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vector3 point);
-// The share of the damage that a hit on this part does, and the share of the points that it earns.
-float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey);
-float ScorePrcent(E_BodyPort part);
+float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey); // share of the damage that a hit there does
+float ScorePrcent(E_BodyPort part); // share of the points that a hit there earns
 
 // Scores hits on a part of an animal. Add it beside the part's `HuntAnimalPart`.
 class ScoredPart : public Component {
   public:
     MaybeRef<HuntAnimalPart> ScoreCenter; // the centre of its rings; null: the nearest brain or heart
     float ScorePrcent = 0;                // depends on the type of the part
-    bool OnPartChange(E_BodyPort type);   // uses the share of another type instead
+    bool OnPartChange(E_BodyPort type);   // sets `ScorePrcent` for this type; always true
     float CalcRing(Vector3 point) const;
 
     void OnCreated() override;

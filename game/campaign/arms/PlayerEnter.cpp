@@ -47,7 +47,8 @@ PlayerEnter::PlayerEnter(const Way& way) : way_(way) {
     if (!way.prop || !hunter) return;
     const std::string path = std::string("Role/") + way.prop;
     if (!Assets::Exists("Assets/HotRes/" + path)) return;
-    const Ref<SceneObject> rig = hunter->viewMode->Child("Rig"); // because the clip moves the prop, too
+    // The prop is attached below "Rig", where the clip of the arms can move it.
+    const Ref<SceneObject> rig = hunter->viewMode->Child("Rig");
     if (auto prop = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path))
         prop_ = Instantiate(prop, rig ? rig : hunter->viewMode);
     if (prop_) prop_->name = way.prop;

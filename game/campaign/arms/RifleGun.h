@@ -27,7 +27,7 @@ class RifleGun : public FieldGun {
 
     const float _FireDiffuse, _FireDiffuseMax; // pixels: growth of the spread per shot, and its maximum
     RoutineHandle firing_;
-    Cancellable pause_; // between two pulls of the trigger
+    Cancellable pause_; // while pending, it is too soon to pull the trigger again
 };
 
 class PistolGun : public RifleGun {

@@ -79,7 +79,7 @@ Vector3 FieldGun::DirectionThrough(Vector2 screenPoint) const {
 }
 
 BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
-    constexpr float kDamage = 1; // people calculate the damage themselves, by the part that is hit
+    constexpr float kDamage = 1; // unused: `HumanBase` and `ApplyHit` calculate the damage
     return TraceBullet(role->camera->environCamera->transform->Position(), direction,
                        std::make_shared<FieldBullet>(role, kDamage, direction, WeaponInfo.type));
 }

@@ -1,5 +1,5 @@
-// Battle controller that passes on the player's drags: usually to `DragAim`, which turns the hunter, and to
-// nobody while the player may not fire.
+// Battle controller that receives the player's drags from `DragCtrl`. Usually passes them on to `DragAim`,
+// which turns the hunter. Ignores them while the player may not fire.
 #pragma once
 
 #include <functional>

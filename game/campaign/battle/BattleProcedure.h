@@ -1,4 +1,4 @@
-// Keeps track of a level's current node, for battles that change nodes themselves.
+// Keeps track of a level's current node. Unused: `MissionBattle` does so itself.
 #pragma once
 
 #include <functional>
@@ -41,7 +41,7 @@ class BattleProcedure {
     EventReader eventCtrl;
     void OnRestart(const std::shared_ptr<const LevelInfo>& level) { eventCtrl.OnRestart(level); }
     void OnComplete(std::function<void()> call) { onComplete_.push_back(std::move(call)); }
-    void End() { // calls each function once
+    void End() { // calls the functions that were passed to `OnComplete`, and removes them
         for (const auto& call : std::exchange(onComplete_, {})) call();
     }
 

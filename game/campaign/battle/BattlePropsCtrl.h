@@ -1,4 +1,5 @@
-// Battle controller that owns the breakable objects of the nodes, and what was dropped there.
+// Battle controller that owns the things that people have dropped. It can own props, too, but no
+// battle calls `Add`: `Props` creates the props of a level.
 #pragma once
 
 #include <map>
@@ -24,10 +25,10 @@ class BattlePropsCtrl : public DroppedProps {
     };
     std::map<int, Prop> propsList;
 
-    // Places a copy of `original` as `item` says, in its colour. Replaces the prop with the same ID.
+    // Adds a copy of `original`, with the place and colour from `item`. Replaces the prop with the same ID.
     Prop& Add(const PropItem& item, Ref<SceneObject> original);
     void DeleteProps();
-    void DeleteLastNodeProp(); // only those that belong to a single node
+    void DeleteLastNodeProp(); // only those that the level deletes after their node
     void ShowIcon(bool /*show*/) {}
     static void PropsSendEvent(int ID, Ref<PropsModel> prop, const std::string& event);
     static void OnPropsCreat(int ID, Ref<PropsModel> prop);

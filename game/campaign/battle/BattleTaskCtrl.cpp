@@ -16,8 +16,8 @@ void BattleTaskCtrl::Init(const LevelInfo& level) {
         const TaskInfo& asked = node.taskInfo;
         if (record->taskSuccessList.size() + record->taskFaildList.size() + record->taskBranchList.size() <
             asked.taskSuccessList.size() + asked.taskFaildList.size() + asked.taskBranchList.size())
-            Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} asks for a task that nobody knows",
-                                  level.ID, node.nodeID));
+            Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} has a task of an unknown kind", level.ID,
+                                  node.nodeID));
         if (!battleTaskInfos.empty()) record->TransmitGlobalTask(*battleTaskInfos.back());
         battleTaskInfos.push_back(std::move(record));
     }

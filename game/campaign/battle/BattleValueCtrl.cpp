@@ -15,8 +15,8 @@ BattleValueCtrl::~BattleValueCtrl() {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &BattleValueCtrl::AddBonus);
 }
 
-// In `killWayList`, a kill through the head has the bonus of the table of constants. `sumBonus` and
-// `ExtraBonus` keep the one of the table of kill ways.
+// Two tables have a bonus for a kill through the head. `killWayList` contains the one from `Constant`;
+// `sumBonus` and `ExtraBonus` contain the one from `KillWayData`.
 static KillWayInfo WithConstantBonus(KillWayInfo way) {
     constexpr int kPrice = 7;
     if (way.killWay == KillWay::ThroughHead)

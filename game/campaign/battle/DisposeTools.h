@@ -1,4 +1,4 @@
-// Ends functions, tweens and routines together:
+// Collects functions, tweens and routines. `Dispose` calls the functions, and stops the tweens and routines:
 //
 //     tools.AddItem(battle.Run(Walk()));
 //     tools.Dispose(); // the object can be used again

@@ -16,7 +16,7 @@ class GameResult {
     int exp = 0;
 
     int64_t TotalReward() const { return MissionReward + HeadShotReward + (IsVIP ? VIPReward : 0); }
-    // Both pay only once.
+    // Gold and experience are each paid only once, however often these functions are called.
     void EarnGoldReward();
     void EarnTotalReward(); // also pays the experience, and reports the reward
 

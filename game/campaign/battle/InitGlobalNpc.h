@@ -1,5 +1,5 @@
 // Creates the people and animals that nobody hunts, for the atmosphere: the level's `AtmosphereAiInfo`. Each
-// appears after its delay, some of them repeatedly. They are removed at the end of the battle.
+// appears after its delay, those with `isTTT` repeatedly. They are removed at the end of the battle.
 #pragma once
 
 #include <memory>
@@ -17,7 +17,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
   public:
     void Create(const LevelInfo& level); // replaces those of an earlier call
     void Dispose();
-    void FreeOnLastArrow(); // freezes all, and creates no more
+    void FreeOnLastArrow(); // freezes the people, and creates no more
     void UnFreeze();        // lets them move again
     void RemoveAI(AIBase& ai);
 
@@ -33,7 +33,8 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     Ref<SceneObject> Root();
 
     DisposeTools disposeTools_;
-    std::vector<std::shared_ptr<AIBase>> removed_; // removed by their own code, so they must outlive the call
+    // Only freed later, because a creature's own `Destroy` calls `RemoveAI`.
+    std::vector<std::shared_ptr<AIBase>> removed_;
 };
 
 } // namespace game

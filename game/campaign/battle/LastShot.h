@@ -9,10 +9,10 @@
 
 namespace game {
 
-// Returns the name of the level's cut scene for it. Most levels share one.
+// Returns the name of the cut scene for the last shot of this level. Most levels share one.
 std::string GetKOTimelineName(int levelID);
 
-// Call it when everybody is frozen (`FireLastBullt`). Ends after the cut scene, when the victim has fallen.
+// Call it once `FireLastBullt` has frozen everybody. Ends after the cut scene, when the victim has fallen.
 Routine ShowLastShot(std::string scene, std::vector<BulletInfo> shots);
 
 } // namespace game

@@ -159,7 +159,7 @@ Routine MissionBattle::End(bool isWon) {
 Routine MissionBattle::ShowResult(bool isMain) {
     UIController& windows = UIController::Instance();
     windows.PopupWin(WinName::MainResultAdsPop, OpenFlag::Popup, {isMain});
-    co_await RealSeconds(1); // the window opens
+    co_await RealSeconds(1); // gives the window time to become visible
     co_await Until([&windows] { return !windows.Get(WinName::MainResultAdsPop)->isVisiable(); });
 }
 
@@ -207,7 +207,7 @@ void MissionBattle::ExitBattle(OutGameStation station) {
 }
 
 void MissionBattle::Stop() {
-    play_.Stop(); // first, because it starts the next step when one ends
+    play_.Stop(); // first; otherwise, stopping a step would make `play_` start the next one
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
     tasksRun_ = false;
     InitGlobalNpc::Instance().Dispose();

@@ -27,7 +27,7 @@ class MissionBattle : public BattleControllerBase, public Object, public Singlet
     const NodeInfo* Node() const;                           // null until the ground is loaded
     BattleTaskInfo* CurBattleTaskInfo() const;              // null while a node is being set up
     int WeaponID() const { return weaponID_; }
-    bool JudegeLastArrow(const std::vector<BulletInfo>& shots) override; // whether they win the node
+    bool JudegeLastArrow(const std::vector<BulletInfo>& shots) override; // whether these shots win the node
 
     void Restart() override; // restarts the node
     // Returns to the main screen. Shows the level's closing scene first, if it has one and `station` isn't

@@ -50,8 +50,8 @@ NodeStep* StepNamed(std::string_view name) {
 Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string name) {
     NodeStep* step = StepNamed(name);
     if (!step) {
-        Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} asks for {2}, and there is no such step",
-                              battle.Level()->ID, node.nodeID, name));
+        Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} has an unknown step {2}", battle.Level()->ID,
+                              node.nodeID, name));
         co_return;
     }
     RoutineHandle running = battle.Run(step(battle, node));
@@ -75,6 +75,7 @@ Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
     auto& roster = *battle.GetCtrl<Roster>();
     CloseHud();
     Hunt().CurPlayPreyAnim = nullptr;
+    // Entries with `isBeSummoner` wait for `SummonAI`. Those with `isTTT` are created repeatedly.
     for (const GameData::AIItem& item : node.aiInfo.aiItems) {
         if (item.isBeSummoner) roster.summonDic[item.UID] = item;
         if (item.isBeSummoner || item.isTTT) continue;

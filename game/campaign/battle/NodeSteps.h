@@ -1,5 +1,5 @@
 // The steps that set up a node, by name. Most of them are flags of the node's `nodeQueue`, and run in the
-// order of the flags. The next step begins when the routine of the last one ends.
+// order of the flags. Each step begins when the routine of the previous one has ended.
 //
 //     co_await RunEnumActionQueue(battle, node, node.playerInfo.nodeQueue);
 #pragma once
@@ -23,7 +23,7 @@ NodeStep PlayEnterAnim;   // plays the hunter's arrival
 NodeStep TakeWeapon;      // shows the hunter and the weapon
 NodeStep PlayerMove;      // walks the hunter along the node's path
 NodeStep OpenHUDUI;       // opens the HUD, and lets the player aim
-NodeStep CreateGlobalNpc; // creates people and animals for the atmosphere
+NodeStep CreateGlobalNpc; // creates people and animals for the atmosphere; its flag is `InitGlobalNpc`
 
 // ---- Steps without a flag ----
 NodeStep ShowLoading;

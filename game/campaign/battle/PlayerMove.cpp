@@ -34,7 +34,7 @@ Routine Turn(Ref<Transform> view, Quaternion to, float seconds) {
     if (seconds > 0) co_await TweenRotation(view, to, seconds);
 }
 
-// Returns the seconds for a turn: half a second for 45 degrees or more, and less for less.
+// Returns 0.5 seconds for turns of 45 degrees or more, and proportionally less for smaller ones.
 float TimeToTurn(Quaternion from, Quaternion to) {
     constexpr float kTurn = 0.5f, kFull = 45;
     const float same = std::min(std::abs(glm::dot(from, to)), 1.0f);

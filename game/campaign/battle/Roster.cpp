@@ -51,7 +51,7 @@ std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
     if (ai) AddAI(nodeID_, item.UID, ai);
     const LevelInfo* level = MissionBattle::Instance().Level();
     if (!ai && level)
-        Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} goes on without {2}", level->ID, nodeID_,
+        Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1}: can't create UID {2}", level->ID, nodeID_,
                               item.UID));
     return ai;
 }

@@ -37,15 +37,16 @@ class Roster : public BattleAICtrl, public Object {
 
     // ---- In this node, in the order of the level ----
     People GetNowNodeAIList(const Fits& fits) const;
-    // Returns only the first of each entry.
+    // Returns the people and animals that fit, but only one for each level entry, and calls `each` with them.
+    // If `fits` is null, returns everybody in the node, and doesn't call `each`.
     People GetAiList(const Fits& fits, const std::function<void(AIBase&)>& each) const;
     Ref<AIBase> GetAiByUID(int UID) const;
     Ref<AIBase> GetAiByUID(const Fits& fits) const;
-    Ref<AIBase> GetNewGuideAi() const; // the first living one
-    Ref<AIBase> GetNeedToTakePhotosAI() const;
-    void ShowIcon(bool show); // makes the targets of the task flash
+    Ref<AIBase> GetNewGuideAi() const;         // the first living person or animal
+    Ref<AIBase> GetNeedToTakePhotosAI() const; // the first target of the task
+    void ShowIcon(bool show);                  // makes the targets of the task flash
 
-    // ---- In all nodes, including those created later ----
+    // ---- Freezing everybody, in all nodes. New people and animals are frozen, too ----
     void FreezeAllAI() { SetFreeze(isFrozen_, true); }
     void UnFreezeAllAI() { SetFreeze(isFrozen_, false); }
     void FreezeAllAIOnLastArrow() override; // `ShowLastShot` releases the victim
@@ -55,7 +56,7 @@ class Roster : public BattleAICtrl, public Object {
     // ---- Ways to kill ----
     using Rules = std::map<KillWay, std::shared_ptr<KillWayBase>>;
     Rules killWays;
-    static Rules InitKillWay(); // creates one of each registered kind
+    static Rules InitKillWay(); // creates a rule for each way to kill that `KillWays` knows
     std::vector<KillWayInfo> GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
                                         Ref<IAttackObject> attack) const override;
 
@@ -72,8 +73,8 @@ class Roster : public BattleAICtrl, public Object {
 
   private:
     void SetFreeze(bool& reason, bool freeze);
-    void ApplyFreeze(AIBase& ai) const; // applies the two flags below to it
-    void StartFight() {}                // people listen to the event themselves
+    void ApplyFreeze(AIBase& ai) const; // by the two flags below
+    void StartFight() {}                // nothing to do: people decide themselves when to fight
 
     People all_;
     bool isFrozen_ = false, isShotFlying_ = false; // while either is set, everybody stands still

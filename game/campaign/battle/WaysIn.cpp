@@ -35,7 +35,7 @@ void EnterBattle(const HuntingGround& ground) {
 }
 
 static Routine EnterSoon(int missionID) {
-    constexpr int kFirst = 100101; // has a loading screen of its own
+    constexpr int kFirst = 100101; // the first mission, for which no loading screen is opened here
     if (missionID != kFirst) UIController::Instance().OpenLoading(true);
     co_await RealSeconds(0.3f);
     EnterBattle(missionID);

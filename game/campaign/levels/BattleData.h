@@ -1,6 +1,6 @@
 // Statistics of a battle so far, which tasks check:
 //
-//     const BattleData& battle = BattleStatistics::Now();
+//     const BattleData& battle = BattleStatistics::Now()->Data;
 #pragma once
 
 #include <vector>

@@ -26,8 +26,7 @@ void DeathEvents::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<Ki
         if (auto running = DoAction(event, *ai))
             running_.push_back(std::move(running));
         else
-            Log::Error(FormatText("Hunt/leveldata/{0}.json: nobody knows what shall happen at the "
-                                  "death of UID {1}: {2}",
+            Log::Error(FormatText("Hunt/leveldata/{0}.json: unknown event at the death of UID {1}: {2}",
                                   levelID_, ai->AiInfo.UID, event.evenType));
     }
 }

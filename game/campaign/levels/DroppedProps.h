@@ -1,6 +1,8 @@
-// Battle controller that keeps dropped objects until the battle restarts or ends:
+// Keeps dropped objects until the battle restarts or ends:
 //
 //     DroppedProps::Drop(hat);
+//
+// The battle's controller is a `BattlePropsCtrl`, which derives from this class and removes the objects.
 #pragma once
 
 #include <vector>

@@ -45,13 +45,14 @@ class GameTaskItem : public Object, public ITask {
     bool IsFail() override { return false; }
     // Returns whether these shots, which are about to hit, complete the task.
     virtual bool JudgeLastArrow(const std::vector<BulletInfo>&) { return false; }
-    virtual bool JudgeLose(const std::vector<BulletInfo>&) { return false; }
+    virtual bool JudgeLose(const std::vector<BulletInfo>&) { return false; } // never called
     bool IsSuccess() override { return false; }
     virtual void Dispose(); // also stops listening for deaths
     // Returns the text for the player. Sets `showNmuber` to whether the progress may be shown beside it.
     virtual std::string GetDescription(bool& showNmuber) const;
 
-    // Called by the battle: when the node's tasks start, in every frame, and when the battle is over.
+    // Called by the battle: when the node's tasks start, in every frame, and, for side tasks only, when the
+    // battle is over. Nothing calls `OnComplete`.
     std::function<void()> OnBattleStart, OnBattleRunning, OnBattleResult, OnComplete;
     bool IsStart = false;
     bool IsDone = false, IsResultRun = false; // `IsResultRun`: can only be judged when the battle ends

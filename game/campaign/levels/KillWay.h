@@ -1,5 +1,5 @@
-// A way to kill that earns a bonus, such as "through the head". The game itself has none. Each one derives
-// from `KillWayBase` and registers itself by its `KillWay`:
+// A way to kill that earns a bonus, such as "through the head". Each one derives from `KillWayBase` and
+// registers itself by its `KillWay`. The game registers none; the tools that try out campaign battles do:
 //
 //     [[maybe_unused]] const bool known = KillWays::Add<ThroughHead>("ThroughHead");
 #pragma once

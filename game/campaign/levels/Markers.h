@@ -1,4 +1,5 @@
 // Markers for building levels. They are drawn while `Marker::areShown` is set and the game's log is on.
+// `MapPoint` and `MapProps` belong to older levels: those in the format from before `LevelInfo`.
 #pragma once
 
 #include <string>

@@ -19,7 +19,8 @@ class NPCPointEvent {
     virtual void Invoke(const Texts& parameters) = 0;
     bool IsComplete() const { return isDone_; }
 
-    Ref<AIBase> AI; // both are set before `Invoke`
+    // Both fields are set before `Invoke`.
+    Ref<AIBase> AI;
     PointEvent pointEvent;
 
   protected:

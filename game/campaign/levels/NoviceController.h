@@ -1,5 +1,5 @@
 // Remembers which tutorials the player has completed. Each one belongs to a node and is known by its
-// `teachID`.
+// `teachID`. `Older::GameNodeEvent` is a node in the level format from before `LevelInfo`.
 #pragma once
 
 #include <string>

@@ -61,7 +61,7 @@ Ref<SceneObject> battleDestroyContent() {
     return battle ? Create(kDestroyed, battle) : nullptr;
 }
 
-// The hunter, the routes and the start rig stay, because they belong to the ground.
+// The other objects below "BattleController" stay, because they belong to the ground.
 void ClearSceneDesroyObj() {
     for (const char* place : {kDestroyed, "Props", "Animator"})
         if (Ref<SceneObject> left = Place(place))

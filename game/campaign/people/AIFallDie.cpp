@@ -22,7 +22,7 @@ class AIFallDie : public AIDieWayBase {
     Routine OnDie() override;
 
   private:
-    bool FallDown() const; // true if it killed anybody
+    bool FallDown() const; // kills everybody nearby; returns whether there was anybody
     AnimController::State Play(const char* clip, bool replace, float blend) const;
 };
 
@@ -35,7 +35,7 @@ AnimController::State AIFallDie::Play(const char* clip, bool replace, float blen
 }
 
 Routine AIFallDie::OnDie() {
-    // Stays valid, because the waiting routine ends with the view.
+    // `body` stays valid after the pauses, because this routine ends when the view is destroyed.
     const Ref<Transform> body = owner->view()->transform;
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "shuaisi");
     Play("Fulangan_Siwang_1", false, 0.2f);

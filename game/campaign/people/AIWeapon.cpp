@@ -156,7 +156,7 @@ void AISniperWeapon::StopAim() {
 
 int AIWeaponAK47FireAudio::readFireAudioCount() {
     constexpr double kEach = 0.1;
-    if (Time::time < since_) since_ = 0; // left from an earlier game
+    if (Time::time < since_) since_ = 0; // game time has started over, as between two tests
     const double passed = std::floor((Time::time - since_) / kEach);
     since_ += passed * kEach;
     return count_ = std::max(0, count_ - static_cast<int>(std::min(passed, 1e6)));

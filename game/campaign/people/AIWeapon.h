@@ -15,7 +15,7 @@ REFLECT_ENUM(AIWeaponType, AK47, Pistol, SniperGun01, PoliceBat, RPG, Gatling)
 class AIWeapon : public Component, public IAttackObject {
   public:
     AIWeaponType Type{};
-    MaybeRef<Transform> gunPos, bulletPos; // the muzzle, and where bullets start, if not there
+    MaybeRef<Transform> gunPos, bulletPos; // the muzzle; where bullets start (null: at the muzzle)
     MaybeRef<Rigidbody> rigidbody;
     Ref<AudioPlayer> GatlingAudioPlayer;
     virtual float bulletSpeed() const { return 50; }

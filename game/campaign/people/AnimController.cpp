@@ -43,7 +43,7 @@ std::shared_ptr<AnimationClip> AnimController::Load(const std::string& path, con
 std::shared_ptr<AnimationClip> AnimController::Find(const std::string& fullName) {
     const std::string name = LastPart(fullName);
     for (const auto& row : DataMgr::Instance().LevelTables->TbAnimationData.DataList())
-        if (row->Animation == name) // a clip is a part of its model's file
+        if (row->Animation == name)
             return Load(row->AnimationRoute + "#" + name, name + " 路径:" + row->AnimationRoute);
     Log::Error("找不到对应的动画配置 请检查：" + name + " (" + owner_.Label() + ")");
     return nullptr;

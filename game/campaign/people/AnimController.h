@@ -1,9 +1,9 @@
 // Plays a person's animation clips. A full name consists of layer, state and clip: "Base.Move.Walk".
 //
 //     ctrl.AnimCtrl->OnMove("Walk", 1.4f);
-//     co_await Seconds(ctrl.AnimCtrl->OnInteract("AIEventSayHello"));
+//     co_await Seconds(ctrl.AnimCtrl->On("Interact", "AIEventSayHello"));
 //
-// The table `TbAnimationData` says which file a clip is in. A clip that isn't in the table isn't played.
+// The table `TbAnimationData` says which file a clip is in. A full name without a row there plays nothing.
 #pragma once
 
 #include <map>
@@ -43,7 +43,7 @@ class AnimController : public Object {
                    float blendTime);
     State PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace = false, float blendTime = 0.2f);
     State PlayAnimByPath(const std::string& path, bool replace = false, float blendTime = 0.2f);
-    State PlayAnimNew(AIAnimType type);                 // on the beach: sitting or running
+    State PlayAnimNew(AIAnimType type);                 // for women: sitting for `Idle`, else running
     State ReplacePlayAnim(const std::string& fullName); // also if it is already playing
     State ReplacePlayAnim(AIAnimType type, const std::string& clip);
     float PlayAnimPVP(const std::string& clip); // returns the length of the clip
@@ -59,8 +59,9 @@ class AnimController : public Object {
     float On(const std::string& state, const std::string& clip, bool replace = false, float blendTime = 0.2f);
 
     // ---- A hit ----
-    void OnHurt(HitMaterial part); // by what the person is doing, or else by `GetHurtAnim`
+    void OnHurt(HitMaterial part); // plays the clip of `HurtAnimOf`, or else of the person's `GetHurtAnim`
     void ExitHurt();               // returns to the clip before the hit
+    // Returns the clip for a hit while `clip` plays, or an empty name if there is no special one.
     static std::string_view HurtAnimOf(std::string_view clip);
 
     // ---- The clip player ----

@@ -1,4 +1,5 @@
-// Controls what a person does without being disturbed. Subclasses do the work; this one does nothing.
+// Base class for a person's everyday behaviour, until something alarms them. Does nothing by itself, and has
+// no subclasses: `Villager` controls its people directly.
 #pragma once
 
 #include "engine/base/Math.h"

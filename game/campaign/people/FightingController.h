@@ -44,7 +44,7 @@ class FightingController : public Object {
     bool IsFirstMoveAttackPoint = true;
     std::vector<Ref<Transform>> DeadPoint; // the parts of the body that can be hit
     HitMaterial DieWay{};
-    bool IsDefined = false; // other code shows and reports the hits
+    bool IsDefined = false; // true: hits show no blood, and aren't reported by `Bullet::OnAttack`
     bool IsFreeze = false, IsTakeOutWeapon = false;
 
     // ---- The timer for killing the target ----
@@ -61,7 +61,7 @@ class FightingController : public Object {
     void RegistRotation();
     void UnRegistRotation();
     void UpDateChestRotation(bool reset);
-    void UpDateChestRotationPVP(); // only counts the time of aiming
+    void UpDateChestRotationPVP(); // doesn't turn the chest, only adds the frame's time to `animingBase`
     float animingBase = 0;
 
     void OnDie(HitMaterial by);

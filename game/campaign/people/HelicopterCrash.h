@@ -1,5 +1,5 @@
-// Makes a shot helicopter fall. It catches fire when it first touches something. From a second later on, the
-// next contact turns it into a wreck.
+// Makes a shot helicopter fall. It catches fire when it first touches something. After another second,
+// it turns into a wreck as soon as it touches anything. Contacts with people don't count.
 #pragma once
 
 #include "engine/frame/Routine.h"

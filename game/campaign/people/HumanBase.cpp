@@ -112,7 +112,7 @@ void HumanBase::ChangeStation(AIState state) {
     case AIState::Sleep: aICurrentState = AICurrentState::Idle; break;
     case AIState::Warning: aICurrentState = AICurrentState::Warning; break;
     case AIState::Vigilance: aICurrentState = AICurrentState::Vigilance; break;
-    default: break; // unchanged
+    default: break; // keeps `aICurrentState`
     }
 }
 
@@ -216,7 +216,7 @@ void HumanBase::UnFreezeOnAfterLastArrow() {
     if (!std::exchange(isFreezeOnLastArrow, false)) return;
     SetPaused(false);
     if (Ctrl() && Ctrl()->MoveCtrl && !isDead()) Ctrl()->MoveCtrl->ResumeMove();
-    if (std::exchange(isFreeze, false)) Freeze(); // everybody else is still frozen
+    if (std::exchange(isFreeze, false)) Freeze(); // the lines above have undone it
 }
 
 Routine HumanBase::OwnSeconds(float seconds) {
@@ -234,7 +234,7 @@ void HumanBase::Destroy() {
     AiCtrl = nullptr;
     if (view_) view_->object->SetActive(false);
     AIBase::Destroy();
-    if (isEnvironmentAI) UnloadView(); // because no node's list owns them
+    if (isEnvironmentAI) UnloadView(); // outside battles, no controller unloads it
 }
 
 static Routine DestroyLater(Ref<HumanBase> person, float seconds, bool withAll) {

@@ -63,12 +63,12 @@ class HumanBase : public AIBase {
     virtual void DoAction(const std::string& /*ID*/, const Texts& /*arguments*/) {}
     void OnEventGet(const std::string& eventID, Ref<PropsModel> model); // called for each event of a prop
 
-    // ---- Life: starts at 1. Outside duels, a shot takes all or most of it ----
+    // ---- Life: starts at 1. A shot takes all or most of it ----
     float preHP = 1; // what will be left when all shots in flight have hit
     IBattleRoleInfo* battleRoleInfo = nullptr;
     HitMaterial killMaterial{}; // where the shot that will kill the person is going to hit
     float GetHurtDamage(HitMaterial part, const IArrow* arrow = nullptr) const;
-    bool PreChangeHp(int value); // true: it will kill the person
+    bool PreChangeHp(int value); // takes `value` from `preHP`; true: the person is going to die
     bool PreChangeHp(HitMaterial part, const IArrow* arrow);
     void AddHp(int value);
     void InitBirthProperty();
@@ -82,7 +82,7 @@ class HumanBase : public AIBase {
         Hurt(value, part, nullptr, velocity);
     }
     void Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
-    // With the damage for that part.
+    // Calculates the damage with `GetHurtDamage`.
     void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
     void HurtOnCripple(Ref<IHitObject> part);
     void BeDead() { BeDead(nullptr, nullptr, Vector3(0)); }
@@ -110,8 +110,8 @@ class HumanBase : public AIBase {
     void UnFreezeOnAfterLastArrow();
     bool IgnorePuppetDead() const { return AiInfo.ignorePuppet || isFreeze; }
     bool IsImmobile() const { return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt; }
-    // Waits for so many seconds, or until the person dies. The time stops while the person is frozen, and
-    // starts over after a hit.
+    // Waits for `seconds`, or until the person dies. The time stops while the person is frozen, and starts
+    // over after a hit.
     Routine OwnSeconds(float seconds);
 
     // ---- Removal ----
@@ -126,9 +126,9 @@ class HumanBase : public AIBase {
     void PlayBloodEffect(Vector3 point, Ref<Collider> ground);
     void UnLoadSelf(); // gets out of a car
 
-    // ---- Greeting: both people turn to each other, and back afterwards. An urgent state ends it ----
+    // ---- Greeting: both people turn to each other, and back afterwards. States after `Patrol` end it ----
     bool IsAtEase() const { return state() <= AIState::Patrol && !greeting_; }
-    virtual bool LooksRound() const { return false; } // calls `IsSeeSpecialAI` in every frame
+    virtual bool LooksRound() const { return false; } // true: `IsSeeSpecialAI` is called in every frame
     virtual Ref<AIBase> IsSeeSpecialAI() { return nullptr; }
     void DoSendInteract(Ref<AIBase> target);
     void DoResponseInteract(Ref<AIBase> sender, AIEventName eventName);
@@ -145,7 +145,7 @@ class HumanBase : public AIBase {
 
   private:
     Ref<SceneObject> LoadAIView();
-    void PutOnGoods(); // adds what the person wears and holds, by the level entry
+    void PutOnGoods(); // adds what the person wears and holds, as listed in the level entry
     Routine GetOverHit();
     void PuppetDead(Ref<IHitObject> part, Vector3 velocity);
     void SetPaused(bool paused);

@@ -39,7 +39,8 @@ void HumanBase::PutOnGoods() {
         if (good.empty() || !point) continue;
         const Ref<SceneObject> worn = Hang(good, *point);
         if (!worn) {
-            Log::Error(FormatText("{0}: tbaigoodsdata has nothing by the number {1}", Label(), good));
+            Log::Error(
+                FormatText("{0}: tbaigoodsdata has no row {1}, or its model is missing", Label(), good));
             continue;
         }
         const Ref<AIGoods> goods = worn->GetOrAdd<AIGoods>();

@@ -70,7 +70,7 @@ bool HumanBase::IsTargetInView(Ref<AIBase> target) const {
     if (!view_ || !other) return false;
     const Vector3 way = other->transform->Position() - view_->transform->Position();
     if (glm::length(way) >= 1 || Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45) return false;
-    // Only buildings and ground can hide the other person. A fire arrow can't.
+    // Only buildings and ground hide the other person. Objects with the tag "FireArrow" don't.
     const std::optional<RayHit> barrier = Physics::Line(
         view_->transform->Position() + kUp, other->transform->Position() + kUp, Util::BuildLayer());
     return !barrier || barrier->collider->object->tag == "FireArrow";

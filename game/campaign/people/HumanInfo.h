@@ -1,4 +1,5 @@
-// What a level and the tables say about a person, converted to numbers and positions.
+// What a level and the tables say about a person, converted to numbers and positions. The namespace `Older`
+// contains the level format from before `LevelInfo`; events of props still use its structs.
 #pragma once
 
 #include <memory>
@@ -21,7 +22,7 @@ class HumanInfo {
   public:
     HumanInfo() = default;
     explicit HumanInfo(const AIInfo& item); // values from a missing table row stay 0
-    void Reset();                           // frees the places to shoot from
+    void Reset();                           // marks all `attackPoints` as unused
 
     // ---- From BotProperty ----
     float walkSpeed = 0, runSpeed = 0, damage = 0, shotSpeed = 0, hp = 0, k1 = 0, r1 = 0, r2 = 0,
@@ -50,7 +51,7 @@ class HumanInfo {
     static Points GetPointList(const Texts& points);
     static std::string GetType(AISubType type); // the full name of the type's class
     static float GetDamage() { return 0; }
-    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& data); // for an older level
+    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& data);
 };
 
 } // namespace game

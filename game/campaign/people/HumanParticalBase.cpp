@@ -24,7 +24,7 @@ void HumanParticalBase::OnEnabled() {
     hitMaterial = Part;
     if (!ForceRigidbody) ForceRigidbody = Get<Rigidbody>();
     const Ref<HumanView> view = Util::FindParent<HumanView>(object);
-    if (!view) return Log::Error(Label() + ": is no part of anybody");
+    if (!view) return Log::Error(Label() + ": isn't below a person's HumanView");
     aiBase = view->parent;
     if (!aiBase) return; // the view calls this again as soon as it has its person
     const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(

@@ -1,4 +1,4 @@
-// A part of a person that can be hit. Belongs on the object of its collider, below the person's view.
+// A part of a person that can be hit. Belongs on the object of its collider, below the `HumanView`.
 #pragma once
 
 #include "engine/physics/Rigidbody.h"

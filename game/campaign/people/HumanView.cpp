@@ -70,7 +70,7 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     if (!part) { // no hit has pushed the body, so it falls by itself
         const bool stands = bool(Physics::Ray(transform->Position() + kUp, -kUp, 2, Util::BuildLayer()));
         if (!stands)
-            Puppet->Fall(nullptr, Vector3(0)); // out of the air
+            Puppet->Fall(nullptr, Vector3(0)); // there is no ground below
         else if (!way)
             person().PlayDieAnim(HitMaterial::Body);
         co_await Seconds(stands ? 1 : 4);
@@ -81,7 +81,8 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
     const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;
     if (Ref<NavAgent> agent = Get<NavAgent>()) agent->SetEnabled(false);
-    for (const Ref<Component>& each : object->AllBelow<Component>()) // things on the bones follow them
+    // Bones that copy the rotation of other bones now follow the fall.
+    for (const Ref<Component>& each : object->AllBelow<Component>())
         if (each->ClassInfo().name == "UpdateBonesRotation") each->SetEnabled(true);
     if (DeathBlowFly) {
         transform->SetPosition(transform->Position() + kUp);

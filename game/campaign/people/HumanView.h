@@ -31,7 +31,7 @@ class HumanView : public AITransform {
     std::vector<Ref<Transform>> arrowInsertPoints;
     MaybeRef<SceneObject> head, sceneItem; // `sceneItem` is hidden when the person dies
     MaybeRef<StateMachine> backAnimator;   // worn on the back, until death
-    MaybeRef<SceneObject> BackAcc;         // shown in its place after death
+    MaybeRef<SceneObject> BackAcc;         // replaces `backAnimator` after death
     std::vector<Ref<SceneObject>> needHideObj;
     void HideObj();
 
@@ -41,7 +41,7 @@ class HumanView : public AITransform {
     bool DeathBlowFly = false;            // the body is thrown through the air
     std::string aiDieWay;                 // a name in `DieWays`: what happens before the fall
     void Die(Ref<IHitObject> part, Vector3 velocity);
-    void FreeAiPuppet(); // keeps the body as it lies, and out of everybody's way
+    void FreeAiPuppet(); // freezes the body as it lies, and disables its colliders
     void AfterDie();
     void Remove(); // stops the fall
     std::shared_ptr<EffectPlay> bloodEffect;
@@ -53,7 +53,7 @@ class HumanView : public AITransform {
     void CloseShadow();
     void OpenShadow();
     void RotateTarget(Ref<AIBase> target);
-    std::shared_ptr<Material> material; // the first of `Render`, unless the model names another
+    std::shared_ptr<Material> material; // the first of `Render`, unless other code has set it before
     float bbTime = 0.3f;
     void FlashLight(); // glows up and fades, `bbTime` seconds each
     void OnLoadTextureComplete(std::shared_ptr<Texture> texture);

@@ -1,4 +1,4 @@
-// Base class for the states of a person.
+// Base class for the states of a person. Has no subclasses: the routines of `Villager` control its people.
 #pragma once
 
 #include <string>

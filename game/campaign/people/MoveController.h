@@ -20,7 +20,7 @@ class MoveController : public Object {
 
     Ref<NavAgent> navMeshAgent;
     bool useTweenerMove = false;  // something else moves the person
-    Ref<SoundSource> audioSource; // the engine of a vehicle, at the person's place
+    Ref<SoundSource> audioSource; // the sound of a vehicle's motor, at the person's place
     bool onMove = false, pauseMove = false, freezePauseMove = false;
 
     void MoveTo(Vector3 position);
@@ -37,7 +37,7 @@ class MoveController : public Object {
     void EnableNavMesh();
     void DisableNavMesh();
     void RemoveNavMesh();
-    Routine UpdatePosition(); // puts the person back onto the navigation mesh
+    Routine UpdatePosition(); // unused; enables the agent for a frame
 
     float SetSpeed(float speed);
     void AddSpeed(float times);
@@ -50,7 +50,7 @@ class MoveController : public Object {
     bool IsOnNavMesh() const { return navMeshAgent && navMeshAgent->OnMesh(); }
     void ResetPath();
 
-    void AudioStart(); // the engine follows the player's volume for effects
+    void AudioStart(); // from now on, `audioSource` follows the player's volume for effects
     void MuteAudio(bool mute);
 
   private:

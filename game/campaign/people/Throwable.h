@@ -1,5 +1,5 @@
-// Things that fly out of a person's hands, or off their back, when the person dies. They are components below
-// the person's view.
+// Things that fly out of a person's hands, or off their back, when the person dies. They are components of
+// objects below the person's `HumanView`.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -26,7 +26,7 @@ class ThrowableItem : public Component, public IThrowable {
     void Throw(Vector3 force) override;
     void Throw(AIBase& /*carrier*/, Vector3 force) override { Throw(force); }
     bool inContro() const override { return inContro_; }
-    Routine SetPos(); // after three frames, moves it back to where it is now
+    Routine SetPos(); // unused: after three frames, puts the item back to where it is now
 
     void OnCreated() override { rigidbody = Get<Rigidbody>(); }
 

@@ -63,7 +63,7 @@ bool Villager::Hears() const {
     if (!canHear || !humanView()) return false;
     const std::shared_ptr<SoundInfo> sound =
         AIPerception::Instance().Heard(humanView()->transform->Position());
-    return sound && (!heard_ || sound->begun > heard_->begun); // an older sound may last longer
+    return sound && (!heard_ || sound->begun > heard_->begun); // an older sound may outlast `heard_`
 }
 
 bool Villager::HoldsGun() const {

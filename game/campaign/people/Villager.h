@@ -20,7 +20,7 @@ class Villager : public HumanBase {
     bool LoadView() override;
 
     bool LooksRound() const override { return !IsArmed(); }
-    Ref<AIBase> IsSeeSpecialAI() override; // the next person in front of this one
+    Ref<AIBase> IsSeeSpecialAI() override; // an unarmed villager nearby, in front of this one; or null
     std::string GetHurtAnim(HitMaterial part) const override;
 
   private:
@@ -43,14 +43,14 @@ class Villager : public HumanBase {
     bool IsDisturbed() const { return isDead() || Hears(); }
     bool Hears() const;
     bool Flies() const;
-    bool HoldsGun() const; // drawn, and no weapon for close range
+    bool HoldsGun() const; // the weapon is in the hand, and isn't a `CloseWeapon`
     void PlayIdle();
 
     std::shared_ptr<SoundInfo> heard_; // the last sound that was reacted to
     size_t next_ = 0;                  // patrol point to go to
     Ref<AIWeapon> weapon_;
     bool hasThrown_ = false, hasCalled_ = false;
-    bool isCalled_ = AiInfo.isBeSummoner; // comes to fight
+    bool isCalled_ = AiInfo.isBeSummoner; // was called for help, so fights without having heard anything
 };
 
 } // namespace game

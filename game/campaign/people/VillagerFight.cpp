@@ -27,7 +27,7 @@ void Villager::TakeWeapon() {
         AiInfo.weaponOnLeftHand ? humanView()->LeftHandPoint : humanView()->RightHandPoint;
     if (!model || !hand) return Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
     const Ref<SceneObject> held = Instantiate(model->Original(), hand->object);
-    held->SetSiblingIndex(0); // `ThrowHandObj` drops the first child
+    held->SetSiblingIndex(0); // makes `ThrowHandObj` drop the weapon: it takes the hand's first child
     held->SetActive(AiInfo.isTakeOutWeapon);
     weapon_ = held->Get<AIWeapon>();
     Ctrl()->FightingCtrl->IsTakeOutWeapon = AiInfo.isTakeOutWeapon;
@@ -78,7 +78,7 @@ Routine Villager::Fight() {
 
 void Villager::CallHelp() {
     hasCalled_ = true;
-    ChangeStation(AIState::CallHelp); // raises `Event_Ai_Change_Station`
+    ChangeStation(AIState::CallHelp); // a task of the node can react with `Roster::SummonAI`
     ChangeStation(AIState::Attack);
 }
 
@@ -122,7 +122,7 @@ Routine Villager::Strike(Ref<Role> hunter) {
 
 // ---- The grenade ----
 
-// Returns the velocity that carries something by `way` in so many seconds, falling as it flies.
+// Returns the velocity that carries something by `way` in `seconds`, falling as it flies.
 static Vector3 ThrowVelocity(Vector3 way, float seconds) {
     return way / seconds - Physics::gravity * (seconds / 2);
 }

@@ -95,7 +95,7 @@ void AnimatorObject::Jump(double seconds) {
     if (!timeline) return;
     timeline->Stop();
     timeline->SetTime(seconds);
-    timeline->Evaluate(); // applies everything that happens before that time
+    timeline->Evaluate(); // brings all objects to their state at `seconds`
     timeline->Play();
     isPuase = false;
 }

@@ -1,8 +1,7 @@
-// A cut scene: plays the timeline of its object and the sound that belongs to `animatorKey`, and reports its
-// end.
+// A cut scene: plays the timeline of its object and the sound that belongs to `animatorKey`.
 //
-// It ends exactly once, whether it is over, is skipped, or is destroyed with the ground. Everything that was
-// muted or hidden for it then comes back.
+// After `Play`, raises `Event_NodeAnimatorFinish` once, when the scene is removed: after its end, when it is
+// skipped, or with the ground. Then nothing stays muted or hidden for the scene.
 #pragma once
 
 #include <functional>
@@ -29,6 +28,7 @@ class AnimatorObject : public Component {
 
     // Called once, when the scene is over or skipped, but not if it is stopped or destroyed before.
     void OnComplete(std::function<void()> call) { onComplete_.Add(std::move(call)); }
+    // For quick-time events. No scene has any, so it is never called.
     void OnQTEComplete(std::function<void(bool)> call) { onQTEComplete_.Add(std::move(call)); }
 
     // Makes the timeline move `object` instead of the track's own node.
@@ -48,7 +48,7 @@ class AnimatorObject : public Component {
 
     Event<> onComplete_;
     Event<bool> onQTEComplete_;
-    bool mustReportEnd_ = false; // `Event_NodeAnimator` was raised, so its end must be reported
+    bool mustReportEnd_ = false; // `Event_NodeAnimatorFinish` must still be raised
     bool isStopped_ = false;
     bool groundMuted_ = false; // by a scene with sounds of its own
 };

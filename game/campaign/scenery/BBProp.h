@@ -17,7 +17,7 @@ class BBProp : public Component { // blinks by itself while it is enabled
     Color c{0, 0, 0, 1};  // when it is dark
     float Time = 2;       // seconds between two blinks
     float StayTime = -1;  // seconds of blinking; -1: endless
-    float bbInterval = 1; // seconds to light up, and again to go dark
+    float bbInterval = 1; // seconds to light up; going dark takes as long
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -35,7 +35,7 @@ class BBPropCtrl : public Component { // flashes when `FlashLight` is called
   public:
     Color c{0, 0, 0, 1};
     float bbTime = 0.5f;
-    void FlashLight(const std::string& seconds); // seconds to light up, and again to go dark; empty: `bbTime`
+    void FlashLight(const std::string& seconds); // lights up and goes dark, `seconds` each; empty: `bbTime`
     void OnDisabled() override { glow_.Kill(); }
 
     REFLECT(BBPropCtrl, Component, c, bbTime, FlashLight)

@@ -43,7 +43,7 @@ void NodeEvent::Hide(const std::string&) {
     object->SetActive(false);
 }
 void NodeEvent::Show(const std::string&) {
-    if (!IsSceneOn()) object->SetActive(true); // else the next scene has begun
+    if (!IsSceneOn()) object->SetActive(true); // stays hidden if the next scene has begun
 }
 
 // ---- Speed ----
@@ -55,7 +55,7 @@ void PlayableTime::OnCreated() {
     player->onStopped.Add(this, &PlayableTime::ResetSpeed);
 }
 
-// Has no effect while something with a higher priority slows the game.
+// Has no effect if an earlier call of `SetTimeScale` had an `order` above 0.
 void PlayableTime::ResetSpeed() {
     TimerMgr::Instance().SetTimeScale(1, 0);
 }

@@ -15,7 +15,7 @@ class MapParent : public Component {
     int32_t ID = 0;
 
     static Ref<MapParent> Find(int ID);
-    static void CreatModel(int ID, Ref<SceneObject> prop); // attaches the prop there
+    static void CreatModel(int ID, Ref<SceneObject> prop); // attaches the prop to the marker `ID`
 
     void OnCreated() override { mapParentList.push_back(this); }
     void OnDestroyed() override { std::erase(mapParentList, this); }

@@ -24,7 +24,7 @@ class IgnoreChangeMeshColor : public Component {
     REFLECT(IgnoreChangeMeshColor, Component)
 };
 
-// Instruments signal ore when they come near it. `Parameter1` is the distance in metres.
+// A place with ore. A `ProspectingInstrument` within `Parameter1` metres gives a signal.
 class Ore : public PropObject {
   public:
     float Radius = 0;

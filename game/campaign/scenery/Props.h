@@ -1,5 +1,6 @@
-// Battle controller that keeps the props of the nodes. Each node of a level file can list props in
+// Battle controller that keeps the props of a level. Each node of a level file can list props in
 // `propsInfo`, with the events that they send and receive. The props of a node also stay in the next ones.
+// `propsInfo` still uses the structs of the level format from before `LevelInfo`, in the namespace `Older`.
 //
 //     if (Ref<PropsModel> lamp = BattleController::Instance().GetCtrl<Props>()->Get(3)) …
 #pragma once
@@ -17,7 +18,7 @@ class Props : public IBattleCtrl {
   public:
     ~Props() override { Clear(); }
 
-    Ref<PropsModel> Get(int ID) const; // null if no node has listed it
+    Ref<PropsModel> Get(int ID) const; // null if neither the current node nor an earlier one lists it
     void Change(const Older::PropsInfoItem& info);
     void Clear();
 

@@ -1,5 +1,6 @@
 // A prop of a level: its entry in the node, and its view, which is loaded some frames later. It receives the
-// events that its entry names, and sends those that happen to it.
+// events that its entry names, and sends those that happen to it. The namespace `Older` contains the level
+// format from before `LevelInfo`, which the entries of props still use.
 #pragma once
 
 #include <functional>

@@ -45,7 +45,7 @@ void SceneProp::JudgePredicate(const std::string& id,
 void SceneProp::OnEventGet(const std::string& id, Ref<PropsModel>, const std::string& arg1,
                            const std::string&) {
     if (!World::Current().CallByName(object, id, arg1))
-        Log::Error(Label() + ": nobody here knows how to " + id);
+        Log::Error(Label() + ": none of its components handles " + id);
 }
 
 } // namespace game

@@ -2,7 +2,8 @@
 // itself.
 //
 // An action is a handler of one of its components, such as "Break", "FlashLight" or "Play". When it breaks,
-// it sends the event "Break", or the one that the level names instead.
+// it sends the event "Break", or the one that the level names instead. `Older::PropsEvent` is an event in the
+// level format from before `LevelInfo`, which props still use.
 #pragma once
 
 #include <string>

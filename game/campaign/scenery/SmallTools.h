@@ -1,5 +1,5 @@
-// Small tools for windows and scenes of level builders: a long press that shows more, a switch for any node,
-// and an object that flies past.
+// Small tools for windows and scenes of level builders: a long press that shows a panel, a switch for any
+// node, and an object that flies past.
 #pragma once
 
 #include <string>
@@ -42,7 +42,7 @@ class HideTool : public Component {
     Ref<SceneObject> obj_;
 };
 
-class MoveForward : public Component { // destroyed after a second
+class MoveForward : public Component { // destroys its object after a second
   public:
     MaybeRef<Transform> target, startPos;
     int32_t MoveSpeed = 10; // metres per second

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// ---- One play ----
+// ---- One playback ----
 
 AnimPlay::AnimPlay(AnimCtrlBase& ctrl, const AnimStateBase& state)
     : PlayTime(state.totalTime), ctrl_(&ctrl), totalTimeAfterBlend_(state.totalTime) {}
@@ -82,7 +82,7 @@ std::shared_ptr<AnimPlay> AnimModel::Play(const AnimStateBase& state) {
     return Play1;
 }
 
-// If another state of this type is still playing, the new one ends as soon as the time of either is over.
+// Plays the state for its `PlayTime`. Then stops the current state of this type, even if it is a newer one.
 Routine AnimModel::PlayState(std::string fullName) {
     const Ref<AnimModel> life(this);
     co_await EndOfFrame();

@@ -22,16 +22,16 @@ namespace game {
 class AnimCtrlBase;
 class AnimModel;
 
-class AnimPlay {
+class AnimPlay { // one playback of a state
   public:
     AnimPlay(AnimCtrlBase& ctrl, const AnimStateBase& state);
 
-    std::shared_ptr<AnimPlay> BoundPlay; // the weapon's play; most calls also apply to it
+    std::shared_ptr<AnimPlay> BoundPlay; // the weapon's playback, to which most calls below also apply
     bool Disposed = false;               // the state is over, and calls have no effect
 
-    AnimPlay& SetBlendTime(float share); // of the current clip's length, to fade to the new one
+    AnimPlay& SetBlendTime(float share); // duration of the fade, as a share of the current clip's length
     AnimPlay& SetPlayTime(float seconds);
-    // Ignored if another play was the last to call `SetPlayTime`, even if that play is over.
+    // Does nothing if the latest `SetPlayTime` on this body was for another playback, even one that is over.
     AnimPlay& SetSpeed(float speed);
     AnimPlay& ResetSpeed();
     AnimPlay& SetTimeScale(bool followsTheGame);
@@ -59,7 +59,7 @@ class AnimPlay {
     friend class AnimModel;
     AnimCtrlBase* Ctrl() const { return Disposed ? nullptr : ctrl_.Get(); } // null once the state is over
     template <class F>
-    AnimPlay& Each(const F& call) { // this play, and those bound to it
+    AnimPlay& Each(const F& call) { // this playback, and those bound to it
         for (AnimPlay* each = this; each; each = each->BoundPlay.get()) call(*each);
         return *this;
     }
@@ -99,8 +99,8 @@ class AnimCtrlBase : public Object { // one animated body, such as the hands
     virtual void InitAnimsData(WeaponType type) = 0; // reads the file with its states
     bool IsReady = false;                            // the file has been read
 
-    // Returns the running play if this state is playing already; `force` restarts it instead. Returns null if
-    // there is no such state.
+    // Returns the running playback if this state is playing already; `force` restarts it instead. Returns
+    // null if there is no such state.
     virtual std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType = {},
                                            bool force = false);
     Event<RoleAnimType> onPlay;

@@ -1,4 +1,4 @@
-// How long each state of an animator lasts. This is in a file beside the animator, sorted by `RoleAnimType`:
+// How long each state of an animator lasts. A file beside the animator contains this for each `RoleAnimType`:
 //
 //     { "Reload": { "totalTime": 1.6, "animStateList": { "Base.Reload": { "totalTime": 1.2 } } } }
 #pragma once
@@ -31,8 +31,8 @@ struct AnimStateMachineInfo : AnimStateBase {
     std::map<std::string, AnimStateInfo> animStateList; // by full name
     std::vector<AnimStateMachineInfo> animStateMachineList;
 
-    // Returns the state with its duration, or null. A state of this machine lasts at least as long as the
-    // machine; a state of a machine in `animStateMachineList` lasts exactly as long as that machine.
+    // Returns the state, or null. Also changes its `totalTime`: raises it to the `totalTime` of this machine
+    // or, if the state belongs to an inner machine, replaces it with the `totalTime` of the inner machine.
     const AnimStateBase* GetStateInfo(const std::string& fullName);
 };
 

@@ -1,7 +1,7 @@
 // Takes pictures of weapons, into one texture that they all share.
 //
 //     camera->InitPhotosCamera(weapon->object, nullptr); // takes one picture
-//     Ref<RawImage> image …->SetTexture(GunPicture::GetRT());
+//     image->SetTexture(GunPicture::GetRT());            // shows it in a window
 #pragma once
 
 #include "engine/render/Camera.h"

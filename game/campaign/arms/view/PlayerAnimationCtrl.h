@@ -32,8 +32,8 @@ class PlayerAnimationCtrl : public Object {
     const std::unique_ptr<WeaponAnimCtrl> WeaponCtrl;
     RoleAnimType isPlayingType = RoleAnimType::None; // the last one that was started
 
-    // Returns the play of the hands, with the weapon's bound to it. Returns null if the hands have no such
-    // state; the weapon still plays its own.
+    // Returns the playback of the hands, with the weapon's bound to it. Returns null if the hands have no
+    // such state; the weapon still plays its own.
     std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType = {}, bool force = false);
 
     void SetEffectByTimeScale(bool followsTheGame);

@@ -47,7 +47,7 @@ class OnPlayerAnimatorComplete : public StateBehaviour {
   private:
     void Check(bool isAsked) const {
         if (isAsked && config.animName.empty())
-            Log::Error("the callback of the state " + config.state + " wants a name");
+            Log::Error("the callback of the state " + config.state + " needs an animName");
     }
 };
 
@@ -63,7 +63,7 @@ Routine ResetToIdle(Ref<StateMachine> hands) {
 class OnPlayIdleAnim : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    // The routine ends with the hands.
+    // The routine runs on the hands, so it ends when they are hidden or destroyed.
     void OnStateEnter(StateMachine& hands) override { StartRoutine(&hands, ResetToIdle(&hands)); }
 };
 
@@ -73,7 +73,7 @@ class UiOnEnterAnyStateController : public StateBehaviour {
     void OnStateEnter(StateMachine& body) override { body.Set(ConstKey::Ui_Role_Any_State, 0); }
 };
 
-// Chooses a random idle animation. For a bow, the choice alternates between 1 to 2 and 3 to 5.
+// Chooses a random idle animation. A bow has five, and alternates between the first two and the last three.
 class UiOnEnterIdleController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
@@ -87,7 +87,7 @@ class UiOnEnterIdleController : public StateBehaviour {
     }
 };
 
-class Hidder_fire_reload_4 : public StateBehaviour { // the hand loads the next bolt
+class Hidder_fire_reload_4 : public StateBehaviour { // the hand loads the next arrow
   public:
     using StateBehaviour::StateBehaviour;
     void OnStateEnter(StateMachine&) override {

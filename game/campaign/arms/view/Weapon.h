@@ -41,7 +41,7 @@ class Weapon : public Component {
 
     void Init(Role& holder, WeaponInfo& weapon); // call it when the hunter holds the weapon
     virtual void SetWeaponParent(Role& holder);
-    virtual void LoadWeaponPart(); // loads those that have a model
+    virtual void LoadWeaponPart(); // skips parts without a model
     bool HasPart(WeaponPartName part) const;
     virtual void ActiveWeapon(bool active);
 
@@ -56,8 +56,9 @@ class Weapon : public Component {
 
     // ---- Arrows, at their places on the hunter's hands ----
     void SetRightHandArrowVisibal(bool show);
-    void SetHiddenArrowVisibal(bool show); // the bolts on a crossbow, except the last
-    // Applies to everything the hunter holds, and to what hangs on the belt except "Other" and "Eagle".
+    void SetHiddenArrowVisibal(bool show); // for `WeaponType::Hidden`: all arrows but the last
+    // Shows or hides everything that the hunter holds, and the objects on the belt, except those with the
+    // names "Other" and "Eagle".
     void SetWeaponVisibal(bool show);
 
     // ---- For subclasses ----
