@@ -99,7 +99,7 @@ TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
     Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // must not overwrite the new row with the old one
     // Must not fail, although the restored file lacks this table.
     Table<PlayerTimeData>().Insert(PlayerTimeData());
-    EXPECT_ANY_THROW(DataMgr::Instance().FlushToDisk()) << "the store would take a lost purchase for saved";
+    EXPECT_ANY_THROW(DataMgr::Instance().FlushToDisk()) << "the game would confirm a lost purchase";
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
     EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 0);

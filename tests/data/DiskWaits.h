@@ -48,7 +48,6 @@ class Disk {
     static inline std::map<std::string, int> syncs;
 };
 
-// These replace the functions of the C library.
 extern "C" int fdatasync(int file) {
     ++diskWaits;
     usleep(diskTakes * 1000);

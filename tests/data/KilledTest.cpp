@@ -18,8 +18,8 @@ using namespace game;
 
 namespace {
 
-// Writes forever: one column, a new row, several rows at once. Sends each number through the pipe `tell` once
-// it is written.
+// Counts up forever. Writes each number to several rows at once, to a new row and to a single column, and
+// then sends it through the pipe `tell`.
 [[noreturn]] void Write(const std::string& path, const std::string& password, int tell) {
     Database database(path, password, Database::Mode::Write);
     auto writer = [&](const ISqlService&) { return &database; };
@@ -41,9 +41,10 @@ namespace {
 TEST(Killed, NothingWrittenIsLost) {
     Profile profile;
     const std::string path = profile.File("Data_lock146.db"), password = Settings::Text("database.password");
+    // Derives the file's key from the password once. The child processes inherit it.
     {
         Database first(path, password, Database::Mode::Write);
-    } // creates the key, so that the child processes needn't
+    }
     std::mt19937 random(7);
     int written = 0;
     // Kills the process 200 times, or as often as a busy machine can in the given time.

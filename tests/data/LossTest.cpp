@@ -115,7 +115,7 @@ TEST(Loss, OnlyDamagedTablesRemoveAnUpdate) {
     const std::string kTables = "/packaged/Config_lock202.db", kTable = "/packaged/tbcardata.json";
     const struct {
         const char* what;
-        std::string damaged; // path in the profile's folder; empty: the disk is full, and the player is new
+        std::string damaged; // path in the profile's folder; if empty, the disk is full instead
     } failures[] = {{"configuration", kTables}, {"a generated table", kTable}, {"no room", ""}};
     for (const auto& [what, damaged] : failures) {
         SCOPED_TRACE(what);
@@ -194,7 +194,7 @@ TEST(Loss, AFailedChangeIsWrittenWithTheNextOne) {
         Use("e");
         codes.Delete(is("e"));
         Table<PlayerTimeData>().DeleteAll();
-        InTransaction([] { // the caller sees the changes in any case
+        InTransaction([] { // its changes stay in memory until the disk has space
             Use("f");
             Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
         });
@@ -207,7 +207,6 @@ TEST(Loss, AFailedChangeIsWrittenWithTheNextOne) {
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 0);
 }
 
-// As if the disk were gone, or locked by another program for a while.
 TEST(Loss, TheGameContinuesWhileTheFileIsLocked) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
@@ -319,7 +318,7 @@ TEST(Loss, OtherChangesDontWaitForASlowDisk) {
     EXPECT_LT(longest, 0.7);
 }
 
-// Otherwise, the store would be told that a purchase is saved.
+// The exception keeps the game from confirming a purchase that isn't on the disk.
 TEST(Loss, AStartReportsWhatItCantFlush) {
     Profile profile;
     ASSERT_TRUE(profile.Start());

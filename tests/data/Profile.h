@@ -50,7 +50,7 @@ class Profile {
         Begin();
         return game::DataMgr::Instance().Init({}).IsDone();
     }
-    // The same, but doesn't open the data, as during sign-in.
+    // Like `Start`, but doesn't open the data, as during sign-in.
     void Begin() {
         runtime.reset();
         runtime = std::make_unique<engine::Runtime>();

@@ -206,7 +206,7 @@ TEST(Store, TheLibraryAloneCanReadAFileWithItsPassword) {
         sqlite3* file = nullptr;
         ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
         sqlite3_key(file, password.data(), static_cast<int>(password.size()));
-        // All files have the format of version 3, so that players can take them to another version of Debian.
+        // All files have the format of SQLCipher 3, so that another version of Debian can open them, too.
         sqlite3_exec(file, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
         EXPECT_EQ(sqlite3_exec(file, "select it from seen", nullptr, nullptr, nullptr), SQLITE_OK)
             << sqlite3_errmsg(file);

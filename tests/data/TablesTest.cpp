@@ -35,19 +35,19 @@ TEST(Tables, FaultsNameFileAndLine) {
     EXPECT_EQ(damage("HuntingGround.csv", "120101_0.62", "120109_0.62"),
               "HuntingGround.csv:2: chestDrop: no chest 120109");
     EXPECT_EQ(damage("HuntingGround.csv", "0,60,90,", "0,60,150,"),
-              "HuntingGround.csv:2: its bar is full at another score than the next ground opens at");
+              "HuntingGround.csv:2: UnlockScore plus MaxScore must be the next ground's UnlockScore");
     EXPECT_EQ(damage("HuntingAi.csv", ",1802,", ",1502,"),
               "HuntingAi.csv:36: hunts on ground 4, which its AiScore doesn't open");
     EXPECT_EQ(damage("HuntingPath.csv", "1230001,3.8", "1230001,six"),
               "HuntingPath.csv:2: fovDefault can't be \"six\"");
     EXPECT_EQ(damage("Constant.csv", "0_5_20_30", "0_5_20"), "Constant.csv:14: value2 must be 4 numbers");
     EXPECT_EQ(damage("skill.csv", "ID,CD", "ID,cd"),
-              "skill.csv:1: column cd stands twice, or the game doesn't read it");
+              "skill.csv:1: column cd is there twice, or the game doesn't read it");
     EXPECT_EQ(damage("HuntingPrey.csv", "ID,Mode,MaxScore", "ID,Mode,k2"),
               "HuntingPrey.csv:1: column MaxScore is missing, and " + content +
-                  "/tables/defaults.csv has none");
+                  "/tables/defaults.csv has no default for it");
     EXPECT_EQ(damage("defaults.csv", "HuntingPrey,k2,", "HuntingPrey,HP,,9\nHuntingPrey,k2,"),
-              "defaults.csv:19: no row asks for this: its table has the column, or no such ID");
+              "defaults.csv:19: no row uses this default: its table has the column, or no such ID");
     EXPECT_EQ(damage("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
     EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
               "HunterTask.csv:2: TaskName: no text \"task_name\"");

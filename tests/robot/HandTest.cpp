@@ -60,7 +60,7 @@ TEST(Hand, SkillAndKindAffectTheShot) {
 
 TEST(Hand, ClumsyPlayersAimAtTheAnimalButPullTheCrosshairAway) {
     using enum HunterKind;
-    constexpr float kAnimal = 200; // half of the animal's height in the scope, at least
+    constexpr float kAnimal = 200; // canvas units; in the scope, every animal is at least twice as high
     for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
         const Aimed clumsy = Aim(kind, 0, 0), master = Aim(kind, 100, 0);
         EXPECT_LT(clumsy.aimError, kAnimal);

@@ -100,7 +100,7 @@ TEST(PlayBook, ReportsMissingAndWrongRecordings) {
     ASSERT_EQ(book.faults.size(), 3u);
     EXPECT_EQ(book.faults[0], "turn 2 claims 99 points, but its shots make 72");
     EXPECT_EQ(book.faults[1], "routes 1 have only 1 plays");
-    EXPECT_EQ(book.faults[2], "nobody has played node 0 on 128_right");
+    EXPECT_EQ(book.faults[2], "there is no turn for node 0 on 128_right");
 }
 
 } // namespace

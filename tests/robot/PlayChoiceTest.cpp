@@ -18,7 +18,7 @@ std::vector<ScoreFileInfo> Plays(const std::vector<int>& scores) {
     return plays;
 }
 
-TEST(PlayChoice, TheWindowLiesOnTheSideOfTheOutcome) {
+TEST(PlayChoice, TakesScoresAboveTheTargetToWinAndBelowItToLose) {
     const std::vector<int> kTens{100, 110, 120, 130, 140, 150}, kTwins{100, 120, 120, 140},
         kMany{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}, kSame(15, 100);
     const struct {

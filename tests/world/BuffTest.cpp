@@ -62,7 +62,8 @@ TEST_F(BuffTest, BuffsExcludeEachOther) {
     for (const auto& [wanted, blocking] : refused)
         for (const auto& [name, number] : DescribeEnum(BuffID{}).Members()) {
             auto other = static_cast<BuffID>(number);
-            if (other == wanted || !hunter->AddBuff(other)) continue; // `DrawShot` requires `Draw`
+            // Also skips `DrawShot`, which can't be added without `Draw`.
+            if (other == wanted || !hunter->AddBuff(other)) continue;
             bool blocks = std::find(blocking.begin(), blocking.end(), other) != blocking.end();
             EXPECT_EQ(hunter->AddBuff(wanted) == nullptr, blocks) << ToText(wanted) << " during " << name;
             hunter->Clear();
@@ -138,7 +139,7 @@ TEST_F(BuffTest, TheConfigurationOverridesTheCaller) {
 TEST_F(BuffTest, AListenerCanEndABuffThatHasJustBegun) {
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register([this](Ref<Buff>) { hunter->RemoveAllBuff(); });
     auto buff = hunter->AddBuff(BuffID::GunAim, 1);
-    ASSERT_TRUE(buff); // it was active for a moment
+    ASSERT_TRUE(buff); // the buff was active for a moment
     EXPECT_EQ(Heard(), "+GunAim, -GunAim, removed GunAim, added GunAim");
     EXPECT_TRUE(hunter->buff().empty());
 }

@@ -157,7 +157,7 @@ TEST(Level, ThePackageToolFindsMissingReferences) {
         {"[\"1280001\"]", "[\"1280002\"]",
          "4: " + animal + "PathName: \"1280002\" ends at a Run after 40.0 s of a turn of 45"},
         {"\"UID\": 1", R"("UID": 1, "isDieSendEvent": true, "dieSendEventItems": [{"evenType": 2}])",
-         "3: " + animal + "dieSendEventItems[0].evenType: nobody knows how to DOAction"},
+         "3: " + animal + "dieSendEventItems[0].evenType: the game has no event DOAction"},
         {"\"UID\": 1", "\"UID\": true", "3: " + animal + "UID: true (boolean)"}};
     for (const auto& [from, to, fault] : wrong) {
         std::string found = faults(from, to);

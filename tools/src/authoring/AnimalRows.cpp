@@ -16,7 +16,8 @@ namespace game {
 
 namespace {
 
-// Share of a clip after which a hit animal reacts in the pose that the clip leads to.
+// Values of `timePercent`: an animal that is killed before this share of a clip dies in the pose with which
+// the clip begins, otherwise in the one with which it ends.
 constexpr float kAtOnce = 0, kHalfWay = 0.5f;
 
 } // namespace
@@ -32,7 +33,7 @@ AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey)
     for (const auto& clip : json.at("animations")) model.trots |= clip.at("name") == "Trot";
     for (const auto& node : json.at("nodes"))
         if (node.value("name", "") == "Body")
-            // `seen_up_to` is where the model gets lower than 40 pixels: at 24 times its height.
+            // `seen_up_to` is 24 times the animal's height: the distance at which it is 40 pixels high.
             model.height = node.at("extras").at("seen_up_to").get<float>() / 24;
     return model;
 }

@@ -48,23 +48,23 @@ bool ReadCell(const std::string& cell, const Field& field, void* row) {
     }
 }
 
-// Returns the column of each field in the table's file. -1 = no column; the field has a default.
+// Returns the index of each field's column in the table's file. -1 = no column; the field has a default.
 std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::vector<Field>& fields,
                           const Defaults& defaults) {
     for (const std::string& column : csv.columns)
         if (std::ranges::count(csv.columns, column) > 1 ||
             std::ranges::find(fields, column, &Field::name) == fields.end())
             throw std::runtime_error(
-                fmt::format("column {} stands twice, or the game doesn't read it", column));
+                fmt::format("column {} is there twice, or the game doesn't read it", column));
     std::vector<int> places;
     for (const Field& field : fields) {
         const auto found = std::ranges::find(csv.columns, field.name);
         places.push_back(found == csv.columns.end() ? -1 : static_cast<int>(found - csv.columns.begin()));
         if (places.back() < 0 && !defaults.Has(table, field.name))
             throw std::runtime_error(
-                fmt::format("column {} is missing, and {} has none", field.name, defaults.file));
+                fmt::format("column {} is missing, and {} has no default for it", field.name, defaults.file));
     }
-    if (places[0] != 0) throw std::runtime_error("the first column is ID");
+    if (places[0] != 0) throw std::runtime_error("the first column must be ID");
     return places;
 }
 
@@ -88,7 +88,8 @@ void ReadRows(const std::string& file, const Type& type, const std::function<voi
                     faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cell)});
             }
             const long long id = fields[0].type->Integer(fields[0].In(row));
-            if (id <= before) faults.push_back({file, line, fmt::format("ID {} doesn't rise", id)});
+            if (id <= before)
+                faults.push_back({file, line, fmt::format("ID {} must be above the one before", id)});
             before = id;
         }
     } catch (const CsvError& error) {
@@ -132,7 +133,7 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::ve
         });
         for (int line : defaults.Unused())
             faults.push_back(
-                {defaults.file, line, "no row asks for this: its table has the column, or no such ID"});
+                {defaults.file, line, "no row uses this default: its table has the column, or no such ID"});
         AddGeneratedRows();
         for (size_t i = 1; i < contents.size(); ++i)
             ConfigTables::ForEach([&]<class T>() {
@@ -140,7 +141,8 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::ve
                 if (!std::filesystem::exists(file)) return;
                 for (const T& row : ReadTable<T>(file, defaults, faults))
                     if (HasRow(Of<T>(), row.ID))
-                        faults.push_back({file, 0, fmt::format("ID {} is in the table below", row.ID)});
+                        faults.push_back(
+                            {file, 0, fmt::format("ID {} is already in {}", row.ID, FileOf<T>())});
                     else
                         Rows<T>().push_back(row);
             });

@@ -22,7 +22,7 @@ std::vector<std::string> Cells(std::string_view line) {
         else
             cells.back() += line[i];
     }
-    if (quoted) throw std::runtime_error("a cell goes on in the next line");
+    if (quoted) throw std::runtime_error("the closing quote of a cell is missing");
     return cells;
 }
 

@@ -7,11 +7,11 @@ namespace game {
 Defaults::Defaults(const std::string& content) : file(content + "/tables/defaults.csv") {
     const Csv csv = Csv::Read(file);
     if (csv.columns != std::vector<std::string>{"table", "column", "ID", "value"})
-        throw CsvError(file, 1, "the columns are table, column, ID and value");
+        throw CsvError(file, 1, "the columns must be table, column, ID and value");
     for (const auto& row : csv.rows) {
         const int number = static_cast<int>(&row - csv.rows.data()) + 2;
         if (!lines_.try_emplace({row[0], row[1], row[2]}, Line{number, row[3]}).second)
-            throw CsvError(file, number, "another line says this, too");
+            throw CsvError(file, number, "another line has the same table, column and ID");
     }
 }
 

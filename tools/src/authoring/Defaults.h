@@ -1,6 +1,6 @@
 // Values of columns that a table's file leaves out, from content/tables/defaults.csv. A line there is for all
-// rows of a table or, with an ID, for one row. "{ID}" in a value stands for the row's ID; so does any
-// column's name.
+// rows of a table or, with an ID, for one row. A column's name in braces, such as "{ID}", stands for the
+// row's value in that column.
 #pragma once
 
 #include <map>

@@ -15,8 +15,8 @@ namespace {
 
 const std::string kInterface = "Assets/HotRes/UI/";
 
-// How a node follows its parent when that grows: the shares of the extra width that are added to its x and
-// width, and of the extra height that are added to its y and height.
+// How a node follows its parent's size: the shares of the parent's extra width that are added to the node's x
+// and width, and of its extra height that are added to the node's y and height.
 using Hang = std::array<double, 4>;
 Hang HangOf(const Json& node) {
     static const std::map<std::string, Hang> hangs = {
@@ -78,7 +78,7 @@ void Apply(Json& node) {
 }
 
 void Change(Json& node, const Json& changes) {
-    // All are found first: a change may rename what the next one looks for.
+    // Finds all nodes before changing any, because a change may rename a node that a later one looks for.
     for (const auto& [path, change] : changes.items()) {
         Json* target = Find(node, path);
         if (!target) throw std::runtime_error("no node " + path);
@@ -126,9 +126,8 @@ bool IsMenu(const Json& parent) {
     return false;
 }
 
-// Keeps everything but backgrounds and bars clear of a phone's notch. In a menu, also keeps it within the
-// width of the design, so that titles and buttons stay in line with the lists between them on very wide
-// displays.
+// Keeps nodes clear of a phone's notch, except backgrounds and bars. In a menu, also keeps them within the
+// width of the design, so that titles and buttons stay in line with the lists on very wide displays.
 void KeepClear(Json& parent, bool inMenu = false) {
     if (!parent.contains("nodes")) return;
     inMenu |= IsMenu(parent);
@@ -152,7 +151,7 @@ void KeepClear(Json& parent, bool inMenu = false) {
     }
 }
 
-// Whether a group is a section of a list: a head and the rows below it, as high as both together.
+// Whether a group is a section of a list: a heading, and the rows that the game adds below it.
 bool IsListSection(const Json& node) {
     return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
 }
@@ -201,8 +200,10 @@ void StaggerFadeIn(Json& parent, double& delay) {
                 StaggerFadeIn(node, delay);
             continue;
         }
-        if (Text(node, "hang").ends_with("wide")) continue; // the next window has the same bars
-        // An image with children fades together with them, as a group. Its own alpha is part of its colour.
+        // Bars across the whole window are there at once, because they look the same in all windows.
+        if (Text(node, "hang").ends_with("wide")) continue;
+        // An image with children is faded in by a CanvasGroup. The group's alpha ends at 1, because the
+        // image's own alpha is part of its colour.
         const bool carries = Text(node, "kind") != "group" && node.contains("nodes");
         const double alpha = carries ? 1 : node.value("alpha", 1.0);
         node["tween"] = {{"alpha", {0, alpha}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
@@ -276,7 +277,7 @@ Json Layouts::Unfold(Json node) {
             base["kind"] = "group";
             base.erase("hidden");
         }
-        for (const char* fields : {"values", "refs"}) // merges the node's own fields with those of the piece
+        for (const char* fields : {"values", "refs"}) // adds the node's entries to those of the piece
             if (node.contains(fields) && base.contains(fields)) {
                 Json all = base[fields];
                 all.update(node[fields]);
@@ -404,7 +405,7 @@ void Layouts::WriteNodes(const Json& node, Json& out) {
     for (const Json& child : node.contains("nodes") ? node["nodes"] : none) {
         Json written = Write(child, width, height);
         if (&child == rows) WriteRows(node, child, written);
-        // The head of a list section isn't moved by the layout of its rows.
+        // The heading of a list section isn't moved by the layout of its rows.
         if (IsListSection(node) && !child.contains("sample"))
             Components(written).push_back({{"type", "LayoutElement"}, {"ignored", true}});
         // In a flow, texts are as wide as their words, and all other nodes as wide as designed. If the line
@@ -414,7 +415,7 @@ void Layouts::WriteNodes(const Json& node, Json& out) {
                 {{"type", "LayoutElement"}, {"minWidth", At(child, 2)}, {"preferredWidth", At(child, 2)}});
         below["children"].push_back(written);
     }
-    if (kind == "button" && Text(node, "look") == "main") { // the stripes lie on the face, below the words
+    if (kind == "button" && Text(node, "look") == "main") { // draws stripes behind the button's text
         double stripes = (height - 10) * .62;
         Json tape = Part("Tape", {width - 16 - stripes, 0, stripes, height - 10}, "top-right",
                          {{"sprite", "tape"}, {"tint", "tapeStripe"}, {"alpha", .75}});
@@ -445,7 +446,7 @@ std::string Layouts::SpriteAt(const Json& node) const {
     if (node.contains("icon")) location = kInterface + "Icons/" + Text(node, "icon");
     if (node.contains("picture")) {
         location = Picture(Text(node, "picture"));
-        if (!exists_(location)) return {}; // only a sample of what the game shows there
+        if (!exists_(location)) return {}; // a sample picture; the game sets the real one
     }
     return location;
 }
@@ -560,7 +561,7 @@ void Layouts::WriteButton(const Json& node, Json& out) {
 void Layouts::WriteSlider(const Json& node, Json& out) {
     double width = At(node, 2), height = At(node, 3);
     out["children"] = Json::array();
-    if (node.contains("track")) // a slider on top of another one shows that one's track
+    if (node.contains("track")) // missing if the slider lies on another one, which has the track
         out["children"].push_back(Write(
             Part("Track", {0, 0, width, height}, "stretch", {{"sprite", "bar"}, {"tint", node["track"]}}),
             width, height));
@@ -592,7 +593,7 @@ void Layouts::WriteToggle(const Json& node, Json& out) {
 }
 
 void Layouts::WriteInput(const Json& node, Json& out) {
-    std::vector<std::string> texts; // first the hint, then the value; windows may rename them
+    std::vector<std::string> texts; // names of the two texts: first the hint, then the value
     for (const Json& child : node.at("nodes"))
         if (Text(child, "kind") == "text") texts.push_back(Text(child, "name"));
     if (samples_) return; // an input field would clear the sample text
@@ -691,7 +692,7 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
 Json Layouts::Handler(const Json& node, const char* when) {
     std::string method = Text(node, when);
     if (method.empty()) return nullptr;
-    Json constant; // "ChatIconClick(3)"
+    Json constant; // the 3 of "ChatIconClick(3)"
     if (size_t open = method.find('('); open != std::string::npos && method.ends_with(')')) {
         constant = engine::ParseJson(method.substr(open + 1, method.size() - open - 2));
         method.resize(open);
@@ -731,7 +732,7 @@ Json Layouts::Value(const Json& value, const engine::Type& type) const {
 void Layouts::WriteView(const Json& node, Json& out) {
     const std::string view = Text(node, "view");
     Json* component = nullptr;
-    for (Json& each : Components(out)) // buttons and lists with a class of their own have added it already
+    for (Json& each : Components(out)) // for buttons and lists, the component is there already
         if (each.value("type", "") == view) component = &each;
     if (!component) component = &Components(out).emplace_back(Json{{"type", view}});
     const engine::RecordType& record = engine::ComponentType::Find(view)->record();

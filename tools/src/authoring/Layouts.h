@@ -1,6 +1,6 @@
 // Turns window layouts (content/interface/layouts) into templates. A layout lists the nodes of a window with
-// their positions, sprites, texts and colours. Which components make up a button or a progress bar is defined
-// only here.
+// their positions, sprites, texts and colours; the README in that folder explains the fields. Which
+// components make up a button or a progress bar is defined only here.
 #pragma once
 
 #include <functional>
@@ -35,7 +35,7 @@ class Layouts {
     // Returns the names of a window's states. The first one is the state that the file describes.
     std::vector<std::string> States(const std::string& window);
 
-    // ---- Missing code that the templates made so far refer to ----
+    // ---- Missing code, collected over all calls of `Template` ----
     struct Fault {
         std::string file; // below content/
         int line;
@@ -51,7 +51,7 @@ class Layouts {
     };
 
     Json Read(const std::string& window);
-    Json Unfold(Json node);
+    Json Unfold(Json node); // replaces each "use" by a copy of the piece with that name
     Json Write(const Json& node, double parentWidth, double parentHeight);
 
     // Each adds components or children to `out`.

@@ -93,11 +93,10 @@ class Check {
                 if (!moves || moves->signals.empty() || moves->Length() >= static_cast<float>(turn)) continue;
                 const std::string last(Util::Split(moves->signals.back().text, '|').back());
                 if (last == "Run" || last == "Trot" || last.starts_with("Walk"))
-                    Fault(
-                        animals.At(i).At("PathName"),
-                        fmt::format(
-                            "\"{}\" ends at a {} after {:.1f} s of a turn of {}: it would go on, on the spot",
-                            route, last, moves->Length(), turn));
+                    Fault(animals.At(i).At("PathName"),
+                          fmt::format("\"{}\" ends at a {} after {:.1f} s of a turn of {}: the animal would "
+                                      "run on the spot",
+                                      route, last, moves->Length(), turn));
             }
     }
     std::shared_ptr<Timeline> TimelineOf(const std::string& route) const {
@@ -119,18 +118,19 @@ class Check {
     }
 
     void Animal(const GameData::AIItem& animal, const Spot& spot) {
-        if (!uids_.insert(animal.UID).second) Fault(spot.At("UID"), "another animal of this level has it");
+        if (!uids_.insert(animal.UID).second)
+            Fault(spot.At("UID"), "another animal of this level has the same");
         if (!Has<HuntingPrey>(animal.ID)) Fault(spot.At("ID"), fmt::format("no prey {}", animal.ID));
-        if (animal.type != AISubType::NoneAI) Fault(spot.At("type"), "animals are of type 0");
+        if (animal.type != AISubType::NoneAI) Fault(spot.At("type"), "must be 0 for animals");
         if (!animal.isSpecialModel)
-            Fault(spot.At("isSpecialModel"), "without it the animal looks like a man");
+            Fault(spot.At("isSpecialModel"), "must be true, or the animal looks like a man");
         for (std::string_view model : Util::Split(animal.specialModel, '_'))
             Model(model, spot.At("specialModel"));
         for (size_t i = 0; animal.isDieSendEvent && i < animal.dieSendEventItems.size(); ++i)
             if (const std::string event = ToText(animal.dieSendEventItems[i].evenType);
                 !PointEvents::Knows(event))
                 Fault(spot.At("dieSendEventItems").At(i).At("evenType"),
-                      fmt::format("nobody knows how to {}: nothing happens", event));
+                      fmt::format("the game has no event {}", event));
         if (animal.PathName.empty()) Fault(spot.At("PathName"), "needs a route");
         for (const std::string& route : animal.PathName) Route(route, spot.At("PathName"));
     }

@@ -64,7 +64,8 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const
     for (auto animal = plan.begin(); animal != plan.end();) {
         const int mission = animal->mission;
         if (!written.insert(mission).second)
-            faults.push_back({file, animal->line, "its mission has other rows further up"});
+            faults.push_back({file, animal->line,
+                              "all rows of a mission must be together, but this one has others further up"});
         // The game finds the level by the mission's number, and the recorded plays by the level's ID: both
         // have to be the same.
         std::string text =
@@ -74,7 +75,8 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const
         int node = -1, uid = 0;
         for (; animal != plan.end() && animal->mission == mission; ++animal) {
             if (animal->node != node) {
-                if (animal->node != node + 1) faults.push_back({file, animal->line, "nodes count from 0"});
+                if (animal->node != node + 1)
+                    faults.push_back({file, animal->line, "the nodes of a mission must count up from 0"});
                 text += fmt::format(R"({}{{"nodeID": {}, "playerInfo": {}, "aiInfo": {{"aiItems": [)",
                                     uid ? "]}},\n" : "", animal->node, kHunter);
                 node = animal->node;

@@ -8,6 +8,7 @@
 
 namespace game {
 
+// A line of levels.csv. content/levels/README.md explains its columns.
 struct PlannedAnimal {
     int line, mission, scene, light, node, prey, route, metres;
     int other; // an alternative route; 0 = none

@@ -12,7 +12,7 @@ std::vector<TableFault> PackTables(const std::vector<std::string>& contents, con
     AuthoredTables tables(contents, faults);
     if (!faults.empty()) return faults; // references can only be checked once all files are valid
     try {
-        GeneratedTables(content, tables.Of<HuntingPrey>()); // throws if one can't be read
+        GeneratedTables(content, tables.Of<HuntingPrey>()); // throws if one of these tables can't be read
         if (contents.size() == 1) CheckTables(tables, content, faults);
         tables.WriteDatabase(database, Settings::Text("database.password"));
     } catch (const std::exception& error) {

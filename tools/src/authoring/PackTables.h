@@ -8,9 +8,9 @@
 
 namespace game {
 
-// Writes the database file and returns the faults of the tables. Writes nothing if a file isn't valid; broken
-// references don't prevent it. `contents` is content/, followed by folders that add rows. With such folders,
-// references aren't checked, because no hunt needs those rows.
+// Writes the database file and returns the faults of the tables. Broken references don't prevent writing, but
+// invalid files do. `contents` is content/, followed by folders that add rows. References are only checked if
+// there are no such folders, because added rows needn't follow the game's rules.
 std::vector<TableFault> PackTables(const std::vector<std::string>& contents, const std::string& database);
 
 } // namespace game

@@ -73,15 +73,17 @@ std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
     if (text.find_first_not_of(' ') == std::string::npos) return {"empty"};
     if ((text.front() == ' ' || text.back() == ' ') &&
         row["note"].find("keep the blank") == std::string::npos)
-        faults.push_back("blank at an end");
+        faults.push_back("begins or ends with a space; if it has to, note \"keep the blank\"");
     if (double width = WidthOf(text); width > Util::ToInt(row["longest"]))
-        faults.push_back(fmt::format("{:.0f} wide, longest is {}", width, row["longest"]));
+        faults.push_back(fmt::format("as wide as {:.0f} letters; the column \"longest\" allows {}", width,
+                                     row["longest"]));
     for (const std::string& place : Places(text))
         if (row["arguments"].find(place) == std::string::npos)
             faults.push_back("the column \"arguments\" doesn't say what fills " + place);
-    if (Places(text) != Places(row["English"])) faults.push_back("other placeholders than in English");
+    if (Places(text) != Places(row["English"]))
+        faults.push_back("has other placeholders than the English text");
     if (language == "Chinese" && LooksEnglish(text))
-        faults.push_back("English word or half-width punctuation");
+        faults.push_back("has an English word or half-width punctuation");
     return faults;
 }
 
@@ -102,7 +104,7 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
                     row.cells[csv.columns[column]] = csv.rows[i][column];
                 const int line = static_cast<int>(i) + 2;
                 if (!seen.insert(row["key"]).second)
-                    faults.push_back({file, line, row["key"] + " twice"});
+                    faults.push_back({file, line, row["key"] + " is there twice"});
                 else if (i > 0 && row["key"] < csv.rows[i - 1][0])
                     faults.push_back(
                         {file, line,

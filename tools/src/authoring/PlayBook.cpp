@@ -17,9 +17,9 @@ namespace {
 
 constexpr int kLowestScore = 15; // points; weaker plays are left out
 // The average distance between the scores of neighbouring plays, in points, by ground. The rival's play is
-// drawn from ten neighbours. The closer their scores are, the closer is the match, and the more often chance
-// decides it. On the third ground, the frozen lake, the player should win 70 of 100 hunts. Chance would cost
-// more wins there than it brings, so the distance is larger.
+// drawn from ten neighbours. With a small distance, matches are close, and chance decides more of them. The
+// third ground, the frozen lake, has a larger distance, because the player should win 70 of 100 hunts there
+// instead of about half.
 constexpr std::array<float, 4> kScoreDistance{4.1f, 4.1f, 6, 4.1f};
 
 template <class T>
@@ -36,7 +36,8 @@ struct Way {
 struct Play {
     int score = 0;
     std::vector<int> turns; // one for each node
-    int place = score;      // the score by which the rival finds it; differs in plays for newcomers
+    // The score by which the game finds this play. Plays for newcomers have a made-up one.
+    int place = score;
 };
 
 // Returns all combinations of one element from each list.
@@ -59,16 +60,17 @@ std::vector<std::vector<T>> Combine(const std::vector<std::vector<T>>& lists) {
 std::string FaultOf(const BattleRecoderInfo& turn, const LevelInfo& level) {
     if (turn.LevelID != static_cast<int>(level.ID)) return "is of another level";
     if (turn.NodeID < 0 || turn.NodeID >= static_cast<int>(level.nodeInfos.size())) return "has no such node";
-    if (turn.ScreenWidth <= 0 || turn.ScreenHeight <= 0) return "names no screen";
+    if (turn.ScreenWidth <= 0 || turn.ScreenHeight <= 0) return "has no screen size";
     if (turn.ShootInfos.empty() || turn.ShootInfos.size() != turn.CalcInfos.size())
-        return "needs a result for each of its shots, and a shot";
+        return "needs at least one shot, and a result for each";
     for (const BRShootInfo& shot : turn.ShootInfos) {
         double before = -1;
         for (const std::vector<double>& sample : shot.Operate) {
-            if (sample.size() != 3 || sample[0] < before) return "has touches without order";
+            if (sample.size() != 3 || sample[0] < before)
+                return "has touches that aren't in the order of their times";
             before = sample[0];
         }
-        if (shot.Operate.size() < 2) return "has a shot without a touch";
+        if (shot.Operate.size() < 2) return "has a shot without a press and a release";
         if (std::ranges::none_of(turn.AIPathInfos, [&](const AIPathInfo& animal) {
                 return animal.ID == shot.AIID && animal.Path == shot.PathName;
             }))
@@ -122,8 +124,8 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
 
 // Adds plays for players who are new to a mission. They have no average score yet, so the game looks for
 // plays near 0 points. Without the added plays, it would find the weakest ones, even for a rival that is to
-// win. The plays for a rival that is to lose are placed at -1, and score about as much as a beginner does
-// there. The plays for a rival that is to win are placed at 1, and score more.
+// win. The game finds the added plays by made-up scores: -1 if the rival is to lose, 1 if it is to win. Their
+// real scores are about those of a beginner if the rival is to lose, and higher if it is to win.
 std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
     constexpr int kChoice = 10;
@@ -149,8 +151,8 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     };
     add(beginner - 0.02f, beginner + 0.02f, -1);
     add(beginner + 0.02f, hardest, 1);
-    // The weakest plays again, at 2: for players with a low average score, who would otherwise get the plays
-    // for newcomers.
+    // Lists the weakest play again, with a made-up score of 2, for players with a low average score. They
+    // would otherwise get the plays for newcomers.
     add(0, 0, 2);
     plays.insert(plays.begin(), added.begin(), added.end());
     std::ranges::stable_sort(plays, {}, &Play::place);
@@ -245,10 +247,10 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
             const Way& way = ways[keys[node]];
             route += (node ? "#" : "") + std::to_string(way.number);
             turnsOfNodes.emplace_back();
-            for (int turn : way.turns) // the same animals may be in another node, too
+            for (int turn : way.turns) // leaves out turns of another node with the same animals and routes
                 if (turns[static_cast<size_t>(turn)].NodeID == static_cast<int>(node))
                     turnsOfNodes.back().push_back(turn);
-            if (const std::string fault = fmt::format("nobody has played node {} on {}", node, keys[node]);
+            if (const std::string fault = fmt::format("there is no turn for node {} on {}", node, keys[node]);
                 turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
         }

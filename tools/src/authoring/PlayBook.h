@@ -26,7 +26,7 @@ int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>&
 
 struct PlayBook {
     std::map<std::string, std::string> files; // names below "AIData/"
-    // Turns that don't fit the level or their own score, and routes without a recorded turn.
+    // Turns that don't fit the level or have a wrong score, and routes with too few turns or plays.
     std::vector<std::string> faults;
 };
 constexpr size_t kFewestPlays = 5; // for each combination of the animals' routes

@@ -118,7 +118,7 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
     grass->SetMaterial(blades);
     for (float x : {-6.0f, 6.0f})
         if (!MakeAnimal({x, HeightAt(x, 25), 25}))
-            state.SkipWithError("the deer is missing: tools/pack first");
+            state.SkipWithError("the model of the deer is missing: run tools/pack first");
     MakeHud();
 
     for (int i = 0; i < 5; ++i) runtime.Step();

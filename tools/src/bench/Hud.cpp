@@ -28,7 +28,7 @@ constexpr int kMostDraws = 40;
 
 class HuntWindows : public NewGame {
   public:
-    HuntWindows() : NewGame(54, 27) { // most windows fill the whole picture
+    HuntWindows() : NewGame(54, 27) { // pixels
         CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
@@ -52,7 +52,7 @@ class HuntWindows : public NewGame {
         hud.ShowBattleEndPanel({Round(), Round(), Round()}, [] {});
         return hud;
     }
-    static HuntRoundInfo Round() { // three animals, all hit by both
+    static HuntRoundInfo Round() { // three animals, each hit by both hunters
         const HuntShootScore shot{.Score = 20, .ScorePrecision = 10, .Ring = 9};
         const std::vector<AiHitShootInfo> animals = {
             {123, "a", 20, 10, {shot}, nullptr, E_ShootEvaluate::OnRedKill},
@@ -74,7 +74,8 @@ class HuntWindows : public NewGame {
             const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
             frames.push_back(took.count());
             const size_t draws = windows.commpont()->m_UICanvas->Painter().LastFrame().draws;
-            if (draws > kMostDraws) throw std::runtime_error(std::to_string(draws) + " draws");
+            if (draws > kMostDraws)
+                throw std::runtime_error(std::to_string(draws) + " draw calls in a frame");
         }
         std::ranges::nth_element(frames, frames.begin() + static_cast<long>(frames.size() / 2));
         return frames[frames.size() / 2];

@@ -91,12 +91,12 @@ double Percentile(double part) {
     return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
 }
 
-// These figures run before all others, because a player's game opens its window only once. After an earlier
-// window, the graphics library would compile shaders in the first frame that are otherwise ready by then.
+// Runs these benchmarks before all others. Once a display was closed, the graphics library compiles some
+// shaders only in the first frame on the next display. Players don't have that delay.
 #define FIRST __attribute__((init_priority(101)))
 FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Percentile(0.5); });
-FIRST const Figure slow("the slowest hundredth of its frames", 25, [] { return Percentile(0.99); });
-FIRST const Figure slowest("the slowest of all, first shot and first kill included", 33,
-                           [] { return Percentile(1); });
+FIRST const Figure slow("a frame of a hunt in play, the slowest hundredth", 25,
+                        [] { return Percentile(0.99); });
+FIRST const Figure slowest("a frame of a hunt in play, the slowest of all", 33, [] { return Percentile(1); });
 
 } // namespace

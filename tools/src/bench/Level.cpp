@@ -5,7 +5,7 @@
 
 #include <nlohmann/json.hpp>
 
-// Returns a level whose rounds are repeated until its file is as long as the longest one of older games.
+// Returns a level whose rounds are repeated until its file is far longer than those of the game (1 KB).
 static std::string LongLevel() {
     auto level = engine::ParseJson(engine::ReadFile("build/package/Hunt/leveldata/10101.json").value());
     const engine::Json rounds = level["nodeInfos"];

@@ -73,7 +73,7 @@ Figure::Figure(const std::string& name, double budget, std::function<double()> m
         ->Unit(benchmark::kMillisecond)
         ->UseManualTime()
         ->Iterations(1)
-        ->Repetitions(2)
+        ->Repetitions(2) // the library computes no statistics for a single one
         ->ReportAggregatesOnly()
         ->ComputeStatistics(kBest, [](const std::vector<double>& rounds) { return rounds.front(); });
 }

@@ -45,7 +45,7 @@ WinArgs Nothing() {
     return {};
 }
 
-// All windows, with arguments that give them typical contents.
+// The windows that are measured, with arguments that give them typical contents.
 const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::HunterMainUI, Nothing},
     {WinName::HudUI,

@@ -10,8 +10,8 @@ using namespace engine;
 
 namespace {
 
-// The animal with the most triangles (2,916) while it runs. Its collider follows its skin, as it does in the
-// frames in which a bullet is near.
+// A running animal with many triangles (2,916). Its collider follows its skin, as it does in the frames in
+// which a bullet is near.
 struct Prey {
     Runtime runtime;
     std::shared_ptr<Model> model = Model::ReadFile("content/package/Models/WildBoar_Y.glb");
@@ -28,7 +28,7 @@ struct Prey {
     void Bake() {
         BakeSkinned(*skin, *pose);
         collider->SetMesh(pose);
-        Physics::Ray({0, 100, 0}, kUp); // the next ray updates the collision tree
+        Physics::Ray({0, 100, 0}, kUp); // the first ray after a change updates the collision tree
     }
 };
 

@@ -35,7 +35,8 @@ double Median(std::vector<double> all) {
     return all[all.size() / 2];
 }
 
-// The game of a player above the first tiers, after a whole season: some 400 rows. Nothing is drawn.
+// The game of a player above the first tiers, after a whole season. Some 400 rows of the player's data are
+// uploaded. Nothing is drawn.
 class Season {
   public:
     Season() {
@@ -129,13 +130,14 @@ double OpeningOfAChest() {
         const auto begin = Clock::now();
         Chests().OpenChest(chest);
         openings.push_back(Since(begin));
-        for (int frame = 0; frame < 5; ++frame) season.Frame(); // for the reports and the upload
+        // The game now reports the chest and uploads the profile, which isn't measured here.
+        for (int frame = 0; frame < 5; ++frame) season.Frame();
     }
     return Median(openings);
 }
 
 } // namespace
 
-static const Figure kWait("the start's wait for a server on this machine", 150, WaitAtTheStart);
-static const Figure kUpload("what an upload adds to a frame", 1, FrameDelayedByUpload);
-static const Figure kChest("opening a chest of ten cards, written", 6, OpeningOfAChest);
+static const Figure kWait("waiting at the start for a server on this machine", 150, WaitAtTheStart);
+static const Figure kUpload("by how much an upload lengthens a frame", 1, FrameDelayedByUpload);
+static const Figure kChest("opening a chest of ten cards and saving them", 6, OpeningOfAChest);

@@ -45,23 +45,23 @@ class FullProfile {
 
 } // namespace
 
-FIGURE("open both databases, read all tables", 200) {
+FIGURE("opening both databases and reading all tables", 200) {
     FullProfile profile;
     for (auto _ : state) profile.Start();
 }
 
-FIGURE("write one change of the player's data", 1) {
+FIGURE("writing one change of the player's data", 1) {
     FullProfile profile;
     auto& hunter = FullProfile::Data().GetSqlService<HunterPlayerData>();
     for (auto _ : state) hunter.Update(nullptr, "HunterCurrency", hunter.Where()->HunterCurrency + 1);
 }
 
-FIGURE("write the archive of a player with 500 rows", 20) {
+FIGURE("writing the archive of a player with 500 rows", 20) {
     FullProfile profile;
     for (auto _ : state) DataMgr::PlayerSql2Json();
 }
 
-FIGURE("restore the archive of a player with 500 rows", 60) {
+FIGURE("restoring the archive of a player with 500 rows", 60) {
     FullProfile profile;
     std::string archive = DataMgr::PlayerSql2Json();
     for (auto _ : state) DataMgr::Json2PlayerSql(archive, true);

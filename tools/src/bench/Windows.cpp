@@ -1,5 +1,5 @@
-// Measures the frames of windows. Unless a size is named, the picture is so small that drawing its pixels
-// takes hardly any time.
+// Measures the frames of windows. Unless a benchmark sets a size, the picture is so small that drawing its
+// pixels takes hardly any time.
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/painting/CanvasPainter.h"
@@ -61,10 +61,10 @@ FIGURE("a frame of the main screen's UI", 1) {
     MainScreen(game)->SetEnabled(false); // stops drawing the valley; its last picture stays
     for (auto _ : state) game.Frame();
     if (game.windows.commpont()->m_UICanvas->Painter().LastFrame().draws > 30)
-        state.SkipWithError("it takes more than 30 draws");
+        state.SkipWithError("it takes more than 30 draw calls");
 }
 
-FIGURE("a frame of the living valley behind it, 1280×720", 8) {
+FIGURE("a frame of the valley behind the main screen, 1280×720", 8) {
     NewGame game(1280, 720);
     MainScreen(game);
     game.windows.commpont()->m_UICanvas->SetEnabled(false);
@@ -78,11 +78,11 @@ FIGURE("scrolling a leaderboard of 10,000 hunters", 1) {
     ScrollLeaderboard(state, 10000);
 }
 
-FIGURE("scrolling 60 rifles: the game's own work", 4) {
+FIGURE("scrolling 60 rifles, in a tiny picture", 4) {
     NewGame game;
     ScrollRifles(state, game);
 }
-FIGURE("scrolling 60 rifles, drawn at 1280×720", 16) {
+FIGURE("scrolling 60 rifles at 1280×720", 16) {
     NewGame game(1280, 720);
     ScrollRifles(state, game);
 }

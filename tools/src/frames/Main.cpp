@@ -38,7 +38,7 @@ std::string Shown() {
 // Reads a script without its `shot` steps. Writing pictures takes longest, and players don't do it.
 Script WithoutPictures(const std::string& file) {
     std::ifstream in(file);
-    if (!in) throw ScriptError("no script " + file);
+    if (!in) throw ScriptError("there is no script " + file);
     std::string steps;
     for (std::string line; std::getline(in, line); steps += line + "\n")
         if (line.starts_with("shot ")) line.clear();
@@ -71,12 +71,17 @@ int main(int count, char** arguments) try {
     app.add_option("script", script, "Script to play; see engine/program/Script.h")
         ->transform(Application::AbsolutePath)
         ->capture_default_str();
-    app.add_option("--data", data, "Folder of the player's files")
+    app.add_option("--data", data, "Folder for the player's data, and for pictures")
         ->transform(Application::AbsolutePath)
         ->capture_default_str();
-    app.add_option("--least", least, "Milliseconds from which a frame is listed")->capture_default_str();
-    app.add_option("--width", picture.width, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
-    app.add_option("--height", picture.height, "Pixels")->check(CLI::Range(16, 8192))->capture_default_str();
+    app.add_option("--least", least, "List frames that take at least this many milliseconds")
+        ->capture_default_str();
+    app.add_option("--width", picture.width, "Width of the drawn frames, in pixels")
+        ->check(CLI::Range(16, 8192))
+        ->capture_default_str();
+    app.add_option("--height", picture.height, "Height of the drawn frames, in pixels")
+        ->check(CLI::Range(16, 8192))
+        ->capture_default_str();
     bool finest = false;
     app.add_flag("--finest", finest, "Draw at full detail, even if the machine is too slow for it in play");
     CLI11_PARSE(app, count, arguments);

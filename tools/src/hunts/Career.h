@@ -10,8 +10,8 @@ struct OwnedRifle {
     int id, level;
 };
 
-// Returns the index of the first rifle that is too strong for the ground: with it, hunters win twice as often
-// there. `career` is sorted from the weakest to the strongest. Leaves at least `before` rifles before the
-// index, and `after` behind it.
+// Returns the index of the first rifle that is so strong for the ground that the game doubles the player's
+// chance to win (`MatchOutcome`). `career` is sorted from the weakest to the strongest. Leaves at
+// least `before` rifles before the index, and `after` behind it.
 size_t Outgrowing(const game::HuntingGround& ground, std::span<const OwnedRifle> career, size_t before,
                   size_t after);

@@ -87,7 +87,7 @@ class Evening {
     }
 
     // Opens the chests that are ready. While all slots are taken, also pays diamonds to open others. Then
-    // starts the next.
+    // starts the waiting time of the next chest, unless another one is running.
     void OpenChests() {
         HuntingChestSystem& chests = *systems_.huntingChestSystem;
         chests.CheckReady();
@@ -116,7 +116,7 @@ class Evening {
     }
 
     void TakeOffers() {
-        constexpr int kFree = 4; // `Stype` of free offers; their countdown has index 0
+        constexpr int kFree = 4; // `Stype` of free offers; their cooldown is in slot 0
         if (hunts_ < 3) return;  // new players haven't found the shop yet
         for (const auto& good : PurchaseSystem::Instance().itemList)
             if (good->m_data->Stype == kFree &&

@@ -80,7 +80,7 @@ void HuntRunner::Until(const std::function<bool()>& over, const char* what) {
 
 void HuntRunner::Wait(double seconds) {
     const double end = Time::realTime + seconds;
-    Until([&] { return Time::realTime >= end; }, "a while");
+    Until([&] { return Time::realTime >= end; }, "a pause");
 }
 
 void HuntRunner::Tap(const char* node) {
@@ -119,7 +119,7 @@ std::vector<RivalPlay> HuntRunner::RivalPlays(int mission) {
     for (const ScoreFileInfo& each : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
         std::map<int, BattleRecoderInfo> turns;
         RoutineHandle reading = Routines::Current().StartFree(LoadTurns(mission, each.FM, turns));
-        Until([&] { return !reading.Running(); }, "a play of the rival");
+        Until([&] { return !reading.Running(); }, "loading a play of the rival");
         RivalPlay play{.place = each.S};
         for (const auto& [node, turn] : turns) play.points += turn.Score;
         plays.push_back(play);
@@ -134,7 +134,8 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (!plan.paysFee) {
         player.HunterGold.GetObjDirect(ground->EntranceCost);
-        // Stays in the first tier. The higher ones have other players, whom only a server knows.
+        // Keeps the player in the first tier. Above the newcomers' tiers, the game would ask the
+        // server for a leaderboard after each hunt.
         player.UpdateRankScore(-player.PlayerRankScore);
     }
     const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
@@ -153,7 +154,7 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     rivalTurnTimes_ = {};
     const double start = Time::realTime;
     const BattleController& battle = BattleController::Instance();
-    Until([&] { return battle.GameStation == GameStation::Battle; }, "the way into the hunt");
+    Until([&] { return battle.GameStation == GameStation::Battle; }, "the start of the hunt");
     std::vector<int> turns(hunt.AiPaths.size()), rivalTurns(turns);
     if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>())
         recorder->SaveData = [&](const BattleRecoderInfo& turn) {
@@ -173,7 +174,7 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     const int mission = hunt.m_mission->missionID;
     Tap("BattleEndPanel/CloseBtn");
     Tap("GmaeFinalPanel/CloseClick");
-    Until([&] { return battle.GameStation == GameStation::UI; }, "the way home");
+    Until([&] { return battle.GameStation == GameStation::UI; }, "the return to the main screen");
     return {.result = hunt.PlayerBattleResult,
             .rivalWasToWin = hunt.IsRobotToWin,
             .seconds = Time::realTime - start,

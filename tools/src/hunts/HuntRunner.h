@@ -22,20 +22,21 @@ struct Plan {
     int mission = 0; // 0 = a random one of the ground
     game::HunterKind hunter{};
     int skill = 50;
-    engine::Vector2 slide{0}; // how far a blind hunter slides the finger, in pixels of a picture 1280 wide
+    engine::Vector2 slide{0}; // for `Blind`: how far the finger slides, in pixels of a screen 1280 wide
     float liftsWithin = 60;   // seconds at most until the hunter raises the rifle
     int rifle = 0;            // 0 = the equipped one
     bool paysFee = false;     // if false, the player is given the fee first
     std::function<void(const game::BattleRecoderInfo&)> record; // called with each turn of the player
 };
 
-// How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion.
+// How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion. The
+// rival is idle while its rifle is down; `longest` is the longest idle time without a break.
 struct RivalTurnTimes {
-    double seconds = 0, idle = 0, longest = 0; // idle: the rifle is down; longest: at a stretch
+    double seconds = 0, idle = 0, longest = 0;
     void Add(double passed, bool isIdle);
 
   private:
-    double idles_ = 0; // length of the current idle stretch
+    double idles_ = 0; // length of the current idle time
 };
 
 struct HuntResult {
@@ -43,17 +44,17 @@ struct HuntResult {
     bool rivalWasToWin = false;
     double seconds = 0; // of the game's clock
     int score = 0, rivalScore = 0;
-    float rivalTarget = 0; // the rival was to stay above or below this score
+    float rivalTarget = 0; // the rival's planned score: at least this if `rivalWasToWin`, else at most
     int mission = 0;
     std::vector<int> turns, rivalTurns; // the score of each turn
     bool playerWasLast = false;
     RivalTurnTimes rivalTurnTimes;
-    int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by one shot there
+    int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by a hit in that organ
 };
 
 struct RivalPlay {
-    int place = 0; // the score by which the game finds it
-    int points = 0;
+    int place = 0;  // the score by which the game finds this play; not the real one in plays for newcomers
+    int points = 0; // the play's real score
 };
 
 class HuntRunner {
@@ -63,7 +64,7 @@ class HuntRunner {
     void GrantRifle(int id, int level);
     std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there
     void Wait(double seconds);                      // waits on the main screen
-    void Film(float every); // from now on, takes a picture every so many seconds of aiming
+    void Film(float every); // from now on, takes pictures through the scope, `every` seconds apart
 
   private:
     void Until(const std::function<bool()>& over, const char* what);

@@ -42,11 +42,11 @@ void PrintFigure(const char* name, double value, const char* unit) {
     std::printf("%-10s %10.1f %s\n", name, value, unit);
 }
 
-// Whether the last turn could still decide the match: the hunter who had it wasn't ahead before, but could
-// win.
+// Whether the last turn could still decide the match: the side that played it wasn't ahead before, but could
+// win with a very good turn. The other hunts of the run on the same mission show how good a turn can be.
 struct Openness {
-    bool open = false;  // with the best last turn of either hunter in the whole run
-    bool close = false; // with a last turn as good as the best tenth of that hunter's own
+    bool open = false;  // the best last turn in those hunts, by either side, would win
+    bool close = false; // the best tenth of this side's last turns would win
 };
 Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts) {
     auto turnsOf = [](const HuntResult& of, bool player) -> const std::vector<int>& {
@@ -68,7 +68,8 @@ Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts
     return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
 }
 
-constexpr int kRecordHunts = 60; // played for --usual: several on each of a ground's missions
+// With --usual, this many hunts come first. They give the player past results on a ground's missions.
+constexpr int kRecordHunts = 60;
 
 // The player's past results, by which the game chooses rivals. `Restore` brings them back after a hunt.
 class PastResults {
@@ -177,21 +178,31 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
 int main(int count, char** arguments) {
     CLI::App app("Plays hunts one after another without drawing, and prints statistics", "tools/hunts");
     app.footer(
+        "The statistics are averages, or shares of the hunts in percent:\n"
+        "speed        how much faster than in real time the hunts were played\n"
+        "growth       how much the memory in use has grown from the first hunts to the last ones\n"
+        "length       seconds that a hunt takes\n"
         "wins, draws  of the player\n"
-        "decided      the player was to win\n"
+        "decided      the game had decided before the hunt that the player should win\n"
         "agreed       the result was as decided; a draw counts as a win of the player\n"
-        "open         the last turn could decide the match: its hunter wasn't ahead before, but could\n"
-        "             win with the best last turn that either side made there in this run\n"
-        "close        as open, but with a turn as good as the best tenth of that hunter's own\n"
+        "open         the last turn could decide the match: the side that played it wasn't ahead before,\n"
+        "             but could win with the best last turn of either side on this mission\n"
+        "close        as open, but with a last turn that this side reaches in a tenth of the hunts\n"
         "even         the loser has at least 70 % of the winner's points\n"
-        "idle         time in the rival's turn with the rifle down; longest: at a stretch\n"
-        "beside       distance between the rival's score and the one it was to stay above or below");
+        "kills        of the player; shots: those that the player needs for a kill\n"
+        "score        points of the player; rival: points of the rival\n"
+        "beside       difference between the rival's points and its target: the score that the rival\n"
+        "             should reach to win, or not exceed to lose\n"
+        "turn         seconds that a turn of the rival takes\n"
+        "idle         seconds of it in which the rifle is down; longest: the longest such pause of all "
+        "hunts\n"
+        "errors       lines that the game has logged as errors");
     app.set_help_flag("--help", "Show this help and exit");
     int hunts = 100;
     uint64_t seed = 1;
     Plan plan;
     app.add_option("--count", hunts, "Number of hunts")->check(CLI::Range(1, 1 << 30))->capture_default_str();
-    app.add_option("--ground", plan.ground, "Hunting ground")->capture_default_str();
+    app.add_option("--ground", plan.ground, "Number of the hunting ground")->capture_default_str();
     app.add_option("--skill", plan.skill, "Skill of the player: 0 mostly misses, 100 hunts like a master")
         ->check(CLI::Range(0, 100))
         ->capture_default_str();
@@ -200,50 +211,55 @@ int main(int count, char** arguments) {
         "The player presses, waits a second and lets go, without aiming");
     std::vector<float> slide;
     app.add_option("--slide", slide,
-                   "As --blind, but the finger always slides by X,Y, in pixels of a picture 1280 wide")
+                   "As --blind, but the finger always slides by X,Y: pixels on a screen that is 1280 wide")
         ->delimiter(',')
         ->expected(2);
     int usual = -1;
-    app.add_option("--usual", usual, "Skill of the player's past results, by which the game chooses rivals")
+    app.add_option("--usual", usual,
+                   "First play 60 hunts with this skill. The game then chooses rivals by the results of "
+                   "these hunts only")
         ->check(CLI::Range(0, 100));
     bool isFirst = false;
-    app.add_flag("--first", isFirst, "Each hunt is the player's first one on its mission")
+    app.add_flag("--first", isFirst, "Play each hunt as the player's first one, without past results")
         ->excludes("--usual");
     app.add_flag_callback(
         "--beginner", [&plan] { plan.hunter = HunterKind::Beginner; },
         "The player follows late and doesn't aim ahead of moving animals");
     app.add_option("--seed", seed, "The same seed gives the same hunts")->capture_default_str();
     float film = 0;
-    app.add_option("--film", film,
-                   "Save a picture every so many seconds of aiming, in build/hunts-pictures/");
+    app.add_option(
+        "--film", film,
+        "Save pictures through the scope in build/hunts-pictures/, at intervals of this many seconds");
     bool record = false;
-    app.add_flag("--record", record, "Record turns for the rival, from --count hunts on each mission");
+    app.add_flag("--record", record,
+                 "Record turns for the rival, from --count hunts on each mission; see tools/plays");
     std::vector<int> missions{0};
     app.add_option("--mission", missions, "Hunt only on this mission, or on several in turn: ID,ID")
         ->delimiter(',');
     app.add_option("--lifts-within", plan.liftsWithin,
-                   "Seconds at most until the player raises the rifle; 0 = while animals still move")
+                   "Seconds at most until the player raises the rifle; 0 = at once, even if the animal moves")
         ->check(CLI::Range(0., 1000.))
         ->capture_default_str();
     int level = 1;
     app.add_option("--rifle", plan.rifle, "ID of the player's rifle")->check(CLI::Range(1, 1 << 30));
-    app.add_option("--level", level, "Level of that rifle")
+    app.add_option("--level", level, "Level to which the rifle of --rifle is upgraded")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
     bool measure = false;
     app.add_flag("--measure", measure,
-                 "Print lines for content/tables/measured.csv, each from --count hunts on --mission");
+                 "Print the lines of --mission for content/tables/measured.csv, each from --count hunts");
     std::string who;
     double hours = 4;
-    app.add_option(
-           "--evening", who,
-           "Simulate a new player, with chests, tasks and rifle upgrades; prints a line for each event")
+    app.add_option("--evening", who,
+                   "Simulate the first hours of a new player, with chests, tasks and rifle upgrades. Prints "
+                   "a line for each event")
         ->check(CLI::IsMember({kPeople[0].name, kPeople[1].name, kPeople[2].name}));
-    app.add_option("--hours", hours, "Length of the evening")
+    app.add_option("--hours", hours, "Hours that --evening plays")
         ->check(CLI::Range(0.1, 1000.))
         ->capture_default_str();
     bool keepsRifle = false;
-    app.add_flag("--keep-rifle", keepsRifle, "Keep the first rifle for the whole evening, without upgrades");
+    app.add_flag("--keep-rifle", keepsRifle,
+                 "In --evening, always hunt with the first rifle, without upgrades");
     CLI11_PARSE(app, count, arguments);
     if (!slide.empty()) {
         plan.hunter = HunterKind::Blind;
@@ -252,6 +268,8 @@ int main(int count, char** arguments) {
     try {
         if (record)
             for (int mission : missions) RecordPlays(mission, hunts, seed);
+        else if (measure && missions[0] == 0)
+            throw std::runtime_error("--measure needs --mission ID");
         else if (measure)
             for (int mission : missions) MeasureHunts(mission, hunts, seed);
         else if (!who.empty())

@@ -22,7 +22,7 @@ using namespace game;
 namespace {
 
 // From the first rifle to the best that a player of the last ground can hope for. Each ground is hunted with
-// five.
+// five of these rifles.
 constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5},
                                   {649901, 5}, {659902, 4}, {659901, 13}};
 constexpr int kHours[] = {0, 2, 8}; // of practice
@@ -69,7 +69,7 @@ void MeasureHunts(int mission, int hunts, uint64_t seed) {
                             1.0 * sum.hearts / hunts, 1.0 * sum.brains / hunts, List(scores).c_str());
             }
     }
-    std::string plays; // "place_points"
+    std::string plays; // "PLACE_POINTS|PLACE_POINTS|…", see `RivalPlay`
     for (const RivalPlay& play : runner.RivalPlays(mission))
         plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.place, play.points);
     std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, plays.c_str());

@@ -33,9 +33,11 @@ constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6},
 // enough turns to make up matches.
 using Carried = std::array<OwnedRifle, 3>;
 constexpr size_t kGrades = 3;
-constexpr size_t kFewest = 3; // turns of each kind to keep, even if the rival misses nearly always
+// Turns to keep for the same node, routes and rifle, even if nearly all their shots miss.
+constexpr size_t kFewest = 3;
 
-// Returns how many turns of each kind to keep. Long matches need fewer for the same number of combinations.
+// Returns how many turns to keep for the same node, routes and rifle. Long matches need fewer for the same
+// number of combinations.
 size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
     const bool isLong =
         std::ranges::any_of(turns, [](const BattleRecoderInfo& turn) { return turn.NodeID >= 2; });
@@ -55,7 +57,8 @@ Carried CarriedOn(const HuntingGround& ground) {
     return {found[outgrowing - 2], found[outgrowing], found[outgrowing + 1]};
 }
 
-constexpr float kLiftsWithin = 0.3f; // seconds; watching an empty valley soon gets boring
+// Seconds until the simulated player raises the rifle. Short, because players later have to watch this turn.
+constexpr float kLiftsWithin = 0.3f;
 
 Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts) {
     // Most hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
@@ -78,8 +81,8 @@ double LengthOf(const BattleRecoderInfo& turn) {
     return turn.ShootInfos.back().Operate.back()[0];
 }
 
-// Removes turns until `kept` are left, so that their scores stay spread out. Of two similar ones, the longer
-// goes.
+// Removes turns until `kept` are left, so that their scores stay spread out. Of two turns with similar
+// scores, removes the longer one.
 void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
     // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.

@@ -53,7 +53,7 @@ std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const O
     const Vector3 way =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
     Vector3 aim = PartOf(animal, type)->transform->Position();
-    if (type == E_BodyPort::Body) { // behind the lungs
+    if (type == E_BodyPort::Body) { // aims between lungs and tail, where no organ is
         const Ref<HuntAnimalPart> lung = PartOf(animal, E_BodyPort::Lung);
         aim = lung->transform->Position() -
               animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
@@ -119,10 +119,10 @@ void Draw(const Options& options) {
                 continue;
             }
             auto picture = shows->InitShow(name, *shot, animal, bullet);
-            long long from = 0;
-            if (!DescribeEnum(KillCamera()).Find(options.camera, from))
+            long long camera = 0;
+            if (!DescribeEnum(KillCamera()).Find(options.camera, camera))
                 throw AssetError("no camera is called " + options.camera);
-            shows->Shown(name)->view = static_cast<KillCamera>(from);
+            shows->Shown(name)->view = static_cast<KillCamera>(camera);
             shows->Show();
             for (int i = 0; i < columns; ++i) {
                 Runtime::Current().Run(options.every);
@@ -138,28 +138,35 @@ void Draw(const Options& options) {
 
 int main(int count, char** words) {
     Options options;
-    CLI::App app{"Draws kill replays: a row for each animal and part, a picture for each half second.",
+    CLI::App app{"Draws kill replays into one picture: a row for each animal and body part, with small "
+                 "pictures from the beginning to the end",
                  "tools/kills"};
-    app.add_option("animals", options.animals, "models below Animal/: Wolf Deer")->capture_default_str();
-    app.add_option("--part", options.parts, "Head, Brain, Heart, Lung, Body")->capture_default_str();
+    app.add_option("animals", options.animals, "Names of files in content/package/Animal/, such as Wolf Deer")
+        ->capture_default_str();
+    app.add_option("--part", options.parts, "Body parts that are hit: Head, Brain, Heart, Lung, Body")
+        ->capture_default_str();
     app.add_option("--from", options.from,
-                   "where the hunter stands, in degrees to the right of the animal's view")
+                   "Where the hunter stands, in degrees: 0 = in front of the animal, 90 = on its right")
         ->capture_default_str();
-    app.add_option("--down", options.down, "how steeply the hunter shoots downwards, in degrees")
+    app.add_option("--down", options.down, "How steeply the hunter shoots downwards, in degrees")
         ->capture_default_str();
-    app.add_option("--clip", options.clip, "what the animal does when it is hit")->capture_default_str();
-    app.add_option("--at", options.at, "at which second of it")->capture_default_str();
-    app.add_option("--camera", options.camera, "Beside, Flight, Orbit")->capture_default_str();
-    app.add_option("--every", options.every, "seconds between two pictures")
+    app.add_option("--clip", options.clip, "Animation clip that the animal plays when it is hit")
+        ->capture_default_str();
+    app.add_option("--at", options.at, "Second of that clip at which the animal is hit")
+        ->capture_default_str();
+    app.add_option("--camera", options.camera,
+                   "Camera ride: Beside, Flight (behind the bullet) or Orbit (around the wound)")
+        ->capture_default_str();
+    app.add_option("--every", options.every, "Seconds between two pictures")
         ->check(CLI::Range(0.01, 100.))
         ->capture_default_str();
-    app.add_option("--seconds", options.seconds, "how long")
+    app.add_option("--seconds", options.seconds, "Length of each replay")
         ->check(CLI::Range(0.01, 100.))
         ->capture_default_str();
-    app.add_option("--size", options.size, "pixels of each picture, up to 512")
+    app.add_option("--size", options.size, "Width and height of each small picture, in pixels")
         ->check(CLI::Range(16, 512))
         ->capture_default_str();
-    app.add_option("--shot", options.file, "the file to write")->capture_default_str();
+    app.add_option("--shot", options.file, "File to write")->capture_default_str();
     CLI11_PARSE(app, count, words);
     Application::EnterProjectRoot({&options.file});
 

@@ -56,8 +56,7 @@ void PackFonts(Packer& packer) {
                      }});
     packer.Plan(
         {"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
-             // The step that packs the texts reports these.
-             std::vector<game::TableFault> faults;
+             std::vector<game::TableFault> faults; // reported by the step that packs the texts
              // "∞" is missing in the other fonts.
              std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() + "∞";
              job.Add("Fonts/chinese.otf",

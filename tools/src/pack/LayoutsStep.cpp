@@ -31,7 +31,7 @@ void PackLayouts(Packer& packer) {
     const std::vector<std::string> own = packer.Files("interface/layouts", ".json");
     std::vector<std::string> inputs = packer.AllFiles("interface/layouts", ".json");
     inputs.push_back("content/builtin/Config/Colors.json");
-    std::set<std::string> drawn; // by location, without extension
+    std::set<std::string> drawn; // locations of the pictures, without extension
     std::string names;
     for (const std::string& path : packer.AllFiles("package/UI")) {
         const size_t start = path.find("/package/UI/") + 9;
@@ -39,7 +39,7 @@ void PackLayouts(Packer& packer) {
         names += path;
     }
     PackJob job("layouts", inputs, [drawn, own, contents = packer.contents](PackJob& self) {
-        auto find = [&](const std::string& file) { // in the topmost folder that has it
+        auto find = [&](const std::string& file) { // returns the path in the last folder that has the file
             for (size_t i = contents.size(); i-- > 1;)
                 if (std::filesystem::exists(contents[i] + "/" + file)) return contents[i] + "/" + file;
             return contents[0] + "/" + file;
@@ -60,9 +60,9 @@ void PackLayouts(Packer& packer) {
             }
         }
         for (const auto& [file, line, what] : layouts.faults) self.Fault(find(file), line, what);
-        if (!own.empty())
-            self.note = fmt::format("{} views and {} handlers wait for their class", layouts.views.size(),
-                                    layouts.handlers.size());
+        if (!layouts.views.empty())
+            self.note = fmt::format("{} view classes and {} of their handlers aren't written yet",
+                                    layouts.views.size(), layouts.handlers.size());
     });
     job.also = KnownClasses() + names;
     packer.Plan(std::move(job));

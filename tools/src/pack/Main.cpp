@@ -14,7 +14,9 @@ int main(int count, char** arguments) {
     app.set_help_flag("--help", "Show this help and exit");
     std::vector<std::string> heldBack;
     std::string into = "build/held-back";
-    app.add_option("--without", heldBack, "Also write a package without the files that have these tags")
+    app.add_option("--without", heldBack,
+                   "Also write a package without the files that have these tags, to test downloads. "
+                   "tools/src/pack/Tags.cpp lists the tags")
         ->type_name("TAG,TAG")
         ->delimiter(',');
     app.add_option("--into", into, "Folder for that package")
@@ -24,8 +26,8 @@ int main(int count, char** arguments) {
     CLI11_PARSE(app, count, arguments);
     engine::Application::EnterProjectRoot({});
     try {
-        // content/proving/ is checked together with content/, on which it lies, so content/ has to be right
-        // first.
+        // content/proving/ extends content/ and is checked together with it, so it is only packed if content/
+        // has no faults.
         int status = pack::Packer({"content"}, "build/package").Run();
         if (!status && !heldBack.empty()) pack::HoldBack("build/package", heldBack, into);
         return status ? status : pack::Packer({"content", "content/proving"}, "build/proving").Run();

@@ -131,7 +131,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
 
 std::string RunProgram(const std::vector<std::string>& arguments) {
     int ends[2];
-    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("can't create a pipe for " + arguments[0]);
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], 1);
@@ -172,7 +172,7 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     bool packaged = location.starts_with(kPackaged);
     file.file = location.substr(packaged ? kPackaged.size() : 0);
     file.type = type.empty() ? TypeOf(location, bytes) : std::move(type);
-    if (file.type.empty()) throw std::runtime_error("no kind of asset is read from such a file");
+    if (file.type.empty()) throw std::runtime_error("the game can't load files with this extension");
     file.hash = GameEncryption::GetSHA256(bytes);
     file.size = static_cast<int64_t>(bytes.size());
     file.tags = TagsOf(location);
@@ -398,8 +398,8 @@ int Packer::Run() {
     }
     std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
     if (changed_ || !faults.empty())
-        fmt::print("{}: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}{}\n", contents.back(), changed_,
-                   files, double(bytes) / 1e6, seconds.count(), notes,
+        fmt::print("{}: {} of {} jobs run, {} files with {:.1f} MB, {:.1f} s{}{}\n", contents.back(),
+                   changed_, state_.jobs.size(), files, double(bytes) / 1e6, seconds.count(), notes,
                    faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
     return faults.empty() ? 0 : 1;
 }

@@ -1,6 +1,6 @@
 // Packs a folder of content into an asset package. Only runs the jobs whose inputs have changed since the
-// last time. The folder is content/, or content/proving/, which lies on top of it and isn't shipped. The
-// upper folder's tables and texts are packed together with those of the lower one.
+// last time. The folder is content/, or content/proving/, which extends it and isn't shipped. Tables and
+// texts of content/proving/ are packed together with those of content/.
 //
 // A step plans jobs. A job reads some files of content/ and adds files to the package. Each step has a file
 // in this folder:
@@ -48,7 +48,7 @@ class PackJob {
   public:
     std::string name;                  // unique
     std::vector<std::string> inputs;   // paths of the files that it reads
-    std::function<void(PackJob&)> run; // called on several threads at once
+    std::function<void(PackJob&)> run; // called on another thread, beside other jobs
     std::string also;     // anything else that the result depends on; the job runs again if it changes
     std::string note;     // added to the tool's summary, even if the job didn't have to run
     std::string reminder; // printed by each run until it is settled; not a fault
@@ -73,7 +73,7 @@ class PackJob {
 
 class Packer {
   public:
-    // Packs the last folder of `contents`. The others are the ones on which it lies.
+    // Packs the last folder of `contents`, which extends the folders before it.
     Packer(std::vector<std::string> contents, std::string package)
         : contents(std::move(contents)), package(std::move(package)) {}
 
@@ -86,7 +86,7 @@ class Packer {
     std::vector<std::string> Files(const std::string& folder, std::string_view extension = {}) const {
         return FilesBelow(In(folder), extension);
     }
-    // Like `Files`, but for all `contents`, the lowest folder first.
+    // Like `Files`, but for all `contents`, in their order.
     std::vector<std::string> AllFiles(const std::string& folder, std::string_view extension = {}) const;
     void Plan(PackJob job) { jobs_.push_back(std::move(job)); }
     // Keeps a file of content/package or content/builtin from being copied.

@@ -45,7 +45,7 @@ void PackPlays(Packer& packer) {
         if (level.mission == kTutorial) continue;
         const std::string mission = std::to_string(level.mission),
                           plays = packer.In("plays/") + mission + ".json",
-                          remedy = ": tools/plays --mission " + mission;
+                          remedy = ": run tools/plays --mission " + mission;
         const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
                   ground = GroundOf(mission, tables.Of<game::HuntingGround>());
         const std::set<int> later = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
@@ -54,7 +54,7 @@ void PackPlays(Packer& packer) {
         PackJob job("plays " + mission, inputs,
                     [=, plan = game::PlanFile(content), text = level.text](PackJob& self) {
                         if (self.inputs.empty())
-                            return self.Fault(plan, line, "nobody has played it yet" + remedy);
+                            return self.Fault(plan, line, "the rival has no recorded turns" + remedy);
                         std::string fault;
                         auto info = game::LevelInfo::Read(text, fault);
                         if (!info) return; // reported by LevelsCheck
@@ -63,14 +63,14 @@ void PackPlays(Packer& packer) {
                             self.Fault(plays, 0, wrong);
                         if (std::ranges::any_of(
                                 turns, [&](const auto& turn) { return later.contains(turn.WeaponID); }))
-                            self.Fault(plays, 0, "a rifle is of a later ground" + remedy);
+                            self.Fault(plays, 0, "a turn has a rifle of a later ground" + remedy);
                         game::PlayBook book = game::BindPlays(*info, turns, ground);
                         for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong + remedy);
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
-        // Leaves out the empty lines before the level. Otherwise, moving a mission in levels.csv would pack
-        // its plays again.
+        // The level's text begins with an empty line for each line above it in levels.csv. Leaves these out,
+        // so that moving a mission in that file doesn't pack its plays again.
         job.also = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
                                fmt::join(later, " "));
         packer.Plan(std::move(job));
@@ -78,8 +78,9 @@ void PackPlays(Packer& packer) {
 }
 REGISTER_PACK_STEP(PackPlays)
 
-// Reminds of turns that were recorded with older rules, because they keep their old scores. This is no fault,
-// so that the game still starts while a developer tries other numbers.
+// Prints a reminder if turns were recorded with older scoring rules, because they keep their old scores. This
+// is no fault, because tools such as tools/hunts don't run with faults, and a developer needs them while
+// trying other numbers.
 void NameOlderPlays(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("plays", ".json");
     if (inputs.empty()) return;
@@ -101,7 +102,9 @@ void NameOlderPlays(Packer& packer) {
         }
         if (!older.empty())
             self.reminder =
-                "the rival's turns have points by older rules, tools/plays makes new ones:" + older;
+                "scoring rules have changed since the rival's turns were recorded; run tools/plays --mission "
+                "ID for:" +
+                older;
     });
     job.also = std::to_string(game::kScoreRules);
     packer.Plan(std::move(job));

@@ -152,7 +152,7 @@ void DrawAll(PackJob& job, const std::string& folder, const std::string& atlas) 
         if (path.ends_with(".svg")) {
             auto drawing = drawings.emplace(path, Measure(job, path, folder.size())).first;
             auto [other, isNew] = names.emplace(drawing->second.name, path);
-            if (!isNew) job.Fault(path, 0, "has the name of " + other->second);
+            if (!isNew) job.Fault(path, 0, "has the same name as " + other->second);
         }
     for (const std::string& path : job.inputs)
         if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);

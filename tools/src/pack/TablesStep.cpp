@@ -40,7 +40,7 @@ void PackConfiguration(Packer& packer) {
 }
 REGISTER_PACK_STEP(PackConfiguration)
 
-// Packs the generated table of models, with those of the animals.
+// Packs the table of models, and adds a row for each animal.
 void PackLooks(Packer& packer) {
     const std::string folder = "GenerateDatas/json/", table = "tbcarandspecialdata",
                       written = packer.In("package/" + folder) + table + ".json";

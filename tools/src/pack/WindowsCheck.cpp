@@ -12,15 +12,16 @@ namespace {
 std::vector<std::string> CheckWindows(const Packer&) {
     const std::string folder = std::string(kPackaged) + "UI/";
     const auto settings = engine::Assets::Load<game::UIConfigData>(folder + "UIConfigData");
-    if (!settings) return {}; // reported already
+    if (!settings) return {}; // `CheckPackage` reports a broken file
     std::vector<std::string> faults;
     for (const auto& [name, number] : DescribeEnum(game::WinName{}).Members())
         if (engine::Assets::Exists(folder + name) &&
             std::ranges::none_of(settings->configData, [&](const auto& each) {
                 return static_cast<int64_t>(each.winName) == number;
             }))
-            faults.push_back("content/package/UI/UIConfigData.json: no line for " + name +
-                             ", whether it fills the screen (BG) or lies above it (Popup)");
+            faults.push_back(
+                "content/package/UI/UIConfigData.json: needs a line for " + name +
+                ", which says whether it fills the screen (BG) or lies above other windows (Popup)");
     return faults;
 }
 REGISTER_CONTENT_CHECK(CheckWindows)

@@ -22,23 +22,24 @@ int main(int count, char** arguments) try {
     std::vector<std::string> steps;
     std::string script;
     CLI::App app("Starts battles and opens windows that players can't reach", "tools/proving");
-    app.footer("tools/proving \"battle 1\"\n"
-               "tools/proving \"open HunterSetting\" \"shot settings\" --offscreen\n"
-               "Steps are those of engine/program/Script.h and tools/src/shared/proving/Steps.h.");
+    app.footer("Examples:\n"
+               "  tools/proving \"battle 1\"\n"
+               "  tools/proving \"open HunterSetting\" \"shot settings\" --offscreen\n"
+               "engine/program/Script.h and tools/src/shared/proving/Steps.h list the steps.");
     app.add_option("steps", steps, "Script steps to play, one in each argument");
     app.add_option("--script", script, "Play the steps of this file instead")
         ->transform(engine::Application::AbsolutePath)
         ->check(CLI::ExistingFile);
     std::pair size(options.run.width, options.run.height);
-    app.add_option("--size", size, "Width and height of the picture")
+    app.add_option("--size", size, "Width and height of the window or pictures, in pixels")
         ->check(CLI::Range(16, 8192))
         ->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "Open no window, only save pictures");
-    app.add_option("--shots", options.run.pictures, "Folder for pictures")
+    app.add_option("--shots", options.run.pictures, "Folder for the pictures of \"shot\" steps")
         ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     bool log = false;
-    app.add_flag("--log", log, "Log what the game does");
+    app.add_flag("--log", log, "Print the game's whole log, not only errors");
     CLI11_PARSE(app, count, arguments);
     engine::Application::EnterProjectRoot({});
     std::tie(options.run.width, options.run.height) = size;

@@ -155,7 +155,8 @@ std::string Shown(const std::string& value) {
     return isText && value.size() < 200 ? "\"" + value + "\"" : fmt::format("{} bytes", value.size());
 }
 
-// Returns the first difference and how many there are. Empty = none.
+// Returns the first difference and how many there are. Empty = none. `there` has the results of the other
+// version, `here` those of this one.
 std::string Difference(const fs::path& there, const fs::path& here) {
     const Facts old = FactsOf(there), now = FactsOf(here);
     std::map<std::string, const std::string*> values;
@@ -169,11 +170,12 @@ std::string Difference(const fs::path& there, const fs::path& here) {
         const bool differs = !isKnown || !Same(fact, *known->second);
         if (isKnown) values.erase(known);
         if (differs && ++count == 1)
-            first = fmt::format("{}: {} there, {} here", fact.what, before, Shown(fact.value));
+            first = fmt::format("{}: {} in the other version, {} in this one", fact.what, before,
+                                Shown(fact.value));
     }
     if (first.empty() && !values.empty())
-        first =
-            fmt::format("{}: {} there, nothing here", values.begin()->first, Shown(*values.begin()->second));
+        first = fmt::format("{}: {} in the other version, nothing in this one", values.begin()->first,
+                            Shown(*values.begin()->second));
     count += static_cast<int>(values.size());
     return count ? fmt::format("{} ({} differences)", first, count) : "";
 }

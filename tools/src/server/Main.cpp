@@ -28,7 +28,7 @@ desktop::Fault FaultOf(const std::string& how) {
     if (kind == "error" && std::atoi(value.c_str()) >= 400) return {.status = std::stoi(value)};
     if (kind == "code" && !value.empty()) return {.code = value};
     if (kind == "text" && !value.empty()) return {.body = value};
-    throw std::runtime_error("there is no fault " + how);
+    throw std::runtime_error("--fault can't be \"" + how + "\": see tools/server --help");
 }
 
 } // namespace
@@ -62,9 +62,11 @@ int main(int count, char** arguments) {
     app.add_option("--session", settings.sessionSeconds, "Seconds until a game must sign in again")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
-    app.add_option("--fault", faults,
-                   "Makes a call fail: late=SECONDS, error=STATUS, code=CODE, text=TEXT or silent. The call "
-                   "\"all\" means every call. May be repeated")
+    app.add_option(
+           "--fault", faults,
+           "Make a call fail. CALL is its path, such as api/v1/user/login, or \"all\". HOW is "
+           "late=SECONDS, error=HTTP-STATUS, code=CODE or text=TEXT (in the answer), or silent. May be "
+           "repeated")
         ->type_name("CALL HOW");
     CLI11_PARSE(app, count, arguments);
     engine::Application::EnterProjectRoot({});
@@ -72,7 +74,7 @@ int main(int count, char** arguments) {
     sigset_t ends;
     sigemptyset(&ends);
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // also for the server's threads
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server starts its threads, which inherit this
     try {
         const std::string key = desktop::DeskAccount::KeyFile(folder);
         engine::Settings::Set("desk.keyFile", key);

@@ -7,8 +7,8 @@
 namespace pack {
 
 // Copies `package` to the folder `into`, without the files that have one of `tags`. The package's manifest
-// still lists them. Also writes what the older kinds of downloads need: "Config/ANDROID_ResInfo.json",
-// "files.txt" and the version.
+// still lists them. Also writes what the older ways to download (game/spare/resources/) need:
+// "Config/ANDROID_ResInfo.json", "files.txt" and the version.
 void HoldBack(const std::string& package, const std::vector<std::string>& tags, const std::string& into);
 
 } // namespace pack

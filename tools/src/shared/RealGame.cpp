@@ -59,8 +59,8 @@ bool RealGame::IsAtRest() {
 }
 
 bool RealGame::Until(const std::function<bool()>& met, double seconds) {
-    // The frames can all pass before a file is read. In that case, goes on at normal speed until five real
-    // seconds have passed.
+    // The game's clock runs faster than real time here, so its `seconds` may be over while a file is still
+    // being loaded. In that case, the game continues at normal speed until five real seconds after the call.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     for (int frames = static_cast<int>(seconds * 60); !met(); --frames) {
         if (frames <= 0) {

@@ -64,30 +64,39 @@ std::string ContentFile(const std::string& path) {
 }
 
 void Describe(Options& options, CLI::App& app) {
-    app.add_option("location", options.location,
-                   "a location in the package, a window's name, or the path of a .glb file")
+    app.add_option(
+           "location", options.location,
+           "A location in the package, such as Assets/HotRes/Animal/Deer, the name of a window, or the "
+           "path of a .glb file")
         ->required();
-    app.add_option("--state", options.state, "state of a window; without it, the viewer lists the states");
-    app.add_option("--language", options.language, "language of the texts: English, Chinese");
+    app.add_option("--state", options.state, "State of a window. Without this option, the states are listed");
+    app.add_option("--language", options.language, "Language of the texts: English, Chinese");
     app.add_option(
         "--add", options.added,
-        "mount another template on a node: LOCATION@NODE, or turned by degrees: LOCATION@NODE:90,0,0");
-    app.add_option("--clip", options.clip, "the animation clip to play");
+        "Mount another template on a node: LOCATION@NODE, or turned by degrees: LOCATION@NODE:90,0,0");
+    app.add_option("--clip", options.clip, "Animation clip to play");
     app.add_option("--route", options.route,
-                   "for a land behind the main screen: moves the animal of this route, such as 1280001");
-    app.add_option("--at", options.at, "the moment to show, in seconds");
-    app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
-    app.add_option("--stand", options.stand, "in a place, where to look from: metres to the right, up, ahead")
+                   "For a land behind the main screen: move the animal of this route, such as 1280001");
+    app.add_option("--at", options.at, "Second of the animation to begin with or, with --shot, to show");
+    app.add_option(
+        "--from", options.from,
+        "Side from which a model is seen: front, right, back, left, above, or degrees to the right "
+        "and up, such as 35,12. For a land: where the hunter looks");
+    app.add_option(
+           "--stand", options.stand,
+           "For a land: position of the camera, in metres to the right, up and ahead, such as 0,1.7,5")
         ->expected(3)
         ->delimiter(',');
-    app.add_option("--size", options.size, "of the picture: 1280x720");
+    app.add_option("--size", options.size, "Size of the viewer or picture, in pixels: 1280x720");
     app.add_option("--notch", options.notch,
-                   "a false notch on the left, so many pixels wide; try --size 2400x1080");
+                   "Simulate a phone's notch on the left, with this width in pixels; try it with --size "
+                   "2400x1080");
     app.add_option("--light", options.light,
-                   "light of a place: morning, dusk, night, noon, mist, rain, snowfall, clearing");
-    app.add_option("--fov", options.fieldOfView, "field of view in degrees");
-    app.add_flag("--proving", options.proving, "with the content of content/proving/");
-    app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
+                   "Light of a land: morning, dusk, night, noon, mist, rain, snowfall, clearing");
+    app.add_option("--fov", options.fieldOfView, "Field of view in degrees");
+    app.add_flag("--proving", options.proving,
+                 "Prefer the files of content/proving/ to those of the game with the same name");
+    app.add_option("--shot", options.shot, "Write a picture to this file instead of opening the viewer");
 }
 
 bool IsLayout(const std::string& location, const std::string& folder) {
@@ -135,11 +144,12 @@ void OpenDisplay(const Options& options) {
     surface.offscreen = !options.shot.empty();
     if (std::sscanf(options.size.c_str(), "%dx%d", &surface.width, &surface.height) != 2 ||
         surface.width < 1 || surface.height < 1 || surface.width > 8192 || surface.height > 8192)
-        throw WrongUse("--size is written like 1280x720");
+        throw WrongUse("--size must look like 1280x720, with at most 8192 pixels");
     try {
         Display::Open(surface);
     } catch (const std::exception& problem) {
-        throw std::runtime_error(std::string(problem.what()) + " (a picture needs none: --shot FILE)");
+        throw std::runtime_error(std::string(problem.what()) +
+                                 " (--shot FILE writes a picture and needs no display)");
     }
     Display::Current()->SetSamples(kSamples);
     Screen::Resized(surface.width, surface.height);
@@ -152,7 +162,7 @@ void Mount(const std::string& words, const Ref<SceneObject>& shown) {
     Vector3 turn(0);
     if (size_t colon = node.find(':'); colon != std::string::npos) {
         if (std::sscanf(node.c_str() + colon, ":%f,%f,%f", &turn.x, &turn.y, &turn.z) != 3)
-            throw AssetError("--add turns what it mounts by degrees like :90,0,0");
+            throw AssetError("the angles of --add must look like :90,0,0");
         node.resize(colon);
     }
     auto tree = Assets::Load<ObjectTree>(location);
@@ -162,7 +172,7 @@ void Mount(const std::string& words, const Ref<SceneObject>& shown) {
         for (const Ref<Transform>& each : shown->AllBelow<Transform>(true))
             if (each->object->name == node) place = each;
     if (!node.empty() && place->object->name != node)
-        throw AssetError("no node " + node + " to add something to");
+        throw AssetError("there is no node " + node + " for --add");
     Ref<SceneObject> added = Instantiate(tree->Original(), place->object);
     added->transform->SetLocalEulerAngles(turn);
     // It gets the node's layer, so that the camera that draws the hands also draws what they hold.
@@ -225,12 +235,12 @@ void PlayRoute(const Ref<SceneObject>& shown, const std::string& route) {
         way.Get<TimelinePlayer>()->Play();
         return;
     }
-    throw AssetError("it has no route " + route);
+    throw AssetError("there is no route " + route);
 }
 
 void SavePicture(Runtime& runtime, const Options& options) {
     Display& display = *Display::Current();
-    // Runs particles and other animations up to that moment. A clip is there already.
+    // Runs particles and other animations up to the time of --at. For a clip, `PlayClip` has already done so.
     if (options.clip.empty() && options.at > 0) {
         display.resting = true;
         runtime.Run(options.at);
@@ -319,12 +329,12 @@ class InteractiveView {
     bool isOpen_ = true;
 };
 
-// Lights a place as a level does at that time of day, if there is a configuration for it.
-void LightPlace(const Options& options) {
-    const std::string place = options.location.substr(options.location.rfind('/') + 1);
+// Lights a land as a level does at that time of day, if there is a configuration for it.
+void LightLand(const Options& options) {
+    const std::string land = options.location.substr(options.location.rfind('/') + 1);
     std::string hour = options.light == "morning" ? "Morn" : options.light;
     if (!hour.empty()) hour[0] = static_cast<char>(std::toupper(hour[0]));
-    const std::string config = "Assets/HotRes/SceneLightConfig/" + place + "/" + place + "_" + hour;
+    const std::string config = "Assets/HotRes/SceneLightConfig/" + land + "/" + land + "_" + hour;
     if (hour.empty() || !Assets::Exists(config)) return;
     if (const auto tree = Assets::Load<ObjectTree>(config))
         tree->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
@@ -347,11 +357,11 @@ void Show(const Options& options) {
 
     viewer::Stage stage;
     stage.Show(shown, options.light);
-    LightPlace(options);
+    LightLand(options);
     if (options.fieldOfView > 0) stage.SetFieldOfView(options.fieldOfView);
     if (!options.stand.empty()) stage.StandAt({options.stand[0], options.stand[1], options.stand[2]});
     if (!options.from.empty() && !stage.LookFrom(options.from))
-        throw WrongUse("--from is front, right, back, left, above, or degrees like 35,12");
+        throw WrongUse("--from must be front, right, back, left, above, or degrees like 35,12");
 
     if (!options.shot.empty()) return SavePicture(runtime, options);
     if (auto* model = dynamic_cast<Model*>(tree.get())) PrintInfo(*model);
@@ -363,9 +373,9 @@ void Show(const Options& options) {
 int main(int count, char** words) {
     Options options;
     CLI::App app{"Shows a model, template, scene or window.\n"
-                 "In the window: drag turns, the wheel zooms, W A S D Q E walk, N takes the next clip, space "
-                 "stops it,\n"
-                 "L changes the time of day, P saves a picture, Escape ends.",
+                 "In the viewer: drag to turn, use the wheel to zoom and W A S D Q E to move.\n"
+                 "N plays the next clip, space pauses, L changes the time of day, P saves a picture,\n"
+                 "Escape closes the viewer.",
                  "tools/viewer"};
     Describe(options, app);
     CLI11_PARSE(app, count, words);

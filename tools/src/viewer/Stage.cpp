@@ -168,7 +168,7 @@ void Stage::StandAt(Vector3 metres) {
 
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
-        // Places are designed to be seen from the hunter's eye, looking forwards.
+        // Lands are designed to be seen from the hunter's eye, looking forwards.
         camera_->transform->SetPosition(shown_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
         camera_->transform->SetEulerAngles({-height_, azimuth_, 0});
         return;

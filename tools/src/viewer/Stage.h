@@ -1,5 +1,5 @@
 // Sets the floor, light and camera for what the viewer shows: a model on a floor in soft light, or a whole
-// place as the hunter sees it.
+// land as the hunter sees it.
 #pragma once
 
 #include <memory>
@@ -14,17 +14,18 @@ class Stage {
   public:
     Stage();
 
-    // Adjusts camera, floor and light to the object. `timeOfDay` is for places; empty = the first one.
+    // Adjusts camera, floor and light to the object. `timeOfDay` chooses a land's light; empty = the
+    // first one.
     void Show(engine::Ref<engine::SceneObject> shown, const std::string& timeOfDay);
 
     // Turns the camera to "front", "right", "back", "left", "above", or to degrees to the right of the front
-    // and above the floor: "35,12". In a place, this is the direction in which the hunter looks. Returns
+    // and above the floor: "35,12". For a land, this is the direction in which the hunter looks. Returns
     // false if the text is something else.
     bool LookFrom(const std::string& direction);
-    void StandAt(engine::Vector3 metres); // in a place, relative to its origin
+    void StandAt(engine::Vector3 metres); // for a land, relative to its origin
     void SetFieldOfView(float degrees) { camera_->fieldOfView = degrees; }
 
-    // ---- By hand ----
+    // ---- Controls of the viewer's window ----
     void Turn(engine::Vector2 degrees);
     void Zoom(float factor);
     void Walk(engine::Vector3 metres); // in the camera's directions

@@ -41,7 +41,8 @@ std::string Translation::Of(const std::string& sample, const std::string& key) c
         return same == keys_.end() ? sample : other_.at(same->second);
     }
     std::string text = other_.at(key);
-    if (size_t at = sample.find(english->second); at != std::string::npos) // "Prize 600"
+    // The sample may be longer than the text: "Prize 600" for "Prize".
+    if (size_t at = sample.find(english->second); at != std::string::npos)
         return sample.substr(0, at) + text + sample.substr(at + english->second.size());
     std::smatch arguments;
     if (!Fits(sample, english->second, arguments)) return text.find('{') != std::string::npos ? sample : text;

@@ -10,7 +10,7 @@ namespace {
 
 void ReviewStep(TableReview& review, const HunterWeaponUpgrade& level, const HunterWeaponUpgrade* next) {
     if (level.nextDebris != (next ? next->debris : 0))
-        review.Fault(level, "nextDebris is not the debris of the next level");
+        review.Fault(level, "nextDebris must be the debris of the next level, or 0 in the last one");
     if (next && level.level > 0 && (next->power <= level.power || next->damage < level.damage))
         review.Fault(*next, "weaker than the level before");
     if (level.weaponFOV <= 0 || level.speed <= 0) review.Fault(level, "weaponFOV and speed must be above 0");
@@ -20,11 +20,11 @@ void ReviewBars(TableReview& review, const HunterWeaponUpgrade& level, const Hun
                 const WeaponData& weapon) {
     auto real = [](int value) { return static_cast<float>(value); };
     if (real(level.openTime) != rifle.openTime || real(level.bulletTime) != rifle.bulletTime)
-        review.Fault(level, "shows another openTime or bulletTime than the rifle has");
+        review.Fault(level, "openTime and bulletTime must be those in HunterWeaponData");
     if (real(level.damage) > weapon.max_damage || real(level.zoom) > weapon.max_zoom ||
         real(level.speed) > rifle.max_speed || level.scoreAdd > rifle.max_scoreAdd ||
         real(level.bulletTime) > rifle.max_bulletTime || real(level.openTime) > rifle.max_openTime)
-        review.Fault(level, "a value is above its full bar");
+        review.Fault(level, "a value is above its maximum (max_…) in WeaponData or HunterWeaponData");
 }
 
 void ReviewLevels(TableReview& review, const HunterWeaponData& rifle, const WeaponData& weapon) {
@@ -32,9 +32,9 @@ void ReviewLevels(TableReview& review, const HunterWeaponData& rifle, const Weap
     int top = -1;
     while (review.Level(rifle.ID, top + 1)) ++top;
     if (top != rifle.maxLevel || top < 1)
-        return review.Fault(rifle, fmt::format("levels are not 0 to {}", rifle.maxLevel));
+        return review.Fault(rifle, fmt::format("needs the levels 0 to {}, at least to 1", rifle.maxLevel));
     if (unowned->debris != first->debris || first->debris < 1)
-        review.Fault(*unowned, "debris of level 0 is not what unlocks level 1");
+        review.Fault(*unowned, "debris must be above 0, and the same in the levels 0 and 1");
     for (int n = 0; n <= top; ++n) {
         const HunterWeaponUpgrade& level = *review.Level(rifle.ID, n);
         ReviewStep(review, level, review.Level(rifle.ID, n + 1));

@@ -12,7 +12,8 @@ namespace game {
 
 namespace {
 
-// The chest of the first hunt has to open for free at once, and to unlock the second rifle.
+// The chest of the first hunt has to open for free at once, and to unlock the second rifle. Opening a chest
+// at once is free if at most 333 seconds are left (`HuntingChestSystem::DiamondsToOpen`).
 void ReviewFirstChest(TableReview& review) {
     const HuntingChest* chest = review.Find<HuntingChest>(kFirstChest);
     const HunterWeaponUpgrade* unlocked = review.Level(kSecondRifle, 1);
@@ -40,15 +41,15 @@ void ReviewCards(TableReview& review, const HuntingChest& chest) {
             rifle.unlock_chapter <= chest.tourMax)
             classes.insert(rifle.weaponClass);
     if (!classes.contains(2) || !classes.contains(3) || classes.size() < 3)
-        review.Fault(chest, "needs a rifle of class 2, one of class 3 and another to draw from");
+        review.Fault(chest, "needs rifles of class 2, of class 3 and of another class to draw from");
     if (Percent(chest.cardProp1) + Percent(chest.cardProp2) + Percent(chest.cardProp3) != 100)
-        review.Fault(chest, "chances of cards do not add up to 1");
+        review.Fault(chest, "cardProp1 to cardProp3 must be whole percents that add up to 1");
 }
 
 void ReviewBullets(TableReview& review, const HuntingChest& chest) {
     const float chances[] = {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3};
     if (std::abs(chances[0] + chances[1] + chances[2] - 1) > 1e-6f)
-        review.Fault(chest, "chances of bullets do not add up to 1");
+        review.Fault(chest, "bulletProp1 to bulletProp3 must add up to 1");
     Ids classes;
     for (const auto& bullet : review.All<HunterBullet>()) classes.insert(bullet.bulletClass);
     for (int n = 0; n < 3; ++n)
@@ -103,7 +104,8 @@ Contents ReviewContents(TableReview& review, const PurchaseItemData& good) {
     size_t things = inside.rifles.size() + inside.bullets.size() + inside.chests.size() + (good.gold > 0) +
                     (good.diamond > 0);
     if (things < 1 || things > 4)
-        review.Fault(good, fmt::format("{} things inside, the card shows 1 to 4", things));
+        review.Fault(good,
+                     fmt::format("has {} goods, but must have 1 to 4, as its card shows no more", things));
     return inside;
 }
 
@@ -111,21 +113,22 @@ void ReviewPrice(TableReview& review, const PurchaseItemData& good) {
     auto way = static_cast<HunterShopGetWayType>(good.Stype);
     const std::set<std::string> products = Products(review);
     if ((way == HunterShopGetWayType::cash) != products.contains(good.iapID))
-        review.Fault(good, "goods for money, and only they, need a product in IapData");
+        review.Fault(good, "iapID must name a product in IapData if the good costs money, and only then");
     if (good.VIPIpa != 0 && !products.contains(std::to_string(good.VIPIpa)))
         review.Fault(good, fmt::format("VIPIpa: no product {} in IapData", good.VIPIpa));
     if (way == HunterShopGetWayType::free || way == HunterShopGetWayType::video) {
         if (review.Entries(good, "RefreshType", good.RefreshType, 2).empty())
             review.Fault(good, "RefreshType is missing");
-        if (good.isDouble) review.Fault(good, "a free offer that is doubled shows twice what it gives");
+        if (good.isDouble)
+            review.Fault(good, "isDouble must be 0, because a free offer would show twice what it gives");
     }
     if (way == HunterShopGetWayType::diamond && good.type != static_cast<int>(PurchaseItemType::Chest) &&
         good.diamond_price < 1)
-        review.Fault(good, "no price");
+        review.Fault(good, "diamond_price is missing");
 }
 
 // Cards of gold and diamonds say how much more they give for their price than the first card: "+24%
-// included". Checks that number (`OnSale`).
+// included". Checks the column `OnSale`, which has this number.
 void ReviewExtras(TableReview& review) {
     std::map<int, double> usual;
     for (const auto& good : review.All<PurchaseItemData>()) {
@@ -138,14 +141,16 @@ void ReviewExtras(TableReview& review) {
         const double each = (good.gold + good.diamond) / price;
         const long extra = std::lround(100 * each / usual.try_emplace(good.type, each).first->second) - 100;
         if (extra != std::lround(100 * ToNumber(good.OnSale).value_or(0)))
-            review.Fault(good, fmt::format("OnSale: by its price it is {:.2f}", extra / 100.0));
+            review.Fault(good,
+                         fmt::format("OnSale must be {:.2f}, which follows from the price", extra / 100.0));
     }
 }
 
 void ReviewPackage(TableReview& review, const PurchaseItemData& good, const Contents& inside) {
     if (good.ShelfTime < 1 || (good.GoodsTour != 0) == inside.rifles.empty() ||
         (inside.rifles.empty() && inside.bullets.empty()))
-        review.Fault(good, "a package needs ShelfTime, and a rifle with a ground or a bullet without");
+        review.Fault(good,
+                     "a pack needs ShelfTime, and either a rifle and GoodsTour, or bullets and no GoodsTour");
     auto weights = review.Entries(good, "PushWeight", good.PushWeight, 2);
     bool rising = weights.size() == 4;
     for (size_t i = 0; i < weights.size(); ++i)
@@ -157,7 +162,7 @@ void ReviewProducts(TableReview& review) {
     std::set<std::string> names, storeNames;
     for (const auto& product : review.All<IapData>())
         if (!names.insert(product.iapID).second || !storeNames.insert(product.googlePlay).second)
-            review.Fault(product, "iapID or googlePlay used twice");
+            review.Fault(product, "another product has the same iapID or googlePlay");
     for (const auto& weapon : review.All<WeaponData>())
         if (weapon.iapID != 0 && !names.contains(std::to_string(weapon.iapID)))
             review.Fault(weapon, fmt::format("iapID: no product {} in IapData", weapon.iapID));
@@ -175,7 +180,8 @@ void ReviewGoods(TableReview& review) {
         auto type = static_cast<PurchaseItemType>(good.type);
         if (good.isFree || good.holidayName != "0" ||
             (type == PurchaseItemType::Chest && (inside.chests.size() != 1 || inside.chests[0][0] != 2)))
-            review.Fault(good, "would not be shown, or takes diamonds and gives nothing");
+            review.Fault(
+                good, "isFree and holidayName must be 0, and a good of type Chest needs one chest of type 2");
         if (type == PurchaseItemType::GiftPackage) ReviewPackage(review, good, inside);
         if (type <= PurchaseItemType::Diamond && ++places[good.type] == 7)
             review.Fault(good, fmt::format("the seventh of type {}: the shop has six places with a countdown",
@@ -195,7 +201,7 @@ void ReviewQuickBuy(TableReview& review, const HunterBullet& bullet) {
             review.Fault(bullet, fmt::format("QuickBuy: good {} does not sell this bullet", id));
     }
     if ((bullet.GainType == 2) == bullet.QuickBuy.empty())
-        review.Fault(bullet, "GainType 2, and only it, has QuickBuy");
+        review.Fault(bullet, "QuickBuy must be set if GainType is 2, and only then");
 }
 
 } // namespace
@@ -206,12 +212,12 @@ void ReviewShelves(TableReview& review) {
     if (!first || first->GainType != 1 || first->NumType != 1)
         review.Missing<HunterBullet>(fmt::format("no unlimited bullet {}", kFirstBullet));
 
-    Ids packages;
+    Ids packs;
     for (const auto& good : review.All<PurchaseItemData>())
-        if (good.type == static_cast<int>(PurchaseItemType::GiftPackage)) packages.insert(good.ID);
+        if (good.type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.insert(good.ID);
     for (const auto& group : review.All<HuntGiftGroup>())
         for (int id : review.List(group, "InPack", group.InPack))
-            review.Refer(group, "InPack", id, packages, "package");
+            review.Refer(group, "InPack", id, packs, "pack");
 }
 
 } // namespace game

@@ -1,4 +1,4 @@
-// What the rules for the tables have in common: finds rows, checks the references in cells, and adds faults.
+// Helps the rules for the tables: finds rows, checks the references in cells, and adds faults.
 #pragma once
 
 #include <filesystem>
@@ -115,7 +115,7 @@ class TableReview {
 };
 
 std::optional<double> ToNumber(std::string_view text); // nullopt if the text isn't a number
-int Percent(float chance);                             // rounded down, as in the game's draws
+int Percent(float chance);                             // rounded down, as when the game draws from chests
 
 // IDs that the game's code contains: the first rows of every profile, and those of the tutorial's hunt.
 constexpr int kFirstRifle = 619901, kSecondRifle = 629901, kFirstBullet = 220101, kFirstChest = 120101;

@@ -20,13 +20,16 @@ void ReviewArguments(TableReview& review, const HunterTask& task) {
                award = review.Entries(task, "TaskAward", task.TaskAward, 2);
     if (arguments.size() != 1 || award.size() != 1 || arguments[0][1] < 1 || award[0][1] < 1 ||
         (award[0][0] != kGold && award[0][0] != kDiamonds))
-        return review.Fault(task, "TaskAward or TaskArg gives or asks nothing");
+        return review.Fault(
+            task,
+            "TaskArg and TaskAward need one entry each, with a number above 0; awards are gold or diamonds");
     int kind = static_cast<int>(arguments[0][0]);
     if (task.TaskType == kKillPrey && kind != 1)
         review.Refer(task, "TaskArg", kind, review.Keys<HuntingPrey>(), "animal");
     const HuntingGround* ground = review.Find<HuntingGround>(kind);
     if (task.TaskType == kGetScore && (!ground || arguments[0][1] > ground->MaxScore))
-        review.Fault(task, "this score cannot be reached");
+        review.Fault(task,
+                     "TaskArg asks for a score above the ground's MaxScore, or there is no such ground");
 }
 
 void ReviewSuccessor(TableReview& review, const HunterTask& task) {
@@ -48,10 +51,10 @@ void ReviewFirstOf(TableReview& review, int ground) {
     auto first = std::ranges::find_if(
         tasks, [ground](const HunterTask& task) { return task.DefaultShow == 1 || task.TaskTour == ground; });
     if (first == tasks.end() || first->TaskTour != ground || first->NextTask != 0)
-        review.Missing<HunterTask>(
-            fmt::format("the first task given on ground {} must be its own and have no successor, or all "
-                        "progress is wiped daily",
-                        ground));
+        review.Missing<HunterTask>(fmt::format(
+            "the first task that ground {} gives must belong to this ground and have no NextTask. "
+            "Otherwise, players lose the progress of all tasks every day",
+            ground));
 }
 
 } // namespace
@@ -66,7 +69,7 @@ void ReviewTasks(TableReview& review) {
         ReviewSuccessor(review, task);
         bool given = task.DefaultShow == 1 || grounds.contains(task.TaskTour);
         if (given == following.contains(task.ID))
-            review.Fault(task, "given from the start and by another task, or never");
+            review.Fault(task, "must be given either from the start or by another task");
     }
     for (int ground : grounds) ReviewFirstOf(review, ground);
 }
@@ -76,21 +79,21 @@ void ReviewTasks(TableReview& review) {
 void ReviewTiers(TableReview& review) {
     const auto& tiers = review.All<HunterRank>();
     if (tiers.empty() || tiers.front().isAlone != 1 || tiers.back().areaA != 0)
-        return review.Missing<HunterRank>(
-            "the first tier must be played alone, and the last one can't be left upwards");
+        return review.Missing<HunterRank>("isAlone must be 1 in the first tier, and areaA 0 in the last one");
     const Ids chests = review.Keys<HuntingChest>();
     Ids rivals;
     for (const auto& rival : review.All<HunterAiRank>()) rivals.insert(rival.Rank);
     for (size_t i = 0; i < tiers.size(); ++i) {
         const auto& tier = tiers[i];
-        if (tier.ID != kFirstTier + static_cast<int>(i)) review.Fault(tier, "tiers count from 101");
+        if (tier.ID != kFirstTier + static_cast<int>(i))
+            review.Fault(tier, "the IDs of tiers must count up from 101");
         for (int chest : review.List(tier, "award", tier.award, '|'))
             review.Refer(tier, "award", chest, chests, "chest");
         if (!tier.isAlone || i + 1 == tiers.size()) continue;
         for (int id : {tier.ID, tier.ID + 1})
             review.Refer(tier, "isAlone", id, rivals, "rivals in HunterAiRank for tier");
         if (tier.lastAlone == tiers[i + 1].isAlone)
-            review.Fault(tier, "lastAlone belongs to the last tier played alone");
+            review.Fault(tier, "lastAlone must be 1 in the last tier with isAlone, and only there");
     }
 }
 

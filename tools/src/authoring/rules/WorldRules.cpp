@@ -15,13 +15,14 @@ namespace game {
 
 namespace {
 
-constexpr int kChapters = 6; // the seventh row is only announced in the game
+constexpr int kChapters = 6; // with missions; the seventh row of ChapterData only announces a chapter
 constexpr int kReach = 300;  // metres that a bullet flies
 
 void ReviewMission(TableReview& review, const MissionData& mission) {
     auto mode = static_cast<ModeType>(mission.playMode);
     if ((mode != ModeType::Main && mode != ModeType::HunterMode) || mission.previousMission != "0")
-        review.Fault(mission, "would never be found, or starts locked");
+        review.Fault(mission, "playMode must be 1 or 15, or the game never finds the mission; "
+                              "previousMission must be 0, or it stays locked");
     if (mission.chapterID < kFirstChapter || mission.chapterID >= kFirstChapter + kChapters)
         review.Fault(mission, fmt::format("chapterID: no chapter {}", mission.chapterID));
     review.Refer(mission, "RecommandWeapon", mission.RecommandWeapon, review.Keys<WeaponData>(), "weapon");
@@ -45,8 +46,9 @@ void ReviewPlan(TableReview& review) {
             review.Refer(animal, "route", route, routes, "path");
             if (!taken.emplace(animal.mission, animal.node, route).second || route / 10000 != animal.prey ||
                 animal.metres > kReach)
-                review.Fault(animal,
-                             "route taken twice in one node, made for another animal, or out of reach");
+                review.Fault(
+                    animal,
+                    "the route is used twice in this node, is for another animal, or is out of reach");
         }
     }
 }
@@ -54,7 +56,7 @@ void ReviewPlan(TableReview& review) {
 void ReviewRoute(TableReview& review, const HuntingPath& route) {
     if (route.fovMin <= 0 || route.fovMin > route.fovDefault || route.fovDefault > route.fovMax ||
         route.PathTime < 1)
-        review.Fault(route, "fovMin, fovDefault, fovMax must rise, PathTime be above 0");
+        review.Fault(route, "fovMin, fovDefault and fovMax must rise, and PathTime must be above 0");
     if (std::ranges::none_of(review.Plan(), [&](const PlannedAnimal& animal) {
             return animal.route == route.ID || animal.other == route.ID;
         }))
@@ -83,8 +85,9 @@ void ReviewMissions(TableReview& review) {
     auto first = std::ranges::find_if(
         review.Plan(), [](const PlannedAnimal& animal) { return animal.mission == kFirstHunt; });
     if (first == review.Plan().end() || first->route != kFirstRoute)
-        review.Fault(first == review.Plan().end() ? PlannedAnimal() : *first,
-                     fmt::format("the first hunt {} starts on route {}", kFirstHunt, kFirstRoute));
+        review.Fault(
+            first == review.Plan().end() ? PlannedAnimal() : *first,
+            fmt::format("mission {}, the first hunt, must begin with route {}", kFirstHunt, kFirstRoute));
 }
 
 // ---- Grounds ----
@@ -106,17 +109,20 @@ void ReviewDrops(TableReview& review, const HuntingGround& ground) {
         review.Refer(ground, "chestDrop", static_cast<int>(drop[0]), chests, "chest");
         chance += Percent(static_cast<float>(drop[1]));
     }
-    if (chance != 100) review.Fault(ground, "chestDrop does not add up to 100 %");
+    if (chance != 100)
+        review.Fault(ground, "the chances in chestDrop must be whole percents that add up to 1");
 }
 
 void ReviewNumbers(TableReview& review, const HuntingGround& ground) {
     if (ground.LoseScore > 0 || ground.Award < ground.EntranceCost ||
         std::min({ground.MaxScore, ground.GetScore, ground.winRateN, ground.groundFOV}) <= 0)
-        review.Fault(ground, "LoseScore above 0, Award below the fee, or a 0 where none may be");
+        review.Fault(ground, "LoseScore must not be above 0, nor Award below EntranceCost; MaxScore, "
+                             "GetScore, winRateN and groundFOV must be above 0");
     int weakest = INT_MAX;
     for (const auto& level : review.All<HunterWeaponUpgrade>()) weakest = std::min(weakest, level.damage);
     if (ground.power - weakest >= 1000)
-        review.Fault(ground, "power is 1000 above the weakest rifle: its owner could never win");
+        review.Fault(ground, "power must be less than 1000 above the damage of the weakest rifle, whose "
+                             "owner could never win otherwise");
 }
 
 void ReviewRivals(TableReview& review, const HuntingGround& ground) {
@@ -141,11 +147,12 @@ void ReviewGrounds(TableReview& review) {
     int number = 0, reachable = 0, before = -1;
     for (size_t i = 0; i + 1 < grounds.size(); ++i)
         if (grounds[i].UnlockScore + grounds[i].MaxScore != grounds[i + 1].UnlockScore)
-            review.Fault(grounds[i], "its bar is full at another score than the next ground opens at");
+            review.Fault(grounds[i], "UnlockScore plus MaxScore must be the next ground's UnlockScore");
     for (const auto& ground : grounds) {
         if (ground.ID != ++number || ground.UnlockScore > reachable || ground.UnlockScore <= before)
-            review.Fault(ground,
-                         "IDs count from 1; UnlockScore rises and can be reached on the grounds before");
+            review.Fault(
+                ground,
+                "IDs must count up from 1; UnlockScore must rise and be reachable on earlier grounds");
         reachable += ground.MaxScore;
         before = ground.UnlockScore;
         ReviewLevels(review, ground);
@@ -162,7 +169,7 @@ void ReviewAnimals(TableReview& review) {
     for (const auto& prey : review.All<HuntingPrey>()) {
         if (std::min({prey.HP, prey.UnitScore, prey.UnitScoreBrain}) <= 0 ||
             std::min({prey.BrainScore, prey.HeartScore, prey.k1, prey.k2, prey.k3, prey.KillProp}) <= 0)
-            review.Fault(prey, "a 0 here breaks the scoring");
+            review.Fault(prey, "HP, the scores, k1 to k3 and KillProp must be above 0");
         review.Made(prey, "Models/" + prey.Mode + ".glb",
                     "name the model as Mode, and make it with content/models/make_models.py");
         review.Made(prey, "Animal/" + prey.Mode + ".json", "content/models/make_templates.py");
@@ -193,7 +200,7 @@ void ReviewRivals(TableReview& review) {
         if (skill.Weight1 + skill.Weight2 + skill.Weight3 + skill.Weight4 + skill.Weight5 + skill.Weight6 +
                 skill.Weight7 + skill.Weight8 + skill.Weight9 + skill.Weight10 <
             2)
-            review.Fault(skill, "no ring can be drawn from such weights");
+            review.Fault(skill, "Weight1 to Weight10 must add up to at least 2");
 }
 
 } // namespace game

@@ -7,7 +7,7 @@
 //     arrive KIND   plays one of the ways to enter a node: Run, Jump, WallEnter, Rope, CrawlEnter
 //     drone         sends a drone, which marks everybody
 //     phone         takes the phone in the hand, or puts it away and takes the gun again
-//     keys          developer keys: S shows and F hides the organs of all animals
+//     keys          turns on keys for developers: S shows the organs of all animals, F hides them
 #include "engine/assets/Template.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"

@@ -54,7 +54,7 @@ Routine Fetch(Program&, const Script::Step& step) {
 
 Routine Update(Program&, const Script::Step& step) {
     co_await Arrive(step);
-    // In its first run, the game only stores its version.
+    // Without a stored version, the launcher would only store one, and not look for updates.
     if (HUtils::IsFirstRunGame()) HUtils::SetLocalGameVersion(HConstant::Game_Default_Version);
     GameLauncher launcher;
     std::string fault = "the server has nothing newer for version " + HUtils::GetLocalGameVersion();

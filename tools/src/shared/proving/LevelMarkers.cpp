@@ -1,6 +1,8 @@
 // Script step that draws a marker wherever a level places something:
 //
-//     markers   for the current node and for the older level with the same number, until the battle ends
+//     markers   for the current node, until the battle ends
+//
+// Also draws markers for the level of the same number in the older format, if there is one.
 #include "engine/scene/World.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/levels/Markers.h"
@@ -55,7 +57,7 @@ void PutNode(Ref<SceneObject> parent, const NodeInfo& node) {
         walk.emplace_back(Util::ToVector(leg.pointData, '_'), Util::ToVector(leg.pointDir, '_'));
     PutWay(parent, PointOwner::Player, walk);
     for (const GameData::AIItem& entry : node.aiInfo.aiItems) {
-        if (!entry.PathName.empty()) continue; // it stands on its route
+        if (!entry.PathName.empty()) continue; // an animal, which has a route instead of points
         const PointOwner owner = OwnerOf(entry.camp);
         Put(parent, PointItemType::Create, owner, {entry.createPoint});
         Put(parent, PointItemType::Attack, owner, entry.attackPoint);

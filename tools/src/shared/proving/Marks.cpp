@@ -1,5 +1,5 @@
-// Script steps for aiming aids: "mark" puts marks over all targets while the HUD is open. "ruler WIND LESSON"
-// shows the scales in the HUD of a two-handed gun.
+// Script steps for aiming aids: "mark" puts marks over all targets while the HUD is open, and "ruler" shows
+// the scales in the scope of a `FieldGun`. Steps.h explains the arguments.
 #include "engine/assets/ObjectTree.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleAICtrl.h"

@@ -27,7 +27,7 @@ Routine Watch(Program&, const Script::Step& step) {
     });
 }
 
-Routine Turn(Program&, const Script::Step& step) {
+Routine ChangeWeather(Program&, const Script::Step& step) {
     const Ref<WeatherSystem> sky = FindFirst<WeatherSystem>();
     const auto known = sky ? sky->weathers : std::vector<WeatherSystem::Kind>();
     const auto wanted =
@@ -38,7 +38,7 @@ Routine Turn(Program&, const Script::Step& step) {
 }
 
 [[maybe_unused]] const bool knowsScenery =
-    Script::Register("cut-scene", 1, Watch) && Script::Register("weather", 0, Turn);
+    Script::Register("cut-scene", 1, Watch) && Script::Register("weather", 0, ChangeWeather);
 
 } // namespace
 

@@ -39,7 +39,7 @@ void Prepare() {
     Hunt().IsPlayerRound = true;
 }
 
-Routine Begin(const Script::Step& step) {
+Routine WaitUntilHunterCanAim(const Script::Step& step) {
     co_await Script::KeepTrying(step, Hunter::WhyItCantAim);
 }
 
@@ -48,7 +48,7 @@ Routine Duel(Program&, const Script::Step& step) {
     Prepare();
     if (Hunt().HunterRobot) Hunt().HunterRobot->AimsWithoutRecording = true;
     EnterBattle();
-    co_await Begin(step);
+    co_await WaitUntilHunterCanAim(step);
 }
 
 Routine OnGround(Program&, const Script::Step& step) {
@@ -57,7 +57,7 @@ Routine OnGround(Program&, const Script::Step& step) {
     if (!ground) throw ScriptError(step.where + ": there is no such ground");
     Prepare();
     EnterBattle(*ground);
-    co_await Begin(step);
+    co_await WaitUntilHunterCanAim(step);
 }
 
 Routine Orders(Program&, const Script::Step& step) {

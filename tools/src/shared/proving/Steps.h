@@ -5,7 +5,7 @@
 //     weather NAME        changes the weather, for example to Rain01
 //     shoot-can           shoots at the first can that still stands
 //     fire-at UID         shoots at this person or animal
-//     mission TIMES       plays the whole proving mission, so many times in a row
+//     mission TIMES       plays the whole proving mission TIMES times in a row
 //     orders              opens the window that lists the proving mission's tasks
 //     markers             draws a marker wherever the node's level places something
 //     duel                starts the proving mission as a duel against the rival
@@ -13,13 +13,13 @@
 //     rest SECONDS        pauses a battle of any kind
 //     restart             restarts a duel, or the current node of a single-player battle
 //     mark                puts marks over all targets
-//     ruler WIND LESSON   shows the scope's scales; LESSON 1 = as in the lessons about them
+//     ruler WIND LESSON   shows the scope's scales; WIND below 0 = to the left, LESSON 1 = as in tutorials
 //     open WINDOW         opens any window
 //     call HANDLER        calls a handler of the current window
 //     fetch TAG           downloads the server's newest list of files, then all files with this tag
 //     update              updates the content in the older way, which replaces its whole folder
 //     effect NAME         applies an image effect, such as Bloom (see Effects.cpp)
-//     tilt PITCH YAW      tilts the device by so many degrees
+//     tilt PITCH YAW      tilts the device by these degrees
 //
 // Steps for other guns are in Arms.cpp.
 #pragma once

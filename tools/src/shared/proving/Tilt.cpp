@@ -1,6 +1,6 @@
 // Script step that tilts the device:
 //
-//     tilt PITCH YAW   by so many degrees, within a second
+//     tilt PITCH YAW   the angles in degrees; takes a second
 #include "engine/input/Motion.h"
 #include "tools/src/shared/proving/Steps.h"
 

@@ -1,8 +1,8 @@
 // Script step that plays the whole proving mission, from the arrival to the reward:
 //
-//     mission TIMES   so many times in a row; logs how much memory is in use after each
+//     mission TIMES   plays it TIMES times in a row, and logs the memory in use after each time
 //
-// It shoots at whatever the node asks for, and restarts the node when the hunter dies.
+// The step shoots at whatever the node asks for, and restarts the node when the hunter dies.
 #include <malloc.h>
 
 #include <algorithm>
@@ -45,7 +45,9 @@ Ref<Transform> NextTarget() {
     const auto isEnemy = [](const AIBase& each) {
         return each.AiInfo.camp == AIType::Enemy && each.AiInfo.PathName.empty();
     };
-    const auto isFirst = [&](const AIBase& a, const AIBase& b) { // those who attack at close range first
+    // Returns whether to shoot `a` before `b`. Enemies come before deer, and enemies who attack at close
+    // range before other enemies.
+    const auto isFirst = [&](const AIBase& a, const AIBase& b) {
         return isEnemy(a) != isEnemy(b) ? isEnemy(a) : a.AiInfo.isMeleeAttacker && !b.AiInfo.isMeleeAttacker;
     };
     for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
@@ -60,7 +62,7 @@ bool IsAsked() {
 }
 
 Routine ShootOnce(const Script::Step& step) {
-    constexpr int kSniperRifle = 130101, kOfPeople = 3; // kOfPeople: the first node with people
+    constexpr int kSniperRifle = 130101, kFirstNodeWithPeople = 3;
     const Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {
@@ -69,7 +71,8 @@ Routine ShootOnce(const Script::Step& step) {
         co_return;
     }
     WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifle);
-    if (MissionBattle::Instance().Node()->nodeID >= kOfPeople && &hunter->gun->WeaponInfo != rifle && rifle)
+    if (MissionBattle::Instance().Node()->nodeID >= kFirstNodeWithPeople &&
+        &hunter->gun->WeaponInfo != rifle && rifle)
         hunter->ChangeToWeapon(*rifle);
     if (const Ref<Transform> target = NextTarget()) co_await FireAt(step, target);
 }
@@ -81,7 +84,7 @@ Routine PlayAll(const Script::Step& step) {
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     battle.EnterBattle(*mission);
     co_await Script::KeepTrying(step, [&battle] { return battle.Node() ? "" : "the ground isn't loaded"; });
-    constexpr double kPatience = 600; // seconds; each node has its own limits
+    constexpr double kPatience = 600; // seconds for the whole mission
     const double began = Time::realTime;
     while (battle.Level() && !UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable()) {
         if (Time::realTime - began > kPatience) throw ScriptError(step.where + ": the mission doesn't end");
