@@ -24,7 +24,7 @@ class Ask : public FSMTreeNode {
     bool succeeds_;
 };
 
-TEST(FSMTree, EachStepReportsOnceAndTheEndIsReportedWhateverTheResult) {
+TEST(FSMTree, EachStepHasOneResultAndTheEndIsAlwaysReported) {
     for (auto [session, phone, expected] : {std::tuple(true, true, "session in! archive end"),
                                             {false, true, "session phone archive end"},
                                             {false, false, "session phone out! tourist end"}}) {

@@ -44,7 +44,7 @@ struct SignInTest : testing::Test {
 };
 
 TEST_F(SignInTest, TheSettingSelectsTheAccount) {
-    // The setting; whether there is a session afterwards, and a bound Facebook account.
+    // Values of the setting "signin", and what the start must lead to: a session, a bound Facebook account.
     const std::tuple<const char*, bool, bool> kWays[] = {
         {"stored", false, false}, {"apple", true, false}, {"facebook", true, true}, {"stored", true, true}};
     for (auto [way, hasSession, hasFacebook] : kWays) {

@@ -34,7 +34,8 @@ struct AnimalTest : GroundTest {
 TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
     const struct {
         const char* state;
-        float at, damage; // position in the clip, 0 to 1; of 300 hit points
+        float at;     // position in the clip, 0 to 1
+        float damage; // the animals have 300 hit points
         E_BodyPort part;
         bool isPlayer;
         const char *clip, *after;
@@ -67,7 +68,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         EXPECT_EQ(wolf->isDead(), damage >= 300);
         EXPECT_EQ(Playing(*wolf), clip);
         Run(6);
-        if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // only flashes
+        if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // a dead wolf only flashes white
         EXPECT_EQ(Playing(*wolf), after);
         EXPECT_EQ(Career(), expected);
         EXPECT_EQ(dead, deaths += wolf->isDead());
@@ -106,7 +107,7 @@ TEST_F(AnimalTest, CanBeAttackedFromTheAirOnlyWhileTheyAreAlive) {
     }
 }
 
-TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
+TEST_F(AnimalTest, StopBulletsWhileTheyStandAndOnceTheyLie) {
     const Vector3 eye(0, 1.7f, 0);
     auto wolf = Wolf();
     Run(40); // it is trotting now
@@ -144,7 +145,7 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
         SCOPED_TRACE(lives);
         if (!lives) {
             wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
-            Time::scale = 0.03f; // as while a hit is shown
+            Time::scale = 0.03f; // the slow motion in which a hit is shown
             Run(2);
         }
         float lowest = 1e9f, highest = -1e9f, least = 1e9f, most = -1e9f;
@@ -158,7 +159,7 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
             most = std::max(most, above);
         }
         EXPECT_GT(highest - lowest, 0.2f) << "the test needs a slope";
-        EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // a lying animal has one leg on top of another
+        EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // a dead animal's legs lie on each other
     }
 }
 
@@ -224,7 +225,8 @@ TEST_F(AnimalTest, FollowAllSignalsWhenARouteIsPreviewed) {
     auto wolf = Wolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
     Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
-    wolf->aiView->object->SetParent(route); // the first object beside the receiver
+    // `IsTestMode` animates the route's first child, so the wolf must come before the receiver.
+    wolf->aiView->object->SetParent(route);
     receiver->SetParent(route);
     signals->PlayAnim("7|2|Trot");
     EXPECT_NE(wolf->aiView->CurPlayAnimName, "Trot");
@@ -289,7 +291,7 @@ TEST_F(AnimalTest, LeaveNothingBehind) {
         Bullet bullet(nullptr, kForward);
         Part(*wolf.lock(), E_BodyPort::Heart)->OnHit(bullet, {});
         wolf.lock()->Hurt(turn == 1 ? 10 : 300, nullptr, kForward);
-        Run(turn == 2 ? 0.1 : 2); // the last one is still falling
+        Run(turn == 2 ? 0.1 : 2); // the last animal is still falling when the turn ends
     }
     roster.ClearAI();
     EXPECT_TRUE(roster.CurrentNodeAIs[0]) << "the match's records still refer to it";

@@ -154,7 +154,7 @@ TEST_F(AnimationTest, AParameterStartsTheTransitionThatWaitsForItsValue) {
     machine->Set("random", 1);
     EXPECT_EQ(machine->State(), "Lie") << "nothing leads to Sit from here";
     runtime.Run(0.6);
-    EXPECT_EQ(machine->State(), "Sit") << "by way of Idle, where it is still 1";
+    EXPECT_EQ(machine->State(), "Sit") << "by way of Idle, because `random` is still 1";
 
     machine->transitions = {{.from = "", .to = "Idle", .fade = 0, .parameter = "random", .is = 1},
                             {.from = "Idle", .to = "Sit", .fade = 0, .parameter = "random", .is = 1}};

@@ -32,7 +32,7 @@ struct ArsenalStage : HuntStage {
     bool Show(WinName window, const WinArgs& args = {}) {
         Windows().OpenWin(window, OpenFlag::MoveIndex, args);
         const bool comes = Shows(window);
-        Wait(0.4); // until its animations have ended, for the pictures
+        Wait(0.4); // until the window's animations have ended, so that pictures show it complete
         return comes;
     }
     Ref<SceneObject> Part(const std::string& path) {

@@ -18,7 +18,7 @@ struct BulletWindows : ArsenalStage {
 
 TEST_F(BulletWindows, TheListCanBeSortedAndKeepsItsOrder) {
     ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
-    EXPECT_EQ(List(), "HNRPL"); // equipped, owned, for diamonds
+    EXPECT_EQ(List(), "HNRPL"); // the equipped kind, others in stock, those for sale
     Picture("bullets");
     const struct {
         const char *key, *order;
@@ -35,7 +35,7 @@ TEST_F(BulletWindows, TheListCanBeSortedAndKeepsItsOrder) {
     }
     Tap("Sort1Btn");
     Wait(0.3);
-    Tap("Sort1List/Touch"); // "None": the equipped kind no longer comes first
+    Tap("Sort1List/Touch"); // sorting by "None" doesn't put the equipped kind first
     EXPECT_EQ(List(), "NRHPL");
     Picture("bullets-sorted");
 
@@ -73,7 +73,7 @@ TEST_F(BulletWindows, EachKindOffersTheActionsThatArePossible) {
 TEST_F(BulletWindows, TheWindowSaysThatABulletIsUsedUp) {
     Bullets().EquipBullet(220401);
     Bullets().ChangeBulletNum(220401, -12);
-    Hunter().UpdateRankScore(60); // the hunt has also led to a better place, which is shown first
+    Hunter().UpdateRankScore(60); // the hunt has also improved the player's rank, which is shown first
     Windows().OpenWin(WinName::HunterMainUI, OpenFlag::MoveIndex, {std::string("BattleEndBackHunterMainUI")});
     ASSERT_TRUE(Shows(WinName::HunterRankBattleEndUI));
     Windows().currentUI()->viewBase()->OnPhysicalBack();
@@ -82,11 +82,11 @@ TEST_F(BulletWindows, TheWindowSaysThatABulletIsUsedUp) {
     EXPECT_EQ(Shown("tips"), "<color=#9A7EB7>Night Needle</color><color=#FF0000> is used up</color>");
     EXPECT_EQ(Bullets().currentBullet->BulletId, HunterBulletSystem::kBaseBullet);
     Tap("TitleBar/Close");
-    EXPECT_TRUE(Shows(WinName::HunterMainUI)); // the notice doesn't come again
+    EXPECT_TRUE(Shows(WinName::HunterMainUI)); // the player is told only once
 }
 
-// The desktop's store asks for confirmation in its own panel. The player must get what the package showed,
-// and then come back to this window.
+// The desktop's store asks for confirmation in its own panel. The player must get what the pack showed,
+// and then come back to the bullet's window.
 TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
     Time::SetUnixClock([&] { return now; });
@@ -109,7 +109,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
     EXPECT_EQ(Shown("Bullet/ReleaseCount"), "40");
 
-    // The next purchase gets lost on the way, and is delivered at the next start.
+    // The game isn't told about the next purchase. The main screen delivers it later, with `ConsumeOrder`.
     desk->phone->loseNextPurchase = true;
     PurchaseSystem::Instance().GetPurchaseItems(3001)->BuyIap("", {});
     Wait(1);
@@ -122,7 +122,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     Picture("pack-late");
     Tap("CloseBtn");
 
-    now += 200 * 3600; // no package is on sale any more
+    now += 200 * 3600; // no pack is on sale any more
     Wait(0.5);
     EXPECT_EQ(Shown("cashBuyButtonText"), "(not shown)");
 }

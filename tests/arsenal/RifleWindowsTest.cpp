@@ -203,7 +203,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
         row->power *= 20, row->damage *= 10, row->speed *= 3, row->gold *= 10;
         row->debris *= 20, row->nextDebris *= 20;
     }
-    Row<WeaponData>(kMoorKeeper)->name = "welcome_rifle"; // 16 letters, as long as names get
+    Row<WeaponData>(kMoorKeeper)->name = "welcome_rifle"; // "Your first rifle", as long as a name may be
     tools::HaveRifles(60);
     Hunter().UpdateHunterCurrency(2'000'000'000);
     Hunter().UpdateHunterDiamond(999'999);

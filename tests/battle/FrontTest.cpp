@@ -1,4 +1,5 @@
-// Parts of a battle without a match: how a shot is passed on, and which changes of speed win.
+// Parts of a battle without a match: how a shot is passed on, and which change of the game's speed has
+// priority.
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"

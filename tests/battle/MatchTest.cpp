@@ -41,7 +41,8 @@ REGISTER_COMPONENT(FakeHud)
 
 namespace {
 
-// Replaces the windows with the prey list and the dice, and those of the tutorial. Closes at once.
+// Replaces the window that opens before a match: the prey list with the dice, or the tutorial's instructions.
+// Closes at once.
 class FakeTips : public UIViewBase {
   public:
     void OnOpenComplete() override {
@@ -53,7 +54,7 @@ class FakeTips : public UIViewBase {
 };
 REGISTER_COMPONENT(FakeTips)
 
-// The whole game on a fresh device, with the two fake windows above.
+// The whole game on a fresh device, with `FakeHud` and `FakeTips` in place of the real windows.
 class MatchTest : public testing::Test {
   protected:
     MatchTest() { FakeHud::ResetAll(); }
@@ -159,8 +160,7 @@ TEST_F(MatchTest, PlaysAllRoundsAndLeavesNothingBehind) {
                                                        "NodeStart 1", "hit: OnRedKill", "round end Player",
                                                        "RoleSwitch 1", "round end AI", "match end after 2"}));
     EXPECT_EQ(held, 2);
-    // The upload of the archive logs an error.
-    EXPECT_EQ(log.Errors(), log.Has("isn't built yet")) << log.Text();
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
 
     runtime_->Run(5); // time for anything that wrongly outlived the match
     EXPECT_EQ(Time::scale, 1);
@@ -184,7 +184,7 @@ TEST_F(MatchTest, IsSettledWhenItsResultOpens) {
     ASSERT_TRUE(Until([] { return !FakeHud::said.empty(); }));
     const int before = diskWaits;
     ASSERT_TRUE(Until([] { return FakeHud::said.back() == "match end after 2"; }));
-    EXPECT_EQ(diskWaits, before) << "a wait for the disk would freeze the picture";
+    EXPECT_EQ(diskWaits, before) << "waiting for the disk would freeze the picture";
     EXPECT_EQ(hunter.HunterCurrency, gold - ground->EntranceCost + ground->Award);
     EXPECT_EQ(hunter.HunterScore, score + ground->GetScore);
     EXPECT_GT(Hunt().GameFinaShowChestId, 0);
@@ -218,7 +218,7 @@ TEST_F(MatchTest, ATurnEndsOnlyOnceWhateverHappensTogether) {
     FakeHud::aim = nullptr;
     const auto clock = Hunt().clock->timeClock;
     ASSERT_TRUE(Until([&] { return clock->remainTime <= 0; }));
-    // In case a finger is still down.
+    // A cancelled touch must stay in the recording while its bullet is flying.
     Windows().GetView<FakeHud>(WinName::HudUI)->OnRecordDragCancle.Raise({});
     runtime_->Run(3);
     EXPECT_EQ(FakeHud::said.back(), "NodeStart 1"); // the clock waits for the bullet
@@ -260,9 +260,9 @@ TEST_F(MatchTest, TheRivalsTurnEndsWithItsLastShot) {
 
 TEST_F(MatchTest, TheRivalDoesntShootBeforeItsScopeIsOpen) {
     Start(false);
-    bool letsGo = false;
+    bool hasReleased = false;
     FakeHud::aim = [&](bool isAi) {
-        letsGo |= isAi;
+        hasReleased |= isAi;
         return std::optional<HuntShootScore>();
     };
     BeginWith(true, 0.1); // less time than the scope needs to open, as after a long frame
@@ -270,10 +270,10 @@ TEST_F(MatchTest, TheRivalDoesntShootBeforeItsScopeIsOpen) {
     Role& hunter = *Player::player->role;
     hunter.AddBuff(BuffID::GunOpenAim);
     runtime_->Run(3);
-    EXPECT_FALSE(letsGo);
+    EXPECT_FALSE(hasReleased);
     hunter.RemoveBuff(BuffID::GunOpenAim);
     runtime_->Run(1);
-    EXPECT_TRUE(letsGo);
+    EXPECT_TRUE(hasReleased);
 }
 
 TEST_F(MatchTest, TheRivalZoomsLikeTheRecordedPlayer) {
@@ -311,7 +311,7 @@ TEST_F(MatchTest, AnAnimalWithoutARouteIsLeftOutAndTheHuntContinues) {
     Hunt().IsPlayerRound = true;
     auto& nodes = ChapterController::Instance().FindMission(10102)->levelData()->nodeInfos;
     nodes[0].aiInfo.aiItems[0].PathName = {"nowhere"};
-    // Its only animal is missing, so the clock ends the turn.
+    // The only animal of the second round is missing, so the clock ends the player's turn.
     nodes[1].aiInfo.aiItems[0].PathName = {"nowhere"};
     LogCapture log;
     Enter(10102);

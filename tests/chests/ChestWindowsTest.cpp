@@ -222,7 +222,7 @@ TEST_F(ChestWindows, AFreeChestOpensBesideAnotherOne) {
     Put(1, 120101, 1);
     Open<UIViewBase>(WinName::HunterChestUI_Info,
                      ChestPage{.chest = 120101, .slot = 1, .isAnotherOpening = true});
-    Wait(6); // the second chest would take minutes
+    Wait(6); // the other chest is ready now, but this one still opens at once
     EXPECT_EQ(Shown("TimeLabel"), Words("chest_at_once"));
     Play("tap openButton_cheng");
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
@@ -311,12 +311,13 @@ TEST_F(ChestWindows, AVideoShortensTheChestForWhichItWasStarted) {
         Open<UIViewBase>(WinName::HunterTaskUI);
         ASSERT_TRUE(Shows(WinName::HunterTaskUI));
         ahead += 1500;
-        Wait(3); // also until the next video is allowed
+        Wait(3); // long enough for a window to open, and for the next video to be allowed
         EXPECT_EQ(Window(), WinName::HunterTaskUI) << "a ready chest doesn't open a window";
     }
 }
 
-// A player who skips everything is back before the popup about tasks closes by itself.
+// The popup about tasks must be gone on the main screen, even if the player returns before it closes by
+// itself.
 TEST_F(ChestWindows, NoPopupCoversTheOtherChests) {
     Put(0, 120101, HuntingChestSystem::Ready);
     Open<UIViewBase>(WinName::HunterMainUI);
@@ -395,7 +396,7 @@ TEST_F(ChestWindows, TheTutorialOfTheFirstChestAlwaysHasANextStep) {
     Tap(slot());
     Wait(1.5);
     Picture("first-d-opening");
-    Tap("hunt_104"); // free, because it takes only five minutes
+    Tap("hunt_104"); // "Open now", free for a chest that takes five minutes
     Wait(2.5);
     Picture("first-e-chest");
     Tap(Vector2());

@@ -81,7 +81,7 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
     Screen::Resized(2400, 1080);
     game::RootCanvas::Compute(2400, 1080, 2400 - kNotch, 1080);
     tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
-    auto plain = [](auto&& self, Json& node) -> void { // keeps what is drawn, without its assets
+    auto plain = [](auto&& self, Json& node) -> void { // keeps images and texts, but not their assets
         Json components = Json::array();
         for (const Json& component : node.value("components", Json::array())) {
             const std::string type = component.at("type");

@@ -31,7 +31,7 @@ std::vector<std::string> Lands() {
     return lands;
 }
 
-// Birds fly, swim and sit on trees.
+// Birds fly, swim and sit on trees, so their routes needn't touch the ground.
 bool IsBird(const std::string& route) {
     static std::vector<game::TableFault> faults; // tools/pack reports them
     static const game::AuthoredTables tables({"content"}, faults);
@@ -68,7 +68,7 @@ std::map<std::string, Timeline> AllRoutes() {
     return routes;
 }
 
-// Whether `walker` passes through the body of `dead`, if that one was shot while it rested.
+// Whether `walker` passes through the body of `dead`, if `dead` was shot while it rested.
 bool WalksThrough(const Timeline& dead, const Timeline& walker) {
     constexpr float kTurn = 45, kWide = 0.7f;
     for (float fell = 0; fell < kTurn; fell += 0.5f) {
@@ -84,7 +84,7 @@ class RoutesTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     Runtime runtime;
-    ASSERT_TRUE(Assets::Open("build/package")); // has the sounds on a route; tools/pack makes it
+    ASSERT_TRUE(Assets::Open("build/package")) << "run tools/pack first"; // routes refer to its sounds
     auto model = Model::ReadFile("content/package/Models/" + GetParam() + ".glb");
     Ref<SceneObject> land = Instantiate(model->Original());
     for (const Ref<MeshRenderer>& shape : land->AllBelow<MeshRenderer>())
@@ -131,7 +131,7 @@ TEST_P(RoutesTest, AnimalsSlowDownBeforeTheyStop) {
     for (const auto& file :
          std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
         const Timeline route = Read(file.path());
-        float before = -1; // metres a moment
+        float before = -1; // metres in the previous `kMoment`
         for (float time = 0; time + kMoment <= route.Length(); time += kMoment) {
             const float way =
                 glm::distance(PlaceAt(route.paths.at(0), time), PlaceAt(route.paths.at(0), time + kMoment));

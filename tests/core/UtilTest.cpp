@@ -24,7 +24,7 @@ struct UtilTest : testing::Test {
     }
 };
 
-TEST_F(UtilTest, ParentZeroIsTheParentsOriginOrTheWorlds) {
+TEST_F(UtilTest, SetParentZeroMovesToTheOriginOfTheParentOrTheWorld) {
     Util::SetParentZero(child, parent);
     EXPECT_EQ(child->transform->Position(), Vector3(10, 0, 0));
     EXPECT_EQ(child->transform->LocalScale(), Vector3(0.5f)); // looks as large as before

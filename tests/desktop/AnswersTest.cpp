@@ -142,7 +142,7 @@ void Try(const Call& call) {
         faults.clear();
 
         if (auto& panel = UICommpont::Instance()->HunterNetworkErrorPopup; panel->object->ActiveSelf()) {
-            panel->Click(); // the start waits for the calls about the season
+            panel->Click(); // tries again; the start can't go on without the season
             player.runtime->Run(10);
         } else {
             if (!IsSignedIn()) ASSERT_GT(player.Start(), 0);
@@ -183,7 +183,7 @@ TEST(Answers, CodesSwitchesAndTheTime) {
 
 TEST(Answers, DeletingTheAccount) {
     for (const desktop::Fault& fault : kBad) {
-        if (fault.body == kWrongTypes) continue; // for this call, it means success
+        if (fault.body == kWrongTypes) continue; // has the code "200", which is all that this call needs
         SCOPED_TRACE(Describe(fault));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);

@@ -88,7 +88,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
     EXPECT_EQ(GoogleCloudSave::GetHunterPlayerSomeDataFromJson().gold, std::to_string(rich));
-    second.Save(); // must not overwrite the saved game that is on offer
+    second.Save(); // must not overwrite the server's save before the player has chosen one
     EXPECT_EQ(second.Hunter().HunterCurrency, poor);
     ASSERT_GT(second.Start(), 0);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "it is still there after a restart";
@@ -108,7 +108,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other save";
-    GamePlay::Instance()->ServerToken = "ended"; // the first press finds that out
+    GamePlay::Instance()->ServerToken = "ended"; // the first press only finds out that the session has ended
     for (int press = 0; press < 2; ++press) {
         GoogleCloudSave::KeepLocal();
         first.runtime->Run(5);
@@ -116,7 +116,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     ASSERT_GT(first.Start(), 0);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 
-    // This device loses its save, but still has the stamp of the one in the cloud.
+    // This device loses its save, but still knows that it has uploaded the one in the cloud.
     std::filesystem::remove(first.File("Data_lock146.db"));
     ASSERT_GT(first.Start(), 0);
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
@@ -202,7 +202,7 @@ TEST(DeskTest, AnIncompleteSaveDoesntOverwriteAnotherDevices) {
         return !GoogleCloudSave::IsTipCloudSave();
     };
     {
-        const FullDisk almost(1'000'000); // enough for the server's file, but not for the whole save
+        const FullDisk almost(1'000'000); // enough for the server's file, but not for this device's save
         PlayerUsedCDKeyData code;
         code.Key = std::string(2'000'000, 'a');
         Table<PlayerUsedCDKeyData>().Insert(code);
@@ -218,8 +218,8 @@ TEST(DeskTest, OnlyPurchasesOutsideTheAccountsSaveMoveToTheNextAccount) {
     auto signInAs = [&](const char* account) {
         GamePlay::Instance()->ResetLoginAllInfo();
         Settings::Set("desk.account", account);
-        player.server->faults["GET api/v1/user/archive"] = {.status = 500,
-                                                            .times = 1}; // the second attempt succeeds
+        // The second attempt succeeds.
+        player.server->faults["GET api/v1/user/archive"] = {.status = 500, .times = 1};
         player.SignInWithGoogle();
         GoogleCloudSave::CheckNeedPop();
         player.Save();
@@ -229,7 +229,7 @@ TEST(DeskTest, OnlyPurchasesOutsideTheAccountsSaveMoveToTheNextAccount) {
     player.End();
     std::filesystem::remove_all(player.folder + "/data"); // as on a new device
     ASSERT_GT(player.Start(), 0);
-    player.Buy(3001); // as a visitor
+    player.Buy(3001); // before the player signs in to an account
     signInAs("hunter");
     ASSERT_GT(player.Start(), 0);
     player.Recover();
@@ -278,7 +278,7 @@ TEST(DeskTest, APurchaseThatIsDeliveredAtTheStartIsUploadedAtOnce) {
     player.Buy(3001);
     ASSERT_GT(player.Start(), 0);
     player.Recover();
-    std::filesystem::remove(player.File("Data_lock146.db")); // the store won't deliver it again
+    std::filesystem::remove(player.File("Data_lock146.db")); // leaves the purchase only in the cloud save
     ASSERT_GT(player.Start(), 0);
     player.Recover();
     EXPECT_EQ(player.Hunter().HunterDiamond, 160);
@@ -306,8 +306,8 @@ TEST(DeskTest, APurchaseDuringTheChoiceOfASaveGivesTheSameInTheOtherSave) {
 
 // The session has ended, and by then the phone has another account, with a save from another device.
 TEST(DeskTest, OnlyThePlayersOwnAccountIsDeleted) {
-    const std::string_view visitor = "a visitor", saved = "who is saved first";
-    for (const std::string_view who : {visitor, saved, std::string_view("who has an account")}) {
+    const std::string_view visitor = "a visitor", saved = "has an account, and saves first";
+    for (const std::string_view who : {visitor, saved, std::string_view("has an account")}) {
         SCOPED_TRACE(who);
         DeskPlayer other, player;
         SaveAsOther(other);
@@ -318,7 +318,7 @@ TEST(DeskTest, OnlyThePlayersOwnAccountIsDeleted) {
         player.desk->phone->Call("", "login", {"google"});
         GamePlay::Instance()->ServerToken = "ended";
         if (who == saved) {
-            player.runtime->Run(60); // so long that the game checks the server's save first
+            player.runtime->Run(60); // after this time, the game checks the server's save before an upload
             player.Save(5);
         }
         for (int press = 0; press < 2; ++press) {
@@ -348,7 +348,7 @@ TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {
 
         ASSERT_GT(second.Start(), 0);
         second.Save();
-        second.runtime->Run(400); // so long that the game checks the server's save first
+        second.runtime->Run(400); // after this time, the game checks the server's save before an upload
         second.server->faults[call] = {.seconds = seconds, .times = 1};
         for (int i = 0; i < 2; ++i) second.Save(0.5);
         second.SignInWithGoogle();
@@ -366,7 +366,7 @@ TEST(DeskTest, ARefusedSignInIsReportedAsFailed) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     ASSERT_TRUE(GamePlay::Instance()->ServerLoginSuccess) << "the start's own session";
-    auto isThanked = [&] {
+    auto succeeds = [&] {
         bool isIn = false, hasEnded = false;
         SignIn(LoginType::googlepc, [&] { isIn = true; }, [&] { hasEnded = true; });
         player.runtime->Run(20);
@@ -374,8 +374,8 @@ TEST(DeskTest, ARefusedSignInIsReportedAsFailed) {
         return isIn;
     };
     player.server->faults["api/v1/user/login"] = {.code = "500", .times = 1};
-    EXPECT_FALSE(isThanked());
-    EXPECT_TRUE(isThanked());
+    EXPECT_FALSE(succeeds());
+    EXPECT_TRUE(succeeds());
 }
 
 TEST(DeskTest, AWrongClockDoesntEndASeasonTwice) {
@@ -417,14 +417,14 @@ TEST(DeskTest, ThePhoneWritesInTheBackground) {
     ASSERT_GT(player.Start(), 0);
     const int waits = diskWaits;
     for (const char* account : {"google", "facebook"}) player.desk->phone->Call("", "login", {account});
-    EXPECT_EQ(diskWaits, waits) << "a busy disk stops the picture";
+    EXPECT_EQ(diskWaits, waits) << "a busy disk would freeze the picture";
     player.End();
     const std::string file = player.File("phone.json");
     EXPECT_NE(ReadFile(file).value_or("").find("facebook"), std::string::npos);
     EXPECT_FALSE(Disk::MayForget(file));
 }
 
-TEST(DeskTest, ALostAnswerIsntTakenForAnotherDevicesSave) {
+TEST(DeskTest, AnUploadWithoutAnAnswerStillCountsAsOwn) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save();
@@ -435,7 +435,8 @@ TEST(DeskTest, ALostAnswerIsntTakenForAnotherDevicesSave) {
     player.server->faults["api/v1/user/archive"] = {.seconds = 40, .times = 1};
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
     player.runtime->Run(0.5);
-    const std::string killed = ReadFile(player.File("preferences.json")).value(); // as if it were killed
+    // If the game were killed now, the next start would find this file.
+    const std::string killed = ReadFile(player.File("preferences.json")).value();
     EXPECT_FALSE(Disk::MayForget(player.File("preferences.json"))) << "a power cut could undo this";
     player.runtime->Run(0.5);
     EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), stamp);
@@ -451,8 +452,8 @@ TEST(DeskTest, ADeviceWithoutItsSaveDoesntOverwriteTheCloudSave) {
     const std::string cut = R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
     const struct {
         const char* what;
-        std::optional<std::string> file; // what is left of the save; none = deleted,
-        desktop::Fault answer;           // and then the first download is answered like this
+        std::optional<std::string> file; // damaged content of the device's save; nullopt = deleted
+        desktop::Fault answer;           // to the first download; only used if `file` is deleted
     } beginnings[] = {{"damaged", std::string(50'000, 'x'), {}},
                       {"empty, as after a power cut", "", {}},
                       {"no answer", {}, {.status = 500, .times = 1}},
@@ -580,7 +581,7 @@ TEST(DeskTest, ManySavesInARowCauseTwoUploadsAndTheLastIsComplete) {
     ASSERT_GT(player.Start(), 0);
     player.Save(10);
     auto& uploads = player.server->faults["POST api/v1/user/archive"] = {.seconds = 2, .times = 100};
-    for (int i = 0; i < 10; ++i) player.Save(0.1); // as a package with ten chests does
+    for (int i = 0; i < 10; ++i) player.Save(0.1); // as a pack with ten chests does
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
     const int64_t gold = player.Hunter().HunterCurrency;
     player.runtime->Run(10);

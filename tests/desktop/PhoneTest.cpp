@@ -1,4 +1,4 @@
-// The desk's store and videos in the real game: their dialogs, and what they report to the game.
+// Purchases and videos on a desktop, in the real game: their dialogs, and what they report to the game.
 #include "desktop/phone/DesktopPhone.h"
 #include "engine/base/Log.h"
 #include "engine/ui/controls/Button.h"

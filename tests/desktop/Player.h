@@ -24,7 +24,7 @@
 
 struct DeskPlayer : FreshDevice {
     std::unique_ptr<desktop::Desk> desk;
-    std::set<std::string> silentPhone; // phone calls that get no answer during the next start
+    std::set<std::string> silentPhone; // SDK methods whose first call gets no answer during the next start
     bool isDiskFull = false;           // during the next start
     std::shared_ptr<desktop::GameServer> server = std::make_shared<desktop::GameServer>(folder + "/server");
 
@@ -54,7 +54,7 @@ struct DeskPlayer : FreshDevice {
 
     static game::HunterPlayerData& Hunter() { return *Table<game::HunterPlayerData>().Where(); }
 
-    // Runs steps of an account until they have ended, as the game's windows do.
+    // Runs steps of signing in, binding or saving until they have ended, as the game's windows do.
     void Run(const game::FSMTreeNode::Node& first, std::initializer_list<game::FSMTreeNode::Node> next = {}) {
         auto tree = std::make_shared<game::FSMTree>(first);
         auto last = first;

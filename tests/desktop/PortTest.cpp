@@ -1,4 +1,4 @@
-// The game server on a port, which games in real time and a second device use.
+// Tests the game server over HTTP, on a real port.
 #include "desktop/server/LoopbackPort.h"
 
 #include <atomic>
@@ -71,7 +71,7 @@ TEST_F(PortTest, TransfersSessionsAndLongArchives) {
 }
 
 // Other users of the machine can reach the port, and know the source code and the player's account.
-TEST_F(PortTest, NobodyElseSignsInAsThePlayer) {
+TEST_F(PortTest, NobodyElseCanSignInAsThePlayer) {
     const std::string id = "google:hunter";
     auto signIn = [&](const std::string& token) {
         return Post("login", {{"type", "googlepc"}, {"sdkId", id}, {"token", token}});
@@ -127,7 +127,7 @@ TEST_F(PortTest, EndsAfterTheMachineCouldntAcceptAConnection) {
     const auto call = Web::Get(port->Address() + "/ServerTime/");
     while (call->IsBusy()) runtime.Step();
     EXPECT_FALSE(call->Answer().ok);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the server takes a moment to give up
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // until the error has stopped the server
     port.reset();
     isMachineFull = false;
 }

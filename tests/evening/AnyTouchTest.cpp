@@ -37,7 +37,6 @@ struct AnyTouch : GameStage {
     }
 
     std::string Do(const std::vector<Target>& targets) { // returns what it did
-
         const int way = Random::Int(0, 12);
         if (way == 0 && Window() != WinName::HunterMainUI) return Play("key back"), "back";
         if (targets.empty()) { // in a hunt: aims anywhere and shoots
@@ -77,7 +76,7 @@ TEST_F(AnyTouch, AlwaysLeavesSomethingToTouch) {
         story += "[" + ToText(Window()) + "] " + Do(targets) + " ";
         Wait(Random::Float(0, 1.5f));
         story.erase(0, story.size() - std::min<size_t>(story.size(), 900));
-        ASSERT_LT(idle, 400) << story; // even the first hunt has ended by then
+        ASSERT_LT(idle, 400) << story; // a hunt may show no buttons, but ends sooner
         ASSERT_EQ(log.Errors(), 0) << log.Text() << story;
     }
     EXPECT_GT(seen.size(), 8u) << story; // far beyond the first hunt

@@ -35,7 +35,7 @@ struct Evening : GameStage {
     Sums balance;       // what the player has, according to the windows
     std::string ground; // of the last hunt
     double slept = 0;   // seconds that the player was away
-    int shots = 0;      // pictures taken
+    int pictures = 0;   // taken so far
 
     Evening() {
         const double start = Time::UnixNow() - Time::realTime;
@@ -89,7 +89,7 @@ struct Evening : GameStage {
         if (!Shows(window, 30)) Stuck(ToText(window) + " doesn't open");
         Wait(0.5);
     }
-    void TakePicture(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }
+    void TakePicture(const std::string& what) { Picture(fmt::format("{:03}-{}", ++pictures, what)); }
 
     // ---- The sums ----
 
@@ -172,7 +172,7 @@ struct Evening : GameStage {
                 break;
             case HunterMainUI:
                 Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
-                Wait(2); // offers wait until the player has seen a new ground
+                Wait(2); // an offer may open after the animation of a new ground
                 if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
                 break;
             case HunterChestUI_OpenChest: Unpack(); break;
@@ -191,8 +191,8 @@ struct Evening : GameStage {
         Stuck("the main screen doesn't open");
     }
 
-    // Reads a note and closes it. When a new ground's tasks replace the old ones, it tells what those have
-    // paid.
+    // Reads a note and closes it. When the tasks of a new ground replace the old tasks, the note lists the
+    // rewards that were paid for the old ones.
     void ReadNote() {
         TakePicture("note");
         const std::string note = Read("GeneralTipWindowUI", "contentValue") + "\n";
@@ -232,7 +232,7 @@ struct Evening : GameStage {
         TakePicture("chest");
         Tap("skipButton");
         Await(WinName::HunterChestUI_ShowChest);
-        Wait(3); // the tags appear one after another
+        Wait(3); // the rewards appear one after another
         TakePicture("chest-summary");
         for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
             balance[Read(row, "Name")] += Number(Read(row, "number"));
@@ -450,7 +450,7 @@ TEST_F(Evening, TheFileHoldsTheSumsThatWereShown) {
         Tidy();
     }
     EXPECT_NE(ground, first) << "the second ground stays closed";
-    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // the next package appears once one is bought
+    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // the next pack appears once one is bought
     Tidy();
     Hunt(kMaster);
     std::printf("%d hunts to %s, %.0f minutes\n", hunts, ground.c_str(), reached / 60);

@@ -30,7 +30,7 @@ Routine Outer(Notes& notes) {
     notes.push_back("outer goes on");
 }
 
-TEST_F(RoutineTest, ItRunsToItsFirstWaitAtOnceAndANestedOneResumesItsCallerInTheSameFrame) {
+TEST_F(RoutineTest, RunsAtOnceAndResumesItsCallerInTheSameFrame) {
     auto handle = StartRoutine(host, Outer(notes));
     EXPECT_EQ(notes, (Notes{"outer starts", "inner starts"}));
     runtime.Step();

@@ -35,7 +35,7 @@ TEST_F(TweenTest, TheStartValueIsReadAfterTheDelay) {
     EXPECT_EQ(ends, 1);
 }
 
-TEST_F(TweenTest, LengthZeroCompletesInTheNextStepAndNotBefore) {
+TEST_F(TweenTest, LengthZeroCompletesInTheNextStep) {
     To(1, 0).OnComplete([&] { ++ends; });
     EXPECT_EQ(value, 0);
     EXPECT_EQ(ends, 0);
@@ -44,7 +44,7 @@ TEST_F(TweenTest, LengthZeroCompletesInTheNextStepAndNotBefore) {
     EXPECT_EQ(ends, 1);
 }
 
-TEST_F(TweenTest, BigCountsEndExactly) {
+TEST_F(TweenTest, LargeNumbersEndExactly) {
     int64_t gold = 3, goal = 9007199254740993;
     TweenTo(object, [&] { return gold; }, [&](int64_t now) { gold = now; }, goal, 0.3f);
     runtime.Run(0.2);
@@ -54,7 +54,7 @@ TEST_F(TweenTest, BigCountsEndExactly) {
     EXPECT_EQ(gold, goal);
 }
 
-TEST_F(TweenTest, ADestroyedTargetEndsItSilentlyAndAHiddenOneDoesNot) {
+TEST_F(TweenTest, ContinuesWhileItsTargetIsHiddenUntilItIsDestroyed) {
     LogCapture log;
     Ref<Transform> transform = object->transform;
     auto tween = TweenScale(transform, 2, 1).OnComplete([&] { ++ends; });

@@ -68,7 +68,7 @@ TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
         std::vector<Plate> plates;
         float penetration;
         E_BodyPort counts;
-        float at; // where it is scored, in metres behind the entry
+        float at; // metres from the point of entry to the point that is scored
     } shots[] = {
         {{{Body, 0}, {Heart, 0.2f}}, 1, Heart, 0.2f},
         {{{Body, 0}, {Lung, 0.2f}}, 1, Lung, 0},

@@ -42,7 +42,8 @@ struct KillShow : PlayerTest {
             }
         copies.push_back(wolf);
         const Ref<SceneObject> wounds = wolf->Get<HuntAITransform>()->HitEffectParent;
-        const Ref<EffectBase> blood = Create("blood", wounds)->Add<EffectBase>(); // from the hit itself
+        // Blood that is left from the hunt. The replay must remove it.
+        const Ref<EffectBase> blood = Create("blood", wounds)->Add<EffectBase>();
         auto picture = shows->InitShow(route, shot, wolf, bullet);
         EXPECT_FALSE(blood);
         return picture;
@@ -102,10 +103,10 @@ TEST_F(KillShow, LeavingEarlyRestoresSpeedAndFreesMemory) {
     EXPECT_FALSE(copies[0]);
 }
 
-TEST_F(KillShow, EndsInTimeHoweverLongTheAnimalIsAndAlsoWithoutIt) {
+TEST_F(KillShow, EndsInTimeForALongAnimalAndWithoutOne) {
     EventCounter ended(ConstKey::Event_HunterBattleRoundShowEnd);
     Ref<SceneObject> wolf = Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
-    // Seen from behind, the heart is now two metres deep.
+    // Stretches the wolf, so that a bullet from behind has a long way to the heart.
     wolf->Child("Anim")->transform->SetLocalScale({2, 2, 5});
     HuntShootMath shot{.FirDir = kForward};
     for (const auto& part : wolf->AllBelow<HuntAnimalPart>())
@@ -140,7 +141,7 @@ TEST_F(KillShow, AHeadShotOnlyOpensAHoleInTheSkin) {
     }
     shows->Show();
     device.runtime->Run(4);
-    EXPECT_GT(hide->Render->OwnMaterial()->Float("_alpha_amount"), 0) << "the bullet went through it";
+    EXPECT_GT(hide->Render->OwnMaterial()->Float("_alpha_amount"), 0) << "the bullet went through the skin";
     EXPECT_GT(hide->Render->OwnMaterial()->Vector("_Hole").w, 0)
         << "all of the skin is gone, not only a hole";
 }

@@ -31,7 +31,7 @@
 class Range : public PlayerTest {
   public:
     Range() {
-        Start([] { ASSERT_TRUE(engine::Assets::OpenAll("build/package")) << "tools/pack makes it"; });
+        Start([] { ASSERT_TRUE(engine::Assets::OpenAll("build/package")) << "run tools/pack first"; });
         engine::Screen::Resized(1280, 720);
         auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/Hunt/Hunt", true);
         while (scene->IsBusy()) device.runtime->Step();
@@ -96,5 +96,5 @@ class Range : public PlayerTest {
     std::shared_ptr<game::AIBase> wolf;
     game::HuntShootMath math;
     std::optional<game::HuntShootScore> result; // of the last shot
-    std::function<void()> taken;
+    std::function<void()> taken;                // call it to end the last shot, as the match does
 };

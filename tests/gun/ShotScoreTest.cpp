@@ -67,7 +67,7 @@ TEST(ShotScore, TheDistanceOfAMissIsWeightedAlongTheAnimalsAxes) {
     };
     EXPECT_NEAR(ring({5.625f, 1, 0}, kForward), 8, 1e-4f); // along the body: not weighted
     EXPECT_NEAR(ring({5, 2.25f, 0}, kForward), 8, 1e-4f);  // above: weighted by `ky`
-    EXPECT_NEAR(ring({0, 1, 80.3125f}, kRight), 8, 1e-4f); // to the side, shot from the front
+    EXPECT_NEAR(ring({0, 1, 80.3125f}, kRight), 8, 1e-4f); // to the side, shot from behind
 }
 
 TEST(ShotScore, DamagePrecisionAndKill) {

@@ -34,14 +34,14 @@ using namespace game;
 namespace {
 
 struct AimingTest : PlayerTest {
-    // On the button that closes the scope, in the corner of the screen; and on the fire button.
+    // Positions of the button that closes the scope (in the corner of the screen) and of the fire button.
     static constexpr Vector2 kLeave{1075, -535}, kFire{-885, -142};
     Ref<Role> role;
     Ref<SniperGunInputPart> aim;
     BattlePlayerCtrl* control = nullptr;
 
     AimingTest() {
-        Start([] { ASSERT_TRUE(Assets::OpenAll("build/package")) << "tools/pack makes it"; });
+        Start([] { ASSERT_TRUE(Assets::OpenAll("build/package")) << "run tools/pack first"; });
         AudioManager::Instance().Init({});
         CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         Screen::Resized(2160, 1080);
@@ -104,7 +104,7 @@ struct AimingTest : PlayerTest {
         if (step == "clock") {
             const bool flies = role->HuntRifle()->IsBulletFly;
             EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
-            EXPECT_EQ(IsOpen(), flies); // it stays open until the hit has been shown
+            EXPECT_EQ(IsOpen(), flies); // after a shot, the scope stays open until the hit has been shown
             return;
         }
         if (step == "rival" || step == "mine") {
@@ -227,7 +227,7 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
     card->SetSizeDelta({560, 226});
     aim->AroundFire.push_back(card);
     for (float side : {-1.0f, 1.0f})
-        // Heights, starting with the one in the layout.
+        // The player can move the card with the bullets. The first height is that of the layout.
         for (float up : {-367.0f, -250.0f, -109.0f, 0.0f, 120.0f}) {
             SCOPED_TRACE(FormatText("{0} {1}", side, up));
             aim->CloseScope->transform->SetPosition({-898 * side, -460, 0});

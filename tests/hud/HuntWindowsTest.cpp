@@ -289,7 +289,8 @@ TEST_F(HuntWindows, TheSettlementShowsWhoWon) {
 }
 
 TEST_F(HuntWindows, TheSettlementShowsTheProgressToTheNextGround) {
-    Hunter().UpdateHunterScoreTest(280); // the third ground needs 470, but was open before
+    // The third ground opens at a score of 470. Once open, it stays open until the loop closes it.
+    Hunter().UpdateHunterScoreTest(280);
     for (const char* way : {"(not shown)", "158 to go"}) {
         auto hud = Hud();
         ShowSettlement(*hud, Round(), "settlement-next");

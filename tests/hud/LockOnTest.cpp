@@ -37,7 +37,7 @@ struct LockOnTest : testing::Test {
         Hunt().HitLockPoint->SetPosition({0, 0, -9});
         Time::dt = 0.1f;
     }
-    // Adds an animal, so many degrees to the right.
+    // Adds an animal, `degrees` to the right of straight ahead.
     AIBase& Animal(float degrees, float hp = 100) {
         auto& animal = made.emplace_back(std::make_unique<NoneAI>(AIInfo(), nullptr));
         animal->hp = hp;

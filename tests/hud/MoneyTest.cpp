@@ -1,5 +1,5 @@
-// Tests the planned result of a match, its stake and its prize. If the phone dies meanwhile, either all
-// changes are saved or none.
+// Tests how well the rival is meant to play (`MatchOutcome`), and a match's stake and prize. If the game
+// is killed while it books them, either all changes are saved or none.
 #include <set>
 
 #include "game/battle/BattleHuntController.h"
@@ -32,7 +32,7 @@ TEST(MatchOutcome, DependsOnPastResultsRifleAndChance) {
         EXPECT_EQ(outcome.robotWins, robotWins) << damage << " " << bullet << " " << draw;
         EXPECT_EQ(outcome.score, 84); // 84.5 is rounded to the even number
     }
-    for (int draw : {80, 81}) // the first match on a level
+    for (int draw : {80, 81}) // without earlier matches, only chance decides
         EXPECT_EQ(MatchOutcome::Decide(ground, nullptr, {0, 0}, draw).robotWins, draw == 81);
 }
 
@@ -144,7 +144,8 @@ TEST_F(SettlementTest, IsSavedCompletelyOrNotAtAll) {
     auto all = [this] {
         const auto chests =
             Table<HunterPlayerChestData>().WhereList([](const auto& slot) { return slot.ChestID != 0; });
-        const auto stake = Table<HuntStake>().Where(); // the next start tells the player about it
+        // If a match is abandoned, the next start tells the player what it has cost.
+        const auto stake = Table<HuntStake>().Where();
         return FormatText("{0}, wins {1}, chests {2}, to be told {3}", Belongings(), Hunter().BattleWinCount,
                           chests.size(), stake ? FormatText("{0}_{1}", stake->Gold, stake->Score) : "");
     };

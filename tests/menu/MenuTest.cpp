@@ -109,7 +109,7 @@ TEST_F(Menu, ShowsThePlayersBelongings) {
     EXPECT_EQ(grounds->Selected(), 0);
 }
 
-TEST_F(Menu, AFreeChestSaysSoWhileAnotherOneOpens) {
+TEST_F(Menu, AFreeChestIsMarkedWhileAnotherOneOpens) {
     Chest(1, 120201, Slots::Closed);
     Chest(2, 120205, Slots::Closed);
     Main();
@@ -122,7 +122,7 @@ TEST_F(Menu, AFreeChestSaysSoWhileAnotherOneOpens) {
 }
 
 // A payment may arrive while a popup covers the screen, and the screen isn't opened again afterwards.
-TEST_F(Menu, ShowsWhatArrivedBehindAPopup) {
+TEST_F(Menu, ShowsAPaymentThatArrivedBehindAPopup) {
     Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));
     Bullets().ChangeBulletNum(220201, 5);
     Bullets().EquipBullet(220201);
@@ -147,7 +147,7 @@ TEST_F(Menu, ShowsWhatArrivedBehindAPopup) {
     EXPECT_TRUE(Seen("TaskGuide"));
 }
 
-// A second press quits the game exactly as long as the notice that says so is visible.
+// The notice says that another press of the back key quits the game. This is true for one second.
 TEST_F(Menu, TheNoticeAboutQuittingIsVisibleForOneSecond) {
     Main();
     auto isTold = [] {
@@ -299,9 +299,10 @@ TEST_F(Menu, SettingsKeepThePlayersChoices) {
 }
 
 TEST_F(Menu, TheTwoSoundSwitchesAreIndependent) {
-    PlayerSetting::playerSetting->SetOpenAudio(false); // a profile from another device says so …
+    // The profile comes from another device, where the music was off. On this device, it is on.
+    PlayerSetting::playerSetting->SetOpenAudio(false);
     AudioManager& sounds = AudioManager::Instance();
-    sounds.SetChannelVolume(EAudioChannel::Voice, 1); // … but this device has its own choice
+    sounds.SetChannelVolume(EAudioChannel::Voice, 1);
     sounds.SetChannelVolume(EAudioChannel::Music, 1);
     Open<UIViewBase>(WinName::HunterSetting);
     Wait(1);
@@ -395,7 +396,7 @@ TEST_F(Menu, APromotionPlaysItsSound) {
 }
 
 // Windows that are due at the same time open one after another. The offer after a lost hunt comes last.
-TEST_F(Menu, AnOfferWaitsForItsTurn) {
+TEST_F(Menu, AnOfferWaitsForOtherWindows) {
     auto& ranks = Ranks();
     for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
     Hunt().PlayerBattleResult = -1;
@@ -412,7 +413,7 @@ TEST_F(Menu, AnOfferWaitsForItsTurn) {
     EXPECT_TRUE(Shows(WinName::HunterMainUI)) << "the key closes only the offer";
 }
 
-TEST_F(Menu, ANewGroundOpensBeforeTheOneOffer) {
+TEST_F(Menu, ANewGroundIsShownFirstAndTheOfferOnlyOnce) {
     for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
     Open<UIViewBase>(WinName::HunterMainUI);
     ASSERT_TRUE(Until([] { return Hunter().NewGround == 0; }));
@@ -451,17 +452,17 @@ struct Purse {
 
 // Taps random buttons, also during animations. Each reward must be paid only once, and there must always be a
 // way back to the main screen.
-TEST_F(Menu, RandomTapsPayOnceAndLeadBack) {
+TEST_F(Menu, RandomTapsPayEachRewardOnceAndLeadBack) {
     const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
     Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
     LogCapture log;
     std::string last; // the latest windows and taps, for the messages
-    // Buttons that would start a hunt, delete the account or replace the game.
-    const std::set<std::string> others = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
+    // Buttons that would start a hunt, delete the account or replace the player's save.
+    const std::set<std::string> avoided = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
     auto poke = [&] {
         std::vector<Ref<Button>> buttons;
         for (const auto& button : Find("UIRoot")->AllBelow<Button>())
-            if (!others.contains(button->object->name)) buttons.push_back(button);
+            if (!avoided.contains(button->object->name)) buttons.push_back(button);
         if (buttons.empty()) return Wait(0.1);
         const auto& button = buttons[static_cast<size_t>(Random::Int(0, static_cast<int>(buttons.size())))];
         Vector2 point{0};

@@ -38,7 +38,8 @@ TEST_F(ArsenalTest, InvalidRowsAreDroppedAndTheGameStarts) {
     EXPECT_EQ(Rifles().GetOwnWeaponList(), std::vector{kFirst});
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, gold);
 
-    // With a second row it isn't a new profile, whose empty tables would all get their default rows.
+    // With a second row, the player has got beyond the first mission of the campaign. For such players, the
+    // game fills only the empty tables that it can't start without, such as `HunterPlayerData`.
     Table<PlayerProgressData>().Insert(PlayerProgressData());
     Table<HunterPlayerData>().DeleteAll();
     Start();
@@ -144,7 +145,7 @@ static void WrittenBy(int version) { // older versions have only three grounds
 }
 
 TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
-    constexpr int kBefore = 100; // the version before
+    constexpr int kBefore = 100; // version 1.0.0, in which rifles had other levels
     const std::tuple<int, int, int> rifles[] = {{kSecond, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
     for (auto [rifle, level, power] : rifles)
         Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
@@ -159,7 +160,7 @@ TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
     }
 }
 
-TEST_F(ArsenalTest, RiflesOfTheLastVersionAreNoWeakerInSmallerSteps) {
+TEST_F(ArsenalTest, RiflesStayAsStrongWhenTheirLevelsGetSmaller) {
     constexpr int kBefore = 110, kStep = 40;
     const std::tuple<int, int, int> rifles[] = {{659901, 3, 1970}, {659901, 6, 2385}, {659902, 13, 3350}};
     for (auto [rifle, level, power] : rifles) {
@@ -235,7 +236,7 @@ TEST_F(ArsenalTest, BulletListsOfGoodsAreRead) {
               (Bag{{kBase, 3}, {kCounted, 0}}));
 }
 
-// ---- General weapons ----
+// ---- General weapons (`WeaponInfo`) ----
 
 constexpr int kBow = 130101; // has parts
 

@@ -1,4 +1,4 @@
-// Lists of awards, and lookups for older windows.
+// Lists of awards, and the short queries of `Lookups`.
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/spare/progression/PurchaseItemInfo.h"
 #include "game/spare/world/Lookups.h"

@@ -1,4 +1,4 @@
-// Which packages may be offered again.
+// Which packs may be offered again.
 #include "game/player/PlayerGiftSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/shop/PurchaseItem.h"

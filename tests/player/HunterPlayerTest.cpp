@@ -95,8 +95,8 @@ TEST_F(HunterPlayerTest, RatesFollowTheirCounts) {
 
 TEST_F(HunterPlayerTest, NewSeasonForgetsTheOldScore) {
     Hunter().UpdateRankScore(250);
-    Hunter().UpdatePlayerRankData(
-        {110, 7, 0}); // a tier without simulated hunters, who would change the place
+    // In this tier, there are no simulated hunters who would change the player's place in the list.
+    Hunter().UpdatePlayerRankData({110, 7, 0});
     Hunter().UpdateRankScore(30);
     Hunter().UpdatePlayerRanking(12);
     Start();
@@ -115,7 +115,7 @@ TEST_F(HunterPlayerTest, GoldIsSpentToTheLastCoinAndNoFurther) {
     EXPECT_EQ(Hunter().AccumulativeGold, 600) << "spending doesn't reduce it";
 }
 
-TEST_F(HunterPlayerTest, DiamondsAreGrantedToTheHuntAndSpentFromTheOlderBalance) {
+TEST_F(HunterPlayerTest, NewDiamondsGoToTheHuntAndTheOlderBalanceIsSpent) {
     Start([] { Table<PlayerData>().Update(nullptr, "diamond", 5); });
     Diamond& diamond = Player::player->diamond;
     diamond.GetObjDirect(10);

@@ -42,7 +42,7 @@ struct PlayerTest : testing::Test {
     static game::HunterPlayer& Hunter() { return *game::HunterPlayer::hunterPlayer; }
 
     // Runs `strike` in a child process that is killed before its n-th change of the database (`change`).
-    // Returns false if it makes fewer changes.
+    // Returns false if it makes fewer changes. Ends the run in this process, so call `Start` afterwards.
     bool IsKilledBefore(int change, const std::function<void()>& strike) {
         device.runtime.reset();
         pid_t child = fork();

@@ -35,7 +35,7 @@ TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
 
 TEST_F(ProfileTest, ANameMayHoldAnything) {
     EventCounter renamed(ConstKey::Event_ChangeName);
-    // "Player" is also the name in the file of a player who has none yet.
+    // "Player" is also the default name, which the first start replaces.
     for (const char* name : {"O'Hara\"; DROP TABLE PlayerData; --", "Player"}) {
         Player::player->ChangeName(name, false);
         Start();
@@ -88,7 +88,7 @@ TEST_F(ProfileTest, NewMemberWaitsLessForTheEagleEye) {
     EXPECT_TRUE(Player::player->IsVip());
 }
 
-TEST_F(ProfileTest, ChestGuideEndsOnceAndForAll) {
+TEST_F(ProfileTest, AFinishedChestGuideNeverStartsAgain) {
     auto guide = [] { return CultivateSystem::Instance().hunterGuideSystam.get(); };
     guide()->ChangeChestGuide(ChestGuide::TowEnterMainUI);
     Start();

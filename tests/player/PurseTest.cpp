@@ -109,7 +109,7 @@ TEST_F(PurseTest, StaminaIsFilledForItsFullPriceOrNotAtAll) {
     EXPECT_EQ(Modes().pvpEnergyValue.energyValue, 0) << "the first six are given once";
 }
 
-TEST_F(PurseTest, KeepsTheSeasonPassAndTheDearestPurchase) {
+TEST_F(PurseTest, KeepsTheSeasonPassAndTheHighestPrice) {
     for (int points : {5, 3}) CheckPassScore().GetObjDirect(points);
     Start();
     EXPECT_EQ(CheckPassScore().count(), 8);

@@ -1,4 +1,4 @@
-// Queries about general weapons, also while none is shown.
+// Queries about general weapons (`WeaponInfo`), also while no weapon is selected.
 #include <limits>
 
 #include "game/data/LocalFileMgr.h"
@@ -92,7 +92,7 @@ TEST_F(PlayerTest, AWeaponCountsTheLevelsOfItsParts) {
     EXPECT_FALSE(bow.WeaponIsMaxLevel());
 
     while (bow.partInfo.size() > 3) bow.partInfo.erase(std::prev(bow.partInfo.end()));
-    // The level of each part, and its number of possible levels above the normal ones.
+    // Each part's level, and how many levels above the normal six it can reach.
     const std::pair<int, int> levels[] = {{7, 4}, {9, 4}, {3, 0}};
     for (const auto* each = levels; auto& [slot, part] : bow.partInfo)
         std::tie(part->level, part->breakMaxLevel) = *each++;

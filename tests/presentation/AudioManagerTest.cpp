@@ -103,7 +103,7 @@ TEST_F(AudioManagerTest, ASoundThatFollowsAnObjectEndsWithIt) {
     EXPECT_EQ(first->transform->Position(), Vector3(0, 0, 30));
     EXPECT_TRUE(first->audioSource->placed);
     first->Stop();
-    EXPECT_EQ(sounds.Play(kEffect, kUI, "howl", true), first); // it no longer follows the deer
+    EXPECT_EQ(sounds.Play(kEffect, kUI, "howl", true), first); // reused, and no longer follows the deer
     Destroy(deer);
     device.runtime->Step();
     EXPECT_FALSE(second);
@@ -119,7 +119,7 @@ TEST_F(AudioManagerTest, SeveralGainsAtOncePlayOneSound) {
     };
     EXPECT_TRUE(heard(0));
     EXPECT_FALSE(heard(0.3));
-    EXPECT_TRUE(heard(0.3)); // counts from the last sound that was played
+    EXPECT_TRUE(heard(0.3)); // the skipped sound doesn't prolong the pause
     EXPECT_FALSE(heard(0.3));
 }
 

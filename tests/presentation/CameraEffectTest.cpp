@@ -127,7 +127,7 @@ TEST_F(CameraEffectTest, ScansHighlightThingsByTheirDistance) {
     EXPECT_EQ(near(Draw()), rest);
 
     auto depth = eye->object->Add<ScreenDepthScan>();
-    depth->scanValue = 0.99f; // 10 of 1000 metres
+    depth->scanValue = 0.99f; // at 10 metres, like the card
     EXPECT_GT(near(Draw()), rest);
     depth->scanValue = 0.5f;
     EXPECT_EQ(near(Draw()), rest);

@@ -38,7 +38,7 @@ TEST_F(EffectTest, AnEffectThatIsReturnedTwiceIsReusedOnce) {
     EXPECT_FALSE(one->object->ActiveSelf());
     second->Recover();
     first = effects.Play(kBlood, place);
-    second->Recover(); // this play is already over
+    second->Recover(); // has no effect, because it was already returned
     second = effects.Play(kBlood, place);
     EXPECT_EQ(first->effect, one);
     EXPECT_EQ(second->effect, other);
@@ -92,7 +92,7 @@ TEST_F(EffectTest, ATracerFliesToItsEndOrTheFirstObstacle) {
     EXPECT_FALSE(free->effect->object->ActiveSelf());
     EXPECT_TRUE(stopped->effect->object->ActiveSelf());
     package.runtime.Run(1);
-    EXPECT_FALSE(stopped->effect->object->ActiveSelf()); // it hit the wall
+    EXPECT_FALSE(stopped->effect->object->ActiveSelf()); // this tracer has hit the wall
     effects.ClearEffect(free->effect);
     EXPECT_NE(fire({0, 1, 5})->effect, free->effect);
 }
@@ -175,7 +175,7 @@ TEST_F(EffectTest, ABurstReportsItsEndEvenTheFirstTime) {
     }
 }
 
-TEST_F(EffectTest, DropsOfASmallAnimalFallLessDeep) {
+TEST_F(EffectTest, DropsFallLessFarIfTheAnimalIsSmall) {
     auto depth = [&](float scale) {
         Ref<ParticleSystem> drops = Create("drops")->Add<ParticleSystem>();
         drops->transform->SetLocalScale(Vector3(scale));
@@ -189,7 +189,7 @@ TEST_F(EffectTest, DropsOfASmallAnimalFallLessDeep) {
     EXPECT_NEAR(depth(0.3f), 0.3f * large, 0.01f);
 }
 
-TEST_F(EffectTest, AShotWorksWithoutAMissingEffect) {
+TEST_F(EffectTest, AMissingEffectIsSkippedAndLoggedOnce) {
     LogCapture log;
     for (int shot = 0; shot < 3; ++shot) EXPECT_FALSE(effects.Play(EffectName::Hit_Shui, place));
     effects.ClearEffectPool();

@@ -44,7 +44,7 @@ TEST_F(SoundTracks, FadePauseAndStopWithTheTimeline) {
     EXPECT_FALSE(Heard()->IsPlaying());
     EXPECT_NEAR(Heard()->Seconds(), 0.5f, 0.06f);
     scene->Resume();
-    runtime.Run(2.5); // one second before its end
+    runtime.Run(2.5); // one second before the end of the sound
     EXPECT_TRUE(Heard()->IsPlaying());
     EXPECT_NEAR(Heard()->volume, 0.4f, 0.04f);
     runtime.Run(1.1);

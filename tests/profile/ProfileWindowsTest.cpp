@@ -285,7 +285,7 @@ TEST_F(Accounts, ASeasonsAnswerAfterTheDeletionOfTheAccountIsIgnored) {
     EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
 }
 
-// The game was found damaged while the device was offline.
+// The player's file was found damaged while the device was offline.
 TEST(LostGame, IsOfferedFromTheCloudBeforeTheTutorialStartsOver) {
     const TemporaryFolder device;
     const RealGame::Options home{.folder = device.path, .desk = true};

@@ -173,7 +173,7 @@ TEST_F(RankWindows, InvalidDataOfOtherPlayersIsHarmless) {
     };
     EXPECT_TRUE(shown("Name")->plain);
     EXPECT_EQ(shown("ScoreNum")->text, "2,147,483,647");
-    EXPECT_FALSE(shown("RankText")) << "a medal says it";
+    EXPECT_FALSE(shown("RankText")) << "a medal replaces the number";
     for (const auto& image : odd->AllBelow<Image>())
         if (image->object->name == "Icon")
             EXPECT_EQ(image->sprite,

@@ -1,5 +1,5 @@
 // Test fixture: the real game with a new player, and a simulated game server whose answers the tests choose.
-// With HUNT_PICTURES=DIR in the environment, each state is also drawn; see tests/hud/HuntStage.h.
+// With HUNT_PICTURES=DIR in the environment, each state is also drawn; see tests/hud/GameStage.h.
 #pragma once
 
 #include <chrono>

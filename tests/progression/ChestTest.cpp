@@ -75,7 +75,7 @@ struct ChestTest : PlayerTest {
     }
 };
 
-TEST_F(ChestTest, HuntsFillFourSlotsAndTheGuidesChestsAreAlwaysTheFirst) {
+TEST_F(ChestTest, HuntsFillFourSlotsAndTheTutorialAlwaysGivesTheFirstKind) {
     Row<HuntingGround>(kGround)->chestDrop = "120103_1";
     EXPECT_EQ(Chests().BattleGetChest(kGround), kFirst);
     EXPECT_EQ(CultivateSystem::Instance().hunterGuideSystam->CurChestGuide, ChestGuide::OneEnterMainUI);
@@ -138,7 +138,7 @@ TEST_F(ChestTest, AnEmptySlotIsNeverOpening) {
 
 TEST_F(ChestTest, GivesTheStatedNumberOfCardsForRiflesOfItsGrounds) {
     Start(KeepKnownRows);
-    Hunter().PlayerRank = 0; // no tier's bonus
+    Hunter().PlayerRank = 0; // without a tier, chests contain no bonus
     Rewards rewards = Chests().OpenChest(kBig);
     EXPECT_EQ(CardsIn(rewards), 80 + 24 + 14);
     for (const HunterChestInfo& reward : rewards)

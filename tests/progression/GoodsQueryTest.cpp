@@ -38,7 +38,7 @@ TEST(SeasonInfo, KeepsOnlyValidDataOfTheServer) {
     EXPECT_EQ(game::SeasonInfo(nlohmann::json()).id, 0);
 }
 
-TEST_F(PlayerTest, AChestInAPackageIsOpenedAndNeverBought) {
+TEST_F(PlayerTest, AChestInAPackIsOpenedAndNeverBought) {
     game::ChestInfo chest(120101, game::Row<game::HuntingChest>(120101), 1);
     EXPECT_EQ(chest.GoodName(), chest.HuntingChest->name);
     Hunter().UpdateHunterDiamond(1000);

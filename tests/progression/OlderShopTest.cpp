@@ -68,7 +68,7 @@ TEST_F(OlderShopTest, AChestForDiamondsIsDeliveredCompletelyOrNotAtAll) {
     constexpr int kChest = 1003;
     Table<PlayerData>().Update(nullptr, "diamond", int64_t{1000});
     auto strike = [this] {
-        Set();
+        StartShop();
         Offer(kChest).BuyForDiamonds();
     };
     auto state = [this] {

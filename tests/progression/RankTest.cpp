@@ -123,7 +123,7 @@ TEST_F(RankTest, NewcomersClimbAmongSimulatedHuntersWithoutAServer) {
     EXPECT_EQ(Ranks().GetLocalSeasonData()[0].PlayerId, "me") << "the list of the tier that was won";
     EXPECT_EQ(Ranks().HunterRankDataInfos.back().PlayerId, "me") << "the list of the next tier";
 
-    Again(); // the game was closed before the player saw it
+    Again(); // the game was closed before it showed the new tier
     EXPECT_TRUE(Ranks().IsNewSeason);
     EXPECT_EQ(Ranks().LastSeasonEndPlayerRank, 101);
     int chest = 0;
@@ -136,7 +136,7 @@ TEST_F(RankTest, NewcomersClimbAmongSimulatedHuntersWithoutAServer) {
 
 TEST_F(RankTest, ATierThatWasWonBeforeTheStartIsShownOnce) {
     Again();
-    Hunter().UpdateRankScore(101); // the game is closed before the place is updated
+    Hunter().UpdateRankScore(101); // the game is closed before it updates the leaderboard
     Again();
     EXPECT_TRUE(Ranks().IsNewSeason);
     Ranks().FinishSeason([](int, const auto&) {});
@@ -286,7 +286,7 @@ TEST_F(RankTest, ASeasonCanBeFinishedWhileTheDiskIsFull) {
     EXPECT_FALSE(Ranks().IsNewSeason) << "paid once";
 }
 
-TEST_F(RankTest, AnUnknownEndIsShownLikeAKnownOne) {
+TEST_F(RankTest, AnUnknownSeasonEndCountsAsStaying) {
     Again();
     HunterSeasonEndData end;
     end.State = 7;

@@ -24,9 +24,10 @@ struct ShopBase : PlayerTest {
     // Runs the game again on the same phone.
     void Again(const std::function<void()>& change = {}) {
         Start(change);
-        Set();
+        StartShop();
     }
-    void Set() {
+    // Sets the clock and starts the shop. `IsKilledBefore` starts the game without the shop.
+    void StartShop() {
         engine::Time::SetUnixClock([this] { return now; });
         game::PurchaseSystem::Instance().Init({});
     }

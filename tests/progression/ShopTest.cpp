@@ -1,4 +1,4 @@
-// The shop: goods, free offers and packages, with a clock that the tests move.
+// The shop: goods, free offers and packs, with a clock that the tests move.
 #include "tests/progression/Shop.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
@@ -45,7 +45,7 @@ TEST_F(ShopTest, EachPurchaseDeliversWhatWasShown) {
             expected["diamond"] -= good.DiamondPrice();
         for (const HunterChestInfo& each : got) Add(expected, each);
         EXPECT_EQ(Owned(), expected) << row->ID;
-        // A package's chests bring more of the same things.
+        // A pack may also contain chests. Their contents come on top of what the pack's card shows.
         Belongings arrived, shown;
         for (const HunterChestInfo& each : got) Add(arrived, each);
         for (HunterChestInfo each : good.Contents()) {
@@ -151,7 +151,7 @@ TEST_F(ShopTest, AClockThatWasAheadDoesntLockAFreeOffer) {
 
 TEST_F(ShopTest, AFreeOfferIsDeliveredCompletelyOrNotAtAll) {
     auto strike = [this] {
-        Set();
+        StartShop();
         Shop().TakeOffer(Good(kFreeChest), 0);
     };
     auto state = [this] {
@@ -165,9 +165,9 @@ TEST_F(ShopTest, AFreeOfferIsDeliveredCompletelyOrNotAtAll) {
     EXPECT_TRUE(state().second);
 }
 
-// ---- The shelf ----
+// ---- Goods that are only on sale for a time ----
 
-TEST_F(ShopTest, PackagesAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) {
+TEST_F(ShopTest, PacksAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) {
     EXPECT_EQ(OnShelf(), "6001");
     const int64_t end = Good(6001).UnShelfTime;
     EXPECT_EQ(end, static_cast<int64_t>(now) + 72 * 3600);
@@ -189,7 +189,7 @@ TEST_F(ShopTest, PackagesAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) 
     EXPECT_EQ(OnShelf(), "") << "it opens only once";
 }
 
-TEST_F(ShopTest, ExpiredPackagesCanBeRemovedAtOnce) {
+TEST_F(ShopTest, ExpiredPacksCanBeRemovedAtOnce) {
     now = static_cast<double>(Good(6001).UnShelfTime);
     EXPECT_EQ(OnShelf(), "6001") << "no frame has passed";
     HunterShopSystem::HunterGiftUnShelf();
@@ -210,7 +210,7 @@ TEST_F(ShopTest, LimitedGoodsAreGoneWhenTheyAreSoldOut) {
     }
 }
 
-TEST_F(ShopTest, GroupsPutTheirPackagesOnSaleAgain) {
+TEST_F(ShopTest, GroupsPutTheirPacksOnSaleAgain) {
     const auto groups = Table<HuntGiftGroup>().tableList();
     now = static_cast<double>(groups[0]->ShelfTime) - 10;
     Again();

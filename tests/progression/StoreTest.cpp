@@ -77,7 +77,7 @@ struct StoreTest : ShopBase {
     void Open() {
         PhoneSdk::Use(phone);
         SDKManager::Instance().InitALLSDK();
-        Set();
+        StartShop();
         UIAdsController::Instance().Init();
         Run();
     }
@@ -209,7 +209,8 @@ TEST_F(StoreTest, AKilledDeliveryIsRepeatedCompletely) {
     const auto after = state();
     EXPECT_NE(after.first, before);
     EXPECT_EQ(after.second, 1);
-    Recover(); // the store of this process still lists it
+    // The delivery ran in a child process with its own store. The store here still lists the order.
+    Recover();
     EXPECT_EQ(Owned(), after.first);
     EXPECT_EQ(phone->consumed.size(), 1u);
 }
@@ -266,8 +267,9 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
     EXPECT_EQ(phone->owned[0].id, "3");
 }
 
-// A membership that was bought together with a package has no good of its own.
-TEST_F(StoreTest, AMembershipAlsoDeliversThePackageItWasBoughtWith) {
+// A pack can be sold together with a membership, as one product. The shop's table has no row for this
+// product, so the game finds the pack by the player's last purchase.
+TEST_F(StoreTest, AMembershipAlsoDeliversThePackItWasBoughtWith) {
     auto product = std::make_shared<IapData>();
     product->iapID = "99";
     product->googlePlay = "member";
@@ -275,7 +277,7 @@ TEST_F(StoreTest, AMembershipAlsoDeliversThePackageItWasBoughtWith) {
     Row<PurchaseItemData>(6001)->VIPIpa = 99;
     phone->owned = {{"member", "1"}};
     Recover();
-    EXPECT_FALSE(Player::player->IsVip()) << "nobody bought that package";
+    EXPECT_FALSE(Player::player->IsVip()) << "nobody bought that pack";
 
     Player::player->lastBuyGiftID = 6001;
     const Belongings before = Owned();
@@ -334,7 +336,7 @@ TEST_F(StoreTest, UnpaidGoodsAndThoseNotForSaleAreNotDelivered) {
     PurchaseItem nothing(std::make_shared<PurchaseItemData>(empty));
     buy(nothing);
     {
-        const FullDisk full; // the good couldn't be saved
+        const FullDisk full; // the purchase couldn't be saved
         buy(Good(3001));
     }
     EXPECT_EQ(failed, 6);
@@ -376,11 +378,10 @@ TEST_F(StoreTest, PricesAreAlsoKnownByPartsAndForMemberships) {
                                                   {{"productId", "member"}, {"currencyPrice", "€8,00"}}}}});
     Run();
     EXPECT_EQ(prices(), "1.25 EUR, €8,00");
-    std::vector<std::string> packages;
+    std::vector<std::string> packs;
     for (const auto& row : ForMoney())
-        if (row->type == static_cast<int>(PurchaseItemType::GiftPackage))
-            packages.push_back(Good(row->ID).sku);
-    EXPECT_EQ(GetCanRestorePurchaseItems(), packages);
+        if (row->type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.push_back(Good(row->ID).sku);
+    EXPECT_EQ(GetCanRestorePurchaseItems(), packs);
 }
 
 TEST_F(StoreTest, MembershipsFollowTheStoreOrElseTheirEndDate) {
@@ -447,14 +448,14 @@ TEST_F(VideoTest, MuteTheGameWhileTheyPlay) {
     Run();
     EXPECT_EQ(effects->volume, 1);
 
-    phone->Video({CallShow}); // and its end is never reported
+    phone->Video({CallShow}); // the phone never reports the end of this video
     Run(29);
     EXPECT_EQ(effects->volume, 0);
     Run(2);
     EXPECT_EQ(effects->volume, 1);
 }
 
-TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
+TEST_F(VideoTest, GrantFreeGoods) {
     Row<Constant>(12)->value1 = "2";
     const struct {
         int diamonds, gold;
@@ -484,7 +485,7 @@ TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
         expected["gold"] += gotGold;
         EXPECT_EQ(Owned(), expected);
         EXPECT_EQ(done, 1);
-        EXPECT_TRUE(good.IsDoubled()) << "it was no purchase";
+        EXPECT_TRUE(good.IsDoubled()) << "a video must not use up the first purchase's bonus";
         phone->hasVideos = false;
         Run(5);
         good.BuyFree([&](const Rewards&) { ++done; });

@@ -144,7 +144,7 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
     Start();
-    for (int day : {4, 5}) { // while the game runs, and as it starts
+    for (int day : {4, 5}) { // the 4th begins while the game runs, the 5th while it is closed
         Hunt(10);
         ASSERT_EQ(Of(kKills)->State, 1);
         int64_t diamonds = Hunter().HunterDiamond, gold = Hunter().HunterGold.ownCount;
@@ -162,8 +162,8 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
         Go(day);
         EXPECT_EQ(Of(kKills)->KillPreyCount, 0);
         EXPECT_EQ(Hunter().HunterDiamond, diamonds) << day;
-        EXPECT_EQ(Hunter().HunterGold.ownCount, gold) << day << ": of the day that is over";
-        EXPECT_EQ(Hunter().AccumulativeGold - gold, spent) << day << ": it was gained like any other";
+        EXPECT_EQ(Hunter().HunterGold.ownCount, gold) << day << ": the rewards of the old day are paid";
+        EXPECT_EQ(Hunter().AccumulativeGold - gold, spent) << day << ": the gold was gained like any other";
     }
 }
 
@@ -188,7 +188,7 @@ TEST_F(TaskTest, TasksStartOverEachDayAndWeekAndOnANewGround) {
     Hunter().UpdateHunterChapterScore(2, 30, false);
     Hunter().CheckLockChapter();
     EXPECT_EQ(counts(), (Counts{1, 1, 4})) << "not before the day ends";
-    Start(); // also if the game was closed at midnight
+    Start(); // a restart before midnight must not lose the new ground
     Go(10);
     EXPECT_EQ(counts(), (Counts{0, 0, 0}));
     EXPECT_TRUE(Of(2101));
@@ -201,7 +201,8 @@ TEST_F(TaskTest, ACareerContinuesWhenTheTableGetsLonger) {
     const size_t before = Tasks().HunterPlayerTaskDatas.size();
     Hunter().UpdateHunterChapterScore(1, 60, false);
     Hunt(12);
-    for (int last : {kKills, kScore}) { // as if they had been the last ones, and paid
+    // In the older table, these were the last tasks of their kind. Their rewards have been collected.
+    for (int last : {kKills, kScore}) {
         Of(last)->State = -1;
         Table<HunterPlayerTaskData>().Update(Of(last));
     }
@@ -254,7 +255,7 @@ TEST_F(TaskTest, OnlyOneChangeIsShownAndReachedTasksFirst) {
     EXPECT_EQ(told(), "");
     Tasks().OpenChestRecord(1);
     told();
-    for (int chest = 0; chest < 2; ++chest) Tasks().OpenChestRecord(1); // both from one package
+    for (int chest = 0; chest < 2; ++chest) Tasks().OpenChestRecord(1); // both from one pack
     EXPECT_TRUE(told().ends_with("task_9102_text")) << "the first of them reached it";
     Tasks().BattleRecord(true);
     EXPECT_TRUE(told().ends_with("task_1101_text")) << "the first of those that go on";

@@ -41,15 +41,15 @@ TEST(LightMap, LightsOnlyMeshesWithTextureCoordinates) {
         const uint8_t* pixel = picture.At(32, 32);
         return std::array<int, 3>{pixel[0] / 8, pixel[1] / 8, pixel[2] / 8};
     };
-    const std::array<int, 3> everywhere{16, 16, 16}, red{16, 0, 0}, own{31, 31, 31};
-    EXPECT_EQ(seen(), everywhere) << "the mesh has no texture coordinates yet";
+    const std::array<int, 3> environment{16, 16, 16}, red{16, 0, 0}, white{31, 31, 31};
+    EXPECT_EQ(seen(), environment) << "the mesh has no texture coordinates yet";
     mesh->uvs.assign(4, {0.25f, 0.5f});
     mesh->Touch();
     EXPECT_EQ(seen(), red);
     wall->lightMapPlace = {1, 1, 0.5f, 0};
-    EXPECT_EQ(seen(), own);
+    EXPECT_EQ(seen(), white);
     wall->lightMap = 1; // there is no such map
-    EXPECT_EQ(seen(), everywhere);
+    EXPECT_EQ(seen(), environment);
 
     // The lamp hangs above. At a right angle to its light, the wall is half as bright as when facing it.
     wall->lightMap = 0;

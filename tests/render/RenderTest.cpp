@@ -174,7 +174,7 @@ TEST_F(RenderTest, WaterReflectsAnimalsAndDrawsRingsAroundThoseThatWade) {
             if (At(seen, x, y) != At(dry, x, y)) ++(y < 62 ? below : above);
     EXPECT_EQ(above, 0);
     EXPECT_GT(below, 50);
-    EXPECT_EQ(triangles({0, 0, 30}, true), alone); // the land hides its reflection
+    EXPECT_EQ(triangles({0, 0, 30}, true), alone); // too far behind the water to be reflected
     clear->SetShader("Water");                     // as on weak devices, where it doesn't reflect the land
     clear->SetFloat("_Waves", 0);
     EXPECT_EQ(triangles({0, 0, 5}, true), alone);
@@ -221,16 +221,16 @@ TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     second->depth = 1;
     second->clear = Clear::Depth;
     second->layerMask = 1u << 3;
-    int flat = 0;
-    second->onDrawn.Add([&flat](Camera&) { ++flat; });
+    int timesDrawn = 0;
+    second->onDrawn.Add([&timesDrawn](Camera&) { ++timesDrawn; });
 
     Picture picture = Draw();
     EXPECT_EQ(At(picture, 160, 80), "0000FF");
     EXPECT_EQ(At(picture, 160 + 20, 80), "00FF00");
     EXPECT_EQ(At(picture, 10, 10), "000000");
-    EXPECT_EQ(flat, 1);
+    EXPECT_EQ(timesDrawn, 1);
 
-    // Smooth edges in the lower camera's picture don't change what is drawn over it.
+    // Smooth edges in the first camera's picture don't change what the second camera draws over it.
     near->transform->SetEulerAngles({0, 0, 10});
     camera->samples = 4;
     picture = Draw();
@@ -295,7 +295,7 @@ TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
     EXPECT_TRUE(texture->Exists());
 }
 
-TEST_F(RenderTest, ATextureThatIsShownSmallMixesItsPixels) {
+TEST_F(RenderTest, ATextureThatIsShownSmallIsAveraged) {
     Picture stripes(403, 201); // red ones on the left, blue ones on the right
     for (int y = 0; y < stripes.height; ++y)
         for (int x = 0; x < stripes.width; ++x) {
@@ -387,7 +387,7 @@ TEST_F(ShadeTest, AScopeSeesFineShadows) {
     EXPECT_NEAR(light, Brightness(shade - Vector3(0.14f, 0, 0)), 3);
 }
 
-TEST_F(ShadeTest, ABulletLeavesTheShadowsOfTheSceneryAlone) {
+TEST_F(ShadeTest, ABulletDoesntRedrawTheShadowsOfTheScenery) {
     runtime.Run(1);
     const int& drawn = Painter::Current().LastFrame().shadowTriangles;
     EXPECT_EQ(drawn, 0) << "everything stands still";
@@ -416,7 +416,7 @@ TEST_F(ShadeTest, EachCameraSeesTheShadowsOfItsOwnLayers) {
     EXPECT_GT(Brightness(shade), shaded + 40);
 }
 
-TEST_F(RenderTest, AMaterialOfItsOwnLeavesTheCommonOneAlone) {
+TEST_F(RenderTest, AnOwnMaterialDoesntChangeTheSharedOne) {
     camera->clear = Clear::Solid;
     auto left = Card({-1, 0, 3}, 0.5f, "#00FF00"), right = Card({1, 0, 3}, 0.5f, "#00FF00");
     right->SetMaterial(left->SharedMaterial());
@@ -434,11 +434,11 @@ TEST_F(RenderTest, AMaterialOfItsOwnLeavesTheCommonOneAlone) {
     EXPECT_TRUE(log.Has("Velvet"));
 }
 
-TEST_F(RenderTest, AHoleOpensWhatHidesItAndNothingElse) {
+TEST_F(RenderTest, AHoleOpensOnlyWhatHidesItsPoint) {
     camera->clear = Clear::Solid;
     for (float x : {-1.0f, 1.0f}) {
         auto material = Card({x, 0, 3}, 0.5f, "#00FF00")->OwnMaterial();
-        material->SetVector("_Hole", {2, 0, 6, 0.3f}); // behind the right one
+        material->SetVector("_Hole", {2, 0, 6, 0.3f}); // a point that the card on the right hides
         material->SetFloat("_alpha_amount", 1.1f);
     }
     Picture picture = Draw();
@@ -527,7 +527,7 @@ TEST(Models, AreUnchangedByPacking) {
     }
 }
 
-TEST_F(RenderTest, OnALowerLevelACardDrawsOnlyTheSceneWithFewerPixels) {
+TEST_F(RenderTest, ALowerQualityOnlyReducesTheResolutionOfTheScene) {
     Hardware::This().softwareRendering = false;
     Display::Current()->Resize(2560, 64);
     Painter::Current().SetQuality(1);

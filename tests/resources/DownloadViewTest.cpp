@@ -47,7 +47,7 @@ TEST_F(DownloadViewTest, ShowsAFileOfAnUpdateAndWhenItFails) {
     EXPECT_TRUE(
         Until([&] { return view->errorText->object->ActiveSelf() && !view->progressTextGO->ActiveSelf(); }));
     const auto item = std::make_shared<HttpDownloadItem>(port.Address() + "/files/howl", data + "/content");
-    view->SetDownloadItem(item, callback); // in addition to the first
+    view->SetDownloadItem(item, callback); // replaces the first download, but not its callback
     EXPECT_TRUE(view->progressTextGO->ActiveSelf());
     item->StartDownload();
     EXPECT_TRUE(Until([&] { return item->IsDownloadComplete; }));

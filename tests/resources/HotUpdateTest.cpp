@@ -73,7 +73,7 @@ TEST_F(HotUpdateTest, AFaultyUpdateLeavesTheOldContent) {
     }
 }
 
-TEST_F(HotUpdateTest, OnlyTheSameGameIsUpdated) {
+TEST_F(HotUpdateTest, AnUpdateMayOnlyChangeTheThirdVersionNumber) {
     for (const auto& [server, local, isBig] : {std::tuple("1.3.0", "1.2.9", true),
                                                {"1.2.9", "1.2.0", false},
                                                {"2.0", "1.0", true},

@@ -27,7 +27,7 @@ struct PackageUpdateTest : testing::Test, FileServer {
         builtIn.files.push_back({"InternalManifest.json", "text", "InternalManifest.json"});
         Put(installed + "/builtin/manifest.json", ToJsonText(builtIn));
     }
-    // Starts the game. With `frames`, cuts the start off after so many frames.
+    // Loads the asset package as at a start of the game. A low number of `frames` cuts this off.
     void Start(int frames = 20'000) {
         Restart();
         Assets::OpenAll(installed);

@@ -62,7 +62,7 @@ TEST(WholeGame, DownloadsTheProvingContentAndStartsItsMission) {
     RealGame game({.desk = true});
     game.Play("fetch Proving");
     EXPECT_EQ(Assets::DownloadByTags({"Proving"})->FileCount(), 0);
-    // This mission doesn't exist yet.
+    // The game read its tables before the download, so it doesn't know the mission. The test ends here.
     if (!ChapterController::Instance().FindMission(proving::kMission)) return;
     game.Play("duel");
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));

@@ -42,7 +42,7 @@ struct OlderShopWindows : testing::Test {
     bool Is(WinName window) {
         return game.Until([=] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == window; });
     }
-    bool Press(const Ref<SceneObject>& below) { // the button that is shown there
+    bool Press(const Ref<SceneObject>& below) { // clicks the button that buys; false if there is none
         for (const char* name : {"buyButton", "diamondBtn", "freeBtn", "videoBtn"})
             if (Ref<SceneObject> button = Named(below, name)) return button->Get<UIBtnBase>()->Click(), true;
         return false;
@@ -89,7 +89,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
     EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "the free offer has a cool-down";
 }
 
-TEST_F(OlderShopWindows, APackageBehindTheFirstIsChosenAndThenBought) {
+TEST_F(OlderShopWindows, APackBehindTheFirstIsChosenAndThenBought) {
     ShopBase::Unlock(2);
     game.Play("open HunterShop");
     Named(Window(), "GiftToggle")->Get<Toggle>()->Set(true);
@@ -109,7 +109,7 @@ TEST_F(OlderShopWindows, APackageBehindTheFirstIsChosenAndThenBought) {
 
     const auto before = ShopBase::Owned();
     cell(1)->PriceBtn->Click();
-    EXPECT_TRUE(Is(WinName::HunterChestUI_OpenChest)) << "the package opens there";
+    EXPECT_TRUE(Is(WinName::HunterChestUI_OpenChest)) << "the pack opens there";
     auto after = ShopBase::Owned();
     EXPECT_GE(after["gold"] - before.at("gold"), Row<PurchaseItemData>(6002)->gold);
     EXPECT_GT(after["rifle 649901"], 0);
@@ -165,18 +165,18 @@ TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
     }
 }
 
-TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
+TEST_F(OlderShopWindows, PacksAreListedBelowEachOther) {
     game.Play("open HunterGiftBagUI");
     const Ref<SceneObject> list = Create("Packages");
-    Ref<PackagesContent> packages = list->Add<PackagesContent>();
+    Ref<PackagesContent> packs = list->Add<PackagesContent>();
     for (const Ref<GoodsItemBase>& card : Window()->AllBelow<GoodsItemBase>(true))
-        if (card->object->name == "GiftGoodsItem") packages->itemPrefab = card;
-    ASSERT_TRUE(packages->itemPrefab);
-    packages->itemPrefab->OnClockRunning(3725);
-    EXPECT_EQ(packages->itemPrefab->priceText->text, "01:02:05");
-    packages->itemContent = list;
-    packages->Refresh();
-    packages->Refresh();
+        if (card->object->name == "GiftGoodsItem") packs->itemPrefab = card;
+    ASSERT_TRUE(packs->itemPrefab);
+    packs->itemPrefab->OnClockRunning(3725);
+    EXPECT_EQ(packs->itemPrefab->priceText->text, "01:02:05");
+    packs->itemContent = list;
+    packs->Refresh();
+    packs->Refresh();
     EXPECT_EQ(list->AllBelow<GoodsItemBase>(true).size(),
               PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage).size());
 

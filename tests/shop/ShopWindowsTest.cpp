@@ -117,18 +117,18 @@ TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
     }
     EXPECT_EQ(bought, 19);
     ASSERT_GT(Table<PlayerGiftNumData>().GetTableLength(), 0);
-    for (const auto& package : Table<PlayerGiftNumData>().tableList())
-        EXPECT_EQ(package->buyNum, 1) << "package " << package->giftID;
+    for (const auto& pack : Table<PlayerGiftNumData>().tableList())
+        EXPECT_EQ(pack->buyNum, 1) << "pack " << pack->giftID;
 }
 
 TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
     const struct {
         const char* why;
-        bool packages, offers;
+        bool packs, offers;
         WinArgs args;
         const char* tab;
     } cases[] = {
-        {"packages go first", true, true, {WinName::HunterMainUI}, "Tab0"},
+        {"packs go first", true, true, {WinName::HunterMainUI}, "Tab0"},
         {"unless a tab is asked for", true, true, {NewGiftType::Diamonds}, "Tab1"},
         {"from a window to what is free", false, true, {WinName::HunterMainUI}, "Tab1"},
         {"nothing is free, and the first tab is empty", false, false, {WinName::HunterMainUI}, "Tab1"},
@@ -136,8 +136,8 @@ TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
         {"without arguments", false, true, {}, "Tab1"},
         {"a tab of the older shop", false, true, {NewGiftType::Halloween}, "Tab0"},
     };
-    for (const auto& [why, packages, offers, args, tab] : cases) {
-        Good(6001).ShelfState = packages ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
+    for (const auto& [why, packs, offers, args, tab] : cases) {
+        Good(6001).ShelfState = packs ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
         for (const auto& row : Table<HunterShopRefresh>().tableList())
             row->chestRefresh = row->goldRefresh = row->diamondRefresh = offers ? 0 : int64_t{1} << 40;
         ASSERT_TRUE(OpenShop(args)) << why;
@@ -291,9 +291,9 @@ TEST_F(ShopWindows, TheGoodThatWasConfirmedIsBought) {
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 1000) << "500, doubled for the first purchase";
 }
 
-TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
+TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
     HunterShopSystem& shop = Shop();
-    auto offered = [&](int occasion) { // ID of the package, 0 = none
+    auto offered = [&](int occasion) { // ID of the pack, 0 = none
         Windows().CloseAllShownWin(false);
         shop.PushGift(occasion);
         Wait(0.1);
@@ -359,7 +359,8 @@ TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
 }
 
-// The player may be in a hunt by then, or the store may have refused a second tap.
+// When the purchase arrives, the player may already be in a hunt. Or the store has refused a second tap, and
+// the game took this for the answer to the first one.
 TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
     phone->isSlow = true;
     const std::pair<int, GameStation> arrivals[] = {
@@ -390,7 +391,7 @@ TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
 }
 
 // For example, a season may have ended, whose results open at the same moment.
-TEST_F(ShopWindows, ALostPackageOpensAfterTheOtherWindowsOfTheMainScreen) {
+TEST_F(ShopWindows, ALostPackOpensAfterTheOtherWindowsOfTheMainScreen) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
     FindLost({6001});
@@ -402,7 +403,8 @@ TEST_F(ShopWindows, ALostPackageOpensAfterTheOtherWindowsOfTheMainScreen) {
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
 }
 
-// Once for each good, because a game from another device gets everything that was ever bought here.
+// All orders of the same good are reported as one sum. There may be many of them, because a profile from
+// another device gets everything that was ever bought here.
 TEST_F(ShopWindows, EachRecoveredPurchaseIsReported) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
@@ -425,8 +427,8 @@ TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
         EXPECT_EQ(ScrollViewDragToTarget::PageAfterDrag(from, to, pages), page) << from << " to " << to;
 }
 
-// The player swipes through the packages. Some of them expire while the player looks at them.
-TEST_F(ShopWindows, PackagesCanBeSwiped) {
+// The player swipes through the packs. Some of them expire while the player looks at them.
+TEST_F(ShopWindows, PacksCanBeSwiped) {
     constexpr int kHour = 3600;
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
     Time::SetUnixClock([&] { return now; });
@@ -442,7 +444,7 @@ TEST_F(ShopWindows, PackagesCanBeSwiped) {
     EXPECT_EQ(Cards().size(), 6u);
     EXPECT_EQ(inFront(), "Frost hunter pack");
     const struct {
-        const char *touch, *package;
+        const char *touch, *pack;
     } touches[] = {{"drag 300 0 -300 0 0.3", "Night watch pack"},
                    {"drag 300 0 -700 0 0.2", "Hedge and thorn pack"},
                    {"drag -300 0 300 0 0.3", "Night watch pack"},
@@ -450,27 +452,27 @@ TEST_F(ShopWindows, PackagesCanBeSwiped) {
                    {"tap 1000 0", "Hedge and thorn pack"},
                    {"tap 1000 0", "High summer pack"},
                    {"tap 1000 0", "Frost Cap tin"}};
-    for (const auto& [touch, package] : touches) {
+    for (const auto& [touch, pack] : touches) {
         Play(touch);
-        EXPECT_EQ(inFront(), package) << touch;
-        Picture("packages-" + std::string(package));
+        EXPECT_EQ(inFront(), pack) << touch;
+        Picture("packs-" + std::string(pack));
     }
     now += 72 * kHour; // the rifles have expired, and the card in front stays there
     EXPECT_EQ(inFront(), "Frost Cap tin");
     EXPECT_EQ(Cards().size(), 2u);
-    Picture("packages-fewer");
+    Picture("packs-fewer");
     now += 96 * kHour;
     EXPECT_EQ(inFront(), "");
     EXPECT_EQ(Shown("showNoGoodsTipText"), LanguageController::Instance().GetContent("hunt_263"));
-    Picture("packages-none");
+    Picture("packs-none");
 }
 
-// Four of the six packages contain a rifle. The fifth has a chest with pieces, which isn't reported.
+// Four of the six packs contain a rifle. The fifth has a chest with pieces, which isn't reported.
 TEST_F(ShopWindows, RiflesAreReportedWhereTheyWereBought) {
     Time::SetUnixClock(
         [now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600] { return now; });
     ShopBase::Unlock(3);
-    for (int package = 0; package < 6; ++package) {
+    for (int pack = 0; pack < 6; ++pack) {
         ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
         Cards()[0]->Buy();
         Wait(1);

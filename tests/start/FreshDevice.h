@@ -32,7 +32,7 @@ class FreshDevice : public Profile {
     }
 
   private:
-    // Created from content/ once for all tests, so that they don't need the packed game.
+    // The layouts and texts that the start needs, made from content/ once for all tests of a program.
     static const std::map<std::string, std::string>& MadeFiles() {
         static const auto files = [] {
             std::map<std::string, std::string> made;

@@ -212,7 +212,7 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     wait();
     EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
     EXPECT_EQ(told, std::vector<std::string>{"2025-01-31 12:00:00"});
-    notify(); // is called at once, and again with the next answer
+    notify(); // the new callback is called at once, and with the next answer
     fetch();
     EXPECT_EQ(told.size(), 3u);
 }

@@ -62,7 +62,7 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     area->SetVertical(0);
     EXPECT_FLOAT_EQ(Top(area->content), 800);
 
-    // Pulled 200 units beyond its end, it moves less than that, and springs back.
+    // Content that is dragged 200 units beyond its end moves by less than that, and springs back.
     Input::Touch(0, TouchPhase::Began, {0, 0});
     runtime.Step();
     Input::Touch(0, TouchPhase::Moved, {0, 30});
@@ -101,7 +101,7 @@ TEST_F(ControlTest, SlidersReportOnlyRealChanges) {
     track->SetWidth(808);
     EXPECT_EQ(fill->Width(), 400);
 
-    // Without a handle, it ignores touches.
+    // A slider without a handle ignores touches.
     track->SetWidth(400);
     told.clear();
     auto tap = [&](float x) {
@@ -231,7 +231,7 @@ TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     EXPECT_FLOAT_EQ(carousel->CellOf(6).As<TestCell>()->position, 0.8f);
     EXPECT_EQ(middle->object->SiblingIndex(), middle->object->Parent()->ChildCount() - 1);
 
-    // Dragging it to the left by a little more than half a cell selects the next item.
+    // Dragging the cells to the left by a little more than half a cell selects the next item.
     Input::Touch(0, TouchPhase::Began, {200, 0});
     runtime.Step();
     for (int x = 160; x >= 0; x -= 10) {
@@ -256,7 +256,7 @@ TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     runtime.Run(0.5);
     // Each swipe moves on by one item: a short flick, the same with a low frame rate, and a long swipe.
     const struct {
-        int frames, way; // canvas units to the left per frame
+        int frames, way; // `way`: canvas units to the left per frame
         double seconds;
     } swipes[] = {{4, 20, 1 / 60.0}, {2, 40, 1 / 30.0}, {9, 40, 1 / 60.0}};
     for (const auto& [frames, way, seconds] : swipes) {

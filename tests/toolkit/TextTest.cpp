@@ -79,7 +79,7 @@ TEST_F(TextTest, LinesBreakBetweenWordsAndIdeographs) {
     EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") - 1), "5 14 ");
     EXPECT_EQ(lines("one\ntwo", 1000), "4 ");
     EXPECT_EQ(lines("开始狩猎，传说步枪", 170), "3 7 "); // four fit, but a comma can't begin a line
-    EXPECT_EQ(lines("开始“狩猎”", 130), "2 ");           // and an opening quotation mark can't end one
+    EXPECT_EQ(lines("开始“狩猎”", 130), "2 ");           // an opening quotation mark can't end a line
     EXPECT_EQ(lines("WWWWWWWW", Width("WWW") + 1), "3 6 ");
 }
 

@@ -187,7 +187,7 @@ TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
     heard.clear();
     area->SetVelocity({0, 900});
     Tap({0, 0});
-    EXPECT_EQ(heard, ""); // it only stopped the list
+    EXPECT_EQ(heard, ""); // the tap only stopped the list
     EXPECT_EQ(area->Velocity(), Vector2(0));
     Tap({0, 0});
     EXPECT_EQ(heard, "press release click ");
@@ -221,7 +221,7 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
     Do(TouchPhase::Began, {0, 0});
     Input::CancelFingers();
     runtime.Step();
-    Do(TouchPhase::Ended, {0, 0}); // others report it afterwards
+    Do(TouchPhase::Ended, {0, 0}); // other devices report the release afterwards
     EXPECT_EQ(heard, "cancel cancel ");
     Tap({0, 0});
     EXPECT_EQ(heard, "cancel cancel click ");
@@ -270,7 +270,7 @@ TEST_F(TouchTest, ADoubleClickDoesNotPressTheButtonThatItReveals) {
         clicked += "now ";
         if (clicked == "now now ") Destroy(now);
     });
-    for (int click = 0; click < 2; ++click) Tap({0, 0}, click); // with the mouse, or with fingers
+    for (int click = 0; click < 2; ++click) Tap({0, 0}, click); // first the mouse, then a finger
     runtime.Step(0.3f);                                         // until the next button appears
     Tap({40, -40}, 2); // a double tap rarely hits the same point twice
     EXPECT_EQ(clicked, "now now ");

@@ -88,7 +88,7 @@ TEST_F(WindowTest, LooksAsItShould) {
     slider->SetValue(0.4f);
     gallery.Label(panel, "20 / 40", 70, "#FFFFFF", 60, 500, 1120, 90, TextAlign::Centre)->outline = 6;
 
-    // A rotated tag under a mask, and a picture in the shape of a slab.
+    // A rotated tag that a rectangle cuts off, and a picture that is masked by the sprite "slab".
     auto window = gallery.Node(root, 1360, 60, 740, 430);
     window->object->Add<RectMask>();
     auto tag = gallery.Picture(window, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
@@ -120,7 +120,7 @@ TEST_F(WindowTest, LooksAsItShould) {
 // Paints over the finished picture. The paint stays as long as the canvas isn't drawn again.
 TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
     auto sign = gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
-    auto below = Create("Below")->Add<Camera>(); // draws a place that a window shows
+    auto below = Create("Below")->Add<Camera>(); // renders into a texture, as for a 3D scene in a window
     below->target = std::make_shared<RenderTexture>(8, 8);
     below->SetEnabled(false);
     auto draws = [&] {
@@ -164,7 +164,7 @@ TEST_F(WindowTest, SkipsGraphicsBehindAnOpaquePicture) {
     EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
 }
 
-// Paints the finished picture red. The next frame draws all parts that have changed over it, and only those.
+// Paints the finished picture red. The next frame must draw only what has changed, so the rest stays red.
 TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
     auto sign = gallery.Picture(root, "", "#C792FF", 225, 225, 225, 225); // 100 to 200 pixels
@@ -177,7 +177,8 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     runtime->Run(0.1);
     if (!Hardware::This().softwareRendering) GTEST_SKIP() << "a graphics card draws everything";
 
-    // Samples around the sign's first position, at its second one, at the place and at the edge.
+    // Samples beside and inside the sign's first position, inside its second one, in the camera's picture
+    // (`place`), and near the right edge.
     auto drawn = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
         glClearColor(1, 0, 0, 1);

@@ -90,7 +90,7 @@ TEST(RootCanvas, KnowsTheSizeOfTheCanvasAfterAResize) {
 
 // ---- Single widgets ----
 
-TEST(ScreenFit, AWidgetKeepsItsDistanceToOneSideOfTheSheet) {
+TEST(ScreenFit, AWidgetKeepsItsDistanceToASideOrTheMiddle) {
     Runtime runtime;
     RootCanvas::Width = 2400; // 480 more than the 1920 for which the layouts are drawn
     const struct {

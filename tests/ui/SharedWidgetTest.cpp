@@ -23,7 +23,8 @@ TEST(SharedWidgets, ATagHasTheColourOfItsClassAndAsManyBars) {
     auto face = head->Add<Image>();
     auto shown = head->Add<ClassTag>();
     shown->colours = {Color(1), {0, 1, 0, 1}, {0, 0, 1, 1}};
-    for (auto [grade, bar] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) { // other numbers change nothing
+    // There are no classes 0 and 9 here, so the tag still shows class 3.
+    for (auto [grade, bar] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) {
         shown->Show(grade);
         EXPECT_EQ(face->color, shown->colours[static_cast<size_t>(bar - 1)]);
         for (int i = 0; i < 6; ++i) EXPECT_EQ(bars->Child(i)->ActiveSelf(), i < bar) << grade;

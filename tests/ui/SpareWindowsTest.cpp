@@ -1,4 +1,4 @@
-// Tests windows that are opened by scripts, above all those that players can't reach yet.
+// Tests windows that a script opens, mainly those that players can't reach yet.
 #include <array>
 
 #include <gtest/gtest.h>
@@ -129,7 +129,7 @@ TEST_P(AnyWindow, ThatPlayersOpenShowsItsTexts) {
 INSTANTIATE_TEST_SUITE_P(, AnyWindow,
                          testing::Values(Screen{1280, 720, "English"}, Screen{800, 600, "Chinese"}));
 
-// ---- Answers ----
+// ---- Windows that ask the player ----
 
 struct SpareNotices : testing::Test {
     RealGame game{{.proving = true}};
@@ -186,12 +186,12 @@ TEST_F(SpareNotices, HandlersWithoutAButtonCanBeCalledByName) {
                                             {GiftBagUI, "ActivityTab", GiftBagUI},
                                             {HunterMainUI, "OnClickOpeningChest", HunterChestUI_OpenChest}}) {
         game.Play("open " + ToText(window));
-        Ranks().IsNewSeason = true; // or there is no list to show
+        Ranks().IsNewSeason = true; // otherwise, "CheckNewSeason" has no list to show
         game.Play("call " + std::string(handler));
         Ranks().IsNewSeason = false;
         EXPECT_EQ(Windows().currentUI()->winName(), leadsTo) << handler;
     }
-    game.Play("wait 2\ntap tapOpen"); // the chest is empty, but opening it leads on
+    game.Play("wait 2\ntap tapOpen"); // even an empty chest can be opened
     ASSERT_TRUE(game.Until([] { return Windows().currentUI()->winName() == HunterChestUI_ShowChest; }));
     EXPECT_THROW(game.Play("call JumpShip"), ScriptError);
 }
@@ -262,7 +262,7 @@ TEST_F(SpareNotices, PanelsFadeInAndOutCompletely) {
     for (const auto& panel : panels) EXPECT_NEAR(Seen(*panel->object), 1, 0.001) << panel->object->name;
     for (const auto& panel : panels) panel->PlayCloseAnimation();
     game.program.runtime.Run(1);
-    for (const auto& panel : panels) // `MaskPanel` only fades its mask, which stays hidden
+    for (const auto& panel : panels) // `MaskPanel` stays visible: its animation only fades a hidden mask
         EXPECT_NEAR(Seen(*panel->object), panel->object->name == "MaskPanel" ? 1 : 0, 0.001)
             << panel->object->name;
 

@@ -245,7 +245,7 @@ TEST(Widgets, TweensEndOneSecondAfterTheyComeIntoView) {
     };
     EXPECT_LT(sizeAfter(5, 0.9), 1.3f);
     EXPECT_EQ(sizeAfter(5, 0.3), 2);
-    EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the camera, it starts over
+    EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the camera, the tween starts over
     EXPECT_GT(sizeAfter(-5, 2), 1.1f);
     Display::Close();
 }
@@ -522,7 +522,7 @@ TEST(Widgets, AToastDoesntCoverAPopupIfThereIsSpace) {
         const char* popup;
         float middle, height, rests;
     } places[] = {{"below the toast", 0, 440, 332},
-                  {"at the top, as it is written in", 255, 490, -66},
+                  {"at the top, with a text field", 255, 490, -66},
                   {"in the middle", 0, 680, -416},
                   {"low", -100, 840, 396},
                   {"as high as the screen", 0, 950, 332}};
@@ -589,7 +589,7 @@ TEST(Widgets, ATaskShowsItsProgressAndDisappears) {
     popup->Show({.name = "task_1102_name", .now = 3, .target = 4, .before = 2, .task = 1102});
     device.runtime->Run(2.5);
     EXPECT_TRUE(popup->object->ActiveSelf()) << "the second popup has a timer of its own";
-    device.runtime->Run(1); // it fades out
+    device.runtime->Run(1); // the popup fades out
     EXPECT_FALSE(popup->object->ActiveSelf());
 }
 

@@ -50,7 +50,7 @@ class TestWindow : public UIViewBase {
 };
 REGISTER_COMPONENT(TestWindow)
 
-// A window whose hooks only call its parts.
+// A window that does nothing itself when it opens or closes, but tells its parts.
 class PlainWindow : public UIViewBase {
   public:
     void OnPhysicalBack() override { CloseSelf(); }
@@ -183,7 +183,7 @@ TEST_F(WindowTest, OpeningCallsEveryHookInOrderEvenWhileTheGameIsPaused) {
         runtime.Step();
         EXPECT_TRUE(MaskUp());
         runtime.Run(0.3);
-        EXPECT_TRUE(MaskUp()); // its animation takes 0.4 seconds
+        EXPECT_TRUE(MaskUp()); // the window's animation takes 0.4 seconds
         runtime.Run(0.7);
         EXPECT_FALSE(MaskUp());
     };
@@ -274,7 +274,7 @@ TEST_F(WindowTest, OnlyTheLastOfSeveralRequestsIsOpened) {
     EXPECT_FALSE(Shown(WinName::HunterMainUI));
     EXPECT_FALSE(Shown(WinName::HunterRankUI));
     EXPECT_TRUE(Shown(WinName::HunterTaskUI));
-    EXPECT_EQ(windows.WinCount(), 5); // but all of them are on the stack
+    EXPECT_EQ(windows.WinCount(), 5); // all requested windows are on the stack
     EXPECT_FALSE(MaskUp());
     windows.Back();
     windows.Back(); // a second tap in the same frame
@@ -419,13 +419,15 @@ TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
         EXPECT_EQ(Taken(), "");
         EXPECT_FALSE(windows.IsFreezeUI());
     }
-    windows.CloseWin(WinName::HunterTaskUI); // closed to make room for a window that can't open
+    // A window closes for another one that can't open. The main screen must come back.
+    windows.CloseWin(WinName::HunterTaskUI);
     windows.OpenWin(WinName::HunterShop);
     runtime.Run(1);
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
     EXPECT_EQ(windows.WinCount(), 1);
+    // The game closes the main screen before it notices that the next window's view is missing.
     windows.OpenWin(WinName::HudUI);
-    windows.Get(WinName::HudUI)->ChangeView("Missing"); // only noticed after the main screen has closed
+    windows.Get(WinName::HudUI)->ChangeView("Missing");
     runtime.Run(3);
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
     EXPECT_EQ(windows.WinCount(), 1);
