@@ -10,7 +10,6 @@
 #include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
 #include "engine/render/Display.h"
-#include "engine/render/pictures/RenderTexture.h"
 #include "engine/scene/Layers.h"
 #include "engine/services/Application.h"
 #include "engine/services/Memory.h"
@@ -95,15 +94,6 @@ void Progress(float percent) {
 Ref<SceneObject> LoadingScreen() {
     Ref<UICommpont> ui = UICommpont::Instance();
     return ui ? ui->StartLoading_ : nullptr;
-}
-
-// Draws a small antialiased picture in advance. With software rendering, the first one takes many frames,
-// because the graphics library compiles a shader. The player would notice that when the first chest appears.
-void PreloadAntialiasing() {
-    if (!Display::Draws()) return;
-    RenderTexture picture(3, 3, 4);
-    picture.Framebuffer();
-    picture.Resolve();
 }
 
 void LongTimeWaitCallBack(bool stalled) {
@@ -283,7 +273,6 @@ Routine StartUp::OpenGame(GamePlay& root) {
     root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
     root.Log("PurchaseSystem.Instance.Init");
-    PreloadAntialiasing();
     co_await BattleController::Instance().Init(Step("BattleController.Init"));
     root.Log("BattleController.Instance.Init");
     Step("HolidaySystem.Init");
