@@ -24,7 +24,7 @@ Vector4 Numbers(const std::vector<float>& list) {
 
 template <int Axis>
 TweenProperty AxisProperty(const char* name) {
-    return {name, 1, [](SceneObject& object) { return Vector4(object.transform->LocalPosition()[Axis]); },
+    return {name, [](SceneObject& object) { return Vector4(object.transform->LocalPosition()[Axis]); },
             [](SceneObject& object, Vector4 value) {
                 Vector3 position = object.transform->LocalPosition();
                 position[Axis] = value.x;
@@ -34,15 +34,15 @@ TweenProperty AxisProperty(const char* name) {
 
 [[maybe_unused]] const bool registered =
     TweenProperty::Register(
-        {"position", 3, [](SceneObject& object) { return Vector4(object.transform->LocalPosition(), 0); },
+        {"position", [](SceneObject& object) { return Vector4(object.transform->LocalPosition(), 0); },
          [](SceneObject& object, Vector4 value) { object.transform->SetLocalPosition(Vector3(value)); }}) &&
     TweenProperty::Register(
-        {"rotation", 3, [](SceneObject& object) { return Vector4(object.transform->LocalEulerAngles(), 0); },
+        {"rotation", [](SceneObject& object) { return Vector4(object.transform->LocalEulerAngles(), 0); },
          [](SceneObject& object, Vector4 value) {
              object.transform->SetLocalEulerAngles(Vector3(value));
          }}) &&
     TweenProperty::Register(
-        {"scale", 3, [](SceneObject& object) { return Vector4(object.transform->LocalScale(), 0); },
+        {"scale", [](SceneObject& object) { return Vector4(object.transform->LocalScale(), 0); },
          [](SceneObject& object, Vector4 value) { object.transform->SetLocalScale(Vector3(value)); }}) &&
     TweenProperty::Register(AxisProperty<0>("x")) && TweenProperty::Register(AxisProperty<1>("y")) &&
     TweenProperty::Register(AxisProperty<2>("z"));

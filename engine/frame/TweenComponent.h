@@ -13,10 +13,9 @@ namespace engine {
 
 // A property that templates can animate by its name. Register it in the .cpp file of its owner:
 //
-//     static const bool alpha = TweenProperty::Register({"alpha", 1, ReadAlpha, WriteAlpha});
+//     static const bool alpha = TweenProperty::Register({"alpha", ReadAlpha, WriteAlpha});
 struct TweenProperty {
     std::string name;
-    int parts; // how many numbers it consists of, 1 to 4
     Vector4 (*read)(SceneObject&);
     void (*write)(SceneObject&, Vector4);
 

@@ -81,10 +81,10 @@ void WriteFill(SceneObject& object, Vector4 value) {
 }
 
 [[maybe_unused]] const bool registered =
-    TweenProperty::Register({"alpha", 1, ReadAlpha, WriteAlpha}) &&
-    TweenProperty::Register({"anchoredPosition", 2, ReadAnchored, WriteAnchored}) &&
-    TweenProperty::Register({"color", 4, ReadColor, WriteColor}) &&
-    TweenProperty::Register({"fill", 1, ReadFill, WriteFill});
+    TweenProperty::Register({"alpha", ReadAlpha, WriteAlpha}) &&
+    TweenProperty::Register({"anchoredPosition", ReadAnchored, WriteAnchored}) &&
+    TweenProperty::Register({"color", ReadColor, WriteColor}) &&
+    TweenProperty::Register({"fill", ReadFill, WriteFill});
 
 } // namespace
 

@@ -144,7 +144,7 @@ static void WrittenBy(int version) { // older versions have only three grounds
     Table<HunterPlayerChapterData>().Delete([](const auto& row) { return row.ChapterID == 4; });
 }
 
-TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
+TEST_F(ArsenalTest, AnOlderProfileKeepsItsStrength) {
     constexpr int kBefore = 100; // version 1.0.0, in which rifles had other levels
     const std::tuple<int, int, int> rifles[] = {{kSecond, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
     for (auto [rifle, level, power] : rifles)
