@@ -59,11 +59,14 @@ TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
 
 TEST(WholeGame, DownloadsTheProvingContentAndStartsItsMission) {
     ServeTo("build/proving");
-    RealGame game({.desk = true});
-    game.Play("fetch Proving");
-    EXPECT_EQ(Assets::DownloadByTags({"Proving"})->FileCount(), 0);
-    // The game read its tables before the download, so it doesn't know the mission. The test ends here.
-    if (!ChapterController::Instance().FindMission(proving::kMission)) return;
+    const TemporaryFolder player;
+    {
+        RealGame game({.folder = player.path, .desk = true});
+        game.Play("fetch Proving");
+        EXPECT_EQ(Assets::DownloadByTags({"Proving"})->FileCount(), 0);
+    }
+    RealGame game({.folder = player.path, .desk = true}); // reads the downloaded tables
+    ASSERT_TRUE(ChapterController::Instance().FindMission(proving::kMission));
     game.Play("duel");
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }
