@@ -308,6 +308,9 @@ void WebThread::Finish(Transfer& transfer, int result) {
     // If the file was complete already, the server refuses to continue it and sends its length.
     bool complete = download && answer.status == 416 && transfer.held > 0 &&
                     transfer.range == "bytes */" + std::to_string(transfer.held);
+    // Otherwise, the server's file is shorter than what is on disk, which belongs to another version of the
+    // file. Deletes that, so that the next download starts over.
+    if (download && answer.status == 416 && !complete) transfer.isDamaged = true;
     if (complete || (download && result == CURLE_OK && answer.status < 400 && transfer.fileError.empty())) {
         transfer.fileError = Mismatch(transfer.task);
         transfer.isDamaged = !transfer.fileError.empty();

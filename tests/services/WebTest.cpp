@@ -169,6 +169,11 @@ TEST_F(WebTest, DownloadsContinueWhereTheyStopped) {
 
     EXPECT_FALSE(Wait(Web::Download(address + "/nothing", file)).ok);
     EXPECT_EQ(ReadFile(file), "abcd456789");
+
+    WriteFile(file, "of a longer version"); // from which the server can't continue
+    EXPECT_FALSE(Wait(Web::Download(address + "/file", file)).ok);
+    EXPECT_TRUE(Wait(Web::Download(address + "/file", file)).ok) << "the next one starts over";
+    EXPECT_EQ(ReadFile(file), "0123456789");
 }
 
 TEST_F(WebTest, AnUnknownCertificateIsRefused) {
