@@ -70,7 +70,7 @@ void StateMachine::FollowParameters() {
         if (next.parameter.empty() || next.to == state_ || (next.from != state_ && !next.from.empty()) ||
             Get(next.parameter) != next.is)
             continue;
-        if (followed_ > states.size())
+        if (followed_ >= transitions.size()) // without a circle, each transition is taken once at most
             return Log::Error(Label() + ": its parameters lead in a circle, through " + state_);
         ++followed_;
         Follow(AnimationTransition(next));

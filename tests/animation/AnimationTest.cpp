@@ -163,6 +163,15 @@ TEST_F(AnimationTest, AParameterStartsTheTransitionThatWaitsForItsValue) {
     EXPECT_TRUE(log.Has("lead in a circle")) << log.Text();
 }
 
+TEST_F(AnimationTest, ClipsAreTheStatesOfAMachineWithoutAList) {
+    auto machine = animal->Add<StateMachine>();
+    machine->transitions = {{.from = "Walk", .to = "Eat", .fade = 0, .parameter = "hungry", .is = 1},
+                            {.from = "Eat", .to = "Hide", .fade = 0, .parameter = "hungry", .is = 1}};
+    machine->Play("Walk");
+    machine->Set("hungry", 1);
+    EXPECT_EQ(machine->State(), "Hide");
+}
+
 TEST_F(AnimationTest, AStateMachineInRealTimeIgnoresSlowMotion) {
     auto machine = animal->Add<StateMachine>();
     machine->SetRealTime(true);
