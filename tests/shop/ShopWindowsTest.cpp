@@ -499,6 +499,10 @@ TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
 
 // Draws all states to look at, if HUNT_PICTURES=DIR is set in the environment.
 TEST_F(ShopWindows, AreDrawnAsDesigned) {
+    auto closeRewards = [&] { // or the next picture would show them
+        if (Window() == WinName::HunterShopGetGiftPOP) Tap("CloseBtn");
+        Wait(0.5);
+    };
     for (NewGiftType tab :
          {NewGiftType::Diamonds, NewGiftType::Coins, NewGiftType::HunterChest, NewGiftType::GigBag}) {
         ASSERT_TRUE(OpenShop({tab}));
@@ -508,6 +512,7 @@ TEST_F(ShopWindows, AreDrawnAsDesigned) {
         Cards().back()->Buy();
         Wait(0.5);
         Picture("shop-" + ToText(tab) + "-taken");
+        closeRewards();
         Cards()[0]->buyButton->Click();
         Cards()[0]->diamondBtn->Click();
         Wait(1);
@@ -515,6 +520,7 @@ TEST_F(ShopWindows, AreDrawnAsDesigned) {
         Tap("buyButton");
         Wait(1.5);
         Picture("received-" + ToText(tab));
+        closeRewards();
     }
     Windows().CloseAllShownWin(false);
     Windows().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {6001});
