@@ -48,7 +48,7 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
         EXPECT_EQ(hunter.BattleWinCount, hunter.HunterScore > 0);
         EXPECT_EQ(Time::scale, 1);
     }
-    EXPECT_FALSE(log.Has("still waits")) << log.Text();
+    EXPECT_FALSE(log.Has("waits for")) << log.Text(); // logged if a step or a kill replay never ends
     EXPECT_FALSE(log.Has("turn made")) << log.Text(); // logged if a replayed turn gets another score
 }
 
