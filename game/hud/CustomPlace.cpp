@@ -1,6 +1,7 @@
 #include "game/hud/CustomPlace.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/scene/World.h"
@@ -66,10 +67,13 @@ CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
     return info;
 }
 
+float CustomPlace::RightOfCentre() const {
+    const float width = RootCanvas::Instance()->CurrentCanvas->Size().x;
+    return Rectangle().AnchoredPosition().x + (Rectangle().AnchorMin().x - 0.5f) * width;
+}
+
 void CustomPlace::SetSize(int percent, float beyond) {
-    const float width = RootCanvas::Instance()->CurrentCanvas->Size().x,
-                x = Rectangle().AnchoredPosition().x + Rectangle().AnchorMin().x * width;
-    const bool isMirrored = canMirror_ && x > width / 2 + beyond;
+    const bool isMirrored = canMirror_ && RightOfCentre() > beyond;
     const float scale = static_cast<float>(percent) / 100;
     transform->SetLocalScale({isMirrored ? -scale : scale, scale, scale});
     if (std::exchange(isMirrored_, isMirrored) == isMirrored) return;
@@ -83,11 +87,15 @@ void CustomPlace::SetOpacity(int percent) {
 
 void CustomPlace::KeepClear() {
     constexpr float kCards = 244; // height of the hunters' cards at the upper edge, and of the notice below
+    constexpr float kNoticeWidth = 560; // the notice is in the middle
     RectTransform& rect = Rectangle();
-    auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
-    // A control must stay below the cards, but may always be as high as in the layout.
-    most.y = std::max(most.y - kCards, LayoutPosition().y);
-    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), least, most));
+    const Vector2 size = rect.Size() * transform->LocalScale().y, place = rect.AnchoredPosition();
+    auto [least, most] = UIDrage::WholeOnCanvas(rect, size);
+    most.y -= kCards;
+    // A control may always be as high as in the layout, unless the player has moved it below the notice.
+    const bool isBelowNotice = std::abs(RightOfCentre()) < (kNoticeWidth + size.x) / 2;
+    if (!isBelowNotice || place.x == LayoutPosition().x) most.y = std::max(most.y, LayoutPosition().y);
+    rect.SetAnchoredPosition(glm::clamp(place, least, most));
 }
 
 } // namespace game

@@ -25,13 +25,15 @@ class CustomPlace : public Component {
     void SetSize(int percent, float beyond = 0);
     void SetOpacity(int percent);
 
-    void KeepClear(); // moves it away from the canvas's edges and the hunters' cards
+    // Moves it away from the canvas's edges, the hunters' cards and the notice of the rival's turn.
+    void KeepClear();
 
     REFLECT(CustomPlace, Component)
 
   private:
     RectTransform& Rectangle() const { return *RectOf(object); }
     Vector2 LayoutPosition();
+    float RightOfCentre() const;            // position relative to the canvas's centre
     std::optional<Vector2> layoutPosition_; // its anchored position in the layout
     bool canMirror_ = false, isMirrored_ = false;
 };

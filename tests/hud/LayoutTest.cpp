@@ -101,7 +101,10 @@ TEST_F(HuntLayout, NoControlCoversTheHuntersCards) {
     for (const auto& control : {aim->Zoomed, aim->CloseScope, hud->GamePanel->PlayerBullet})
         EXPECT_LT(top(control), cards) << control->name;
     const float turn = OnCanvas(*RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
-    EXPECT_LT(top(hud->GamePanel->AIBullet), turn) << "it would cover the notice about the rival's turn";
+    const Ref<SceneObject> zoom = aim->Zoomed;
+    zoom->Parent()->Get<CustomPlace>()->SetCustom({"1035", "2000", 100, 100, "Magnification_Cus"}, false);
+    for (const auto& control : {hud->GamePanel->AIBullet, zoom})
+        EXPECT_LT(top(control), turn) << control->name << " and the notice of the rival's turn would overlap";
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
     Picture("layout-high");
