@@ -131,6 +131,9 @@ TEST_F(SettlementTest, ReturnsTheStakeAndRecordsTheResult) {
 TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
     Hunt().InitHuntingGround(std::make_shared<HuntingGround>(ground));
     Have(12, 500);
+    constexpr int kBought = 220201; // unlike the base kind, these are used up
+    Bullets().ChangeBulletNum(kBought, 5);
+    Bullets().EquipBullet(kBought);
     const std::string before = Belongings();
     const int hunts = Hunter().BattleCount;
     ChargeMatch(ground);
@@ -138,6 +141,13 @@ TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
     RefundMatch(); // the second call gives nothing back
     EXPECT_EQ(Belongings(), before);
     EXPECT_EQ(Hunter().BattleCount, hunts);
+    EXPECT_EQ(Bullets().currentBullet->Count(), 5);
+}
+
+TEST_F(SettlementTest, ADrawBringsAChestLikeAWin) {
+    Hunt().InitHuntingGround(std::make_shared<HuntingGround>(ground));
+    SettleMatch({}); // nobody has hit anything
+    EXPECT_GT(Hunt().GameFinaShowChestId, 0);
 }
 
 TEST_F(SettlementTest, IsSavedCompletelyOrNotAtAll) {
