@@ -84,6 +84,14 @@ TEST_F(ShopTest, OnlyTheFirstPurchaseIsDoubledAndOnlyInItsFirstCurrency) {
     EXPECT_EQ(bought(1), std::pair(100, 10));
 }
 
+TEST_F(ShopTest, AGroundStaysOpenOnAnotherPhone) {
+    Unlock(2);
+    Hunter().UpdateHunterScore(-1, false);
+    Preferences().DeleteAll();
+    Again();
+    EXPECT_TRUE(Hunter().IsGroundOpen(*Row<HuntingGround>(2)));
+}
+
 TEST_F(ShopTest, TakesNoDiamondsIfNothingIsDelivered) {
     PurchaseItemData empty, other, unknown, free;
     for (PurchaseItemData* row : {&empty, &other, &unknown}) row->diamond_price = 5;
