@@ -98,6 +98,7 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     Time::SetUnixClock([&now] { return now; });
     Put(kBig, 0);
     Chests().StartOpenChest(kBig, 0);
+    Start(); // the chest goes on opening while the game is closed
     now += 28800 - 3600 - 1;
     Chests().StartOpenChest(kBig, 0);         // doesn't restart the wait
     Chests().ShortenOpening(kFirst, 0, 7200); // this chest isn't in the slot any more
