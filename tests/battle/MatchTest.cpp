@@ -25,6 +25,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/time/Timer.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
@@ -256,6 +257,18 @@ TEST_F(MatchTest, TheRivalsTurnEndsWithItsLastShot) {
     BeginWith(true, 2);
     ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "round end AI"; }));
     EXPECT_GT(Hunt().clock->timeClock->remainTime, 30) << "the turn must end before its time is up";
+}
+
+TEST_F(MatchTest, ThePlayerShootsWithTheirOwnRifleAfterTheRival) {
+    Start(false);
+    constexpr int kPlayers = 629901; // the rival has the base rifle
+    Rifles().EquipWeapon(kPlayers);
+    FakeHud::aim = [](bool isAi) { return isAi ? std::optional(HuntShootScore()) : std::nullopt; };
+    BeginWith(true, 2);
+    ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "RoleSwitch 0"; }));
+    const SniperGunHunt& rifle = *Player::player->role->HuntRifle();
+    EXPECT_EQ(rifle.HunterWeaponInfo.WeaponId, kPlayers);
+    EXPECT_EQ(rifle.HuntBullet->Speed, rifle.HunterWeaponInfo.HunterWeaponUpgrade->speed);
 }
 
 TEST_F(MatchTest, TheRivalDoesntShootBeforeItsScopeIsOpen) {
