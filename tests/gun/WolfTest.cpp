@@ -2,7 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "game/gun/hit/ShotScore.h"
 #include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "tests/gun/Range.h"
 
 using namespace game;
@@ -67,6 +70,10 @@ TEST_F(Wolf, HasNoNoticeWhileThePlayerWritesAMessage) {
 
 TEST_F(Wolf, DiesOfAShotThroughTheHeartThatWasAimedByTouch) {
     using enum TouchPhase;
+    HunterWeaponUpgrade& level = *role->HuntRifle()->HunterWeaponInfo.HunterWeaponUpgrade;
+    level.damage += 100, level.scoreAdd = 0.5f;
+    const HunterBulletInfo& bought = *Bullets().GetBullet(220401);
+    role->ChangeBullet(&bought, role->HuntRifle()->HuntBullet->Speed);
     const Vector2 middle{640, 360};
     Finger(Began, middle);
     ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }));
@@ -83,6 +90,13 @@ TEST_F(Wolf, DiesOfAShotThroughTheHeartThatWasAimedByTouch) {
     EXPECT_TRUE(result->IsKilled);
     EXPECT_GT(result->Ring, 5);
     EXPECT_TRUE(wolf->isDead());
+    // What the cards of the rifle and the bullet promise.
+    const HunterBullet& bullet = *bought.hunterBullet;
+    const HuntingPrey& prey = *Row<HuntingPrey>(128);
+    EXPECT_EQ(role->gun->maxCount, bullet.bulletNum);
+    EXPECT_FLOAT_EQ(result->Damage, result->Ring * level.damage / 10 * (1 + bullet.DamageBonus));
+    EXPECT_EQ(result->ScorePrecision, ToScore(result->Ring * prey.UnitScore * (1 + level.scoreAdd)));
+    EXPECT_EQ(result->Score, std::lround(prey.KillScore * (1 + bullet.killBonus)));
 }
 
 } // namespace

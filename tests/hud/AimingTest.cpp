@@ -166,6 +166,13 @@ TEST_F(AimingTest, TheCrosshairMovesFurtherThanTheFinger) {
                                                   "down 0 0", "cancel 1085 540"}));
 }
 
+TEST_F(AimingTest, ABetterScopeShowsAnimalsLarger) {
+    role->HuntRifle()->HunterWeaponInfo.HunterWeaponUpgrade->weaponFOV *= 2;
+    Do("down");
+    Do("open");
+    EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 3.8f / 2);
+}
+
 TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
     const struct {
         const char* steps;
