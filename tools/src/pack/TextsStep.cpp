@@ -1,18 +1,46 @@
 // Packs all texts that players read, as one file for each language.
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "engine/reflect/Json.h"
 #include "tools/src/authoring/PackTexts.h"
 #include "tools/src/pack/Packer.h"
+
+#include <nlohmann/json.hpp>
 
 namespace pack {
 
 namespace {
 
+// Reports each text that a layout names and that isn't there. The game would show the layout's sample
+// instead, in every language.
+void CheckKeys(PackJob& job, const std::vector<std::string>& layouts, const std::string& texts) {
+    std::set<std::string> keys;
+    for (const engine::Json& entry : engine::ParseJson(texts)) keys.insert(entry.at("ID"));
+    static const std::regex named(R"re("key"\s*:\s*"([^"]+)")re");
+    for (const std::string& layout : layouts) {
+        std::istringstream lines(job.Read(layout));
+        std::string line;
+        for (int number = 1; std::getline(lines, line); ++number)
+            for (std::sregex_iterator key(line.begin(), line.end(), named), end; key != end; ++key)
+                if (!keys.contains((*key)[1]))
+                    job.Fault(layout, number, "no text \"" + (*key)[1].str() + "\"");
+    }
+}
+
 void PackLanguages(Packer& packer) {
     if (packer.Files("texts", ".csv").empty()) return;
-    packer.Plan({"texts", packer.AllFiles("texts", ".csv"), [contents = packer.contents](PackJob& job) {
+    const std::vector<std::string> layouts = packer.Files("interface/layouts", ".json");
+    std::vector<std::string> inputs = packer.AllFiles("texts", ".csv");
+    inputs.insert(inputs.end(), layouts.begin(), layouts.end());
+    packer.Plan({"texts", inputs, [layouts, contents = packer.contents](PackJob& job) {
                      std::vector<game::TableFault> faults;
-                     for (const auto& [language, text] : game::PackTexts(contents, faults))
+                     const auto languages = game::PackTexts(contents, faults);
+                     for (const auto& [language, text] : languages)
                          job.Add("Language/" + language + ".json", text, "text");
                      for (const auto& fault : faults) job.Fault(fault.file, fault.line, fault.what);
+                     if (faults.empty()) CheckKeys(job, layouts, languages.at("English"));
                  }});
 }
 REGISTER_PACK_STEP(PackLanguages)
