@@ -471,6 +471,9 @@ def main():
     if o.measure:
         measure(o.measure)
     measured, parts = Measured(), max(1, os.cpu_count() or 1)
+    for g in GROUNDS:
+        if not any(int(m) in measured.rival for m in str(g["ConnectLevel"]).split("|")):
+            raise SystemExit(f"measured.csv has no hunts on ground {g['ID']}: run simulate.py --measure 8")
     people = list(dict.fromkeys(who for who, _ in measured.cells))
     jobs = [(who, -(-o.players // parts), o.days, o.evening, o.seed + 31 * p, measured) for who in people for p in range(parts)]
     with multiprocessing.Pool(parts) as pool:
@@ -479,7 +482,7 @@ def main():
 
     print(f"{len(next(iter(lives.values())))} hunters of each skill, {o.days} days, no money, no videos")
     print("\nMinutes of play until (median; nine of ten players)")
-    names = ["first duel won", "first chest", "second rifle", "first level-up", "ground 2", "ground 3", "ground 4", "tier 102", "tier 104", "tier 107"]
+    names = ["first duel won", "first chest", "second rifle", "first level-up", *(f"ground {g['ID']}" for g in GROUNDS[1:]), "tier 102", "tier 104", "tier 107"]
     print(f"{'':16}" + "".join(f"{s:>20}" for s in lives))
     for name in names:
         row = []
