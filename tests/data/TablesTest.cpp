@@ -46,8 +46,8 @@ TEST(Tables, FaultsNameFileAndLine) {
     EXPECT_EQ(damage("HuntingPrey.csv", "ID,Mode,MaxScore", "ID,Mode,k2"),
               "HuntingPrey.csv:1: column MaxScore is missing, and " + content +
                   "/tables/defaults.csv has no default for it");
-    EXPECT_EQ(damage("defaults.csv", "HuntingPrey,k2,", "HuntingPrey,HP,,9\nHuntingPrey,k2,"),
-              "defaults.csv:19: no row uses this default: its table has the column, or no such ID");
+    EXPECT_EQ(damage("defaults.csv", "value\n", "value\nHuntingPrey,HP,,9\n"),
+              "defaults.csv:2: no row uses this default: its table has the column, or no such ID");
     EXPECT_EQ(damage("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
     EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
               "HunterTask.csv:2: TaskName: no text \"task_name\"");
