@@ -79,6 +79,9 @@ void ReviewRifles(TableReview& review) {
     for (const auto& level : review.All<HunterWeaponUpgrade>())
         review.Refer(level, "weaponId", level.weaponId, rifles, "rifle");
     for (const auto& rifle : review.All<HunterWeaponData>()) ReviewRifle(review, rifle);
+    for (const auto& weapon : review.All<WeaponData>())
+        if (weapon.type == static_cast<int>(WeaponType::SniperHunt) && !rifles.contains(weapon.ID))
+            review.Fault(weapon, fmt::format("no HunterWeaponData row {}", weapon.ID));
     ReviewFirstBow(review);
 }
 
