@@ -91,11 +91,12 @@ struct LoopbackPort::Carrier {
         http.Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                const httplib::ContentReader& read) {
             std::string body;
-            read([&](const char* bytes, size_t count) {
+            const bool isWhole = read([&](const char* bytes, size_t count) {
                 body.append(bytes, count);
                 return body.size() <= kMaxRequestSize;
             });
-            Answer(Read(request, true, std::move(body)), response);
+            // If the connection breaks off, half a saved game must not replace the last one.
+            if (isWhole) Answer(Read(request, true, std::move(body)), response);
         });
     }
 

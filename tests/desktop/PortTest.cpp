@@ -7,6 +7,7 @@
 #include <thread>
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 #include <nlohmann/json.hpp>
 #include <sys/socket.h>
 #include <sys/syscall.h>
@@ -68,6 +69,32 @@ TEST_F(PortTest, TransfersSessionsAndLongArchives) {
     EXPECT_TRUE(Get(mine + login["userId"].get<std::string>())["data"]["content"] == archive);
     EXPECT_EQ(Get(mine + "another")["code"], "403");
     EXPECT_EQ(Get("/ServerTime/")["data"]["currentTime"].get<std::string>().size(), 19u);
+}
+
+// The game may be killed, or the Wi-Fi fail, while it uploads a saved game.
+TEST_F(PortTest, AnUploadThatBreaksOffLeavesTheLastOne) {
+    const auto login = Post("login", {{"type", "visitor"}, {"key", "its own"}});
+    const std::string bearer = "Bearer " + login["token"].get<std::string>();
+    options.headers = {{"Authorization", bearer}};
+    ASSERT_EQ(Post("archive", {{"content", "whole"}})["code"], "200");
+
+    const std::string address = port->Address();
+    const int number = std::stoi(address.substr(address.rfind(':') + 1));
+    const sockaddr_in to{.sin_family = AF_INET,
+                         .sin_port = htons(static_cast<uint16_t>(number)),
+                         .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int client = socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(connect(client, reinterpret_cast<const sockaddr*>(&to), sizeof(to)), 0);
+    const std::string start = "POST /tamber_fold/api/v1/user/archive HTTP/1.1\r\nHost: 127.0.0.1\r\n"
+                              "Authorization: " +
+                              bearer + "\r\nContent-Length: 1000\r\n\r\ncontent=half";
+    ASSERT_EQ(send(client, start.data(), start.size(), 0), static_cast<ssize_t>(start.size()));
+    shutdown(client, SHUT_WR);
+    char answer[1000];
+    while (recv(client, answer, sizeof(answer), 0) > 0) {
+    }
+    close(client);
+    EXPECT_EQ(Get("/tamber_fold/api/v1/user/archive")["data"]["content"], "whole");
 }
 
 // Other users of the machine can reach the port, and know the source code and the player's account.
