@@ -55,6 +55,9 @@ static void Ask(bool mayBeSignedOut) {
 }
 
 void DeleteAccount() {
+    // This device has never signed in, so nothing on the server belongs to its profile. Signing in now would
+    // delete the cloud save of the phone's account, which the player hasn't seen yet.
+    if (ServerCall::PlayerId().empty()) return End(nullptr);
     constexpr float kLongest = 75; // seconds; enough for two calls and a sign-in between them
     if (auto spinner = WaitLoadingTools::Instance()) spinner->ActiveWithTimeHunt(kLongest);
     Ask(true);

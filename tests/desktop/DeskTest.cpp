@@ -332,6 +332,23 @@ TEST(DeskTest, OnlyThePlayersOwnAccountIsDeleted) {
     }
 }
 
+// The first start found no server, so the player hasn't seen the phone's account's save yet.
+TEST(DeskTest, ADeviceThatNeverSignedInDeletesNoCloudSave) {
+    DeskPlayer other, player;
+    SaveAsOther(other);
+    player.server = other.server;
+    player.server->faults["api/v1/user/login"] = {.status = 500, .times = 1};
+    ASSERT_GT(player.Start(), 0);
+    Settings::Set("desk.account", "other");
+    player.desk->phone->Call("", "login", {"google"});
+    DeleteAccount();
+    player.runtime->Run(10);
+    EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 0);
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the account's save is gone";
+    Settings::Set("desk.account", "hunter");
+}
+
 // The player signs in to another account while the upload waits for a slow server, or for the check before
 // it.
 TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {
