@@ -349,6 +349,21 @@ TEST(DeskTest, ADeviceThatNeverSignedInDeletesNoCloudSave) {
     Settings::Set("desk.account", "hunter");
 }
 
+// The purchase is delivered only after the player has chosen a save, or has deleted the account instead.
+TEST(DeskTest, ADeletedProfileReceivesNoPurchases) {
+    DeskPlayer player;
+    StartBesideAnotherDevice(player);
+    player.Save();
+    player.desk->phone->loseNextPurchase = true;
+    player.Buy(3001);
+    player.Recover();
+    DeleteAccount();
+    player.runtime->Run(10);
+    ASSERT_GT(player.Start(), 0);
+    player.Recover();
+    EXPECT_EQ(player.Hunter().HunterDiamond, 160);
+}
+
 // The player signs in to another account while the upload waits for a slow server, or for the check before
 // it.
 TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {

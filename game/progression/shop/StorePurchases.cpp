@@ -16,6 +16,7 @@
 #include "game/data/DataMgr.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
+#include "game/data/player/HuntingTables.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
@@ -284,6 +285,8 @@ void StorePurchases::Recover() {
 Routine StorePurchases::DeliverLostOrders() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
+        // The account was deleted meanwhile. The next start delivers the orders to the new profile.
+        if (!Table<HunterPlayerData>().Where()) return;
         for (const auto& row : Table<DeliveredOrder>().tableList())
             if (row->isDue) orders.push_back({.productId = row->Product, .orderId = row->OrderID});
         delivered_.clear();
