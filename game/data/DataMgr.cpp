@@ -221,10 +221,10 @@ std::string DataMgr::PlayerSql2Json() {
 std::function<std::string()> DataMgr::PlayerSql2JsonTask(const std::string& UpDateDataVersion) {
     const DataMgr& data = Instance();
     auto write = [UpDateDataVersion](Database& player) {
-        return CloudArchive::Write(player, [&](PlayerData& row) {
-            row.UserVersion = Util::VersionToInt();
-            row.UpDateDataVersion = UpDateDataVersion;
-        });
+        // Keeps the file's `UserVersion`: after an update on a full disk, the file still has the older
+        // version's rows, which have to be converted when the archive is restored.
+        return CloudArchive::Write(player,
+                                   [&](PlayerData& row) { row.UpDateDataVersion = UpDateDataVersion; });
     };
     // Another thread couldn't open a locked file, so the archive is created now. If that fails, the returned
     // function throws.

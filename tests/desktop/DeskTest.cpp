@@ -731,6 +731,16 @@ TEST(DeskTest, TheGameStartsOnAFullDisk) {
     EXPECT_EQ(player.Hunter().HunterCurrency, 7);
 }
 
+TEST(DeskTest, AnUploadAfterAnUpdateOnAFullDiskIsMarkedAsOlder) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    Table<PlayerData>().Update(nullptr, "UserVersion", 100);
+    player.isDiskFull = true;
+    ASSERT_GT(player.Start(), 0);
+    const std::string archive = DataMgr::PlayerSql2JsonTask("1")();
+    EXPECT_EQ(FirstRow(archive, "PlayerData")["UserVersion"], 100) << "its rifles wouldn't be converted";
+}
+
 TEST(DeskTest, ANewPlayerOnAFullDiskIsAskedToFreeSpace) {
     DeskPlayer player;
     player.isDiskFull = true;
