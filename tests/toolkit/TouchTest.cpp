@@ -93,6 +93,7 @@ TEST_F(TouchTest, TheCanvasFitsTheDesignOnEveryScreen) {
 }
 
 TEST_F(TouchTest, EventsOfAFingerComeInOrder) {
+    Node("background", nullptr, {2160, 1080});
     auto node = Node("a", nullptr, {200, 200});
     node->Add<EventRecorder>();
     Tap({0, 0});
