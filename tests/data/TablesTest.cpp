@@ -38,6 +38,8 @@ TEST(Tables, FaultsNameFileAndLine) {
               "HuntingGround.csv:2: UnlockScore plus MaxScore must be the next ground's UnlockScore");
     EXPECT_EQ(damage("HuntingAi.csv", ",1802,", ",1502,"),
               "HuntingAi.csv:36: hunts on ground 4, which its AiScore doesn't open");
+    EXPECT_EQ(damage("PurchaseItemData.csv", "2_1_1", "2_6_1"),
+              "PurchaseItemData.csv:2: chest: none of type 2 and grade 6");
     EXPECT_EQ(damage("HuntingPath.csv", "1230001,3.8", "1230001,six"),
               "HuntingPath.csv:2: fovDefault can't be \"six\"");
     EXPECT_EQ(damage("Constant.csv", "0_5_20_30", "0_5_20"), "Constant.csv:14: value2 must be 4 numbers");

@@ -154,6 +154,7 @@ TEST(Level, ThePackageToolFindsMissingReferences) {
          "3: " + animal + "specialModel: tbcarandspecialdata has no"},
         {"[\"1280001\"]", "[]", "4: " + animal + "PathName: needs a route"},
         {"[\"1280001\"]", "[\"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
+        {"[\"1280001\"]", "[\"1280001\", \"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
         {"[\"1280001\"]", "[\"1280002\"]",
          "4: " + animal + "PathName: \"1280002\" ends at a Run after 40.0 s of a turn of 45"},
         {"\"UID\": 1", R"("UID": 1, "isDieSendEvent": true, "dieSendEventItems": [{"evenType": 2}])",
