@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "tests/assets/Packed.h"
+#include "tools/src/authoring/PackTexts.h"
+#include "tools/src/shared/TemporaryFolder.h"
 
 using namespace game;
 
@@ -28,6 +30,26 @@ TEST(Languages, AFailedLoadKeepsTheOldTexts) {
     texts.ChangeLanguage("Chinese");
     EXPECT_EQ(texts.GetContent("go"), "走");
     EXPECT_EQ(texts.GetContent("stay"), "文本缺失stay");
+}
+
+TEST(Languages, ThePackageToolFindsFaultyTranslations) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"{0} gold won,赢得{0}金币,14,{0} gold", ""},
+        {"{0} gold won,赢得金币,14,{0} gold", "Chinese: has other placeholders than the English text"},
+        {"{0} gold won, ,14,{0} gold", "Chinese: empty"},
+        {"{0} gold won,赢得{0} gold,14,{0} gold", "Chinese: has an English word or half-width punctuation"},
+        {"{0} gold won,赢得{0}金币金币,14,{0} gold",
+         "Chinese: as wide as 17 letters; the column \"longest\" allows 14"},
+        {"{0} gold won,赢得{0}金币,14,", "English: the column \"arguments\" doesn't say what fills {0}"}};
+    TemporaryFolder content;
+    std::filesystem::create_directory(content.path + "/texts");
+    for (const auto& [row, fault] : cases) {
+        std::ofstream(content.path + "/texts/texts.csv")
+            << "key,English,Chinese,longest,arguments,where,note\nwon," << row << ",,\n";
+        std::vector<TableFault> faults;
+        PackTexts({content.path}, faults);
+        EXPECT_EQ(faults.empty() ? "" : faults[0].what, *fault ? std::string("won ") + fault : "") << row;
+    }
 }
 
 } // namespace
