@@ -98,6 +98,10 @@ TEST_F(TextTest, CharactersHaveTheirPlaces) {
     text->smallestSize = 10;
     text->Rectangle()->SetWidth(width / 2);
     EXPECT_NEAR(text->CharacterRect(5).x - text->CharacterRect(0).x, width / 2, 0.1f);
+    text->wrap = true;
+    text->text = "Start Start Start";
+    text->Rectangle()->SetSizeDelta({width, 60}); // too low for three lines
+    EXPECT_LE(text->PreferredHeight(), 60);
 }
 
 TEST_F(TextTest, AFieldTakesTextFromKeyboardAndClipboard) {
