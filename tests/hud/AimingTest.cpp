@@ -198,8 +198,8 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open fire up hit seen open let-go", 1},
         {"down open down2 up hit seen open up2", 1},
         {"down open space hit seen open up", 1},
-        {"down open space up hit seen down open held-on leave up", 1}, // a held key doesn't fire again
-        {"down fire open up let-go", 1},                               // too soon for the fire button
+        {"down open space up hit seen down open held-on open leave up", 1}, // a held key doesn't fire again
+        {"down fire open up let-go", 1},                                    // too soon for the fire button
         {"fire let-go down open leave up", 0},
         {"down open clock up", 0},
         {"clock down open up", 0},
