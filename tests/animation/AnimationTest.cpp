@@ -96,7 +96,7 @@ TEST_F(AnimationTest, OnEndIsCalledOnceAtTheEndOfTheClipAndCancelledByTheNextCli
     EXPECT_EQ(again->time, 0);
     again->OnEnd([&] { ++ends; });
     runtime.Run(0.5);
-    player->Play("Walk", 0.2f);
+    player->Play("Walk", 0.8f); // the first one ends while it fades out
     runtime.Run(2);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(player->Play("Walk", 0, false)->NormalizedTime(), 1);
