@@ -228,6 +228,15 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
     EXPECT_EQ(heard, "cancel cancel click ");
 }
 
+TEST_F(TouchTest, AGreyButtonDoesNothing) {
+    auto button = Node("button", nullptr, {100, 100})->Add<Button>();
+    int clicks = 0;
+    button->onClick.Add([&] { ++clicks; });
+    button->interactable = false;
+    Tap({0, 0});
+    EXPECT_EQ(clicks, 0);
+}
+
 // Once a mouse button is pressed, X sends no more events of fingers.
 TEST_F(TouchTest, AFingerWithoutAReleaseDoesNotBlockOthers) {
     int clicked = 0;
