@@ -254,8 +254,8 @@ TEST(Loss, ADamagedLogOnlyLosesTheLatestChanges) {
         const std::string player = profile.File(DataFiles::kPlayer);
         PlayAndDie(profile, [&] {
             Use("a");
-            for (const int before = Disk::Syncs(player); Disk::Syncs(player) == before;) usleep(9000);
-            usleep(200'000);
+            // After a checkpoint, the log contains only one page: the dummy change of `Checkpointer`.
+            while (fs::file_size(player + "-wal") != 1080) usleep(9000);
             const int waits = diskWaits;
             for (const char* key : {"b", "c", "d"}) Use(key);
             if (diskWaits != waits) _exit(2); // changes must not wait for the disk, or the game would freeze
