@@ -49,9 +49,12 @@ TEST_F(PackageUpdateTest, TheNewPackageIsInstalledCompletelyAndStays) {
     more->Begin();
     EXPECT_TRUE(Until([&] { return more->State() == AssetDownload::Status::Succeeded; }));
     EXPECT_EQ(Text("elk"), "elk");
+    // The second update has no tags, with which its new file could be requested later.
+    Pack(folder, {{"hills.txt", "later hills"}, {"elk.txt", "elk"}, {"fox.txt", "fox"}});
+    Start();
     Settings::Set("network", "none");
     Start();
-    EXPECT_EQ(Text("hills") + ", " + Text("elk"), "new hills, elk");
+    EXPECT_EQ(Text("hills") + ", " + Text("elk") + ", " + Text("fox"), "later hills, elk, fox");
     Pack(installed, {{"hills.txt", "newest hills"}, {"deer.txt", "newest deer"}});
     Start();
     EXPECT_EQ(Text("hills"), "newest hills") << "an old update must not replace a newer installation";
@@ -92,6 +95,23 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
         Start();
         EXPECT_EQ(Text("hills") + ", " + Text("deer"), "old hills, old deer");
     }
+}
+
+TEST_F(PackageUpdateTest, AnUpdateWithWhichTheGameCantStartIsntInstalledAgain) {
+    for (const char* hills : {"new hills", "old hills"}) {
+        Start();
+        EXPECT_EQ(Text("hills"), hills);
+        ResHotUpdate::RejectLastUpdate();
+    }
+}
+
+TEST_F(PackageUpdateTest, ASlowServerDelaysTheStartByAMinuteAtMost) {
+    Settings::Set("web.patience", "1000");
+    port.fileFaults["manifest.sha256"] = {.silent = true};
+    Assets::OpenAll(installed);
+    const AsyncProcess step = AssetKit::ResMgr::Instance().Init({});
+    for (int second = 0; second <= 60; ++second) runtime->Step(1);
+    EXPECT_TRUE(Until([&] { return step.IsDone(); }, 1000));
 }
 
 TEST_F(PackageUpdateTest, KnowsWhichFilesCameWithTheGame) {
