@@ -51,6 +51,9 @@ TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
         return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterMainUI;
     })) << "the player is left without a window";
     EXPECT_FALSE(HunterServer::Instance().EnterHunter());
+    windows.OpenWin(WinName::HunterDownloadUI); // the download has ended while the window was opening
+    game.program.runtime.Run(3);
+    EXPECT_FALSE(isOpen()) << "nothing would close it any more";
     Mission& mission = *ChapterController::Instance().FindMission(10001);
     ASSERT_TRUE(Hunt().CanEnterBattle(mission));
     Hunt().EnterBattle(mission);
