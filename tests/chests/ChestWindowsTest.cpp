@@ -183,7 +183,6 @@ TEST_F(ChestWindows, DetailsShowWhatIsInsideAndHowToOpenIt) {
         if (page.isOnlyLookedAt) EXPECT_EQ(Shown("TimeLabel"), Words("chest_at_once"));
         UIController::Instance().CloseWinImmediately(WinName::HunterChestUI_Info);
     }
-    if (!kPictures) return;
     Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info,
                                             ChestPage{.chest = 120105, .slot = 1, .isAnotherOpening = true});
     for (const char* bubble : {"ShowMessage", "ShowMessageBullet", "ShowLeftTopTips"}) {
@@ -191,7 +190,9 @@ TEST_F(ChestWindows, DetailsShowWhatIsInsideAndHowToOpenIt) {
         World::Current().CallByName(view->object, bubble);
         Wait(0.5);
         Picture(std::string("info-") + bubble);
+        EXPECT_FALSE(engine::Shown("closeTouchArea").empty());
         Tap(Vector2());
+        EXPECT_TRUE(engine::Shown("closeTouchArea").empty()) << "it covers the buttons";
     }
 }
 

@@ -37,6 +37,7 @@
 #include "game/screens/main/HunterMainCell.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/time/Deadline.h"
+#include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/notices/GeneralTipWindowUI.h"
 #include "tests/hud/HuntStage.h"
@@ -89,6 +90,7 @@ TEST_F(Menu, ShowsThePlayersBelongings) {
     Chest(0, 120104, Slots::Ready);
     Chest(1, 120205, Slots::Opening, 6127);
     Chest(2, 120305, Slots::Closed);
+    TimeUtil::SetServerTS(Deadline::Now(Deadline::By::Device) - 7200); // chests follow the device's clock
     Main();
     Picture("main");
     EXPECT_EQ(Part<Carousel>("scrollView")->object->Get<CanvasGroup>()->alpha, 1)
