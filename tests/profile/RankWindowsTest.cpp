@@ -220,6 +220,10 @@ TEST_F(RankWindows, AListThatCantBeLoadedLeadsBack) {
     EXPECT_EQ(Current(), WinName::HunterRankUI);
     Wait(3);
     EXPECT_EQ(Current(), WinName::HunterMainUI);
+    isSilent = false;
+    Show(WinName::HunterRankUI);
+    Wait(11);
+    EXPECT_EQ(Current(), WinName::HunterRankUI) << "the list has loaded this time";
 }
 
 TEST_F(RankWindows, ASeasonsEndIsSettledOnceAndOpensItsChest) {
