@@ -277,6 +277,7 @@ TEST_F(HuntWindows, TheSettlementShowsWhoWon) {
         Wait(2);
         Picture(std::string("round-rival-") + result);
         ShowSettlement(*hud, round, std::string("settlement-") + result);
+        EXPECT_EQ(hud->BattleEndPanel->AIWin.front()->ActiveSelf(), result == std::string("lost")) << result;
         for (const auto& each : matches)
             EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == title) << result;
         Play("tap AgainBtn");
@@ -376,9 +377,11 @@ TEST_F(HuntWindows, TheRivalIsFoundAndBothRollTheDice) {
     Wait(2);
     EXPECT_EQ(player.data->HunterCurrency, before); // no rival has been found yet
     EXPECT_EQ(Shown("PreyCell[0]/TextName"), "Deer");
+    EXPECT_TRUE(IsHeard("matching1"));
     Picture("matching");
     Until([] { return Shown("MatchingEnd_Image2/Text") != "(not shown)"; });
     Wait(0.5);
+    EXPECT_FALSE(IsHeard("matching1")) << "the search is over";
     EXPECT_EQ(Shown("MatchingAIName"), Hunt().HunterRobot->NickName);
     EXPECT_EQ(Shown("PreyCell[0]/TextName"), "(not shown)") << "the ground's score has replaced the animals";
     EXPECT_EQ(Hunt().IsPlayerRound, Hunt().PlayerThrowNum > Hunt().RobotThrowNum);
