@@ -41,7 +41,7 @@ struct RigidbodyState {
 // The constraint between two bodies. Exists only while both bodies do.
 struct JointTie {
     std::unique_ptr<btTypedConstraint> constraint;
-    const Rigidbody *own = nullptr, *above = nullptr;
+    const Rigidbody *body = nullptr, *above = nullptr;
 };
 
 namespace {
@@ -206,7 +206,7 @@ void Bodies::Build(Rigidbody& body) {
 
 void Bodies::Detach(const Rigidbody& body) {
     for (Joint* joint : joints_)
-        if (joint->tie_ && (joint->tie_->own == &body || joint->tie_->above == &body)) {
+        if (joint->tie_ && (joint->tie_->body == &body || joint->tie_->above == &body)) {
             simulation_->world.removeConstraint(joint->tie_->constraint.get());
             joint->tie_ = nullptr;
         }
@@ -220,20 +220,20 @@ void Bodies::Leave(Joint& joint) {
 
 void Bodies::Connect(Joint& joint) {
     if (joint.tie_) return;
-    const Ref<Rigidbody> own = joint.Get<Rigidbody>();
+    const Ref<Rigidbody> body = joint.Get<Rigidbody>();
     const SceneObject* parent = joint.object->Parent();
     const Ref<Rigidbody> above = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
-    if (!own || !above || !own->state_ || !above->state_) return;
+    if (!body || !above || !body->state_ || !above->state_) return;
     // The joint has the same axes in the space of both bodies, because their rotation at rest is the same.
     const btQuaternion axes = shortestArcQuat(
         joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1), Bt(Normalized(joint.axis)));
     const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() -
                                                                      above->transform->Position());
-    const btTransform its(axes, Bt(from - above->state_->middle)), mine(axes, Bt(-own->state_->middle));
+    const btTransform its(axes, Bt(from - above->state_->middle)), mine(axes, Bt(-body->state_->middle));
     auto tie = std::make_shared<JointTie>();
-    tie->own = own.Get();
+    tie->body = body.Get();
     tie->above = above.Get();
-    btRigidBody &upper = *above->state_->body, &lower = *own->state_->body;
+    btRigidBody &upper = *above->state_->body, &lower = *body->state_->body;
     if (joint.kind == JointKind::Cone) {
         auto cone = std::make_unique<btConeTwistConstraint>(upper, lower, its, mine);
         cone->setLimit(joint.swing / kRadian, joint.swing / kRadian, joint.twist / kRadian);
@@ -322,14 +322,15 @@ std::vector<Bodies::Pair> Bodies::Overlaps() {
     for (Collider* trigger : world_.Colliders()) {
         if (!trigger->trigger || !trigger->solid_->shape) continue;
         for (Collider* other : world_.Near(trigger->min_, trigger->max_)) {
-            ColliderSolid &own = *trigger->solid_, &its = *other->solid_;
-            if (other == trigger || !its.shape || (!own.owner && !its.owner) || own.owner == its.owner)
+            ColliderSolid &solid = *trigger->solid_, &otherSolid = *other->solid_;
+            if (other == trigger || !otherSolid.shape || (!solid.owner && !otherSolid.owner) ||
+                solid.owner == otherSolid.owner)
                 continue;
             if (other->trigger && other < trigger) continue; // two triggers find each other; count them once
             for (Collider* each : {trigger, other})
                 each->solid_->object.setWorldTransform(PlaceOf(*each->transform, each->solid_->middle));
             Touch touch;
-            simulation_->world.contactPairTest(&own.object, &its.object, touch);
+            simulation_->world.contactPairTest(&solid.object, &otherSolid.object, touch);
             if (touch.found) pairs.emplace_back(trigger, other);
         }
     }

@@ -38,14 +38,14 @@ Vector3 ToWorld(const Matrix4& toLocal, Vector3 normal) {
 
 // Returns whether a ray hits a sphere. Calculates with the ray's distance from the centre. The usual
 // quadratic formula isn't precise enough for a heart of 5 cm that is 500 m away.
-bool IntersectSphere(Vector3 from, Vector3 way, Vector3 middle, float radius, float& part) {
-    Vector3 to = middle - from;
-    float square = glm::dot(way, way), nearest = glm::dot(to, way) / square;
-    Vector3 beside = to - way * nearest;
-    float left = radius * radius - glm::dot(beside, beside);
-    if (!(left >= 0)) return false;
-    part = nearest - std::sqrt(left / square);
-    return part >= 0 && part <= 1;
+bool IntersectSphere(Vector3 from, Vector3 ray, Vector3 centre, float radius, float& fraction) {
+    Vector3 toCentre = centre - from;
+    float squaredLength = glm::dot(ray, ray), nearest = glm::dot(toCentre, ray) / squaredLength;
+    Vector3 offset = toCentre - ray * nearest;
+    float squaredDepth = radius * radius - glm::dot(offset, offset);
+    if (!(squaredDepth >= 0)) return false;
+    fraction = nearest - std::sqrt(squaredDepth / squaredLength);
+    return fraction >= 0 && fraction <= 1;
 }
 } // namespace
 
@@ -64,24 +64,24 @@ void BoxCollider::UpdateBounds() {
     TransformBounds(placement, center - size * 0.5f, center + size * 0.5f, min_, max_);
 }
 
-bool BoxCollider::Intersect(Vector3 worldFrom, Vector3 worldWay, Intersection& found) const {
-    Vector3 from = Vector3(toLocal_ * Vector4(worldFrom, 1)) - center, way = glm::mat3(toLocal_) * worldWay;
+bool BoxCollider::Intersect(Vector3 worldFrom, Vector3 worldRay, Intersection& found) const {
+    Vector3 from = Vector3(toLocal_ * Vector4(worldFrom, 1)) - center, ray = glm::mat3(toLocal_) * worldRay;
     Vector3 half = glm::abs(size) * 0.5f;
     float enter = -1, leave = 2;
     int side = -1;
     for (int axis = 0; axis < 3; ++axis) {
-        if (way[axis] == 0) {
+        if (ray[axis] == 0) {
             if (std::abs(from[axis]) > half[axis]) return false;
             continue;
         }
-        float there = -std::copysign(half[axis], way[axis]);
-        float in = (there - from[axis]) / way[axis], out = (-there - from[axis]) / way[axis];
+        float entry = -std::copysign(half[axis], ray[axis]);
+        float in = (entry - from[axis]) / ray[axis], out = (-entry - from[axis]) / ray[axis];
         if (in > enter) enter = in, side = axis;
         leave = std::min(leave, out);
     }
     if (side < 0 || !(enter >= 0 && enter <= 1 && enter <= leave)) return false;
     Vector3 normal(0);
-    normal[side] = -std::copysign(1.0f, way[side]);
+    normal[side] = -std::copysign(1.0f, ray[side]);
     found = {enter, ToWorld(toLocal_, normal)};
     return true;
 }
@@ -100,9 +100,9 @@ void SphereCollider::UpdateBounds() {
     max_ = middle_ + Vector3(scaledRadius_);
 }
 
-bool SphereCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
-    if (!IntersectSphere(from, way, middle_, scaledRadius_, found.part)) return false;
-    found.normal = from + way * found.part - middle_;
+bool SphereCollider::Intersect(Vector3 from, Vector3 ray, Intersection& found) const {
+    if (!IntersectSphere(from, ray, middle_, scaledRadius_, found.fraction)) return false;
+    found.normal = from + ray * found.fraction - middle_;
     return true;
 }
 
@@ -114,18 +114,19 @@ std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(bool, Vector3& middl
 // ---- Capsule ----
 
 void CapsuleCollider::UpdateBounds() {
-    Vector3 scale = glm::abs(transform->LossyScale()), along(0);
-    int own = std::clamp(axis, 0, 2);
-    scaledRadius_ = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
-    along[own] = std::max(height * scale[own] * 0.5f - scaledRadius_, 0.0f);
-    Vector3 middle = transform->TransformPoint(center), turned = transform->Rotation() * along;
-    low_ = middle - turned;
-    high_ = middle + turned;
+    Vector3 scale = glm::abs(transform->LossyScale()), halfSpine(0);
+    int lengthwise = std::clamp(axis, 0, 2);
+    scaledRadius_ = radius * std::max(scale[(lengthwise + 1) % 3], scale[(lengthwise + 2) % 3]);
+    halfSpine[lengthwise] = std::max(height * scale[lengthwise] * 0.5f - scaledRadius_, 0.0f);
+    halfSpine = transform->Rotation() * halfSpine;
+    Vector3 middle = transform->TransformPoint(center);
+    low_ = middle - halfSpine;
+    high_ = middle + halfSpine;
     min_ = glm::min(low_, high_) - Vector3(scaledRadius_);
     max_ = glm::max(low_, high_) + Vector3(scaledRadius_);
 }
 
-bool CapsuleCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
+bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& found) const {
     Vector3 spine = high_ - low_;
     float length = glm::dot(spine, spine);
     auto nearest = [&](Vector3 point) {
@@ -134,20 +135,20 @@ bool CapsuleCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) 
     Vector3 inside = from - nearest(from);
     if (glm::dot(inside, inside) < scaledRadius_ * scaledRadius_) return false;
 
-    float best = 2, part;
-    if (IntersectSphere(from, way, low_, scaledRadius_, part)) best = part;
-    if (IntersectSphere(from, way, high_, scaledRadius_, part)) best = std::min(best, part);
+    float best = 2, fraction;
+    if (IntersectSphere(from, ray, low_, scaledRadius_, fraction)) best = fraction;
+    if (IntersectSphere(from, ray, high_, scaledRadius_, fraction)) best = std::min(best, fraction);
     if (length > 0) { // the cylinder between the ends: a circle when seen along the spine
         Vector3 to = low_ - from;
-        Vector3 flatWay = way - spine * (glm::dot(way, spine) / length);
+        Vector3 flatRay = ray - spine * (glm::dot(ray, spine) / length);
         Vector3 flatTo = to - spine * (glm::dot(to, spine) / length);
-        if (IntersectSphere(Vector3(0), flatWay, flatTo, scaledRadius_, part)) {
-            float at = glm::dot(from + way * part - low_, spine);
-            if (at >= 0 && at <= length) best = std::min(best, part);
+        if (IntersectSphere(Vector3(0), flatRay, flatTo, scaledRadius_, fraction)) {
+            float at = glm::dot(from + ray * fraction - low_, spine);
+            if (at >= 0 && at <= length) best = std::min(best, fraction);
         }
     }
     if (best > 1) return false;
-    Vector3 point = from + way * best;
+    Vector3 point = from + ray * best;
     found = {best, point - nearest(point)};
     return true;
 }
@@ -155,12 +156,12 @@ bool CapsuleCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) 
 std::shared_ptr<btCollisionShape> CapsuleCollider::MakeShape(bool, Vector3& middle) const {
     middle = center;
     Vector3 scale = glm::abs(transform->LossyScale());
-    int own = std::clamp(axis, 0, 2);
-    float thick = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
-    float straight = std::max(height * scale[own] - 2 * thick, 0.0f);
-    if (own == 0) return std::make_shared<btCapsuleShapeX>(thick, straight);
-    if (own == 2) return std::make_shared<btCapsuleShapeZ>(thick, straight);
-    return std::make_shared<btCapsuleShape>(thick, straight);
+    int lengthwise = std::clamp(axis, 0, 2);
+    float scaledRadius = radius * std::max(scale[(lengthwise + 1) % 3], scale[(lengthwise + 2) % 3]);
+    float spine = std::max(height * scale[lengthwise] - 2 * scaledRadius, 0.0f);
+    if (lengthwise == 0) return std::make_shared<btCapsuleShapeX>(scaledRadius, spine);
+    if (lengthwise == 2) return std::make_shared<btCapsuleShapeZ>(scaledRadius, spine);
+    return std::make_shared<btCapsuleShape>(scaledRadius, spine);
 }
 
 // ---- Mesh ----
@@ -181,12 +182,12 @@ void MeshCollider::UpdateBounds() {
         min_ = max_ = transform->Position();
 }
 
-bool MeshCollider::Intersect(Vector3 from, Vector3 way, Intersection& found) const {
+bool MeshCollider::Intersect(Vector3 from, Vector3 ray, Intersection& found) const {
     if (!mesh || !tree_) return false;
     Vector3 start = Vector3(toLocal_ * Vector4(from, 1));
     MeshTree::Hit hit;
-    if (!tree_->Ray(start, start + glm::mat3(toLocal_) * way, hit)) return false;
-    found = {hit.part, ToWorld(toLocal_, hit.normal)};
+    if (!tree_->Ray(start, start + glm::mat3(toLocal_) * ray, hit)) return false;
+    found = {hit.fraction, ToWorld(toLocal_, hit.normal)};
     return true;
 }
 
@@ -200,7 +201,7 @@ std::shared_ptr<btCollisionShape> MeshCollider::MakeShape(bool moves, Vector3& m
     middle = Vector3(0);
     auto shape = std::static_pointer_cast<btBvhTriangleMeshShape>(tree_->Shape());
     auto* scaled = new btScaledBvhTriangleMeshShape(shape.get(), Bt(scale));
-    return {scaled, [shape](btCollisionShape* own) { delete own; }};
+    return {scaled, [shape](btCollisionShape* pointer) { delete pointer; }};
 }
 
 } // namespace engine

@@ -30,12 +30,12 @@ class Collider : public Component {
   protected:
     friend class PhysicsWorld;
     friend class Bodies;
-    // Where the line from `from` to `from + way` enters the shape. A line that starts inside doesn't hit it.
+    // Where the line from `from` to `from + ray` enters the shape. A line that starts inside doesn't hit it.
     struct Intersection {
-        float part = 0;    // as a fraction of `way`
-        Vector3 normal{0}; // of any length
+        float fraction = 0; // of `ray`
+        Vector3 normal{0};  // of any length
     };
-    virtual bool Intersect(Vector3 from, Vector3 way, Intersection& found) const = 0;
+    virtual bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const = 0;
     virtual void UpdateBounds() = 0; // also updates the shape in world space
     // Returns the shape for rigid bodies, in metres. Sets `middle` to its centre in the object's space.
     // `moves`: a body moves it, so the shape must be convex.
@@ -57,7 +57,7 @@ class BoxCollider : public Collider {
     REFLECT(BoxCollider, Collider, center, size)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
     void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
@@ -72,7 +72,7 @@ class SphereCollider : public Collider {
     REFLECT(SphereCollider, Collider, center, radius)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
     void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
@@ -89,7 +89,7 @@ class CapsuleCollider : public Collider {
     REFLECT(CapsuleCollider, Collider, center, radius, height, axis)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
     void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 
@@ -106,7 +106,7 @@ class MeshCollider : public Collider {
     REFLECT(MeshCollider, Collider, mesh)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 way, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
     void UpdateBounds() override;
     std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
 

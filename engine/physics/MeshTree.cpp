@@ -37,12 +37,12 @@ struct Tree : btOptimizedBvh {
         }
     }
 
-    // Calls `meet` for each triangle whose box the ray enters before `end`, which is a fraction of `way`.
+    // Calls `meet` for each triangle whose box the ray enters before `end`, which is a fraction of `ray`.
     // `meet` may reduce `end`.
     template <class F>
-    void Walk(Vector3 from, Vector3 way, const float& end, F&& meet) const {
+    void Walk(Vector3 from, Vector3 ray, const float& end, F&& meet) const {
         btVector3 start(from.x, from.y, from.z);
-        btVector3 by(Inverse(way.x), Inverse(way.y), Inverse(way.z));
+        btVector3 by(Inverse(ray.x), Inverse(ray.y), Inverse(ray.z));
         for (int i = 0; i < m_curNodeIndex;) {
             const btOptimizedBvhNode& node = m_contiguousNodes[i];
             btVector3 one = (node.m_aabbMinOrg - start) * by, other = (node.m_aabbMaxOrg - start) * by,
@@ -112,31 +112,30 @@ void MeshTree::Update() {
 }
 
 namespace {
-// Returns whether a ray hits a triangle. `part` is the position of the hit as a fraction of `way`. The normal
-// points out of the mesh.
-bool IntersectTriangle(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 way,
-                       float& part, Vector3& normal) {
+// Returns whether a ray hits a triangle, and at which fraction of it. The normal points out of the mesh.
+bool IntersectTriangle(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 ray,
+                       float& fraction, Vector3& normal) {
     Vector3 a = positions[corners[0]], ab = positions[corners[1]] - a, ac = positions[corners[2]] - a;
     normal = glm::cross(ab, ac);
-    float across = -glm::dot(way, normal);
+    float across = -glm::dot(ray, normal);
     if (across == 0) return false;
-    Vector3 toFrom = from - a, side = glm::cross(toFrom, way);
-    part = glm::dot(toFrom, normal) / across;
+    Vector3 toFrom = from - a, side = glm::cross(toFrom, ray);
+    fraction = glm::dot(toFrom, normal) / across;
     float u = glm::dot(ac, side) / across, v = -glm::dot(ab, side) / across;
     constexpr float edge = -1e-5f; // tolerance, so that no ray slips through between two triangles
-    return u >= edge && v >= edge && u + v <= 1 - edge && part >= 0 && part <= 1;
+    return u >= edge && v >= edge && u + v <= 1 - edge && fraction >= 0 && fraction <= 1;
 }
 } // namespace
 
-// Calculates which part of a ray is inside a box. Returns false if the ray misses it.
-static bool ClipToBox(Vector3 from, Vector3 way, Vector3 min, Vector3 max, float& enter, float& leave) {
+// Calculates which section of a ray is inside a box. Returns false if the ray misses it.
+static bool ClipToBox(Vector3 from, Vector3 ray, Vector3 min, Vector3 max, float& enter, float& leave) {
     enter = 0, leave = 1;
     for (int axis = 0; axis < 3; ++axis) {
-        if (way[axis] == 0) {
+        if (ray[axis] == 0) {
             if (from[axis] < min[axis] || from[axis] > max[axis]) return false;
             continue;
         }
-        float one = (min[axis] - from[axis]) / way[axis], other = (max[axis] - from[axis]) / way[axis];
+        float one = (min[axis] - from[axis]) / ray[axis], other = (max[axis] - from[axis]) / ray[axis];
         enter = std::max(enter, std::min(one, other));
         leave = std::min(leave, std::max(one, other));
     }
@@ -150,21 +149,21 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     float enter, leave;
     Vector3 whole = to - origin, margin = (max_ - min_) * 0.01f + Vector3(0.001f);
     if (!ClipToBox(origin, whole, min_ - margin, max_ + margin, enter, leave)) return false;
-    Vector3 from = origin + whole * enter, way = whole * (leave - enter);
+    Vector3 from = origin + whole * enter, ray = whole * (leave - enter);
 
-    hit.part = 2;
-    float part;
+    hit.fraction = 2;
+    float fraction;
     Vector3 normal;
-    parts_->tree->Walk(from, way, hit.part, [&](int triangle) {
-        if (IntersectTriangle(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], from, way,
-                              part, normal) &&
-            part < hit.part)
-            hit = {part, normal};
+    parts_->tree->Walk(from, ray, hit.fraction, [&](int triangle) {
+        if (IntersectTriangle(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], from, ray,
+                              fraction, normal) &&
+            fraction < hit.fraction)
+            hit = {fraction, normal};
     });
-    if (hit.part > 1) return false;
-    hit.part = enter + hit.part * (leave - enter);
-    if (glm::dot(hit.normal, way) > 0) hit.normal = -hit.normal;
-    return enter > 0 || !Contains(from, way);
+    if (hit.fraction > 1) return false;
+    hit.fraction = enter + hit.fraction * (leave - enter);
+    if (glm::dot(hit.normal, ray) > 0) hit.normal = -hit.normal;
+    return enter > 0 || !Contains(from, ray);
 }
 
 // Returns whether the point is inside a closed mesh. A ray from an inner point leaves the mesh once more than
@@ -172,15 +171,15 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
 // ground.
 bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
     Vector3 reach = glm::normalize(direction) * glm::length(max_ - min_);
-    Vector3 start = point - reach, way = reach * 2.0f, normal;
+    Vector3 start = point - reach, ray = reach * 2.0f, normal;
     int ahead = 0, behind = 0;
-    float part;
-    parts_->tree->Walk(start, way, 1, [&](int triangle) {
-        if (!IntersectTriangle(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], start, way,
-                               part, normal))
+    float fraction;
+    parts_->tree->Walk(start, ray, 1, [&](int triangle) {
+        if (!IntersectTriangle(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], start, ray,
+                               fraction, normal))
             return;
-        bool leaves = glm::dot(normal, way) > 0;
-        if (part > 0.5f)
+        bool leaves = glm::dot(normal, ray) > 0;
+        if (fraction > 0.5f)
             ahead += leaves ? 1 : -1;
         else
             behind += leaves ? -1 : 1;

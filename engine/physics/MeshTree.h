@@ -29,8 +29,8 @@ class MeshTree {
     Vector3 Max() const { return max_; }
 
     struct Hit {
-        float part = 1;    // position between `from` (0) and `to` (1)
-        Vector3 normal{0}; // points towards `from`; of any length
+        float fraction = 1; // position between `from` (0) and `to` (1)
+        Vector3 normal{0};  // points towards `from`; of any length
     };
     // Finds the first triangle that the ray hits, from either side. Returns false if there is none, or if
     // `from` is inside the mesh.

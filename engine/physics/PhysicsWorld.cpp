@@ -77,7 +77,7 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
     length = std::min(length, far.length() + root->volume.Extents().length() + 1);
 
     struct Visitor : btDbvt::ICollide {
-        Vector3 from, way;
+        Vector3 from, ray;
         uint32_t layers;
         std::vector<RayHit>* all;
         Collider* nearest = nullptr;
@@ -85,21 +85,21 @@ std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, floa
 
         RayHit Hit(Collider* collider, const Collider::Intersection& found) const {
             Vector3 normal = Normalized(found.normal * (1 / std::max(glm::length(found.normal), 1e-30f)));
-            return {from + way * found.part, normal, glm::length(way) * found.part, collider};
+            return {from + ray * found.fraction, normal, glm::length(ray) * found.fraction, collider};
         }
         void Process(const btDbvtNode* leaf) override {
             auto* collider = static_cast<Collider*>(leaf->data);
             Collider::Intersection found;
-            if (!collider->object->IsOnOneOf(layers) || !collider->Intersect(from, way, found)) return;
+            if (!collider->object->IsOnOneOf(layers) || !collider->Intersect(from, ray, found)) return;
             if (all) all->push_back(Hit(collider, found));
-            if (found.part < best.part) best = found, nearest = collider;
+            if (found.fraction < best.fraction) best = found, nearest = collider;
         }
     } visitor;
     visitor.from = origin;
-    visitor.way = direction * length;
+    visitor.ray = direction * length;
     visitor.layers = layers;
     visitor.all = all;
-    btDbvt::rayTest(root, Bt(origin), Bt(origin + visitor.way), visitor);
+    btDbvt::rayTest(root, Bt(origin), Bt(origin + visitor.ray), visitor);
     if (!visitor.nearest) return {};
     return visitor.Hit(visitor.nearest, visitor.best);
 }
