@@ -169,11 +169,11 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
 Routine HuntHitShow3D::Fly(bool test) {
     const Param3 param = ParamOf(*ObjShow);
     const Ref<HuntAITransform> animal = ObjShow->Get<HuntAITransform>();
-    const Vector3 way = Normalized(FireInfo.FirDir);
+    const Vector3 direction = Normalized(FireInfo.FirDir);
     Vector3 endPoint = FireInfo.HitPoint + TransAnimalPoint->transform->Position() - FireInfo.AiPoint;
-    Vector3 startPoint = endPoint - way * param.BulletOffset;
+    Vector3 startPoint = endPoint - direction * param.BulletOffset;
     Transform& carrier = *BulletOperateObj->transform;
-    carrier.SetForward(way);
+    carrier.SetForward(direction);
     carrier.SetPosition(startPoint);
     ObjShow->SetActive(true);
     co_await NextFrame();
@@ -181,14 +181,15 @@ Routine HuntHitShow3D::Fly(bool test) {
 
     // The copy already has the animal's last pose; this moves its colliders there, too.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
-    const Vector3 aside = OffsetToHitPart(startPoint, way);
+    const Vector3 aside = OffsetToHitPart(startPoint, direction);
     startPoint += aside;
     endPoint += aside;
     // If shot from behind, an organ may lie deeper than `BulletOffset`. The bullet must start outside the
     // skin, or the skin wouldn't open.
-    if (const auto entry = Physics::Ray(endPoint - way * kRayLength, way, kRayLength, 1u << kLayerShow);
-        entry && glm::dot(startPoint - entry->point, way) > 0)
-        startPoint = entry->point - way * param.BulletOffset;
+    if (const auto entry =
+            Physics::Ray(endPoint - direction * kRayLength, direction, kRayLength, 1u << kLayerShow);
+        entry && glm::dot(startPoint - entry->point, direction) > 0)
+        startPoint = entry->point - direction * param.BulletOffset;
     carrier.SetPosition(startPoint);
     PlaceCamera(param, startPoint, endPoint);
     BulletOperateObj->SetActive(true);
@@ -197,7 +198,7 @@ Routine HuntHitShow3D::Fly(bool test) {
         _CurBullet->transform->SetLocalScale(Vector3(std::max(1.0f, param.CameraOffset / kNear)));
         _CurBullet->ShowEffect();
     }
-    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, kRayLength);
+    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, direction, kRayLength);
     GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", results.size()));
 
     const std::vector<Ref<SceneObject>> wounds = HideWounds(results);
@@ -217,11 +218,11 @@ Routine HuntHitShow3D::Fly(bool test) {
         co_await NextFrame();
         if (!ObjShow) co_return;
         time += Time::dt;
-        const float k = Clamp01(time / timeFirstHit);
-        if (index < 1) showCamera->fieldOfView = Lerp(param.FovStart, param.FovEnd, k);
-        FollowBullet(param, k, endPoint);
+        const float progress = Clamp01(time / timeFirstHit);
+        if (index == 0) showCamera->fieldOfView = Lerp(param.FovStart, param.FovEnd, progress);
+        FollowBullet(param, progress, endPoint);
 
-        const Vector3 next = carrier.Position() + way * (speed * Time::dt);
+        const Vector3 next = carrier.Position() + direction * (speed * Time::dt);
         const auto& [part, point, distance] = results[index];
         if (distance > glm::distance(next, startPoint)) {
             carrier.SetPosition(next);
@@ -239,11 +240,12 @@ Routine HuntHitShow3D::Fly(bool test) {
             if (wound) wound->SetActive(results.size() == 1);
         GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", part->PartType));
         isEnd = part->PartType == scored;
-        if (!isEnd) {
+        if (isEnd) {
+            LightUp(*part);
+        } else {
             part->PlayDissolve();
             if (part->PartType == E_BodyPort::Body) OpenAround(*part, point, *last->part);
         }
-        if (isEnd) LightUp(*part);
         restore_.Stop();
         SetSpeed(0.01f);
         restore_ = StartRoutine(this, RestoreTime(1.2f));
@@ -289,11 +291,11 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
 
 // Returns how far the line of the shot must be moved to meet the part that was hit; zero if no line nearby
 // meets it. Needed for the rival's recorded shots, because the animal may stand slightly differently now.
-Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 way) const {
+Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 direction) const {
     constexpr int kSteps = 400; // the last one is 20 cm away from the line
     for (int step = 0; step < kSteps; ++step) {
-        const Vector3 aside = OffsetNearLine(way, step);
-        for (const RayHit& hit : Physics::RayAll(start + aside, way, kRayLength, 1u << kLayerShow))
+        const Vector3 aside = OffsetNearLine(direction, step);
+        for (const RayHit& hit : Physics::RayAll(start + aside, direction, kRayLength, 1u << kLayerShow))
             if (auto part = hit.collider->object->Get<HuntAnimalPart>(); part && part->PartType == Scored())
                 return aside;
     }
@@ -318,7 +320,7 @@ float HuntHitShow3D::DistanceBeforeHead(Vector3 eye, const Transform& brain) {
 // Places the camera on the side of the shot's line that shows more of the animal, raised by the slope of the
 // shot. Changes sides if the body would hide a hit head.
 void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint) {
-    const Vector3 way = FireInfo.FirDir, flat(way.x, 0, way.z);
+    const Vector3 direction = FireInfo.FirDir, flat(direction.x, 0, direction.z);
     const Vector3 facing = ObjShow->transform->LocalRotation() * kForward;
     float angleDir = SignedAngle(facing, -flat);
     if (angleDir < 0) angleDir += 360;
@@ -326,7 +328,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
     auto place = [&](float angle) {
         const Vector3 side = Normalized(AngleAxis(angle, kUp) * -flat);
-        const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
+        const Quaternion raised = AngleAxis(Angle(direction, flat), glm::cross(side, kUp));
         return endPoint + raised * (side * param.CameraOffset);
     };
     // Checks the brain, because the edge of the head, where a bullet may hit, is visible from both sides.
@@ -340,12 +342,12 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     Transform& eye = *showCamera->transform;
     showCamera->object->SetParent(TransAnimalPoint);
     eye.SetPosition(place(angleCamera));
-    eye.LookAt(startPoint - Normalized(way) * param.FocusK);
+    eye.LookAt(startPoint - Normalized(direction) * param.FocusK);
     // The light moves with the camera and comes from the bullet's side.
     if (auto light = showCamera->environment) {
         light = std::make_shared<Environment>(*light);
         light->heading = eye.EulerAngles().y;
-        light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(way, eye.Right()));
+        light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(direction, eye.Right()));
         if (Around) {
             light->skyMaterial = std::make_shared<Material>(*Around);
             light->skyMaterial->SetTint(CurrentLightTint());
@@ -356,20 +358,20 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->SetEnabled(true);
     if (view != KillCamera::Flight) return;
     const Transform& bullet = *BulletOperateObj->transform;
-    const Vector3 beside = Angle(way, facing) < 90 ? bullet.Right() : -bullet.Right();
-    eye.SetPosition(bullet.Position() + kShoulder * (beside + bullet.Up() - Normalized(way)));
+    const Vector3 beside = Angle(direction, facing) < 90 ? bullet.Right() : -bullet.Right();
+    eye.SetPosition(bullet.Position() + kShoulder * (beside + bullet.Up() - Normalized(direction)));
     eye.LookAt(endPoint);
     showCamera->object->SetParent(BulletOperateObj);
 }
 
-// `way`: how far the bullet has flown to the animal, from 0 to 1.
-void HuntHitShow3D::FollowBullet(const Param3& param, float way, Vector3 endPoint) {
+// `progress`: how far the bullet has flown to the animal, from 0 to 1.
+void HuntHitShow3D::FollowBullet(const Param3& param, float progress, Vector3 endPoint) {
     constexpr float RoateSpeed = 10; // degrees per second
     Transform& eye = *showCamera->transform;
     if (view == KillCamera::Orbit)
         eye.SetPosition(endPoint + AngleAxis(RoateSpeed * Time::realDt, kUp) * (eye.Position() - endPoint));
     eye.LookAt(view == KillCamera::Beside ? BulletOperateObj->transform->Position() -
-                                                Normalized(FireInfo.FirDir) * (param.FocusK * (1 - way))
+                                                Normalized(FireInfo.FirDir) * (param.FocusK * (1 - progress))
                                           : endPoint);
 }
 
@@ -408,14 +410,14 @@ void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const 
         const Bounds seen = organ.Render->WorldBounds();
         const float size = glm::length(seen.Size());
         const Vector3 sight = Normalized(eye - seen.Centre());
-        Vector3 way = point - seen.Centre();
-        way -= sight * glm::dot(way, sight); // the component perpendicular to the line of sight
+        Vector3 toEntry = point - seen.Centre();
+        toEntry -= sight * glm::dot(toEntry, sight); // the component perpendicular to the line of sight
         // If the point of entry is far from the organ, opens the skin only near the organ. The limit is lower
         // for brain and lungs, or heads and hips would float in the air.
         const float longest = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * size;
-        way *= std::min(1.0f, longest / std::max(glm::length(way), 1e-6f));
-        const float radius = 0.38f * glm::length(way) + 0.29f * size;
-        Vector3 middle = seen.Centre() + way * 0.33f + sight * (radius * 0.8f);
+        toEntry *= std::min(1.0f, longest / std::max(glm::length(toEntry), 1e-6f));
+        const float radius = 0.38f * glm::length(toEntry) + 0.29f * size;
+        Vector3 middle = seen.Centre() + toEntry * 0.33f + sight * (radius * 0.8f);
         // Keeps the skin above the brain, or the ears, horns and antlers on it would float in the air.
         if (organ.PartType == E_BodyPort::Brain) middle -= organ.transform->Up() * (0.2f * size);
         hole = Vector4(middle, radius);

@@ -90,10 +90,10 @@ class HuntHitShow3D : public Component {
     E_BodyPort Scored() const; // the part that was hit
     bool KilledByHead() const;
     Param3 ParamOf(const SceneObject& animal) const;
-    Vector3 OffsetToHitPart(Vector3 start, Vector3 way) const;
+    Vector3 OffsetToHitPart(Vector3 start, Vector3 direction) const;
     static float DistanceBeforeHead(Vector3 eye, const Transform& brain);
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
-    void FollowBullet(const Param3& param, float way, Vector3 endPoint);
+    void FollowBullet(const Param3& param, float progress, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
     void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
