@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <exception>
+#include <functional>
 #include <numeric>
 #include <optional>
 #include <span>
@@ -57,14 +58,14 @@ Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts
     const int behind =
         std::accumulate(first.begin(), first.end(), 0) - std::accumulate(last.begin(), last.end() - 1, 0);
     int best = 0;
-    std::vector<int> own;
+    std::vector<int> lastTurns;
     for (const HuntResult& other : hunts)
         if (other.mission == hunt.mission) {
-            own.push_back(turnsOf(other, hunt.playerWasLast).back());
+            lastTurns.push_back(turnsOf(other, hunt.playerWasLast).back());
             best = std::max({best, other.turns.back(), other.rivalTurns.back()});
         }
-    const auto good = own.end() - 1 - static_cast<std::ptrdiff_t>(own.size() / 10);
-    std::ranges::nth_element(own, good);
+    const auto good = lastTurns.end() - 1 - static_cast<std::ptrdiff_t>(lastTurns.size() / 10);
+    std::ranges::nth_element(lastTurns, good);
     return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
 }
 
@@ -94,19 +95,17 @@ class PastResults {
 // Plays `count` hunts, on the given missions in turn, and prints the figures. Mission 0 = a random one of the
 // ground.
 void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed, float film,
-             int usual, bool isFirst) {
-    int errors = 0;
+             int usualSkill, bool isFirst) {
+    int errors = 0, shots = 0;
     const int listener = Log::Listen([&](const Log::Line& line) {
         if (line.level == LogLevel::Error) ++errors;
     });
-    std::vector<HuntResult> all;
-    // Memory use varies with what a ground leaves loaded, so the least of this many hunts counts. The first
-    // ones don't count, because they fill pools.
-    const int few = std::max(1, count / 10);
-    double played = 0, before = 1e300, after = 1e300;
-    double beside = 0;
-    int aimed = 0;
-    int score = 0, rivalScore = 0, shots = 0, kills = 0;
+    std::vector<HuntResult> hunts;
+    auto total = [&hunts](auto&& of) {
+        double sum = 0;
+        for (const HuntResult& hunt : hunts) sum += static_cast<double>(std::invoke(of, hunt));
+        return sum;
+    };
     {
         HuntRunner runner(seed);
         if (film > 0) runner.Film(film);
@@ -115,60 +114,57 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
             shots += isFired && game::Hunt().IsPlayerRound;
         });
         std::optional<PastResults> record;
-        if (usual >= 0) {
-            Plan before = plan;
-            before.skill = usual;
-            for (int i = 0; i < kRecordHunts; ++i) runner.Hunt(before);
+        if (usualSkill >= 0) {
+            Plan past = plan;
+            past.skill = usualSkill;
+            for (int i = 0; i < kRecordHunts; ++i) runner.Hunt(past);
         }
-        if (usual >= 0 || isFirst) record.emplace();
+        if (usualSkill >= 0 || isFirst) record.emplace();
+        // Memory use varies with what a ground leaves loaded, so the least of a tenth of the hunts counts.
+        // The first tenth doesn't count, because it fills pools.
+        const int tenth = std::max(1, count / 10);
+        double firstHeap = 1e300, lastHeap = 1e300;
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
             plan.mission = missions[static_cast<size_t>(i) % missions.size()];
-            const HuntResult hunt = runner.Hunt(plan);
+            hunts.push_back(runner.Hunt(plan));
             if (record) record->Restore();
-            if (i >= few && i < 2 * few) before = std::min(before, HeapInUse());
-            if (i >= count - few) after = std::min(after, HeapInUse());
-            played += hunt.seconds;
-            score += hunt.score;
-            kills += hunt.kills;
-            rivalScore += hunt.rivalScore;
-            if (hunt.rivalTarget > 0) { // 0 = the player had no average score yet
-                beside += std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget);
-                ++aimed;
-            }
-            all.push_back(hunt);
+            if (i >= tenth && i < 2 * tenth) firstHeap = std::min(firstHeap, HeapInUse());
+            if (i >= count - tenth) lastHeap = std::min(lastHeap, HeapInUse());
         }
-        PrintFigure("speed", played / (Seconds() - start), "times real time");
-        if (count >= 3 * few) PrintFigure("growth", 100 * (after / before - 1), "% of memory");
+        PrintFigure("speed", total(&HuntResult::seconds) / (Seconds() - start), "times real time");
+        if (count >= 3 * tenth) PrintFigure("growth", 100 * (lastHeap / firstHeap - 1), "% of memory");
     }
     Log::Unlisten(listener);
-    PrintFigure("length", played / count, "s");
-    auto share = [&](const char* name, auto&& of) {
-        PrintFigure(name, 100.0 * static_cast<double>(std::ranges::count_if(all, of)) / count, "%");
-    };
+    PrintFigure("length", total(&HuntResult::seconds) / count, "s");
+    auto share = [&](const char* name, auto&& of) { PrintFigure(name, 100 * total(of) / count, "%"); };
     share("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
     share("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
     share("decided", [](const HuntResult& hunt) { return !hunt.rivalWasToWin; });
     share("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.rivalWasToWin; });
-    share("open", [&](const HuntResult& hunt) { return OpennessOf(hunt, all).open; });
-    share("close", [&](const HuntResult& hunt) { return OpennessOf(hunt, all).close; });
+    share("open", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).open; });
+    share("close", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).close; });
     share("even", [](const HuntResult& hunt) {
         return std::min(hunt.score, hunt.rivalScore) >= 0.7 * std::max(hunt.score, hunt.rivalScore);
     });
-    PrintFigure("kills", 1.0 * kills / count, "a hunt");
-    PrintFigure("shots", 1.0 * shots / std::max(kills, 1), "a kill");
-    PrintFigure("score", 1.0 * score / count, "points");
-    PrintFigure("rival", 1.0 * rivalScore / count, "points");
-    PrintFigure("beside", beside / std::max(aimed, 1), "points");
-    double turns = 0, seconds = 0, idle = 0, longest = 0;
-    for (const HuntResult& hunt : all) {
-        turns += static_cast<double>(hunt.rivalTurns.size());
-        seconds += hunt.rivalTurnTimes.seconds;
-        idle += hunt.rivalTurnTimes.idle;
-        longest = std::max(longest, hunt.rivalTurnTimes.longest);
-    }
-    PrintFigure("turn", seconds / turns, "s of the rival's");
-    PrintFigure("idle", idle / turns, "s of that");
+    const double kills = total(&HuntResult::kills);
+    PrintFigure("kills", kills / count, "a hunt");
+    PrintFigure("shots", shots / std::max(kills, 1.0), "a kill");
+    PrintFigure("score", total(&HuntResult::score) / count, "points");
+    PrintFigure("rival", total(&HuntResult::rivalScore) / count, "points");
+    // Without an average score of the player, the rival has no target.
+    auto hasTarget = [](const HuntResult& hunt) { return hunt.rivalTarget > 0; };
+    const double missedBy = total([&](const HuntResult& hunt) {
+        return hasTarget(hunt) ? std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget) : 0;
+    });
+    PrintFigure("beside", missedBy / std::max(total(hasTarget), 1.0), "points");
+    const double turns = total([](const HuntResult& hunt) { return hunt.rivalTurns.size(); });
+    PrintFigure("turn", total([](const HuntResult& hunt) { return hunt.rivalTurnTimes.seconds; }) / turns,
+                "s of the rival's");
+    PrintFigure("idle", total([](const HuntResult& hunt) { return hunt.rivalTurnTimes.idle; }) / turns,
+                "s of that");
+    double longest = 0;
+    for (const HuntResult& hunt : hunts) longest = std::max(longest, hunt.rivalTurnTimes.longest);
     PrintFigure("longest", longest, "s idle");
     PrintFigure("errors", errors, "lines");
 }
