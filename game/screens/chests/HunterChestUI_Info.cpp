@@ -108,8 +108,8 @@ class HunterChestUI_Info : public UIViewBase {
     void OnPlayerChanged() override {
         if (!chest) return;
         Money->text = MoneyCount::Written(Diamonds());
-        if (way == Way::Opening || way == Way::Another) ShowCost(SecondsLeft());
-        if (way == Way::Sold) ShowOffer();
+        if (mode == Mode::Opening || mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
+        if (mode == Mode::ForSale) ShowOffer();
     }
 
     void OnCloseStart() override {
@@ -148,20 +148,18 @@ class HunterChestUI_Info : public UIViewBase {
             OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds, OpenChestOpenUI)
 
   private:
-    // What the player can do with the chest. `Another`: another chest is opening. `Looked`: the window only
-    // shows the contents.
-    enum class Way { Closed, Opening, Another, Looked, Sold };
+    enum class Mode { Closed, Opening, OtherIsOpening, OnlyContents, ForSale };
 
     void Read(const ChestPage& page) {
         chestId = page.chest;
         slot = page.slot;
         good = page.good;
         card = page.seller;
-        way = good && card            ? Way::Sold
-              : page.isOnlyLookedAt   ? Way::Looked
-              : page.isOpening        ? Way::Opening
-              : page.isAnotherOpening ? Way::Another
-                                      : Way::Closed;
+        mode = good && card            ? Mode::ForSale
+               : page.isOnlyLookedAt   ? Mode::OnlyContents
+               : page.isOpening        ? Mode::Opening
+               : page.isAnotherOpening ? Mode::OtherIsOpening
+                                       : Mode::Closed;
     }
 
     static int Diamonds() { return HunterPlayer::hunterPlayer->HunterDiamond; }
@@ -176,7 +174,7 @@ class HunterChestUI_Info : public UIViewBase {
         return row ? row->LastTime : 0;
     }
     int64_t SecondsLeft() const {
-        if (way == Way::Another) return chest->openTime;
+        if (mode == Mode::OtherIsOpening) return chest->openTime;
         return std::max<int64_t>(0, EndOfWait() - Deadline::Now(Deadline::By::Device));
     }
 
@@ -231,19 +229,21 @@ class HunterChestUI_Info : public UIViewBase {
 
     void ShowWays() {
         // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
-        const bool isFree = way == Way::Another && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
-        tishi_lv->SetActive(way == Way::Opening);
-        tishi_cheng->SetActive(way == Way::Opening || way == Way::Another);
-        xuxianButton->SetActive(way == Way::Another && !isFree);
-        closeButton_lv->SetActive(way == Way::Closed);
-        ButtonShopBuy->SetActive(way == Way::Sold);
-        const bool isAtOnce = way == Way::Sold || isFree || chest->openTime == 0; // 0 for chests in packs
+        const bool isFree =
+            mode == Mode::OtherIsOpening && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
+        tishi_lv->SetActive(mode == Mode::Opening);
+        tishi_cheng->SetActive(mode == Mode::Opening || mode == Mode::OtherIsOpening);
+        xuxianButton->SetActive(mode == Mode::OtherIsOpening && !isFree);
+        closeButton_lv->SetActive(mode == Mode::Closed);
+        ButtonShopBuy->SetActive(mode == Mode::ForSale);
+        const bool isAtOnce =
+            mode == Mode::ForSale || isFree || chest->openTime == 0; // 0 for chests in packs
         Time->SetActive(!isAtOnce);
-        TimeLabel->text = Words(isAtOnce              ? "chest_at_once"
-                                : way == Way::Opening ? "chest_opens_in"
-                                                      : "chest_takes");
+        TimeLabel->text = Words(isAtOnce                ? "chest_at_once"
+                                : mode == Mode::Opening ? "chest_opens_in"
+                                                        : "chest_takes");
         ready.Clear();
-        if (way == Way::Opening) {
+        if (mode == Mode::Opening) {
             ready.Set(EndOfWait(), [this] {
                 const UIController& windows = UIController::Instance();
                 // Does nothing while a popup is in front, because the popup would stay open.
@@ -262,14 +262,14 @@ class HunterChestUI_Info : public UIViewBase {
         }
         if (auto running = Text_time->object->Get<Countdown>()) DestroyNow(running);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
-        if (way == Way::Another) ShowCost(SecondsLeft());
-        if (way == Way::Another && !isFree)
+        if (mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
+        if (mode == Mode::OtherIsOpening && !isFree)
             ready.Set(EndOfAnother(), [this] { // this chest may start to open now
-                way = Way::Closed;
+                mode = Mode::Closed;
                 ShowWays();
             });
-        if (way == Way::Closed) Guide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
-        if (way == Way::Sold) ShowOffer();
+        if (mode == Mode::Closed) Guide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
+        if (mode == Mode::ForSale) ShowOffer();
     }
 
     void ShowCost(int64_t secondsLeft) {
@@ -312,7 +312,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     void Back() {
         ready.Clear();
-        if (way == Way::Sold)
+        if (mode == Mode::ForSale)
             UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {NewGiftType::HunterChest});
         else
             UIController::Instance().Back();
@@ -340,7 +340,7 @@ class HunterChestUI_Info : public UIViewBase {
     void ShortenByAnHour(const HuntingChest& of, int inSlot);
 
     int chestId = 0, slot = 0;
-    Way way = Way::Closed;
+    Mode mode = Mode::Closed;
     PurchaseItem* good = nullptr;
     Ref<GoodsItemBase> card;
     std::shared_ptr<HuntingChest> chest;
@@ -349,7 +349,7 @@ class HunterChestUI_Info : public UIViewBase {
 };
 
 void HunterChestUI_Info::OnClickOpenChest() {
-    if (way != Way::Closed) return;
+    if (mode != Mode::Closed) return;
     Chests().StartOpenChest(chestId, slot);
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::TowEnterMainUI);
     UIController::Instance().OpenWin(WinName::HunterMainUI);
@@ -372,7 +372,7 @@ void HunterChestUI_Info::ShortenByAnHour(const HuntingChest& of, int inSlot) {
     ReportSpeedup(of, "speedup_ad");
     Chests().ShortenOpening(of.ID, inSlot, kHour);
     const bool isSeen =
-        way == Way::Opening && slot == inSlot && UIController::Instance().Get(winName)->isVisiable();
+        mode == Mode::Opening && slot == inSlot && UIController::Instance().Get(winName)->isVisiable();
     if (isSeen && SecondsLeft() == 0 && OpenNow(0)) return;
     BlackFlyTipSpawner::Show(Words("hunt_103"));
     if (isSeen) ShowWays();
