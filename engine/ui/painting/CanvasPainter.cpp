@@ -103,9 +103,9 @@ bool WarmUpShaders(VertexBuffer& buffer, Texture& picture) {
             for (int i = 0; masked && i < kMostShapes; ++i)
                 program.Set("shape" + std::to_string(i), picture, i + 1);
             buffer.Draw(0, 3);
-            for (Texture* own : {&smooth, &exact, &odd}) {
-                if (effects || (masked && own == &odd)) break;
-                program.Set("picture", *own, 0);
+            for (Texture* texture : {&smooth, &exact, &odd}) {
+                if (effects || (masked && texture == &odd)) break;
+                program.Set("picture", *texture, 0);
                 buffer.Draw(0, 3);
             }
         }
@@ -148,8 +148,8 @@ DisabledLook LookWhenDisabled(const CanvasNode& node) {
     auto* image = dynamic_cast<Image*>(node.graphic);
     if (node.control || node.graphic->greyed || !image) return DisabledLook::Face;
     if (!image->sprite || image->sprite->IsSliced()) return DisabledLook::Plate;
-    Vector2 shown = node.rect->Size(), own = image->sprite->size;
-    float stretched = shown.x * own.y / std::max(shown.y * own.x, 0.01f);
+    Vector2 shown = node.rect->Size(), spriteSize = image->sprite->size;
+    float stretched = shown.x * spriteSize.y / std::max(shown.y * spriteSize.x, 0.01f);
     return stretched > 0.8f && stretched < 1.25f ? DisabledLook::Sign : DisabledLook::Gone;
 }
 
@@ -410,59 +410,63 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
         context.controlHeight = node.rect->Height();
         context.shift.y -= context.sunk;
     }
-    bool cuts = node.rectMask && node.rectMask->Enabled(),
-         shapes = node.spriteMask && node.spriteMask->Enabled();
-    if (!cuts && !shapes) return;
-    const Matrix4& world = node.rect->transform->LocalToWorld();
-    Rect rect = node.rect->LocalRect();
-    auto onCanvas = [&](Vector2 point) { return Vector2(world * Vector4(point, 0, 1)) + context.shift; };
+    if (node.rectMask && node.rectMask->Enabled()) AddClip(node, context);
+    if (node.spriteMask && node.spriteMask->Enabled()) AddShape(node, context);
+}
 
-    if (cuts) {
-        Vector4 inset = node.rectMask->inset;
-        Vector2 min = rect.Min() + Vector2(inset.x, inset.w), max = rect.Max() - Vector2(inset.z, inset.y);
-        Vector2 corners[] = {onCanvas(min), onCanvas({max.x, min.y}), onCanvas(max),
-                             onCanvas({min.x, max.y})};
-        Clip clip;
-        if (context.clip >= 0) clip = clips_[static_cast<size_t>(context.clip)];
-        Vector2 low = corners[0], high = low;
-        Vector2 across = corners[1] - corners[0], up = corners[3] - corners[0];
-        // In a mirrored mask, the corners run in the opposite direction.
-        float way = across.x * up.y - across.y * up.x < 0 ? -1.0f : 1.0f;
-        for (int i = 0; i < 4; ++i) {
-            Vector2 from = corners[i], along = (corners[(i + 1) % 4] - from) * way;
-            clip.lines.emplace_back(-along.y, along.x, along.y * from.x - along.x * from.y);
-            low = glm::min(low, from);
-            high = glm::max(high, from);
-            clip.stamp.Add(from);
-        }
-        if (context.clip >= 0) {
-            low = glm::max(low, clip.bounds.Min());
-            high = glm::max(low, glm::min(high, clip.bounds.Max()));
-        }
-        clip.bounds = Rect::Between(low, high);
-        context.clip = static_cast<int>(clips_.size());
-        clips_.push_back(std::move(clip));
+void CanvasPainter::AddClip(const CanvasNode& node, Context& context) {
+    const Matrix4& world = node.rect->transform->LocalToWorld();
+    auto onCanvas = [&](Vector2 point) { return Vector2(world * Vector4(point, 0, 1)) + context.shift; };
+    const Rect rect = node.rect->LocalRect();
+    const Vector4 inset = node.rectMask->inset;
+    const Vector2 min = rect.Min() + Vector2(inset.x, inset.w), max = rect.Max() - Vector2(inset.z, inset.y);
+    const Vector2 corners[] = {onCanvas(min), onCanvas({max.x, min.y}), onCanvas(max),
+                               onCanvas({min.x, max.y})};
+    const Vector2 across = corners[1] - corners[0], up = corners[3] - corners[0];
+    const bool isMirrored = across.x * up.y - across.y * up.x < 0; // then the corners run clockwise
+
+    Clip clip;
+    if (context.clip >= 0) clip = clips_[static_cast<size_t>(context.clip)];
+    Vector2 low = corners[0], high = low;
+    for (int i = 0; i < 4; ++i) {
+        const Vector2 from = corners[i], side = corners[(i + 1) % 4] - from,
+                      along = isMirrored ? -side : side;
+        clip.lines.emplace_back(-along.y, along.x, along.y * from.x - along.x * from.y);
+        low = glm::min(low, from);
+        high = glm::max(high, from);
+        clip.stamp.Add(from);
     }
-    auto sprite = shapes ? node.spriteMask->Shape() : nullptr;
-    if (sprite && sprite->picture && rect.width > 0 && rect.height > 0) {
-        float size = std::max(UiAtlas::IsOnPixels(world) ? 1 : SizeStep(world), 0.01f) * scale_;
-        Vector2 pixels = glm::clamp(glm::round(rect.Size() * size), Vector2(1), Vector2(600));
-        Shape shape;
-        shape.picture = UiAtlas::Current().StretchedOf(sprite, static_cast<int>(pixels.x),
-                                                       static_cast<int>(pixels.y), pixels.x / rect.width);
-        if (shape.picture.page < 0) return; // too large to be a mask
-        Matrix4 back = glm::affineInverse(world);
-        auto row = [&](int axis) {
-            Vector3 line(back[0][axis], back[1][axis], back[3][axis]);
-            line.z -= line.x * context.shift.x + line.y * context.shift.y + rect.Min()[axis];
-            return line / rect.Size()[axis];
-        };
-        shape.u = row(0);
-        shape.v = row(1);
-        shape.above = context.shape;
-        context.shape = static_cast<int>(shapes_.size());
-        shapes_.push_back(shape);
+    if (context.clip >= 0) {
+        low = glm::max(low, clip.bounds.Min());
+        high = glm::max(low, glm::min(high, clip.bounds.Max()));
     }
+    clip.bounds = Rect::Between(low, high);
+    context.clip = static_cast<int>(clips_.size());
+    clips_.push_back(std::move(clip));
+}
+
+void CanvasPainter::AddShape(const CanvasNode& node, Context& context) {
+    const Matrix4& world = node.rect->transform->LocalToWorld();
+    const Rect rect = node.rect->LocalRect();
+    const auto sprite = node.spriteMask->Shape();
+    if (!sprite || !sprite->picture || rect.width <= 0 || rect.height <= 0) return;
+    const float size = std::max(UiAtlas::IsOnPixels(world) ? 1 : SizeStep(world), 0.01f) * scale_;
+    const Vector2 pixels = glm::clamp(glm::round(rect.Size() * size), Vector2(1), Vector2(600));
+    Shape shape;
+    shape.picture = UiAtlas::Current().StretchedOf(sprite, static_cast<int>(pixels.x),
+                                                   static_cast<int>(pixels.y), pixels.x / rect.width);
+    if (shape.picture.page < 0) return; // too large to be a mask
+    const Matrix4 toLocal = glm::affineInverse(world);
+    auto row = [&](int axis) {
+        Vector3 line(toLocal[0][axis], toLocal[1][axis], toLocal[3][axis]);
+        line.z -= line.x * context.shift.x + line.y * context.shift.y + rect.Min()[axis];
+        return line / rect.Size()[axis];
+    };
+    shape.u = row(0);
+    shape.v = row(1);
+    shape.above = context.shape;
+    context.shape = static_cast<int>(shapes_.size());
+    shapes_.push_back(shape);
 }
 
 // Updates the graphic's triangles on the canvas if anything that they depend on has changed.
@@ -518,9 +522,9 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     drawn.effects = isOff;
     const DisabledLook look = isOff ? LookWhenDisabled(node) : DisabledLook::Plate;
     for (UiVertex& vertex : drawn.vertices) {
-        const Vector2 own = vertex.position;
-        Vector2 point = origin + across * own.x + up * own.y;
-        if (flattens && own.y <= drawn.rect.Centre().y) point.y += context.sunk;
+        const Vector2 local = vertex.position;
+        Vector2 point = origin + across * local.x + up * local.y;
+        if (flattens && local.y <= drawn.rect.Centre().y) point.y += context.sunk;
         vertex.position = snapsCorners ? snapped(point) : point;
         if (isOff) vertex.effect |= 0xFF; // removes the colours of pictures
         drawn.effects |= vertex.effect != 0;
@@ -535,9 +539,9 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
         drawn.open = {};
         return;
     }
-    const Rect& own = drawn.mesh.open;
-    const Vector2 corner = origin + across * own.x + up * own.y,
-                  other = corner + across * own.width + up * own.height;
+    const Rect& localOpen = drawn.mesh.open;
+    const Vector2 corner = origin + across * localOpen.x + up * localOpen.y,
+                  other = corner + across * localOpen.width + up * localOpen.height;
     drawn.open =
         Rect::Between(glm::min(corner, other) - kSoft / scale_, glm::max(corner, other) + kSoft / scale_);
 }

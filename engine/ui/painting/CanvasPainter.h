@@ -69,6 +69,8 @@ class CanvasPainter {
 
     void Gather(Canvas& canvas);
     void Enter(const CanvasNode& node, Context& context);
+    void AddClip(const CanvasNode& node, Context& context);
+    void AddShape(const CanvasNode& node, Context& context);
     void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);
     bool FillsScreen(const DrawnGraphic& drawn) const; // and has no transparent vertices
     void CutOff(DrawnGraphic& drawn, const Clip& clip);
