@@ -238,16 +238,21 @@ std::vector<std::string> DefineColors(std::string_view text) {
 
 namespace {
 
+// Stores the value if `fits` is true, and returns `fits`.
+template <class T>
+bool Store(const Json& json, bool fits, void* value) {
+    if (fits) *static_cast<T*>(value) = json.get<T>();
+    return fits;
+}
+
 void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void* value,
-              const JsonPath& way) {
-    auto complain = [&](const Json& at, const JsonPath& where, const std::string& what) {
-        if (reader.onFault) reader.onFault(at, where.Text(), what);
+              const JsonPath& path) {
+    auto complain = [&](const Json& at, const JsonPath& place, const std::string& what) {
+        if (reader.onFault) reader.onFault(at, place.Text(), what);
     };
     bool fits = false;
     switch (type.kind) {
-    case Type::Kind::Bool:
-        if ((fits = json.is_boolean())) *static_cast<bool*>(value) = json.get<bool>();
-        break;
+    case Type::Kind::Bool: fits = Store<bool>(json, json.is_boolean(), value); break;
     case Type::Kind::Int32:
     case Type::Kind::UInt32:
     case Type::Kind::Int64:
@@ -255,22 +260,16 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
     case Type::Kind::Enum: {
         long long number = 0;
         if (json.is_string() && !type.enumeration->Find(json.get_ref<const std::string&>(), number))
-            return complain(json, way, type.name + " has no " + json.get<std::string>());
+            return complain(json, path, type.name + " has no " + json.get<std::string>());
         if (json.is_string())
             type.SetInteger(value, number);
         else if (!ReadWhole(json, type, value))
-            return complain(json, way, "needs a name of " + type.name);
+            return complain(json, path, "needs a name of " + type.name);
         return;
     }
-    case Type::Kind::Single:
-        if ((fits = FitsFloat(json))) *static_cast<float*>(value) = json.get<float>();
-        break;
-    case Type::Kind::Double:
-        if ((fits = json.is_number())) *static_cast<double*>(value) = json.get<double>();
-        break;
-    case Type::Kind::Text:
-        if ((fits = json.is_string())) *static_cast<std::string*>(value) = json.get<std::string>();
-        break;
+    case Type::Kind::Single: fits = Store<float>(json, FitsFloat(json), value); break;
+    case Type::Kind::Double: fits = Store<double>(json, json.is_number(), value); break;
+    case Type::Kind::Text: fits = Store<std::string>(json, json.is_string(), value); break;
     case Type::Kind::Vector2: fits = ReadNumbers(json, &static_cast<Vector2*>(value)->x, 2); break;
     case Type::Kind::Vector3: fits = ReadNumbers(json, &static_cast<Vector3*>(value)->x, 3); break;
     case Type::Kind::Vector4: fits = ReadNumbers(json, &static_cast<Vector4*>(value)->x, 4); break;
@@ -304,7 +303,7 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         type.list->resize(value, json.size());
         for (size_t i = 0; i < json.size(); ++i)
             ReadPart(reader, json[i], *type.element(), type.list->at(value, i),
-                     {way.start, &way, nullptr, i});
+                     {path.start, &path, nullptr, i});
         return;
     }
     case Type::Kind::Record: {
@@ -313,28 +312,28 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         for (const auto& [name, part] : json.get_ref<const Json::object_t&>()) {
             // Other programs write null for missing values.
             if (part.is_null() && !reader.unknownFieldsAreFaults) continue;
-            const JsonPath there{way.start, &way, &name};
+            const JsonPath fieldPath{path.start, &path, &name};
             if (const Field* field = record.FindField(name))
-                ReadPart(reader, part, *field->type, field->In(value), there);
+                ReadPart(reader, part, *field->type, field->In(value), fieldPath);
             else if (reader.unknownFieldsAreFaults)
-                complain(part, there, type.name + " has no such field");
+                complain(part, fieldPath, type.name + " has no such field");
         }
         return;
     }
     case Type::Kind::Written: {
         std::string text = json.is_string() ? json.get<std::string>() : "";
         if (!json.is_string() && !json.is_null())
-            return complain(json, way, "needs the text of a " + type.name);
+            return complain(json, path, "needs the text of a " + type.name);
         if (!type.text->parse(value, text))
-            complain(json, way, "there is no " + type.name + " \"" + text + "\"");
+            complain(json, path, "there is no " + type.name + " \"" + text + "\"");
         return;
     }
     case Type::Kind::Reference:
-        if (reader.onReference) reader.onReference(json, type, value, way.Text());
+        if (reader.onReference) reader.onReference(json, type, value, path.Text());
         return;
     case Type::Kind::Event: return;
     }
-    if (!fits) complain(json, way, std::string("needs ") + Expected(type));
+    if (!fits) complain(json, path, std::string("needs ") + Expected(type));
 }
 
 } // namespace
