@@ -28,10 +28,10 @@ Quaternion Turn(Vector3 from, Vector3 to) {
 
 // Returns the position of the knee that keeps both lengths and bends to the same side as before.
 Vector3 Knee(Vector3 hip, Vector3 knee, Vector3 hock, float upper, float lower) {
-    const float away = glm::distance(hip, hock);
-    const Vector3 way = (hock - hip) / away, side = (knee - hip) - way * glm::dot(knee - hip, way);
-    const float along = (upper * upper + away * away - lower * lower) / (2 * away);
-    return hip + way * along + Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
+    const float reach = glm::distance(hip, hock);
+    const Vector3 down = (hock - hip) / reach, side = (knee - hip) - down * glm::dot(knee - hip, down);
+    const float along = (upper * upper + reach * reach - lower * lower) / (2 * reach);
+    return hip + down * along + Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
 }
 
 } // namespace
@@ -68,17 +68,19 @@ void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
     const float wanted = land ? land->point.y - level : 0;
     leg.lift += (wanted - leg.lift) * std::min(1.0f, kSmoothing * HitDeltaTime());
 
-    const Vector3 from = hip->Position(), bend = knee->Position(), end = hock->Position();
-    const float upper = glm::distance(from, bend), lower = glm::distance(bend, end), length = upper + lower;
+    const Vector3 hipAt = hip->Position(), kneeAt = knee->Position(), hockAt = hock->Position();
+    const float upper = glm::distance(hipAt, kneeAt), lower = glm::distance(kneeAt, hockAt),
+                length = upper + lower;
     const float lift = std::clamp(leg.lift, -kMaxLift * length, kMaxLift * length);
     if (std::abs(lift) < kMinLift) return;
-    const Vector3 way = end + kUp * lift - from;
-    const float away = std::clamp(glm::length(way), std::abs(upper - lower) * 1.01f, length * 0.999f);
-    const Vector3 target = from + Normalized(way) * away, bent = Knee(from, bend, target, upper, lower);
-    const Quaternion foreleg = knee->Rotation(), sole = hock->Rotation();
-    hip->SetRotation(Turn(bend - from, bent - from) * hip->Rotation());
-    knee->SetRotation(Turn(end - bend, target - bent) * foreleg);
-    hock->SetRotation(sole);
+    const Vector3 toHock = hockAt + kUp * lift - hipAt;
+    const float reach = std::clamp(glm::length(toHock), std::abs(upper - lower) * 1.01f, length * 0.999f);
+    const Vector3 newHockAt = hipAt + Normalized(toHock) * reach,
+                  newKneeAt = Knee(hipAt, kneeAt, newHockAt, upper, lower);
+    const Quaternion kneeTurn = knee->Rotation(), hockTurn = hock->Rotation();
+    hip->SetRotation(Turn(kneeAt - hipAt, newKneeAt - hipAt) * hip->Rotation());
+    knee->SetRotation(Turn(hockAt - kneeAt, newHockAt - newKneeAt) * kneeTurn);
+    hock->SetRotation(hockTurn);
     leg.stretched = {hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
 }
 

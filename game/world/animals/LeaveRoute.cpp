@@ -16,26 +16,26 @@ float HitDeltaTime() {
 }
 
 // The bird comes to lie on the slope of the ground. It falls through trees.
-static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
+static Routine SpinDown(Ref<Transform> bird, Vector3 velocity) {
     constexpr float kSpin = 260, kTilt = 45; // degrees per second; degrees
     const uint32_t ground = Layers::Mask({"Ground", "Building", "Water"});
     const Quaternion flying = bird->Rotation();
     const float heading = ToEuler(flying).y;
     float tilt = 0; // 0 to 1
-    std::optional<RayHit> met;
-    for (float seconds = 0; seconds < 10 && (!met || tilt > 0);) {
+    std::optional<RayHit> landing;
+    for (float seconds = 0; seconds < 10 && (!landing || tilt > 0);) {
         co_await NextFrame();
         const float passed = HitDeltaTime();
-        if (!met) {
+        if (!landing) {
             seconds += passed;
-            pace += Physics::gravity * passed;
-            const Vector3 way = pace * passed;
-            met = Physics::Ray(bird->Position(), way, glm::length(way), ground);
-            bird->SetPosition(met ? met->point : bird->Position() + way);
+            velocity += Physics::gravity * passed;
+            const Vector3 step = velocity * passed;
+            landing = Physics::Ray(bird->Position(), step, glm::length(step), ground);
+            bird->SetPosition(landing ? landing->point : bird->Position() + step);
         }
-        tilt = Clamp01(tilt + passed * (met ? -6 : 2));
+        tilt = Clamp01(tilt + passed * (landing ? -6 : 2));
         Quaternion falling = FromEuler({0, heading + kSpin * seconds, kTilt * tilt});
-        if (met) falling = Quaternion(kUp, Lerp(met->normal, kUp, tilt)) * falling;
+        if (landing) falling = Quaternion(kUp, Lerp(landing->normal, kUp, tilt)) * falling;
         bird->SetRotation(Slerp(flying, falling, std::min(seconds * 4, 1.0f)));
     }
 }
@@ -50,16 +50,16 @@ static LyingPose LieOnSide(const Transform& animal, Vector3 place, Vector3 legs)
     // Measures the ground at a distance of `kAround` metres. Where its height differs by more than
     // `kSteepest` metres, there is a wall or a drop, which doesn't count.
     constexpr float kAround = 0.6f, kSteepest = 0.5f;
-    auto land = [place](Vector3 way) {
-        const Vector3 at = place + Vector3(way.x, 0, way.z) * kAround;
-        auto met = Physics::Ray(at + kUp * 1.5f, -kUp, 3, Layers::Mask({"Ground", "Water"}));
-        return met && std::abs(met->point.y - at.y) < kSteepest ? met->point : at;
+    auto groundAt = [place](Vector3 side) {
+        const Vector3 at = place + Vector3(side.x, 0, side.z) * kAround;
+        auto ground = Physics::Ray(at + kUp * 1.5f, -kUp, 3, Layers::Mask({"Ground", "Water"}));
+        return ground && std::abs(ground->point.y - at.y) < kSteepest ? ground->point : at;
     };
-    const Vector3 ahead = animal.Forward(), middle = land(Vector3(0)), fore = land(ahead),
-                  hind = land(-ahead);
-    const Vector3 along = Normalized(fore - hind), beside = land(legs) - middle;
+    const Vector3 ahead = animal.Forward(), middle = groundAt(Vector3(0)), fore = groundAt(ahead),
+                  hind = groundAt(-ahead);
+    const Vector3 along = Normalized(fore - hind), toLegs = groundAt(legs) - middle;
     const Quaternion pitch(ahead, along),
-        roll(pitch * legs, Normalized(beside - along * glm::dot(beside, along)));
+        roll(pitch * legs, Normalized(toLegs - along * glm::dot(toLegs, along)));
     return {std::max(middle.y, (fore.y + hind.y) / 2), roll * pitch * animal.Rotation()};
 }
 
@@ -77,8 +77,8 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
     auto below =
         Physics::Ray(here + kUp * 0.5f, -kUp, 300, Layers::Mask({"Ground", "Default", "Building", "Water"}));
     if (below && below->distance > 1) {
-        const Vector3 pace = (place(time + 0.1f) - place(time)) * 10.0f;
-        co_await SpinDown(animal, pace + animal->Forward() * 1.5f); // forwards, to fall past its perch
+        const Vector3 velocity = (place(time + 0.1f) - place(time)) * 10.0f;
+        co_await SpinDown(animal, velocity + animal->Forward() * 1.5f); // forwards, to fall past its perch
         co_return;
     }
 
@@ -93,17 +93,17 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
         if (auto footing = animal->Get<Footing>()) footing->SetEnabled(false);
     }
     const MaybeRef<Transform> chest = animal->Get<HuntAITransform>()->ChestPoint;
-    for (float part = 0; part < 1;) {
+    for (float progress = 0; progress < 1;) {
         co_await NextFrame();
-        part = std::min(part + HitDeltaTime() / kSlides, 1.0f);
+        progress = std::min(progress + HitDeltaTime() / kSlides, 1.0f);
         // Slowing down evenly, the animal gets half as far as it would have run.
-        const float slid = part * (2 - part);
-        Vector3 now = place(time + slid * kSlides / 2) + kUp * ((lying.height - end.y) * slid);
+        const float slid = progress * (2 - progress);
+        Vector3 position = place(time + slid * kSlides / 2) + kUp * ((lying.height - end.y) * slid);
         // Keeps the chest at the surface.
         if (water && chest)
-            now.y = std::max(now.y, water->point.y - (chest->Position().y - animal->Position().y));
-        animal->SetPosition(now);
-        animal->SetRotation(Slerp(stood, lying.turn, part * part));
+            position.y = std::max(position.y, water->point.y - (chest->Position().y - animal->Position().y));
+        animal->SetPosition(position);
+        animal->SetRotation(Slerp(stood, lying.turn, progress * progress));
     }
 }
 

@@ -12,7 +12,7 @@
 namespace game {
 
 void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::shared_ptr<Material>& mark,
-               Vector3 point, Vector3 way) {
+               Vector3 point, Vector3 direction) {
     // The view needs the wound even if the player has switched blood off.
     Ref<SceneObject> wound = Create("wound", carrier);
     wound->transform->SetPosition(point);
@@ -21,7 +21,7 @@ void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::sha
 
     auto* effects = Battle().effects;
     if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), carrier) : nullptr) {
-        blood->effect->transform->SetForward(-Normalized(way));
+        blood->effect->transform->SetForward(-Normalized(direction));
         blood->SetDispear(true);
     }
     // Projects the decal from the hunter's camera, so that it lands on the visible side.
