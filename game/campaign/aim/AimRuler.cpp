@@ -50,10 +50,10 @@ float AimRulerItem::Length() const {
     return rulerDir == RulerDir::V_Down ? size.y : size.x / 2;
 }
 
-Vector2 AimRulerItem::Along(float way) const {
-    return rulerDir == RulerDir::V_Down    ? Vector2(0, -way)
-           : rulerDir == RulerDir::H_Right ? Vector2(way, 0)
-                                           : Vector2(-way, 0);
+Vector2 AimRulerItem::Along(float distance) const {
+    return rulerDir == RulerDir::V_Down    ? Vector2(0, -distance)
+           : rulerDir == RulerDir::H_Right ? Vector2(distance, 0)
+                                           : Vector2(-distance, 0);
 }
 
 Vector2 AimRulerItem::DistanceToPoint(float value) const {
@@ -67,11 +67,11 @@ void AimRulerItem::OnSliderChanged(float wideness) {
         std::ranges::find_if(mutlValues, [this](Vector2 each) { return currentRulerDistace >= each.x; });
     for (size_t i = 0; i < mark.size(); ++i) {
         const float value = step == mutlValues.end() ? 0 : static_cast<float>(i + 1) * step->y;
-        const float way = currentRulerDistace > 0 ? Length() * value / currentRulerDistace : 0;
-        mark[i]->SetActive(way > 0 && way >= showPositionRange.x &&
-                           way <= std::min(showPositionRange.y, Length()));
-        if (way <= 0) continue;
-        RectOf(mark[i].Get())->SetAnchoredPosition(Along(way));
+        const float distance = currentRulerDistace > 0 ? Length() * value / currentRulerDistace : 0;
+        mark[i]->SetActive(distance > 0 && distance >= showPositionRange.x &&
+                           distance <= std::min(showPositionRange.y, Length()));
+        if (distance <= 0) continue;
+        RectOf(mark[i].Get())->SetAnchoredPosition(Along(distance));
         rulerScale.push_back(static_cast<int>(value));
         if (auto words = mark[i]->FirstBelow<Text>(true)) words->text = ToText(rulerScale.back());
     }

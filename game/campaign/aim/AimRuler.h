@@ -33,7 +33,7 @@ class AimRulerItem : public Component {
   private:
     bool IsMarked(float value, int more) const;
     float Length() const;
-    Vector2 Along(float way) const;
+    Vector2 Along(float distance) const;
     float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom
 };
 

@@ -64,9 +64,10 @@ void BreakableTipIcon::SetPos() {
         Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(seen) >= kScopeRadius;
     arrow->object->SetActive(isBeyond);
     if (!isBeyond) return;
-    const Vector3 way = Normalized(Vector3(seen, 0));
-    arrow->transform->SetLocalPosition(way * kArrowRadius - transform->LocalPosition());
-    arrow->transform->SetLocalRotation(AngleAxis(glm::degrees(std::atan2(-way.x, way.y)), kForward));
+    const Vector3 direction = Normalized(Vector3(seen, 0));
+    arrow->transform->SetLocalPosition(direction * kArrowRadius - transform->LocalPosition());
+    arrow->transform->SetLocalRotation(
+        AngleAxis(glm::degrees(std::atan2(-direction.x, direction.y)), kForward));
 }
 
 // ---- All markers ----

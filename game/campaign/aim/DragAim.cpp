@@ -43,9 +43,9 @@ float Sensitivity() {
 float Steadiness(const GunBase& gun) {
     // The parts of a `FieldGun` can be better than those in `WeaponInfo`.
     const auto* field = dynamic_cast<const FieldGun*>(&gun);
-    const float most = gun.WeaponInfo.MaxProperties().stability,
-                own = field ? field->GetStability() : gun.WeaponInfo.GetStability();
-    return most > 0 ? Clamp01(own / most) : 0;
+    const float highest = gun.WeaponInfo.MaxProperties().stability,
+                current = field ? field->GetStability() : gun.WeaponInfo.GetStability();
+    return highest > 0 ? Clamp01(current / highest) : 0;
 }
 
 float Signed(float degrees) {
@@ -91,25 +91,25 @@ void DragAim::SetAddAngleY(float yaw) {
 
 // ---- A drag ----
 
-void DragAim::RotateRole(Vector3 way) {
+void DragAim::RotateRole(Vector3 drag) {
     constexpr float kUsual = 96, kWide = 45; // dots per inch; degrees
     if (!canBeControl || !Hunter()) return;
-    if (const float dots = DotsPerInch(); dots > 0) way *= kUsual / dots;
-    Turn(Vector2(way), Hunter()->camera->environCamera->cameraFov / kWide * 0.1f * Sensitivity());
+    if (const float dots = DotsPerInch(); dots > 0) drag *= kUsual / dots;
+    Turn(Vector2(drag), Hunter()->camera->environCamera->cameraFov / kWide * 0.1f * Sensitivity());
 }
 
-void DragAim::RotateRoleNotdpi(Vector3 way, float sensitivity) {
+void DragAim::RotateRoleNotdpi(Vector3 drag, float sensitivity) {
     if (!canBeControl || !Hunter()) return;
     const float fov = Hunter()->camera->playerCamera->cameraFov;
-    Turn(Vector2(way), (sensitivity * 3.75f + 0.1f) * ((55 - fov) * -0.005f + 0.1f));
+    Turn(Vector2(drag), (sensitivity * 3.75f + 0.1f) * ((55 - fov) * -0.005f + 0.1f));
 }
 
-void DragAim::Turn(Vector2 way, float share) {
+void DragAim::Turn(Vector2 drag, float speed) {
     if (!std::exchange(tookOver_, true)) TakeOver();
-    SetAddAngleX(addAngle.x - 2 * share * way.y);
-    SetAddAngleY(addAngle.y + 2 * share * way.x);
+    SetAddAngleX(addAngle.x - 2 * speed * drag.y);
+    SetAddAngleY(addAngle.y + 2 * speed * drag.x);
     if (auto gun = std::dynamic_pointer_cast<FieldGun>(Hunter()->gun))
-        gun->SetMixStateParameter({way.x, -way.y});
+        gun->SetMixStateParameter({drag.x, -drag.y});
     turns_ = true;
 }
 
@@ -186,8 +186,8 @@ void DragAim::StopPlayerShake() {
 void DragAim::ShakeRole(float seconds) {
     constexpr float kDegrees = 5, kTimes = 10;
     shake_.Kill();
-    shake_ = TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float way) {
-                 const float left = kDegrees * (1 - way), turn = way * kTimes * 2 * 3.14159265f;
+    shake_ = TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float progress) {
+                 const float left = kDegrees * (1 - progress), turn = progress * kTimes * 2 * 3.14159265f;
                  shaken_ = {left * std::sin(turn), left * std::sin(turn * 0.7f), 0};
                  turns_ = true;
              }).Eased(Ease::Linear);

@@ -28,8 +28,8 @@ class DragAim : public BattlePlayerCtrl, public Object {
     void SetAddAngleY(float yaw);
 
     // ---- A drag, in pixels since the last event ----
-    void RotateRole(Vector3 way);
-    void RotateRoleNotdpi(Vector3 way, float sensitivity); // ignores the screen's DPI
+    void RotateRole(Vector3 drag);
+    void RotateRoleNotdpi(Vector3 drag, float sensitivity); // ignores the screen's DPI
     void OnScrollDragUp(Vector2) {}
     void SertPlayerRotate();                                // turns the hunter at once, without smoothing
     RoutineHandle AimToPoint(Vector3 point, float seconds); // turns the hunter without a drag
@@ -51,7 +51,7 @@ class DragAim : public BattlePlayerCtrl, public Object {
     void OnExit(OutGameStation station) override;
 
   private:
-    void Turn(Vector2 way, float share);
+    void Turn(Vector2 drag, float speed);
     void TakeOver(); // stops the hunt's code from keeping the view on an animal
     void Follow();
     Quaternion Wanted() const;

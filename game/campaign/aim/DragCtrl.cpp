@@ -9,8 +9,8 @@ void DragCtrl::RegisterScroll(OnDrag drag, OnUp up) {
     scrollDragUpEvent = std::move(up);
 }
 
-void DragCtrl::ScrollDrag(Vector3 way) const {
-    if (CanOperate && scrollDragEvent) scrollDragEvent(way);
+void DragCtrl::ScrollDrag(Vector3 drag) const {
+    if (CanOperate && scrollDragEvent) scrollDragEvent(drag);
 }
 void DragCtrl::ScrollDragUp(Vector2 at) const {
     if (CanOperate && scrollDragUpEvent) scrollDragUpEvent(at);
@@ -20,7 +20,7 @@ void DragCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
     auto* aim = BattleController::Instance().GetCtrl<DragAim>();
     if (!aim) return;
     aim->SwitchCanBeControl(false);
-    RegisterScroll([aim](Vector3 way) { aim->RotateRole(way); },
+    RegisterScroll([aim](Vector3 drag) { aim->RotateRole(drag); },
                    [aim](Vector2 at) { aim->OnScrollDragUp(at); });
 }
 

@@ -15,7 +15,7 @@ class DragCtrl : public BattleHuntUICtrl {
     bool CanOperate = true;
     void RegisterScroll(OnDrag drag, OnUp up);
     void UnRegisterScroll() { RegisterScroll(nullptr, nullptr); }
-    void ScrollDrag(Vector3 way) const;
+    void ScrollDrag(Vector3 drag) const;
     void ScrollDragUp(Vector2 at) const;
 
     void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;

@@ -10,8 +10,8 @@ void SeeThrough::SetPlayerMaterial(const SceneObject& branch, bool isInvisible) 
     if (!isInvisible) {
         std::erase_if(worn_, [&](const Look& look) {
             if (look.shape && !look.shape->object->IsBelow(branch)) return false;
-            for (size_t i = 0; look.shape && i < look.own.size(); ++i)
-                look.shape->SetMaterial(look.own[i], i);
+            for (size_t i = 0; look.shape && i < look.materials.size(); ++i)
+                look.shape->SetMaterial(look.materials[i], i);
             return true;
         });
         return;
@@ -21,7 +21,7 @@ void SeeThrough::SetPlayerMaterial(const SceneObject& branch, bool isInvisible) 
     for (const Ref<Renderer>& shape : branch.AllBelow<Renderer>(true)) {
         if (std::ranges::find(worn_, shape, &Look::shape) != worn_.end()) continue;
         worn_.push_back({shape, shape->SharedMaterials()});
-        for (size_t i = 0; i < worn_.back().own.size(); ++i) shape->SetMaterial(glass, i);
+        for (size_t i = 0; i < worn_.back().materials.size(); ++i) shape->SetMaterial(glass, i);
     }
 }
 

@@ -15,7 +15,7 @@ class SeeThrough {
   private:
     struct Look {
         Ref<Renderer> shape;
-        std::vector<std::shared_ptr<Material>> own;
+        std::vector<std::shared_ptr<Material>> materials;
     };
     std::vector<Look> worn_;
 };

@@ -72,12 +72,12 @@ Vector3 ShutGun::GetVerticalDir(Vector3 dir) {
 
 std::vector<Vector3> ShutGun::GetShrapnelDirs(int count, Vector3 aim) {
     const float range = std::tan(glm::radians(4.f)), sector = 360 / static_cast<float>(count - 1);
-    const Vector3 side = GetVerticalDir(aim), way = Normalized(aim);
+    const Vector3 side = GetVerticalDir(aim), direction = Normalized(aim);
     std::vector<Vector3> all{aim};
     for (int i = 1; i < count; ++i) {
         const float angle = sector * (static_cast<float>(i) + Random::Float(0.f, 1.f));
-        const Vector3 out = glm::angleAxis(glm::radians(angle), way) * side;
-        all.push_back(way + out * (Random::Float(0.f, 1.f) * range));
+        const Vector3 out = glm::angleAxis(glm::radians(angle), direction) * side;
+        all.push_back(direction + out * (Random::Float(0.f, 1.f) * range));
     }
     return all;
 }

@@ -53,15 +53,15 @@ void UpdateColliders() {
 }
 
 // Calculates the damage like the hunt's rifle: by the distance between the shot and the brain or heart.
-float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 way, float damage) {
+float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 direction, float damage) {
     const HuntAITransform& view = *part.HuntAiTransform;
     if (!view.HuntingPrey) return damage;
     std::vector<RingCenter> organs;
     for (const Ref<HuntAnimalPart>& each : view.AnimalParts)
         if (each && each->IsRed()) organs.push_back({each->PartType, each->transform->Position()});
     if (organs.empty()) organs.push_back({part.PartType, part.transform->Position()});
-    const ShotRing ring =
-        CalcRing(view.HuntingPrey.get(), part.PartType, organs, view.transform->WorldToLocal(), point, way);
+    const ShotRing ring = CalcRing(view.HuntingPrey.get(), part.PartType, organs,
+                                   view.transform->WorldToLocal(), point, direction);
     return CalcDamage(*view.HuntingPrey, ring.Ring, {.Damage = damage});
 }
 
@@ -127,8 +127,9 @@ void FieldGun::ApplyHit(const BulletInfo& shot, size_t target, float share) {
     const Ref<HuntAnimalPart> part = shot.targets[target].As<HuntAnimalPart>();
     const Ref<AIBase> animal = part ? part->aiBase() : nullptr;
     if (!animal || animal->isDead()) return;
-    const Vector3 way = shot.bullet->velocity;
-    animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, way, GetDamage()), part, way);
+    const Vector3 velocity = shot.bullet->velocity;
+    animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, velocity, GetDamage()), part,
+                 velocity);
     if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt) return;
     EventCenter::Dispatch(ConstKey::Event_AiHurt, part, animal);
     EventCenter::Dispatch(ConstKey::Event_AiBeHurt, part, animal, shot.bullet.get());

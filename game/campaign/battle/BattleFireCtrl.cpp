@@ -7,15 +7,15 @@ namespace game {
 
 void BattleFireCtrl::RegisterPlayerScroll() {
     if (auto* aim = BattleController::Instance().GetCtrl<DragAim>())
-        RegisterScroll([aim](Vector3 way) { aim->RotateRole(way); },
+        RegisterScroll([aim](Vector3 drag) { aim->RotateRole(drag); },
                        [aim](Vector2 at) { aim->OnScrollDragUp(at); });
 }
 
 void BattleFireCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
     if (auto* field = BattleController::Instance().GetCtrl<DragCtrl>())
         field->RegisterScroll(
-            [this](Vector3 way) {
-                if (scrollDragEvent) scrollDragEvent(way);
+            [this](Vector3 drag) {
+                if (scrollDragEvent) scrollDragEvent(drag);
             },
             [this](Vector2 at) {
                 if (scrollDragUpEvent) scrollDragUpEvent(at);

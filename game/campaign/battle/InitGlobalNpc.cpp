@@ -53,12 +53,12 @@ Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
 }
 
 void InitGlobalNpc::FromMidRoute(GameData::AIItem& item) {
-    Texts& way = item.patrolPoint;
-    if (way.size() <= 2) return;
-    way.erase(way.begin(), way.begin() + static_cast<long>(way.size() / 2));
-    item.createPoint = way[0];
-    if (way.size() < 2) return;
-    const Vector3 ahead = Vector3(Util::ToVector(way[1], '_')) - Vector3(Util::ToVector(way[0], '_'));
+    Texts& points = item.patrolPoint;
+    if (points.size() <= 2) return;
+    points.erase(points.begin(), points.begin() + static_cast<long>(points.size() / 2));
+    item.createPoint = points[0];
+    if (points.size() < 2) return;
+    const Vector3 ahead = Vector3(Util::ToVector(points[1], '_')) - Vector3(Util::ToVector(points[0], '_'));
     if (glm::length(ahead) == 0) return;
     const float yaw = glm::degrees(std::atan2(ahead.x, ahead.z));
     item.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";

@@ -31,9 +31,9 @@ std::string GetKOTimelineName(int levelID) {
 namespace {
 
 // Puts the scene where the shot hits, facing the way the shot flies.
-void PutAt(SceneObject& scene, const RayHit& hit, Vector3 way) {
+void PutAt(SceneObject& scene, const RayHit& hit, Vector3 direction) {
     scene.transform->SetPosition(hit.point);
-    scene.transform->SetForward(Normalized(Vector3(way.x, 0, way.z)));
+    scene.transform->SetForward(Normalized(Vector3(direction.x, 0, direction.z)));
 }
 
 size_t LastTarget(const BulletInfo& shot) {

@@ -47,11 +47,12 @@ Routine Walk(Ref<Role> role, const NodeInfo& node) {
     for (const PlayerMoveItem& leg : node.playerInfo.playerMoveItems) {
         const Ref<Transform> view = role->transform;
         const Vector3 point = Util::ToVector(leg.pointData, '_');
-        const float way = Distance(view->LocalPosition(), point);
+        const float distance = Distance(view->LocalPosition(), point);
         const float speed = leg.moveSpeed.empty() ? 0 : Util::ToFloat(leg.moveSpeed);
-        if (way > 0) {
+        if (distance > 0) {
             co_await Turn(view, LookRotation(point - view->LocalPosition()), kLook);
-            co_await TweenLocalPosition(view, point, way / (speed > 0 ? speed : kSpeed)).Eased(Ease::Linear);
+            co_await TweenLocalPosition(view, point, distance / (speed > 0 ? speed : kSpeed))
+                .Eased(Ease::Linear);
         }
         const Vector3 degrees = Util::ToVector(leg.pointDir, '_');
         const bool isLast = &leg == &node.playerInfo.playerMoveItems.back();

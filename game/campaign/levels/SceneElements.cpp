@@ -15,12 +15,13 @@ REGISTER_COMPONENT(TestRoleInLevel)
 REGISTER_COMPONENT(PVPMarkers)
 
 bool AIEventBase::IsConditionTrue() {
-    Ref<AITransform> own = self ? self->view() : nullptr;
-    if (!own) return false;
+    Ref<AITransform> selfView = self ? self->view() : nullptr;
+    if (!selfView) return false;
     for (const Ref<AIBase>& other : reciverList) {
         Ref<AITransform> view = other ? other->view() : nullptr;
         if (!view || std::ranges::find(ignoreList, other) != ignoreList.end()) continue;
-        if (glm::length(view->transform->Position() - own->transform->Position()) > triggerDistance) continue;
+        if (glm::length(view->transform->Position() - selfView->transform->Position()) > triggerDistance)
+            continue;
         targetAI = other;
         ignoreList.push_back(other);
         return true;
@@ -37,9 +38,9 @@ void AIEventBase::SendEvent() {
 
 void TestRoleInLevel::OnUpdate() {
     if (!Target) return;
-    const Vector3 way = Target->Position() - transform->Position();
-    if (glm::length(way) > 0)
-        transform->SetRotation(glm::slerp(transform->Rotation(), LookRotation(way),
+    const Vector3 toTarget = Target->Position() - transform->Position();
+    if (glm::length(toTarget) > 0)
+        transform->SetRotation(glm::slerp(transform->Rotation(), LookRotation(toTarget),
                                           std::clamp(Time::dt * AngleSpeed, 0.0f, 1.0f)));
     AngleSpeed += Time::dt;
 }

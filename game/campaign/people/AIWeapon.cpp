@@ -36,9 +36,9 @@ static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
     flash->SetDispear(true);
 }
 
-static void Fly(Vector3 from, Vector3 way, float speed, float seconds) {
+static void Fly(Vector3 from, Vector3 direction, float speed, float seconds) {
     auto* effects = Battle().effects;
-    if (effects) effects->Fly(EffectName::Zidan_NPC, from, Normalized(way), speed, seconds);
+    if (effects) effects->Fly(EffectName::Zidan_NPC, from, Normalized(direction), speed, seconds);
 }
 
 static Vector3 Place(const Opponent& target) {

@@ -117,7 +117,7 @@ AnimController::State AnimController::ReplacePlayAnim(AIAnimType type, const std
 
 float AnimController::PlayAnimPVP(const std::string& clip) {
     const std::string name = GetAnimName({"Base", clip});
-    if (auto own = player_ ? player_->Find(clip) : nullptr) Begin(std::move(own), name, 0);
+    if (auto state = player_ ? player_->Find(clip) : nullptr) Begin(std::move(state), name, 0);
     return GetLengthByName(name);
 }
 

@@ -108,10 +108,10 @@ void FightingController::UpDateChestRotation(bool reset) {
     const Vector3 aim =
         target_.ai ? other->transform->Position() : target_.hunter->GetChestPoint()->Position();
 
-    Vector3 way = aim - view->transform->Position();
-    way.y = 0;
-    if (glm::length(way) < 0.01f) return;
-    view->transform->SetForward(way);
+    Vector3 toTarget = aim - view->transform->Position();
+    toTarget.y = 0;
+    if (glm::length(toTarget) < 0.01f) return;
+    view->transform->SetForward(toTarget);
     // The body faces the target by now, so the chest only has to turn up or down.
     const Ref<Transform> chest = view->ChestPoint;
     const Vector3 sight = aim - chest->Position();

@@ -122,7 +122,7 @@ class HumanBase : public AIBase {
     void DestroyDelay(float seconds); // also removes `deathObjs`
     std::vector<Ref<SceneObject>> deathObjs;
     void ThrowHandObj(Vector3 force);
-    void PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 way);
+    void PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 direction);
     void PlayBloodEffect(Vector3 point, Ref<Collider> ground);
     void UnLoadSelf(); // gets out of a car
 

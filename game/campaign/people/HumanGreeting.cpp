@@ -27,9 +27,9 @@ static Routine TurnTo(Ref<HumanBase> who, Quaternion goal) {
 
 static Quaternion Towards(const AITransform& from, Ref<AIBase> other) {
     const Ref<AITransform> view = other ? other->view() : nullptr;
-    Vector3 way = view ? view->transform->Position() - from.transform->Position() : Vector3(0);
-    way.y = 0;
-    return glm::length(way) > 0.01f ? LookRotation(way) : from.transform->Rotation();
+    Vector3 toOther = view ? view->transform->Position() - from.transform->Position() : Vector3(0);
+    toOther.y = 0;
+    return glm::length(toOther) > 0.01f ? LookRotation(toOther) : from.transform->Rotation();
 }
 
 void HumanBase::DoSendInteract(Ref<AIBase> target) {
@@ -68,8 +68,9 @@ Routine HumanBase::DoResponseInteractCor(Ref<AIBase> sender, AIEventName eventNa
 bool HumanBase::IsTargetInView(Ref<AIBase> target) const {
     const Ref<AITransform> other = target ? target->view() : nullptr;
     if (!view_ || !other) return false;
-    const Vector3 way = other->transform->Position() - view_->transform->Position();
-    if (glm::length(way) >= 1 || Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45) return false;
+    const Vector3 toOther = other->transform->Position() - view_->transform->Position();
+    if (glm::length(toOther) >= 1 || Angle(view_->transform->Forward(), {toOther.x, 0, toOther.z}) >= 45)
+        return false;
     // Only buildings and ground hide the other person. Objects with the tag "FireArrow" don't.
     const std::optional<RayHit> barrier = Physics::Line(
         view_->transform->Position() + kUp, other->transform->Position() + kUp, Util::BuildLayer());

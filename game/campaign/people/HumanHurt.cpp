@@ -134,10 +134,10 @@ static std::shared_ptr<EffectPlay> Play(EffectName name, Vector3 point, Ref<Scen
     return effects ? effects->Play(name, point, Vector3(0), parent) : nullptr;
 }
 
-void HumanBase::PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 way) {
+void HumanBase::PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 direction) {
     if (view_)
         ShowWound(*view_->object, collider ? collider->object : view_->object, view_->DecalMaterial, point,
-                  way);
+                  direction);
 }
 
 void HumanBase::PlayBloodEffect(Vector3 point, Ref<Collider> ground) {

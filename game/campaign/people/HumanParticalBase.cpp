@@ -46,12 +46,12 @@ static void Splash(EffectName name, Ref<SceneObject> on, const RayHit& hit, Vect
     play->SetDispear(true);
 }
 
-static void Bleed(HumanParticalBase& part, HumanBase& person, const RayHit& hit, Vector3 way) {
+static void Bleed(HumanParticalBase& part, HumanBase& person, const RayHit& hit, Vector3 direction) {
     Splash(EffectName::ClothBlood, part.object, hit);
-    person.PlayHurtBloodEffect(hit.collider, hit.point, way);
+    person.PlayHurtBloodEffect(hit.collider, hit.point, direction);
     static constexpr EffectName kOnWalls[] = {EffectName::BuildBlood1, EffectName::BuildBlood2,
                                               EffectName::BuildBlood3, EffectName::BuildBlood4};
-    if (auto wall = Physics::Ray(hit.point, Normalized(way), 10, Util::BuildLayer()))
+    if (auto wall = Physics::Ray(hit.point, Normalized(direction), 10, Util::BuildLayer()))
         Splash(kOnWalls[Random::Int(0, 4)], wall->collider->object, *wall, {1, 1, 0.5f});
 }
 
@@ -70,21 +70,21 @@ void HumanParticalBase::OnHit(Bullet& attack, const RayHit& hit) {
 // ---- Arrows, and the last bullet ----
 
 void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& attack) {
-    const Vector3 way = Normalized(attack.velocity),
+    const Vector3 direction = Normalized(attack.velocity),
                   from = arrow.transform->Position() - attack.velocity * (Time::dt * 2);
-    const std::vector<RayHit> hits = Physics::RayAll(from, way, 10);
-    const auto own = std::ranges::find(hits, hitCollider(), &RayHit::collider);
-    Bullet as(nullptr, way);
+    const std::vector<RayHit> hits = Physics::RayAll(from, direction, 10);
+    const auto partHit = std::ranges::find(hits, hitCollider(), &RayHit::collider);
+    Bullet as(nullptr, direction);
     // The arrow may have touched the part although its path misses it. The hit is then in the middle of the
     // part.
-    const RayHit middle{.point = transform->Position(), .normal = -way, .collider = hitCollider()};
-    OnHit(as, own == hits.end() ? middle : *own);
+    const RayHit middle{.point = transform->Position(), .normal = -direction, .collider = hitCollider()};
+    OnHit(as, partHit == hits.end() ? middle : *partHit);
 }
 
 void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {
     if (!IsBloodOn() || ignoreBlood()) return;
-    const Vector3 way = Normalized(velocity);
-    if (auto exit = Physics::Ray(point + way, -way, 1, Util::HitLayer()))
+    const Vector3 direction = Normalized(velocity);
+    if (auto exit = Physics::Ray(point + direction, -direction, 1, Util::HitLayer()))
         Splash(EffectName::ClothBlood, object, *exit);
 }
 

@@ -61,17 +61,17 @@ void HumanView::Die(Ref<IHitObject> part, Vector3 velocity) {
 }
 
 Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
-    const std::shared_ptr<AIDieWayBase> way = aiDieWay.empty() ? nullptr : DieWays::Make(aiDieWay);
-    if (way) {
-        way->owner = parent;
-        co_await way->OnDie();
+    const std::shared_ptr<AIDieWayBase> dieWay = aiDieWay.empty() ? nullptr : DieWays::Make(aiDieWay);
+    if (dieWay) {
+        dieWay->owner = parent;
+        co_await dieWay->OnDie();
     }
     co_await NextFrame();
     if (!part) { // no hit has pushed the body, so it falls by itself
         const bool stands = bool(Physics::Ray(transform->Position() + kUp, -kUp, 2, Util::BuildLayer()));
         if (!stands)
             Puppet->Fall(nullptr, Vector3(0)); // there is no ground below
-        else if (!way)
+        else if (!dieWay)
             person().PlayDieAnim(HitMaterial::Body);
         co_await Seconds(stands ? 1 : 4);
         Puppet->Freeze();

@@ -82,9 +82,9 @@ void HuaXiangSan::Throw(AIBase& carrier, Vector3) {
 Routine HuaXiangSan::Move(Vector3 point, float speed) {
     constexpr float kBeyond = 20, kFlight = 5; // metres; metres per second
     constexpr float kFrames = 30;              // `speed` is in degrees per frame, at this frame rate
-    const Vector3 way = point - transform->Position();
-    const Vector3 ahead(way.x, 0, way.z);
-    point += kBeyond * Normalized(way);
+    const Vector3 toPoint = point - transform->Position();
+    const Vector3 ahead(toPoint.x, 0, toPoint.z);
+    point += kBeyond * Normalized(toPoint);
     if (glm::length(ahead) > 0.01f) {
         const Vector3 left = -(LookRotation(ahead) * kRight);
         const Quaternion goal = LookRotation(left, ahead);

@@ -51,8 +51,10 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
         const Ref<Villager> person = other.As<Villager>();
         if (!person || person == this || !person->IsAtEase() || person->IsArmed() || !person->humanView())
             continue;
-        const Vector3 way = person->humanView()->transform->Position() - humanView()->transform->Position();
-        if (glm::length(way) < kNear && Angle(humanView()->transform->Forward(), way) < kBefore) return other;
+        const Vector3 toPerson =
+            person->humanView()->transform->Position() - humanView()->transform->Position();
+        if (glm::length(toPerson) < kNear && Angle(humanView()->transform->Forward(), toPerson) < kBefore)
+            return other;
     }
     return nullptr;
 }
@@ -160,12 +162,12 @@ Routine Villager::Glide() {
     while (!isDead() && glm::distance(body->Position(), goal) > kThere) {
         co_await NextFrame();
         if (IsImmobile() || isDead()) continue;
-        const Vector3 way = goal - body->Position(), level(way.x, 0, way.z);
+        const Vector3 toGoal = goal - body->Position(), level(toGoal.x, 0, toGoal.z);
         const float speed = Info.walkSpeed > 0 ? Info.walkSpeed : kRun;
         if (const float angle = Angle(body->Forward(), level); glm::length(level) > 0.1f && angle > 0.1f)
             body->SetRotation(
                 Slerp(body->Rotation(), LookRotation(level), std::min(1.0f, kBend * Time::dt / angle)));
-        const float climbs = way.y / std::max(glm::length(level), kThere);
+        const float climbs = toGoal.y / std::max(glm::length(level), kThere);
         body->SetPosition(body->Position() + (body->Forward() + climbs * kUp) * (speed * Time::dt));
     }
 }

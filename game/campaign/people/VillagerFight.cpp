@@ -99,18 +99,18 @@ Routine Villager::AimAndFire() {
 Routine Villager::Strike(Ref<Role> hunter) {
     // Metres; the hunter's position is at eye level.
     constexpr float kReach = 2.5f, kBefore = 1.5f, kEyes = 1.7f;
-    const auto way = [this, hunter] {
+    const auto toHunter = [this, hunter] {
         const Vector3 all = hunter->transform->Position() - humanView()->transform->Position();
         return Vector3(all.x, 0, all.z);
     };
-    const float before = glm::length(way());
+    const float before = glm::length(toHunter());
     if (before > kReach) {
-        const Vector3 beside = hunter->transform->Position() - kBefore * Normalized(way()) - kEyes * kUp;
+        const Vector3 beside = hunter->transform->Position() - kBefore * Normalized(toHunter()) - kEyes * kUp;
         co_await WalkTo(beside, "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
         if (!CanFight() || !hunter) co_return;
     }
-    const float now = glm::length(way());
-    if (now > 0.1f) humanView()->transform->SetForward(way());
+    const float now = glm::length(toHunter());
+    if (now > 0.1f) humanView()->transform->SetForward(toHunter());
     if (now > kReach) {
         if (now > before - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
         co_await OwnSeconds(1);
@@ -122,9 +122,9 @@ Routine Villager::Strike(Ref<Role> hunter) {
 
 // ---- The grenade ----
 
-// Returns the velocity that carries something by `way` in `seconds`, falling as it flies.
-static Vector3 ThrowVelocity(Vector3 way, float seconds) {
-    return way / seconds - Physics::gravity * (seconds / 2);
+// Returns the velocity that carries something by `offset` in `seconds`, falling as it flies.
+static Vector3 ThrowVelocity(Vector3 offset, float seconds) {
+    return offset / seconds - Physics::gravity * (seconds / 2);
 }
 
 Routine Villager::ThrowGrenade() {
@@ -139,10 +139,10 @@ Routine Villager::ThrowGrenade() {
 
     DroppedProps::Drop(item->object);
     for (const Ref<Collider>& shape : item->object->AllBelow<Collider>(true)) shape->SetEnabled(true);
-    const Vector3 way = Info.throwTargetPoint - item->transform->Position();
+    const Vector3 offset = Info.throwTargetPoint - item->transform->Position();
     const Ref<Rigidbody> body = item->Get<Rigidbody>();
     const float mass = body ? body->mass : 1;
-    item->Throw(*this, ThrowVelocity(way, std::clamp(glm::length(way) / kSpeed, 0.6f, 3.0f)) *
+    item->Throw(*this, ThrowVelocity(offset, std::clamp(glm::length(offset) / kSpeed, 0.6f, 3.0f)) *
                            (mass / Time::fixedStep));
     co_await OwnSeconds(seconds * (1 - kLetsGo));
 }

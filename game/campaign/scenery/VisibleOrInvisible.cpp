@@ -15,9 +15,9 @@ void VisibleOrInvisible::OnUpdate() {
 }
 
 bool VisibleOrInvisible::Check(Vector3 hunter) const {
-    const Vector3 place = transform->Position(), way = Normalized(hunter - place);
-    const Vector3 from = place + way * startPosOffset + kUp * startUpOffset,
-                  to = hunter - way * endPosOffset + kUp * endUpOffset;
+    const Vector3 place = transform->Position(), direction = Normalized(hunter - place);
+    const Vector3 from = place + direction * startPosOffset + kUp * startUpOffset,
+                  to = hunter - direction * endPosOffset + kUp * endUpOffset;
     DebugDraw::DrawLine(from, to, {1, 0.92f, 0.016f, 1});
     const auto hit = Physics::Line(from, to);
     return !hit || !hit->collider->object->tag.empty();

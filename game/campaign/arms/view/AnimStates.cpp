@@ -59,9 +59,9 @@ AnimStateSets ReadAnimStates(std::string_view text) {
 }
 
 const AnimStateBase* AnimStateMachineInfo::GetStateInfo(const std::string& state) {
-    if (auto own = animStateList.find(state); own != animStateList.end()) {
-        own->second.totalTime = std::max(own->second.totalTime, totalTime);
-        return &own->second;
+    if (auto found = animStateList.find(state); found != animStateList.end()) {
+        found->second.totalTime = std::max(found->second.totalTime, totalTime);
+        return &found->second;
     }
     for (AnimStateMachineInfo& machine : animStateMachineList)
         if (auto found = machine.animStateList.find(state); found != machine.animStateList.end()) {
