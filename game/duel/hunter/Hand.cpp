@@ -121,10 +121,10 @@ Vector2 Hand::Perceive(float seconds, Vector2 spot) {
     return then.spot;
 }
 
-void Hand::BeginStroke(Vector2 way) {
-    float distance = glm::length(way);
-    const Vector2 side(-way.y, way.x);
-    stroke_ = way * (1 + nature_.overshoot + 0.05f * Gaussian()) + side * (0.04f * Gaussian());
+void Hand::BeginStroke(Vector2 toSpot) {
+    float distance = glm::length(toSpot);
+    const Vector2 side(-toSpot.y, toSpot.x);
+    stroke_ = toSpot * (1 + nature_.overshoot + 0.05f * Gaussian()) + side * (0.04f * Gaussian());
     curve_ = side * (0.08f * Gaussian());
     duration_ = 0.2f + 0.09f * std::log2(1 + distance / kNear);
     elapsed_ = 0;
@@ -156,10 +156,11 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     } else {
         pause_ -= seconds;
     }
-    const Vector2 way = wished - steady_;
+    const Vector2 toSpot = wished - steady_;
     const float near = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
-    if (duration_ == 0 && pause_ <= 0 && lifting_ < 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
-    onSpot_ = (duration_ == 0 || hurries_) && glm::length(way) < near ? onSpot_ + seconds : 0;
+    if (duration_ == 0 && pause_ <= 0 && lifting_ < 0 && glm::length(toSpot) > near * 0.7f)
+        BeginStroke(toSpot);
+    onSpot_ = (duration_ == 0 || hurries_) && glm::length(toSpot) < near ? onSpot_ + seconds : 0;
     if (corrections_ > 0 && onSpot_ > nature_.steadyTime * 0.6f) { // corrects the aim before firing
         --corrections_;
         onSpot_ = 0;

@@ -55,7 +55,7 @@ class Hand {
         Vector2 spot;
     };
     Vector2 Perceive(float seconds, Vector2 spot);
-    void BeginStroke(Vector2 way);
+    void BeginStroke(Vector2 toSpot);
     Vector2 Tremble(float seconds);
 
     static constexpr float kLiftSeconds = 0.25f; // seconds from the decision to fire until the finger lifts

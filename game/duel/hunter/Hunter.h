@@ -19,8 +19,8 @@ class Hunter {
     // Limits the wait before opening the scope.
     void LimitWait(float seconds) { nature_.longestWait = std::min(nature_.longestWait, seconds); }
 
-    // For `HunterKind::Blind`: always slides the finger by `way`, in canvas units.
-    void SetSlide(Vector2 way) { slide_ = way; }
+    // For `HunterKind::Blind`: always slides the finger by this much, in canvas units.
+    void SetSlide(Vector2 slide) { slide_ = slide; }
 
     // The hunter must stay alive, at the same address, until these routines end.
     Routine Shoot(E_BodyPort part); // fires once at the animal in view; ends at once if it can't aim

@@ -140,30 +140,30 @@ float ZoomAt(double time, const std::vector<ZoomStep>& steps) {
 std::vector<ZoomStep> PlanZoom(const AIRobotData& data) {
     float zoom = Random::Float(data.MinAimValue1, data.MaxAimValue1);
     std::vector<ZoomStep> steps{{Time::realTime, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
-    auto then = [&](float pause, float next, float seconds) {
-        steps.push_back({steps.back().at + steps.back().seconds + pause, next, seconds});
+    auto addStep = [&](float pause, float to, float seconds) {
+        steps.push_back({steps.back().at + steps.back().seconds + pause, to, seconds});
     };
     zoom = std::min(1.0f, zoom + Random::Float(data.MinAimValue2, data.MaxAimValue2));
-    then(Random::Float(data.MinPauseTime1, data.MaxPauseTime1), zoom,
-         Random::Float(data.MinAimTime2, data.MaxAimTime2));
+    addStep(Random::Float(data.MinPauseTime1, data.MaxPauseTime1), zoom,
+            Random::Float(data.MinAimTime2, data.MaxAimTime2));
     if (zoom < 1 && Random::Float() > 0.4f)
-        then(Random::Float(data.MinPauseTime3, data.MaxPauseTime3), 1,
-             Random::Float(data.MinAimTime3, data.MaxAimTime3));
+        addStep(Random::Float(data.MinPauseTime3, data.MaxPauseTime3), 1,
+                Random::Float(data.MinAimTime3, data.MaxAimTime3));
     return steps;
 }
 
 } // namespace
 
 Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
-    const float way = Random::Float(0, 2 * std::numbers::pi_v<float>);
-    const Vector3 beside = static_cast<float>(10 - ring) * Vector3(std::cos(way), std::sin(way), 0);
+    const float angle = Random::Float(0, 2 * std::numbers::pi_v<float>);
+    const Vector3 rings = static_cast<float>(10 - ring) * Vector3(std::cos(angle), std::sin(angle), 0);
     auto isOver = [&] {
         return !HuntersRole() || !HuntersRole()->HuntRifle() || !animal || animal->isDead() ||
                !animal->aiView;
     };
     auto eye = [] { return HuntersRole()->camera->environCamera->transform; };
     Ref<Transform> aimPoint;
-    auto spot = [&] { return Spot(*animal->aiView, aimPoint, beside, eye()->Position()); };
+    auto spot = [&] { return Spot(*animal->aiView, aimPoint, rings, eye()->Position()); };
     auto sees = [&] { return IsClear(eye()->Position(), spot()); };
 
     co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
@@ -176,14 +176,14 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
 
     ViewLock view(data);
     const std::vector<ZoomStep> steps = PlanZoom(data);
-    const double fires = steps[0].at + Random::Float(data.MinShoot, data.MaxShoot);
+    const double fireTime = steps[0].at + Random::Float(data.MinShoot, data.MaxShoot);
     for (size_t next = 0; !isOver(); co_await NextFrame()) {
         if (next < steps.size() && Time::realTime >= steps[next].at) {
             Zoom(steps[next].zoom, steps[next].seconds);
             ++next;
         }
         view.Follow(spot(), ZoomAt(Time::realTime, steps));
-        if (Time::realTime < fires || !HuntersRole()->ContainBuff(BuffID::GunAim) || !sees()) continue;
+        if (Time::realTime < fireTime || !HuntersRole()->ContainBuff(BuffID::GunAim) || !sees()) continue;
         Hunt().BulletStartPos = Vector2(HuntersRole()->camera->environCamera->camera->WorldToScreen(spot()));
         HuntersRole()->gun->Fire(Hunt().BulletStartPos);
         co_return;
