@@ -63,17 +63,17 @@ SocketPort::SocketPort(int port, const std::string& host)
       ends_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
     const int yes = 1;
     setsockopt(listening_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
-    sockaddr_in own{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
-    socklen_t size = sizeof(own);
-    const bool isAddress = inet_pton(AF_INET, host.c_str(), &own.sin_addr) == 1;
-    if (!isAddress || bind(listening_, reinterpret_cast<sockaddr*>(&own), size) != 0 ||
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
+    socklen_t size = sizeof(address);
+    const bool isAddress = inet_pton(AF_INET, host.c_str(), &address.sin_addr) == 1;
+    if (!isAddress || bind(listening_, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
         listen(listening_, 8) != 0) {
         close(listening_);
         close(ends_);
         throw std::runtime_error("the socket server can't open port " + std::to_string(port) + " at " + host);
     }
-    getsockname(listening_, reinterpret_cast<sockaddr*>(&own), &size);
-    port_ = ntohs(own.sin_port);
+    getsockname(listening_, reinterpret_cast<sockaddr*>(&address), &size);
+    port_ = ntohs(address.sin_port);
     worker_ = std::thread([this] { Work(); });
 }
 

@@ -125,12 +125,13 @@ void ClipPlayer::Advance(float seconds) {
 static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter) {
     std::vector<float> shares;
     float total = 0;
-    for (const auto& own : blend.points) {
-        float share = own.clip ? 1 : 0;
+    for (const auto& point : blend.points) {
+        float share = point.clip ? 1 : 0;
         for (const auto& other : blend.points) {
-            Vector2 way = other.at - own.at;
-            float length = glm::dot(way, way);
-            if (length > 0) share = std::min(share, Clamp01(1 - glm::dot(parameter - own.at, way) / length));
+            Vector2 toOther = other.at - point.at;
+            float length = glm::dot(toOther, toOther);
+            if (length > 0)
+                share = std::min(share, Clamp01(1 - glm::dot(parameter - point.at, toOther) / length));
         }
         shares.push_back(share);
         total += share;

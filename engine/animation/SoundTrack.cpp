@@ -45,9 +45,9 @@ void SoundTrack::OnLateUpdate() {
     if (player && player->Paused()) return Pause(true);
     if (!player || !player->Playing()) return End();
     Pause(false);
-    const double way = player->Time() - std::exchange(last_, player->Time());
-    if (way < 0 && player->timeline && player->timeline->loops) End();
-    const bool hasJumped = way < 0 || way > Time::dt + kJump;
+    const double passed = player->Time() - std::exchange(last_, player->Time());
+    if (passed < 0 && player->timeline && player->timeline->loops) End();
+    const bool hasJumped = passed < 0 || passed > Time::dt + kJump;
 
     std::erase_if(sounding_, [&](const Sounding& each) {
         if (!each.source || !each.nodeSource) return true;

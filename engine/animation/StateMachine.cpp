@@ -84,10 +84,10 @@ void StateMachine::FollowParameters() {
 void StateMachine::SetSpeed(float speed) {
     speed_ = speed;
     if (!playing_) return;
-    float own = 1;
+    float stateSpeed = 1;
     for (const AnimationState& each : states)
-        if (each.name == state_) own = each.speed;
-    playing_->speed = own * speed;
+        if (each.name == state_) stateSpeed = each.speed;
+    playing_->speed = stateSpeed * speed;
 }
 
 void StateMachine::SetRealTime(bool realTime) {

@@ -88,11 +88,12 @@ void TimelinePlayer::Move() {
         SceneObject* node = Node(path.node);
         if (!node) continue;
         if (!path.places.empty()) node->transform->SetLocalPosition(PlaceAt(path, time));
-        Vector3 way = path.face ? DirectionAt(path, time) : Vector3(0);
-        if (way != Vector3(0) || !path.turns.empty())
-            node->transform->SetLocalRotation(
-                (way != Vector3(0) ? LookRotation(way * (1 / glm::length(way))) : kIdentity) *
-                (path.turns.empty() ? kIdentity : TurnAt(path.turns, time)));
+        Vector3 direction = path.face ? DirectionAt(path, time) : Vector3(0);
+        if (direction != Vector3(0) || !path.turns.empty())
+            node->transform->SetLocalRotation((direction != Vector3(0)
+                                                   ? LookRotation(direction * (1 / glm::length(direction)))
+                                                   : kIdentity) *
+                                              (path.turns.empty() ? kIdentity : TurnAt(path.turns, time)));
         if (!path.scales.empty()) node->transform->SetLocalScale(ValueAt(path.scales, time));
     }
 }
@@ -109,13 +110,13 @@ void TimelinePlayer::ShowClips() {
         SceneObject* node = Node(name);
         Ref<ClipPlayer> player = node ? node->Get<ClipPlayer>() : nullptr;
         if (!player || player->Current() != running.state) continue; // the game has started another clip
-        float own = static_cast<float>(time_ - running.entry->time) * running.entry->speed;
+        float clipTime = static_cast<float>(time_ - running.entry->time) * running.entry->speed;
         float length = running.state->Length();
         if (length > 0)
-            own = running.entry->clip->loops ? own - std::floor(own / length) * length
-                                             : std::clamp(own, 0.0f, length);
+            clipTime = running.entry->clip->loops ? clipTime - std::floor(clipTime / length) * length
+                                                  : std::clamp(clipTime, 0.0f, length);
         running.state->speed = 0;
-        running.state->time = own;
+        running.state->time = clipTime;
         player->Apply();
     }
 }

@@ -193,8 +193,8 @@ struct SequenceTask : TweenTask {
                 if (item.tween->begun && !item.tween->atStart)
                     item.tween->MoveTo(std::max(to - item.from, 0.0), true, quiet);
             } else if (reached && !item.tween->atEnd) {
-                double own = std::max(to - item.from, 0.0), span = item.tween->Span();
-                item.tween->MoveTo(own >= span - Time::kSlack ? span : own, false, quiet);
+                double itemTime = std::max(to - item.from, 0.0), span = item.tween->Span();
+                item.tween->MoveTo(itemTime >= span - Time::kSlack ? span : itemTime, false, quiet);
             }
         };
         size_t count = items.size();
@@ -235,8 +235,9 @@ class Runner {
         if (!target) return;
         for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
             std::shared_ptr<TweenTask> task = tasks_[i];
-            Object* own = task->target.Get();
-            if (task->active && own && (own == target.Get() || ObjectOf(own) == target.Get())) work(*task);
+            Object* object = task->target.Get();
+            if (task->active && object && (object == target.Get() || ObjectOf(object) == target.Get()))
+                work(*task);
         }
     }
 
@@ -359,18 +360,18 @@ Sequence& Sequence::Join(Tween tween) {
     return *this;
 }
 Sequence& Sequence::AppendInterval(float seconds) {
-    SequenceTask& own = In(task_);
-    own.last = own.length;
-    own.length += std::max(seconds, 0.0f);
-    if (!own.nested) own.Activate();
+    SequenceTask& task = In(task_);
+    task.last = task.length;
+    task.length += std::max(seconds, 0.0f);
+    if (!task.nested) task.Activate();
     return *this;
 }
 Sequence& Sequence::PrependInterval(float seconds) {
-    SequenceTask& own = In(task_);
-    for (auto& item : own.items) item.from += std::max(seconds, 0.0f);
-    own.last = 0;
-    own.length += std::max(seconds, 0.0f);
-    if (!own.nested) own.Activate();
+    SequenceTask& task = In(task_);
+    for (auto& item : task.items) item.from += std::max(seconds, 0.0f);
+    task.last = 0;
+    task.length += std::max(seconds, 0.0f);
+    if (!task.nested) task.Activate();
     return *this;
 }
 Sequence& Sequence::AppendCall(std::function<void()> call) {

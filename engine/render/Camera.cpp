@@ -74,8 +74,8 @@ Vector3 Camera::ScreenToWorld(Vector3 point) const {
 
 Ray Camera::ScreenRay(Vector2 point) const {
     Vector3 start = ScreenToWorld({point, nearPlane});
-    Vector3 way = orthographic ? transform->Forward() : start - transform->Position();
-    return {start, glm::normalize(way)};
+    Vector3 direction = orthographic ? transform->Forward() : start - transform->Position();
+    return {start, glm::normalize(direction)};
 }
 
 Vector3 Camera::WorldToScreen(Vector3 world) const {

@@ -238,8 +238,8 @@ void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const En
         return Rect::Between(glm::round(share.Min() * target.Size()),
                              glm::round(share.Max() * target.Size()));
     };
-    const Rect own = part({camera.viewport.x, camera.viewport.y, camera.viewport.z, camera.viewport.w});
-    const Rect seen = own.Common(part(camera.open));
+    const Rect viewport = part({camera.viewport.x, camera.viewport.y, camera.viewport.z, camera.viewport.w});
+    const Rect seen = viewport.Common(part(camera.open));
     auto cut = [](const Rect& to) {
         glScissor(static_cast<int>(to.x), static_cast<int>(to.y), static_cast<int>(to.width),
                   static_cast<int>(to.height));
@@ -248,20 +248,20 @@ void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const En
     // Only a camera that starts a new picture may raise the number of samples. If a camera needs the existing
     // depth, the number must stay the same, because changing it loses the depth.
     int samples = SamplesOf(camera, target);
-    if (own.Size() != target.Size() || camera.clear == Clear::Nothing) samples = target.SamplesNow();
+    if (viewport.Size() != target.Size() || camera.clear == Clear::Nothing) samples = target.SamplesNow();
     if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
     glEnable(GL_SCISSOR_TEST);
     cut(seen);
     // `Framebuffer` merges the samples if their number changes. The scissor limits this to the visible part.
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
-    glViewport(static_cast<int>(own.x), static_cast<int>(own.y), static_cast<int>(own.width),
-               static_cast<int>(own.height));
+    glViewport(static_cast<int>(viewport.x), static_cast<int>(viewport.y), static_cast<int>(viewport.width),
+               static_cast<int>(viewport.height));
     const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // 2D, which needs no depth
     if (camera.clear != Clear::Nothing && !isFlat && !camera.continues) {
         Color back = camera.clear == Clear::Sky ? environment.horizon : camera.background;
         glClearColor(back.r, back.g, back.b, back.a);
         glDepthMask(GL_TRUE);
-        cut(own); // with several samples per pixel, clearing all of it is faster than clearing a part
+        cut(viewport); // with several samples per pixel, clearing all of it is faster than clearing a part
         // Depth and stencil share a buffer. Clearing only one of them would be slow: it masks each pixel.
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
                 (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));

@@ -173,11 +173,11 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorld) {
         transform->SetRotation(rotation);
         // Compensates for the new parent's scale, as far as a scale alone can.
         glm::mat3 unturned = glm::mat3_cast(glm::inverse(rotation)) * glm::mat3(world);
-        Vector3 wanted{unturned[0][0], unturned[1][1], unturned[2][2]}, own = transform->LocalScale();
+        Vector3 wanted{unturned[0][0], unturned[1][1], unturned[2][2]}, scale = transform->LocalScale();
         for (int i = 0; i < 3; ++i)
-            if (std::abs(old[i]) > 1e-12f) own[i] *= wanted[i] / old[i];
-        if (glm::any(glm::greaterThan(glm::abs(own - transform->LocalScale()), Vector3(1e-6f))))
-            transform->SetLocalScale(own);
+            if (std::abs(old[i]) > 1e-12f) scale[i] *= wanted[i] / old[i];
+        if (glm::any(glm::greaterThan(glm::abs(scale - transform->LocalScale()), Vector3(1e-6f))))
+            transform->SetLocalScale(scale);
         transform->SetPosition(Vector3(world[3]));
     }
     World::Current().UpdateActivity(*this);

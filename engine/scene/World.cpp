@@ -301,14 +301,15 @@ void World::DestroyNow(Ref<Object> any) {
         CallFinalCallbacks({component});
         if (!component) return;
         auto& all = component->object->components_;
-        auto own = std::ranges::find_if(all, [&](const auto& each) { return each.get() == component.Get(); });
+        auto entry =
+            std::ranges::find_if(all, [&](const auto& each) { return each.get() == component.Get(); });
         if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get());
             driver == component->transform->Driver())
             component->transform->SetDriver(nullptr);
         component->object->MarkTreeChanged();
         component->EndLife();
-        deadComponents_.push_back(std::move(*own));
-        all.erase(own);
+        deadComponents_.push_back(std::move(*entry));
+        all.erase(entry);
     }
 }
 

@@ -78,10 +78,10 @@ void Canvas::Fit() {
 }
 
 Rect OnCanvas(const RectTransform& node) {
-    const Rect own = node.LocalRect();
+    const Rect rect = node.LocalRect();
     // In a mirrored node, the two corners change places.
-    const Vector2 a(node.transform->TransformPoint(Vector3(own.Min(), 0))),
-        b(node.transform->TransformPoint(Vector3(own.Max(), 0)));
+    const Vector2 a(node.transform->TransformPoint(Vector3(rect.Min(), 0))),
+        b(node.transform->TransformPoint(Vector3(rect.Max(), 0)));
     return Rect{a.x, a.y, 0, 0}.With({b.x, b.y, 0, 0});
 }
 

@@ -21,21 +21,21 @@ struct Stop {
 };
 using Stops = std::vector<Stop>;
 
-Stops Sliced(float start, float length, float low, float high, float own) {
+Stops Sliced(float start, float length, float low, float high, float pictureLength) {
     // Shrinks the borders if there is no room for both, so that the shape stays intact while a window opens.
     float shrunk = low + high > length ? length / (low + high) : 1;
     return {{start, 0},
-            {start + low * shrunk, low / own},
-            {start + length - high * shrunk, 1 - high / own},
+            {start + low * shrunk, low / pictureLength},
+            {start + length - high * shrunk, 1 - high / pictureLength},
             {start + length, 1}};
 }
 
-Stops Tiled(float start, float length, float own) {
+Stops Tiled(float start, float length, float pictureLength) {
     Stops stops;
-    for (float at = 0; at < length && stops.size() < 2000; at += own) {
-        float end = std::min(at + own, length);
+    for (float at = 0; at < length && stops.size() < 2000; at += pictureLength) {
+        float end = std::min(at + pictureLength, length);
         stops.push_back({start + at, 0});
-        stops.push_back({start + end, (end - at) / own});
+        stops.push_back({start + end, (end - at) / pictureLength});
     }
     return stops;
 }
@@ -82,10 +82,11 @@ int FlagsOf(const Image& image) {
 Rect PlaceOf(const Image& image) {
     const Rect rect = image.Rectangle()->LocalRect();
     if (!image.sprite || (!image.keepsShape && !image.covers)) return rect;
-    const Vector2 own = image.sprite->size;
-    if (own.x <= 0 || own.y <= 0) return rect;
-    const Vector2 scale = rect.Size() / own;
-    const Vector2 size = own * (image.covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
+    const Vector2 spriteSize = image.sprite->size;
+    if (spriteSize.x <= 0 || spriteSize.y <= 0) return rect;
+    const Vector2 scale = rect.Size() / spriteSize;
+    const Vector2 size =
+        spriteSize * (image.covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
     const Vector2 hold = image.covers ? image.Rectangle()->Pivot() : Vector2(0.5f);
     const Vector2 min = rect.Min() + (rect.Size() - size) * hold;
     return {min.x, min.y, size.x, size.y};
@@ -126,13 +127,13 @@ void Image::Build(UiMesh& mesh) {
     Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
     const std::shared_ptr<Sprite>& picture = !sprite && mesh.turned ? WhiteSquare() : sprite;
     if (picture && picture->picture) {
-        const Vector2 own = picture->size;
+        const Vector2 pictureSize = picture->size;
         if (picture->IsSliced()) {
-            across = Sliced(rect.x, rect.width, picture->slice.x, picture->slice.z, own.x);
-            up = Sliced(rect.y, rect.height, picture->slice.w, picture->slice.y, own.y);
+            across = Sliced(rect.x, rect.width, picture->slice.x, picture->slice.z, pictureSize.x);
+            up = Sliced(rect.y, rect.height, picture->slice.w, picture->slice.y, pictureSize.y);
         } else if (tiled) {
-            across = Tiled(rect.x, rect.width, own.x);
-            up = Tiled(rect.y, rect.height, own.y);
+            across = Tiled(rect.x, rect.width, pictureSize.x);
+            up = Tiled(rect.y, rect.height, pictureSize.y);
         }
         const Vector2 atRest = PixelsAtRest(*this, *picture, mesh.pixelsPerUnit);
         if (UiAtlas::IsLarge(atRest)) {

@@ -76,20 +76,20 @@ void CopyFromPackage(const std::string& file) {
 }
 
 std::string PrepareConfiguration() {
-    const std::string own = PathOf(kConfiguration), packaged = ResHotUpdate::PlaceOf(kConfiguration);
+    const std::string localCopy = PathOf(kConfiguration), packaged = ResHotUpdate::PlaceOf(kConfiguration);
     const bool isUpdated = packaged != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshed =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
     const bool isHere = Exists(kConfiguration);
-    if (isHere && !isRefreshed) return own;
+    if (isHere && !isRefreshed) return localCopy;
     const std::string newest = ReadFile(packaged).value_or("");
     // At most starts, the two files are equal and nothing needs to be written.
-    if (isHere && ReadFile(own) == newest) return own;
+    if (isHere && ReadFile(localCopy) == newest) return localCopy;
     if (newest.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());
-    Remove(own);
-    return WriteFile(own, newest) ? own : packaged; // the disk may be full
+    Remove(localCopy);
+    return WriteFile(localCopy, newest) ? localCopy : packaged; // the disk may be full
 }
 
 void Remove(const std::string& path) {

@@ -14,9 +14,9 @@ namespace game {
 // ---- Turning the hunter towards a point ----
 
 Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
-    const Vector3 way = point - hunter->camera->transform->Position();
-    if (Normalized(way) == Vector3(0)) co_return; // the point is at the camera
-    const Quaternion from = hunter->transform->Rotation(), to = LookRotation(way);
+    const Vector3 toPoint = point - hunter->camera->transform->Position();
+    if (Normalized(toPoint) == Vector3(0)) co_return; // the point is at the camera
+    const Quaternion from = hunter->transform->Rotation(), to = LookRotation(toPoint);
     if (seconds <= Time::dt) co_return hunter->transform->SetRotation(to);
     for (float passed = 0; passed < seconds;) {
         co_await EndOfFrame();

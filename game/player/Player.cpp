@@ -107,7 +107,8 @@ std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
 }
 
 bool Player::Own(int portrait) {
-    if (std::ranges::any_of(OwnHead, [=](const auto& own) { return own.first == portrait; })) return false;
+    if (std::ranges::any_of(OwnHead, [=](const auto& entry) { return entry.first == portrait; }))
+        return false;
     OwnHead.emplace_back(portrait, CheckHeadImage(portrait));
     return true;
 }

@@ -75,12 +75,12 @@ void ParticleSystem::AddParticle() {
         }
     };
     Particle made{};
-    Vector3 way = kForward;
+    Vector3 direction = kForward;
     switch (shape) {
-    case ParticleShape::Point: way = Normalized(inBall()); break;
+    case ParticleShape::Point: direction = Normalized(inBall()); break;
     case ParticleShape::Ball:
         made.at = inBall();
-        way = Normalized(made.at);
+        direction = Normalized(made.at);
         made.at *= extent.x;
         break;
     case ParticleShape::Box: made.at = Vector3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) * extent; break;
@@ -88,13 +88,13 @@ void ParticleSystem::AddParticle() {
         float around = Random(0, 2 * 3.14159265f), out = std::sqrt(Random(0, 1));
         Vector3 side(std::cos(around), std::sin(around), 0);
         made.at = side * out * extent.x;
-        way = kForward + side * out * std::tan(glm::radians(std::min(angle, 89.0f)));
-        way = Normalized(way);
+        direction = kForward + side * out * std::tan(glm::radians(std::min(angle, 89.0f)));
+        direction = Normalized(direction);
         break;
     }
     }
     const float scale = transform->LossyScale().x;
-    made.velocity = way * Random(speed.x, speed.y) * scale;
+    made.velocity = direction * Random(speed.x, speed.y) * scale;
     if (inWorld) {
         made.at = transform->TransformPoint(made.at);
         made.velocity = transform->TransformDirection(made.velocity);
@@ -176,10 +176,11 @@ void ParticleSystem::Draw(DrawList& list) {
         if (mesh) {
             Quaternion turned = AngleAxis(each->angle, Normalized(Vector3(0.4f, 1, 0.3f)));
             for (size_t i = 0; i < mesh->positions.size(); ++i) {
-                Color own = i < mesh->colors.size() ? mesh->colors[i] : Color();
+                Color vertexColor = i < mesh->colors.size() ? mesh->colors[i] : Color();
                 vertices.emplace_back(at + turned * mesh->positions[i] * wide,
                                       turned * (i < mesh->normals.size() ? mesh->normals[i] : kUp),
-                                      Color{own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a},
+                                      Color{vertexColor.r * tint.r, vertexColor.g * tint.g,
+                                            vertexColor.b * tint.b, vertexColor.a * tint.a},
                                       i < mesh->uvs.size() ? mesh->uvs[i] : Vector2(0));
             }
             for (uint32_t index : mesh->indices) indices.push_back(first + index);

@@ -38,9 +38,9 @@ Flock::Flock() {
 
 void Flock::Startle(Vector3 from) {
     for (const Ref<Flock>& flock : World::Current().FindAll<Flock>()) {
-        Vector3 way = flock->transform->Position() - from;
-        flock->startledAt_ = Time::time + glm::length(way) / kSound;
-        if (flock->fear_ == 0) flock->away_ = Normalized({way.x, 0, way.z});
+        Vector3 fromSound = flock->transform->Position() - from;
+        flock->startledAt_ = Time::time + glm::length(fromSound) / kSound;
+        if (flock->fear_ == 0) flock->away_ = Normalized({fromSound.x, 0, fromSound.z});
     }
 }
 

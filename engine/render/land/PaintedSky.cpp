@@ -11,11 +11,11 @@ namespace {
 // The halo around the disc is the first group of triangles whose alpha is lower than this.
 constexpr float kFaint = 0.3f;
 
-// Returns whether a ray from the centre of the sky in direction `way` hits the triangle.
-bool Hits(Vector3 way, Vector3 a, Vector3 b, Vector3 c) {
-    bool side = glm::dot(way, glm::cross(a, b)) >= 0;
-    return side == (glm::dot(way, glm::cross(b, c)) >= 0) && side == (glm::dot(way, glm::cross(c, a)) >= 0) &&
-           glm::dot(way, a + b + c) > 0;
+// Returns whether a ray from the centre of the sky in this direction hits the triangle.
+bool Hits(Vector3 direction, Vector3 a, Vector3 b, Vector3 c) {
+    bool side = glm::dot(direction, glm::cross(a, b)) >= 0;
+    return side == (glm::dot(direction, glm::cross(b, c)) >= 0) &&
+           side == (glm::dot(direction, glm::cross(c, a)) >= 0) && glm::dot(direction, a + b + c) > 0;
 }
 } // namespace
 

@@ -65,8 +65,8 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
     // goes through the water's surface.
     const Vector3 middle = image.Centre();
     for (float y : {image.min.y, middle.y, image.max.y}) {
-        const Vector3 way = Vector3(middle.x, y, middle.z) - sight.eye;
-        if (!HeightAt(*water_, sight.eye + way * ((level - sight.eye.y) / std::min(way.y, -0.01f)))) continue;
+        const Vector3 ray = Vector3(middle.x, y, middle.z) - sight.eye;
+        if (!HeightAt(*water_, sight.eye + ray * ((level - sight.eye.y) / std::min(ray.y, -0.01f)))) continue;
         const size_t first = list.Size();
         renderer.Draw(list);
         return list.Mirror(first, level, ripples);

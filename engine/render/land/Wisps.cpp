@@ -37,9 +37,9 @@ void Wisps::Build() {
         const auto first = static_cast<uint32_t>(vertices.size());
         for (const Vector2 corner : kStroke) {
             const Vector2 at = corner * half;
-            const Vector3 way = FromEuler({-up - at.y - slant * at.x, around + at.x, 0}) * kForward;
+            const Vector3 direction = FromEuler({-up - at.y - slant * at.x, around + at.x, 0}) * kForward;
             constexpr float kDrift = 0.5f; // relative to the clouds' movement
-            vertices.emplace_back(way * 1000.0f, kUp, color, Vector2(0), kDrift);
+            vertices.emplace_back(direction * 1000.0f, kUp, color, Vector2(0), kDrift);
         }
         for (uint32_t corner = 2; corner < std::size(kStroke); ++corner)
             for (uint32_t of : {0u, corner - 1, corner}) indices.push_back(first + of);

@@ -9,8 +9,8 @@ Vector3 LightProbes::At(Vector3 point) const {
     Vector3 light(0);
     float whole = 0;
     for (const LightProbe& probe : probes) {
-        Vector3 way = probe.position - point;
-        float share = 1 / (glm::dot(way, way) + 0.01f);
+        Vector3 toProbe = probe.position - point;
+        float share = 1 / (glm::dot(toProbe, toProbe) + 0.01f);
         light += Vector3(probe.light.r, probe.light.g, probe.light.b) * share;
         whole += share;
     }

@@ -70,13 +70,13 @@ static bool ScopeBox(const Camera& camera, const Environment& environment, int p
     Vector3 angles = camera.transform->EulerAngles();
     Quaternion turned =
         FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
-    Vector3 eye = camera.transform->Position(), way = turned * kForward, toSun = environment.ToSun();
-    float middle = glm::dot(environment.shadowCentre - eye, way), reach = environment.shadowSize * 0.75f;
+    Vector3 eye = camera.transform->Position(), ahead = turned * kForward, toSun = environment.ToSun();
+    float middle = glm::dot(environment.shadowCentre - eye, ahead), reach = environment.shadowSize * 0.75f;
     float to = middle + reach, from = std::max(middle - reach, to / 16);
     while (from * 1.25f < nearest * 0.7f) from *= 1.25f;
-    if (to <= from || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
+    if (to <= from || std::abs(glm::dot(ahead, toSun)) > 0.98f) return false;
 
-    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // the map's top is in the camera's direction
+    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, ahead); // the map's top is in the camera's direction
     float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
     float right = up * camera.Aspect() + margin;
     up += margin;

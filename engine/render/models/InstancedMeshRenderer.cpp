@@ -48,13 +48,13 @@ const Instances::Sent& InstancedMeshRenderer::Upload() const {
         return std::atan2((*a)[3].x, (*a)[3].z) < std::atan2((*b)[3].x, (*b)[3].z);
     });
 
-    Bounds own{mesh->boundsMin, mesh->boundsMax};
+    Bounds meshBounds{mesh->boundsMin, mesh->boundsMax};
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
     vertices.reserve(order.size() * mesh->positions.size());
     indices.reserve(order.size() * mesh->indices.size());
     for (const Matrix4* placement : order) {
-        Bounds around = own.Under(*placement);
+        Bounds around = meshBounds.Under(*placement);
         if (sent->places.empty()) sent->bounds = around;
         sent->bounds.Add(around);
         sent->places.push_back({around.Centre(), glm::length(around.Size()) * 0.5f});

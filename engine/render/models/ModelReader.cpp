@@ -228,19 +228,19 @@ class ModelReader {
         if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + what);
         const tinygltf::BufferView& view = At(file_.bufferViews, accessor.bufferView, "view of the data");
         const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
-        int own = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
+        int components = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
         int stride = accessor.ByteStride(view);
-        if (own < parts || size <= 0 || stride < own * size)
+        if (components < parts || size <= 0 || stride < components * size)
             Fail(std::string("numbers of a wrong kind: ") + what);
         size_t start = view.byteOffset + accessor.byteOffset,
-               length = static_cast<size_t>(own) * static_cast<size_t>(size);
+               length = static_cast<size_t>(components) * static_cast<size_t>(size);
         if (accessor.count > data.size() || start > data.size() ||
             (accessor.count &&
              start + (accessor.count - 1) * static_cast<size_t>(stride) + length > data.size()))
             Fail(std::string("the data ends too early: ") + what);
-        return {data.data() + start,    accessor.count,     static_cast<size_t>(stride), own,
-                accessor.componentType, accessor.normalized};
+        return {data.data() + start, accessor.count,         static_cast<size_t>(stride),
+                components,          accessor.componentType, accessor.normalized};
     }
 
     // ---- Textures and materials ----

@@ -27,8 +27,8 @@ void SkinnedMeshRenderer::Bake(std::vector<Vector3>& positions, std::vector<Vect
         return;
     }
     std::vector<Matrix4> pose = Pose();
-    Matrix4 own = transform->WorldToLocal();
-    for (Matrix4& joint : pose) joint = own * joint;
+    Matrix4 toLocal = transform->WorldToLocal();
+    for (Matrix4& joint : pose) joint = toLocal * joint;
     Skin(*mesh, pose, positions, normals);
 }
 

@@ -43,15 +43,15 @@ struct Weights {
             const int first = std::clamp(low, 0, from - 1), end = std::clamp(high, first + 1, from);
             ranges.push_back({first, end, weights.size()});
             weights.resize(weights.size() + static_cast<size_t>(end - first));
-            float* own = weights.data() + ranges.back().weights;
+            float* pixelWeights = weights.data() + ranges.back().weights;
             float all = 0;
             for (int pixel = low; pixel < high; ++pixel) { // beyond the edge, the last pixel is repeated
                 const float away = std::abs(middle - static_cast<float>(pixel) - 0.5f);
                 const float weight = scale > 1 ? CatmullRom(away) : Mitchell(away * scale);
-                own[std::clamp(pixel, first, end - 1) - first] += weight;
+                pixelWeights[std::clamp(pixel, first, end - 1) - first] += weight;
                 all += weight;
             }
-            for (int pixel = first; pixel < end; ++pixel) own[pixel - first] /= all;
+            for (int pixel = first; pixel < end; ++pixel) pixelWeights[pixel - first] /= all;
         }
     }
 };

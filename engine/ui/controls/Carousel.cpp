@@ -155,8 +155,8 @@ float Carousel::InItems(const PointerEvent& event) const {
 }
 
 bool Carousel::WantsDrag(const PointerEvent& event) {
-    Vector2 way = glm::abs(event.position - event.pressPosition);
-    return (way.y > way.x) == vertical;
+    Vector2 moved = glm::abs(event.position - event.pressPosition);
+    return (moved.y > moved.x) == vertical;
 }
 
 void Carousel::OnBeginDrag(PointerEvent& event) {

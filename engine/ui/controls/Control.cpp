@@ -27,9 +27,9 @@ void Control::SetPressed(bool pressed) {
 
 float Control::CurrentSink() const {
     if (sink == 0 || changed_ < 0) return 0;
-    double way = (Time::realTime - changed_) / (pressed_ ? 0.06 : 0.1);
+    double progress = (Time::realTime - changed_) / (pressed_ ? 0.06 : 0.1);
     float goal = pressed_ ? sink : 0;
-    return way >= 1 ? goal : Lerp(sinkBefore_, goal, static_cast<float>(Eased(Ease::OutQuad, way)));
+    return progress >= 1 ? goal : Lerp(sinkBefore_, goal, static_cast<float>(Eased(Ease::OutQuad, progress)));
 }
 
 void Control::OnPointerDown(PointerEvent&) {

@@ -114,8 +114,8 @@ void ScrollArea::OnDragPossible(PointerEvent& event) {
 }
 
 bool ScrollArea::WantsDrag(const PointerEvent& event) {
-    Vector2 way = glm::abs(event.position - event.pressPosition);
-    return way.x > way.y ? horizontal : vertical;
+    Vector2 moved = glm::abs(event.position - event.pressPosition);
+    return moved.x > moved.y ? horizontal : vertical;
 }
 
 void ScrollArea::OnBeginDrag(PointerEvent& event) {
@@ -127,9 +127,9 @@ void ScrollArea::OnBeginDrag(PointerEvent& event) {
 
 void ScrollArea::OnDrag(PointerEvent& event) {
     if (!dragged_ || !content) return;
-    Vector2 way = event.In(*View()) - dragStart_;
-    Vector2 by =
-        contentStart_ + Vector2(horizontal ? way.x : 0, vertical ? way.y : 0) - content->AnchoredPosition();
+    Vector2 dragged = event.In(*View()) - dragStart_;
+    Vector2 by = contentStart_ + Vector2(horizontal ? dragged.x : 0, vertical ? dragged.y : 0) -
+                 content->AnchoredPosition();
     Bounds bounds = ContentInView();
     Vector2 beyond = Beyond({bounds.min + by, bounds.max + by}), view = View()->Size();
     by += beyond;

@@ -93,7 +93,7 @@ void Layout::Run() {
 
 LayoutSizes Layout::RequestedSizes(const RectTransform& node, int axis) {
     LayoutSizes sizes{0, 0, 0};
-    const LayoutElement* own = nullptr;
+    const LayoutElement* overrides = nullptr;
     for (const auto& component : node.object->Components()) {
         if (!component->Enabled()) continue;
         if (auto* source = dynamic_cast<LayoutSource*>(component.get())) {
@@ -102,13 +102,13 @@ LayoutSizes Layout::RequestedSizes(const RectTransform& node, int axis) {
             sizes.preferred = std::max(sizes.preferred, wish.preferred);
             sizes.flexible = std::max(sizes.flexible, wish.flexible);
         } else if (auto* element = dynamic_cast<LayoutElement*>(component.get())) {
-            own = element;
+            overrides = element;
         }
     }
-    if (own) {
-        float minimum = axis == 0 ? own->minWidth : own->minHeight;
-        float preferred = axis == 0 ? own->preferredWidth : own->preferredHeight;
-        float flexible = axis == 0 ? own->flexibleWidth : own->flexibleHeight;
+    if (overrides) {
+        float minimum = axis == 0 ? overrides->minWidth : overrides->minHeight;
+        float preferred = axis == 0 ? overrides->preferredWidth : overrides->preferredHeight;
+        float flexible = axis == 0 ? overrides->flexibleWidth : overrides->flexibleHeight;
         if (minimum >= 0) sizes.minimum = minimum;
         if (preferred >= 0) sizes.preferred = preferred;
         if (flexible >= 0) sizes.flexible = flexible;

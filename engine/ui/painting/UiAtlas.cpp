@@ -43,10 +43,10 @@ uint32_t Multiplied(uint32_t pixel) {
 
 // Returns the sprite's part of its picture, scaled, with colours multiplied by their opacity.
 Picture Scaled(const Sprite& sprite, int width, int height) {
-    Picture own(sprite.width, sprite.height);
+    Picture picture(sprite.width, sprite.height);
     for (int y = 0; y < sprite.height; ++y) {
         const uint8_t* from = sprite.picture->At(sprite.x, sprite.y + y);
-        uint8_t* to = own.At(0, y);
+        uint8_t* to = picture.At(0, y);
         for (int x = 0; x < sprite.width; ++x, from += 4, to += 4) {
             uint32_t pixel;
             std::memcpy(&pixel, from, 4);
@@ -54,11 +54,12 @@ Picture Scaled(const Sprite& sprite, int width, int height) {
             std::memcpy(to, &pixel, 4);
         }
     }
-    if (width == own.width && height == own.height) return own;
+    if (width == picture.width && height == picture.height) return picture;
     // `Resized` reads each pixel of a large picture many times, so it is halved first.
-    while (own.width >= width * 4 && own.height >= height * 4 && own.width % 2 == 0 && own.height % 2 == 0)
-        own = Halved(own);
-    return Resized(own, width, height);
+    while (picture.width >= width * 4 && picture.height >= height * 4 && picture.width % 2 == 0 &&
+           picture.height % 2 == 0)
+        picture = Halved(picture);
+    return Resized(picture, width, height);
 }
 
 // Returns the parts of the picture that aren't fully transparent. Adjacent cells in a row are one part.
@@ -288,7 +289,7 @@ const UiAtlas::Place& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite
     if (entry.life.lock() == sprite) return entry.place;
     entry.life = sprite;
     Vector2 pixels = Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite per canvas unit
-    Picture own = Scaled(*sprite, sprite->width, sprite->height), made(width, height);
+    Picture unstretched = Scaled(*sprite, sprite->width, sprite->height), made(width, height);
     // Maps a pixel of the stretched picture to one of the sprite, along one axis.
     auto source = [](int at, int length, float low, float high, float perUnit, float scale, int from) {
         float away = (static_cast<float>(at) + 0.5f) / scale, all = static_cast<float>(length) / scale;
@@ -300,12 +301,13 @@ const UiAtlas::Place& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite
         return std::clamp(static_cast<int>(place * perUnit), 0, from - 1);
     };
     for (int y = 0; y < height; ++y) {
-        int row = source(y, height, sprite->slice.w, sprite->slice.y, pixels.y, scale, own.height);
+        int row = source(y, height, sprite->slice.w, sprite->slice.y, pixels.y, scale, unstretched.height);
         for (int x = 0; x < width; ++x)
-            std::memcpy(
-                made.At(x, y),
-                own.At(source(x, width, sprite->slice.x, sprite->slice.z, pixels.x, scale, own.width), row),
-                4);
+            std::memcpy(made.At(x, y),
+                        unstretched.At(source(x, width, sprite->slice.x, sprite->slice.z, pixels.x, scale,
+                                              unstretched.width),
+                                       row),
+                        4);
     }
     return entry.place = Put(made, true);
 }

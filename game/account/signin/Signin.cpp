@@ -55,13 +55,13 @@ Node ByStoredSession() {
 
 AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
     process.Reset();
-    const std::string way = Settings::Has("signin") ? Settings::Text("signin") : "google";
-    auto tree = std::make_shared<FSMTree>(way == "apple"      ? ByApple()
-                                          : way == "facebook" ? ByFacebook()
-                                          : way == "stored"   ? ByStoredSession()
-                                                              : ByGoogle());
-    tree->onRunComplete = [process, way]() mutable {
-        if (way == "apple") // reads in the background which accounts are bound
+    const std::string provider = Settings::Has("signin") ? Settings::Text("signin") : "google";
+    auto tree = std::make_shared<FSMTree>(provider == "apple"      ? ByApple()
+                                          : provider == "facebook" ? ByFacebook()
+                                          : provider == "stored"   ? ByStoredSession()
+                                                                   : ByGoogle());
+    tree->onRunComplete = [process, provider]() mutable {
+        if (provider == "apple") // reads in the background which accounts are bound
             std::make_shared<FSMTree>(std::make_shared<ServerBindNode>(LoginType::apple, true))->Run();
         process.SetComplete();
     };

@@ -24,8 +24,8 @@ float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
 
 // Returns the point on the line of the shot that is nearest to `center`.
 Vector3 Nearest(Vector3 center, Vector3 point, Vector3 dir) {
-    const Vector3 way = Normalized(dir);
-    return point + way * glm::dot(center - point, way);
+    const Vector3 line = Normalized(dir);
+    return point + line * glm::dot(center - point, line);
 }
 
 } // namespace

@@ -28,10 +28,10 @@ Rect FreePlace(const Rect& wanted, const std::vector<Rect>& others, const Rect& 
     for (const Vector2& across : corners)
         for (const Vector2& up : corners) {
             const Rect place{across.x, up.y, wanted.width, wanted.height};
-            const float way = glm::distance(place.Min(), wanted.Min());
-            if (way >= nearest || !IsFree(place, others, room)) continue;
+            const float distance = glm::distance(place.Min(), wanted.Min());
+            if (distance >= nearest || !IsFree(place, others, room)) continue;
             best = place;
-            nearest = way;
+            nearest = distance;
         }
     return best;
 }

@@ -9,25 +9,25 @@
 namespace game {
 
 static std::shared_ptr<WeaponData> RowOf(int weaponID, const std::string& name, WeaponType type,
-                                         const WeaponProperties& own) {
+                                         const WeaponProperties& properties) {
     auto row = std::make_shared<WeaponData>();
     row->ID = weaponID;
     row->name = name;
     row->type = static_cast<int>(type);
-    row->damage = own.damage;
-    row->range = own.range;
-    row->stability = own.stability;
-    row->reloadTime = own.reloadTime;
-    row->fullBowTime = own.fullBowTime;
-    row->zoom = own.zoom;
-    row->maxArrow = own.maxArrow;
-    row->shotInterval = own.shotInterval;
+    row->damage = properties.damage;
+    row->range = properties.range;
+    row->stability = properties.stability;
+    row->reloadTime = properties.reloadTime;
+    row->fullBowTime = properties.fullBowTime;
+    row->zoom = properties.zoom;
+    row->maxArrow = properties.maxArrow;
+    row->shotInterval = properties.shotInterval;
     return row;
 }
 
 WeaponInfo::WeaponInfo(WeaponSystem& theSystem, int weaponID, const std::string& name, WeaponType type,
-                       const WeaponProperties& own)
-    : WeaponInfo(theSystem, RowOf(weaponID, name, type, own)) {
+                       const WeaponProperties& properties)
+    : WeaponInfo(theSystem, RowOf(weaponID, name, type, properties)) {
     SelfPartData.clear();
 }
 

@@ -100,7 +100,7 @@ class WeaponInfo : public Object,
     // ---- Not used by the hunt (OlderWeapon.cpp) ----
     // Makes a weapon that is in no table, without parts or price.
     WeaponInfo(WeaponSystem& system, int weaponID, const std::string& name, WeaponType type,
-               const WeaponProperties& own);
+               const WeaponProperties& properties);
     // Factor on the game's speed while the player aims. A buff with the share 0.2 makes it 20 % slower.
     float bullteTime = 1;
     std::map<BuffID, float> bulletTimerBuff;

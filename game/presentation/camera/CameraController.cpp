@@ -73,8 +73,8 @@ void GameCamera::OnDisabled() {
 
 void GameCamera::OnDestroyed() {
     auto& known = CameraController::Instance().cameraList;
-    if (const auto own = known.find(object->name); own != known.end() && own->second == this)
-        known.erase(own);
+    if (const auto entry = known.find(object->name); entry != known.end() && entry->second == this)
+        known.erase(entry);
 }
 
 void GameCamera::OnDrawn(Camera& drawn) {

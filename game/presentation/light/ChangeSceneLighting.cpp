@@ -125,8 +125,9 @@ void ChangeSceneLighting::SetMeshRenderer(const SceneInfo& info) {
             continue;
         }
         const Ref<SceneObject> parent = object->Parent();
-        const Ref<RecordGridInformation> own = object->Get<RecordGridInformation>();
-        if (own && own->mesh && parent && parent->Get<RecordGridInformation>()) renderer->mesh = own->mesh;
+        const Ref<RecordGridInformation> recorded = object->Get<RecordGridInformation>();
+        if (recorded && recorded->mesh && parent && parent->Get<RecordGridInformation>())
+            renderer->mesh = recorded->mesh;
         renderer->lightMap = baked.lightmapIndex;
         renderer->lightMapPlace = baked.lightmapScaleOffset;
     }

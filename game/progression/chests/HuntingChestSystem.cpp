@@ -80,11 +80,11 @@ RiflePool PoolOf(const HuntingChest& chest, ChestRolls::Pool kind) {
     RiflePool pool;
     float sum = 0;
     for (const auto& rifle : Table<HunterWeaponData>().tableList()) {
-        auto own = rifle->weaponClass == 2   ? ChestRolls::Pool::Green
-                   : rifle->weaponClass == 3 ? ChestRolls::Pool::Blue
-                                             : ChestRolls::Pool::Other;
+        auto rifleKind = rifle->weaponClass == 2   ? ChestRolls::Pool::Green
+                         : rifle->weaponClass == 3 ? ChestRolls::Pool::Blue
+                                                   : ChestRolls::Pool::Other;
         bool opens = rifle->unlock_chapter >= chest.tourMin && rifle->unlock_chapter <= chest.tourMax;
-        if (own != kind || !opens || rifle->chestWeight == 0) continue;
+        if (rifleKind != kind || !opens || rifle->chestWeight == 0) continue;
         pool.rifles.push_back(rifle->ID);
         pool.weights.push_back(static_cast<float>(rifle->chestWeight));
         sum += pool.weights.back();

@@ -43,8 +43,8 @@ struct RifleState {
             state.level = rifle->Level;
             if (rifle->HunterWeaponUpgrade) state.needed = rifle->HunterWeaponUpgrade->nextDebris;
         }
-        if (auto own = rifles.WeaponDebirsDic.find(id); own != rifles.WeaponDebirsDic.end())
-            state.pieces = own->second;
+        if (auto pieces = rifles.WeaponDebirsDic.find(id); pieces != rifles.WeaponDebirsDic.end())
+            state.pieces = pieces->second;
         return state;
     }
 };

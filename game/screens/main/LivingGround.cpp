@@ -143,14 +143,14 @@ void LivingGround::OnUpdate() {
 // Lets an animal pass on one of its routes, then waits for half a minute and starts over.
 Routine LivingGround::PlayAnimals(Ref<SceneObject> place) {
     const auto ways = place->AllBelow<PlayPreyAnim>(true);
-    for (const auto& way : ways) way->object->Parent()->SetActive(false);
+    for (const auto& signals : ways) signals->object->Parent()->SetActive(false);
     if (ways.empty()) co_return;
     for (float quiet = 4;; quiet = 30) {
         co_await Seconds(quiet);
-        Ref<PlayPreyAnim> way = Random::Pick(ways);
-        Ref<SceneObject> route = way->object->Parent();
-        way->CurPreyId = Util::ToInt(route->name.substr(0, 3));
-        way->ai = route->FirstBelow<HuntAITransform>(true);
+        Ref<PlayPreyAnim> signals = Random::Pick(ways);
+        Ref<SceneObject> route = signals->object->Parent();
+        signals->CurPreyId = Util::ToInt(route->name.substr(0, 3));
+        signals->ai = route->FirstBelow<HuntAITransform>(true);
         route->SetActive(true);
         auto timeline = route->Get<TimelinePlayer>();
         timeline->Stop();

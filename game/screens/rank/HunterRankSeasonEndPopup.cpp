@@ -136,13 +136,13 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     Routine MovePlayer(ListItem from, ListItem to, bool isUp) {
         PlayEffectMask->SetActive(true);
         co_await Seconds(0.7f);
-        auto own = scroll->ElementOf(from).As<HunterRankCell>(),
+        auto start = scroll->ElementOf(from).As<HunterRankCell>(),
              target = scroll->ElementOf(to).As<HunterRankCell>();
-        if (own && target) {
+        if (start && target) {
             const std::string portrait = PortraitPath(Player::player->HeadImage);
             ShowPicture(PlayerIcon, portrait);
-            PlayerIcon->transform->SetPosition(own->Head->transform->Position());
-            own->Head->object->SetActive(false);
+            PlayerIcon->transform->SetPosition(start->Head->transform->Position());
+            start->Head->object->SetActive(false);
             (isUp ? target->RankUpEffect : target->RankDownEffect)->SetActive(true);
             co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(),
                                    0.5f);

@@ -103,14 +103,14 @@ Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
                        const std::shared_ptr<HunterRank>& tier, int headingHeight) {
     std::ranges::stable_sort(hunters, [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
-    const std::string own = ServerCall::PlayerId();
+    const std::string playerId = ServerCall::PlayerId();
     std::vector<ListItem> rows;
     int player = 0;
     SeasonEndState zone{};
     for (HunterRankDataInfo& hunter : hunters) {
         auto row = std::make_shared<HunterRankSeasonEndCellInfiniteData>();
         const int place = static_cast<int>(rows.size());
-        if (hunter.PlayerId == own) player = place;
+        if (hunter.PlayerId == playerId) player = place;
         if (headingHeight > 0 && tier) {
             row->zone = SeasonRules::AtEnd(tiers, tier->ID, place + 1).state;
             if (std::exchange(zone, row->zone) != row->zone) row->room = headingHeight;

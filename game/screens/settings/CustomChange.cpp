@@ -29,9 +29,9 @@ void CustomChange::PellucidityChange(float percent) {
     Place()->SetOpacity(tempCustomInfo.pellucidity);
 }
 
-void CustomChange::Move(Vector2 way) {
+void CustomChange::Move(Vector2 offset) {
     auto* rect = RectOf(object);
-    rect->SetAnchoredPosition(rect->AnchoredPosition() + way);
+    rect->SetAnchoredPosition(rect->AnchoredPosition() + offset);
     RefWeaponBtnPos();
 }
 

@@ -22,7 +22,7 @@ class CustomChange : public UIBtnBase {
     // Call it after a move. Keeps the control on the screen. Mirrors the zoom control if it is in the right
     // half of the screen.
     void RefWeaponBtnPos();
-    void Move(Vector2 way); // stops at the edges of the screen
+    void Move(Vector2 offset); // stops at the edges of the screen
 
     REFLECT(CustomChange, UIBtnBase, selectKuang, moveDis, pointDis)
 

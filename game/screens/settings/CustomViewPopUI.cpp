@@ -54,7 +54,7 @@ class CustomViewPopUI : public UIViewBase {
     void InitInfo(bool isPvp);
     void exchanged(bool isPvp);
     void SetCurrentSelect(const std::string& subject);
-    void Nudge(Vector2 way);
+    void Nudge(Vector2 offset);
     void BtnScaleChange(float percent);
     void PellucidityChange(float percent);
     void Show(bool isUnfolded);
@@ -73,12 +73,12 @@ void CustomViewPopUI::OnChildStart() {
     UIViewBase::OnChildStart();
     CustomChangeDic = Find(Main);
     PVPCustomChangeDic = Find(PVP);
-    for (auto [arrow, way] : {std::pair(upBtn, Vector2(0, 1)),
-                              {downBtn, Vector2(0, -1)},
-                              {leftBtn, Vector2(-1, 0)},
-                              {rightBtn, Vector2(1, 0)}}) {
-        arrow->AddListener([this, way] { Nudge(way * currentChange->moveDis); });
-        arrow->AddPointing([this, way](float) { Nudge(way * currentChange->pointDis); });
+    for (auto [arrow, direction] : {std::pair(upBtn, Vector2(0, 1)),
+                                    {downBtn, Vector2(0, -1)},
+                                    {leftBtn, Vector2(-1, 0)},
+                                    {rightBtn, Vector2(1, 0)}}) {
+        arrow->AddListener([this, direction] { Nudge(direction * currentChange->moveDis); });
+        arrow->AddPointing([this, direction](float) { Nudge(direction * currentChange->pointDis); });
     }
     btnScale->onChanged.Add(this, &CustomViewPopUI::BtnScaleChange);
     pellucidity->onChanged.Add(this, &CustomViewPopUI::PellucidityChange);
@@ -211,8 +211,8 @@ void CustomViewPopUI::ShowNumbers() {
     pellucidityText->text = FormatText(Words("Buju008"), info.pellucidity);
 }
 
-void CustomViewPopUI::Nudge(Vector2 way) {
-    currentChange->Move(way);
+void CustomViewPopUI::Nudge(Vector2 offset) {
+    currentChange->Move(offset);
     isChange = true;
 }
 

@@ -11,9 +11,9 @@ class MessageCustomPopUI : public Question {
     Ref<Text> canceltxt, confirmtxt;
 
     void Refresh(const WinArgs& args) override {
-        const std::string own = title->text;
+        const std::string authoredTitle = title->text;
         Question::Refresh(args);
-        title->text = own;
+        title->text = authoredTitle;
         close->SetActive(question.canClose);
         canceltxt->text = question.cancelWord;
         confirmtxt->text = question.confirmWord;

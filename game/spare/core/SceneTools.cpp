@@ -67,13 +67,13 @@ void SceneTools::DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 dire
 
 bool SceneTools::StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale) {
     constexpr float kArrivalDistance = 0.5f; // metres
-    const Vector3 way = aim - self.Position();
-    const float left = glm::length(way);
+    const Vector3 toAim = aim - self.Position();
+    const float left = glm::length(toAim);
     if (left <= kArrivalDistance) return true;
     // Never moves past the target: a fast object would circle around it for ever.
     const float step = std::min(left, speed * (timeScale ? Time::dt : Time::realDt));
-    self.SetPosition(left - step < kArrivalDistance ? aim : self.Position() + way / left * step);
-    self.SetRotation(LookRotation(way));
+    self.SetPosition(left - step < kArrivalDistance ? aim : self.Position() + toAim / left * step);
+    self.SetRotation(LookRotation(toAim));
     return false;
 }
 

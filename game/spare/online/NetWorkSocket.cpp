@@ -30,12 +30,12 @@ constexpr int kMaxMessagesPerFrame = 6; // passed to the game
 constexpr size_t kMaxReceived = 1'000;  // received messages; when reached, reading pauses
 
 std::string NameOf(int socket) {
-    sockaddr_in own{};
-    socklen_t size = sizeof(own);
+    sockaddr_in address{};
+    socklen_t size = sizeof(address);
     char text[INET_ADDRSTRLEN] = "";
-    getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size);
-    inet_ntop(AF_INET, &own.sin_addr, text, sizeof(text));
-    return text + (":" + std::to_string(ntohs(own.sin_port)));
+    getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+    inet_ntop(AF_INET, &address.sin_addr, text, sizeof(text));
+    return text + (":" + std::to_string(ntohs(address.sin_port)));
 }
 
 } // namespace

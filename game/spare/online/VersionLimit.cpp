@@ -19,10 +19,10 @@ void VersionLimit::RequestConfig() {
                                  data.value("pve_low_ver", nlohmann::json()).is_number() &&
                                  data.value("pve_limit", nlohmann::json()).is_array();
             if (!isSound) return;
-            const int own = Util::VersionToInt();
+            const int version = Util::VersionToInt();
             const auto& limit = data["pve_limit"];
-            const bool isOld = data["pve_low_ver"] >= own,
-                       isLimited = std::find(limit.begin(), limit.end(), own) != limit.end();
+            const bool isOld = data["pve_low_ver"] >= version,
+                       isLimited = std::find(limit.begin(), limit.end(), version) != limit.end();
             GameDebug::Log(isOld ? "版本小" : isLimited ? "版本限制" : "可以玩");
             currentVersionLimit = isOld || isLimited;
             afterGetVersionConfig = true;

@@ -31,18 +31,19 @@ void ScrollMoveGroup::OnStarted() {
 }
 
 void ScrollMoveGroup::SetTo(int index) {
-    const float way = static_cast<float>(index) * ItemWidth();
+    const float distance = static_cast<float>(index) * ItemWidth();
     moving_.Kill();
-    ItemContainer->SetAnchoredX(way);
-    MovedContent->SetAnchoredX(-way);
+    ItemContainer->SetAnchoredX(distance);
+    MovedContent->SetAnchoredX(-distance);
 }
 
 void ScrollMoveGroup::MoveTo(int index) {
-    const float way = static_cast<float>(index) * ItemWidth();
+    const float distance = static_cast<float>(index) * ItemWidth();
     moving_.Kill();
-    ItemContainer->SetAnchoredX(way);
-    moving_ = TweenAnchoredPosition(MovedContent, {-way, MovedContent->AnchoredPosition().y}, MoveTotalTime)
-                  .Eased(MoveEase);
+    ItemContainer->SetAnchoredX(distance);
+    moving_ =
+        TweenAnchoredPosition(MovedContent, {-distance, MovedContent->AnchoredPosition().y}, MoveTotalTime)
+            .Eased(MoveEase);
 }
 
 } // namespace game

@@ -19,7 +19,7 @@ void HyperlinkText::OnPointerClick(PointerEvent&) {
 std::string HyperlinkText1::GetDealedText(std::string source) {
     static const std::regex link("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
     hrefInfos.clear();
-    std::string result, own = text;
+    std::string result, original = text;
     auto shown = [&] { // the label counts its characters without the markup
         text = result;
         return CharacterCount();
@@ -32,7 +32,7 @@ std::string HyperlinkText1::GetDealedText(std::string source) {
         hrefInfos.push_back({start, shown(), (*found)[1]});
         rest = (*found)[0].second;
     }
-    text = own;
+    text = original;
     return result.append(rest, source.cend());
 }
 

@@ -28,11 +28,11 @@ void BlackFlyTip::SetText(const std::string& tip) {
 // Returns the height at which the toast rests: `targetY`, or just below or above a popup that it would cover
 // there. If neither place has room, it covers the popup.
 float BlackFlyTip::RestingPlace() const {
-    RectTransform* own = RectOf(object);
-    RectTransform* screen = own ? own->Above() : nullptr;
+    RectTransform* toast = RectOf(object);
+    RectTransform* screen = toast ? toast->Above() : nullptr;
     if (!screen || !PopupFrame::inFront) return targetY;
     constexpr float kGap = 20;
-    const float half = own->Height() / 2 + kGap;
+    const float half = toast->Height() / 2 + kGap;
     const Rect popup = RectOf(PopupFrame::inFront->object)->LocalRect(), all = screen->LocalRect();
     auto height = [&](float y) {
         const Vector3 world = PopupFrame::inFront->transform->TransformPoint({0, y, 0});

@@ -71,16 +71,16 @@ void SafeArea::UpdateRect(const Rect&, float width, float height) {
     GameDebug::Log("适配刷新");
     Vector2 screen(Screen::Width(), Screen::Height());
     auto inset = static_cast<float>(GamePlay::Instance() ? GamePlay::Instance()->barHeight : 0);
-    Rect own{0, 0, screen.x, screen.y};
+    Rect usable{0, 0, screen.x, screen.y};
     ScreenOrientation orientation = Screen::Orientation();
     if (orientation == ScreenOrientation::LandscapeRight || orientation == ScreenOrientation::Landscape)
-        own.width -= inset;
-    if (orientation == ScreenOrientation::Landscape) own.x = inset;
-    if (own.width == width && own.height == height) return ResetRect();
-    float top = padding & Top ? height - (own.height + own.y) : 0;
-    float right = padding & Right ? width - (own.width + own.x) : 0;
-    float bottom = padding & Bottom ? own.y : 0;
-    float left = padding & Left ? own.x : 0;
+        usable.width -= inset;
+    if (orientation == ScreenOrientation::Landscape) usable.x = inset;
+    if (usable.width == width && usable.height == height) return ResetRect();
+    float top = padding & Top ? height - (usable.height + usable.y) : 0;
+    float right = padding & Right ? width - (usable.width + usable.x) : 0;
+    float bottom = padding & Bottom ? usable.y : 0;
+    float left = padding & Left ? usable.x : 0;
     Fill({left / width, bottom / height}, {(width - right) / width, (height - top) / height});
 }
 

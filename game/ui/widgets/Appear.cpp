@@ -21,8 +21,8 @@ class Fader : public Component {
         bool wasHiding = isHiding_;
         StopHiding(*group);
         object->SetActive(true);
-        const auto own = object->All<TweenComponent>();
-        if (std::ranges::none_of(own, PlaysWhenShown)) {
+        const auto tweens = object->All<TweenComponent>();
+        if (std::ranges::none_of(tweens, PlaysWhenShown)) {
             if (!wasHiding) group->alpha = 0;
             fade_ = TweenAlpha(group, 1, kSeconds).RealTime();
         } else {

@@ -11,12 +11,12 @@ namespace game {
 REGISTER_COMPONENT(Countdown)
 
 void Countdown::Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By clock, Words words) {
-    auto own = text->object->GetOrAdd<Countdown>();
-    own->until_ = unixSeconds;
-    own->clock_ = clock;
-    own->words_ = std::move(words);
-    own->shown_ = -1;
-    own->OnUpdate(); // so that the text is right from the first frame
+    auto countdown = text->object->GetOrAdd<Countdown>();
+    countdown->until_ = unixSeconds;
+    countdown->clock_ = clock;
+    countdown->words_ = std::move(words);
+    countdown->shown_ = -1;
+    countdown->OnUpdate(); // so that the text is right from the first frame
 }
 
 void Countdown::OnUpdate() {

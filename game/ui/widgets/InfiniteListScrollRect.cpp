@@ -96,8 +96,8 @@ Ref<InfiniteListElement> InfiniteListScrollRect::ExtractIdleElement() {
 }
 
 float InfiniteListScrollRect::ViewLength() const {
-    const RectTransform* own = RectOf(object);
-    return IsHorizontal() ? own->Width() : own->Height();
+    const RectTransform* rect = RectOf(object);
+    return IsHorizontal() ? rect->Width() : rect->Height();
 }
 
 void InfiniteListScrollRect::RefreshScrollContent() {

@@ -22,9 +22,9 @@ void UIDrage::OnEndDrag(PointerEvent& event) {
 }
 
 std::pair<Vector2, Vector2> UIDrage::WholeOnCanvas(const RectTransform& rect, Vector2 size) {
-    const Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), way = (canvas - size) / 2.0f,
+    const Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), reach = (canvas - size) / 2.0f,
                   middle = canvas * (Vector2(0.5f) - rect.AnchorMin());
-    return {middle - way, middle + way};
+    return {middle - reach, middle + reach};
 }
 
 // Only sets limits on axes where the node is anchored to an edge or to the middle. Others keep theirs.

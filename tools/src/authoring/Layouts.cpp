@@ -550,8 +550,8 @@ void Layouts::WriteButton(const Json& node, Json& out) {
     }
     Components(out).push_back(face);
     std::string view = Text(node, "view");
-    const engine::ComponentType* own = view.empty() ? nullptr : engine::ComponentType::Find(view);
-    Json button{{"type", own ? view : "UIBtnBase"}};
+    const engine::ComponentType* viewType = view.empty() ? nullptr : engine::ComponentType::Find(view);
+    Json button{{"type", viewType ? view : "UIBtnBase"}};
     if (look.contains("sprite")) button["sink"] = 8;
     if (node.value("off", false)) button["interactable"] = false;
     if (Json handler = Handler(node); !handler.is_null()) button["onClick"] = handler;
@@ -604,14 +604,14 @@ void Layouts::WriteScroll(const Json& node, Json& out) {
     bool across = Text(node, "axis") == "x";
     std::string view =
         Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
-    bool own = !view.empty() && engine::ComponentType::Find(view);
+    bool isComponent = !view.empty() && engine::ComponentType::Find(view);
     const Json* rows = RowsOf(node);
     Components(out) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
-    Json area{{"type", own ? view : "ScrollArea"},
+    Json area{{"type", isComponent ? view : "ScrollArea"},
               {"content", rows ? Text(*rows, "name") : "Content"},
               {"horizontal", across},
               {"vertical", !across}};
-    if (!own) area["viewport"] = nullptr;
+    if (!isComponent) area["viewport"] = nullptr;
     if (view == "InfiniteListScrollRect") {
         for (const Json& child : node.value("nodes", Json::array()))
             if (Text(child, "kind") == "row") area["ElementTemplate"] = child["name"];

@@ -54,5 +54,6 @@ FIGURE("1,000 rays against an animal", 2) {
         shots.emplace_back(from, at - from);
     }
     for (auto _ : state)
-        for (const auto& [from, way] : shots) benchmark::DoNotOptimize(Physics::Ray(from, way, 300));
+        for (const auto& [from, direction] : shots)
+            benchmark::DoNotOptimize(Physics::Ray(from, direction, 300));
 }

@@ -24,10 +24,10 @@ void ScrollRifles(benchmark::State& state, NewGame& game) {
     game.runtime.Run(2);
     Ref<ScrollArea> list =
         game.windows.GetView<UIViewBase>(WinName::BuyingHunterWeaponsUI)->object->FirstBelow<ScrollArea>();
-    float way = 0;
+    float scrolled = 0;
     for (auto _ : state) {
-        way = way < 1 ? way + 0.003f : 0;
-        list->SetVertical(1 - way);
+        scrolled = scrolled < 1 ? scrolled + 0.003f : 0;
+        list->SetVertical(1 - scrolled);
         game.Frame();
     }
 }
@@ -46,10 +46,10 @@ void ScrollLeaderboard(benchmark::State& state, int hunters) {
     game.runtime.Run(1);
     auto window = game.windows.GetView<UIViewBase>(WinName::HunterRankUI);
     auto list = window->object->FirstBelow<InfiniteListScrollRect>();
-    float way = 0;
+    float scrolled = 0;
     for (auto _ : state) {
-        way = way < 1200 ? way + 20 : 0;
-        list->content->SetAnchoredPosition({0, way});
+        scrolled = scrolled < 1200 ? scrolled + 20 : 0;
+        list->content->SetAnchoredPosition({0, scrolled});
         game.Frame();
     }
 }

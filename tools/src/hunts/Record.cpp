@@ -119,9 +119,9 @@ std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns,
                 break;
             }
     turns.clear();
-    for (auto& [key, own] : alike) {
-        KeepMostDiverse(own, kept);
-        std::ranges::move(own, std::back_inserter(turns));
+    for (auto& [key, group] : alike) {
+        KeepMostDiverse(group, kept);
+        std::ranges::move(group, std::back_inserter(turns));
     }
     return turns;
 }

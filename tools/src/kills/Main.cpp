@@ -50,7 +50,7 @@ std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const O
     constexpr float kPenetration = 1; // metres, as with the free bullets
     constexpr int kTries = 1600;      // up to 40 cm from the middle
     const float yaw = glm::radians(options.from), pitch = glm::radians(options.down);
-    const Vector3 way =
+    const Vector3 direction =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
     Vector3 aim = PartOf(animal, type)->transform->Position();
     if (type == E_BodyPort::Body) { // aims between lungs and tail, where no organ is
@@ -59,14 +59,14 @@ std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const O
               animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
     }
     for (int i = 0; i < kTries; ++i) {
-        const Vector3 from = aim + OffsetNearLine(way, i) - way * 60.0f;
-        const std::optional<RayHit> entry = Physics::Ray(from, way, 70, Layers::Mask({"NPC"}));
+        const Vector3 from = aim + OffsetNearLine(direction, i) - direction * 60.0f;
+        const std::optional<RayHit> entry = Physics::Ray(from, direction, 70, Layers::Mask({"NPC"}));
         if (!entry) continue;
-        const ScoredHit scored = Penetrate(*entry, way, kPenetration);
+        const ScoredHit scored = Penetrate(*entry, direction, kPenetration);
         if (scored.part && scored.part->PartType == type)
             return HuntShootMath{.FirePoint = from,
                                  .HitPoint = scored.hit->point,
-                                 .FirDir = way,
+                                 .FirDir = direction,
                                  .HitPart = scored.part,
                                  .AiPoint = animal.transform->Position()};
     }

@@ -28,7 +28,7 @@ std::string KnownClasses() {
 }
 
 void PackLayouts(Packer& packer) {
-    const std::vector<std::string> own = packer.Files("interface/layouts", ".json");
+    const std::vector<std::string> layoutFiles = packer.Files("interface/layouts", ".json");
     std::vector<std::string> inputs = packer.AllFiles("interface/layouts", ".json");
     inputs.push_back("content/builtin/Config/Colors.json");
     std::set<std::string> drawn; // locations of the pictures, without extension
@@ -38,7 +38,7 @@ void PackLayouts(Packer& packer) {
         drawn.insert(std::string(kPackaged) + path.substr(start, path.rfind('.') - start));
         names += path;
     }
-    PackJob job("layouts", inputs, [drawn, own, contents = packer.contents](PackJob& self) {
+    PackJob job("layouts", inputs, [drawn, layoutFiles, contents = packer.contents](PackJob& self) {
         auto find = [&](const std::string& file) { // returns the path in the last folder that has the file
             for (size_t i = contents.size(); i-- > 1;)
                 if (std::filesystem::exists(contents[i] + "/" + file)) return contents[i] + "/" + file;
@@ -46,7 +46,7 @@ void PackLayouts(Packer& packer) {
         };
         tools::Layouts layouts([&](const std::string& file) { return self.Read(find(file)); },
                                [&](const std::string& location) { return drawn.contains(location); });
-        for (const std::string& path : own) {
+        for (const std::string& path : layoutFiles) {
             std::string name = path.substr(path.rfind('/') + 1);
             name.resize(name.size() - 5);
             if (name == "shared") continue;

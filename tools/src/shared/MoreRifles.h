@@ -16,9 +16,9 @@ inline void HaveRifles(size_t count) {
     using namespace game;
     constexpr int kStep = 1'000'000;
     auto& rifles = Table<HunterWeaponData>().tableList();
-    const std::vector own = rifles;
-    for (size_t i = own.size(); i < count; ++i) {
-        const int from = own[i % own.size()]->ID, id = from + kStep * static_cast<int>(i);
+    const std::vector existing = rifles;
+    for (size_t i = existing.size(); i < count; ++i) {
+        const int from = existing[i % existing.size()]->ID, id = from + kStep * static_cast<int>(i);
         auto add = [](const auto& row, auto&& change) {
             auto made = std::make_shared<std::decay_t<decltype(*row)>>(*row);
             change(*made);

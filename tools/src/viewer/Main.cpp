@@ -228,11 +228,11 @@ void PlayClip(const Ref<SceneObject>& shown, const std::string& name, float at) 
 
 void PlayRoute(const Ref<SceneObject>& shown, const std::string& route) {
     for (const Ref<game::PlayPreyAnim>& signals : shown->AllBelow<game::PlayPreyAnim>(true)) {
-        SceneObject& way = *signals->object->Parent();
-        if (way.name != route) continue;
+        SceneObject& node = *signals->object->Parent();
+        if (node.name != route) continue;
         signals->IsTestMode = true;
-        way.SetActive(true);
-        way.Get<TimelinePlayer>()->Play();
+        node.SetActive(true);
+        node.Get<TimelinePlayer>()->Play();
         return;
     }
     throw AssetError("there is no route " + route);
@@ -314,10 +314,10 @@ class InteractiveView {
     void Walk(float seconds) {
         constexpr float kPace = 5; // metres a second
         const Uint8* keys = SDL_GetKeyboardState(nullptr);
-        const Vector3 way(keys[SDL_SCANCODE_D] - keys[SDL_SCANCODE_A],
-                          keys[SDL_SCANCODE_E] - keys[SDL_SCANCODE_Q],
-                          keys[SDL_SCANCODE_W] - keys[SDL_SCANCODE_S]);
-        if (way != Vector3(0)) stage_.Walk(way * seconds * kPace);
+        const Vector3 direction(keys[SDL_SCANCODE_D] - keys[SDL_SCANCODE_A],
+                                keys[SDL_SCANCODE_E] - keys[SDL_SCANCODE_Q],
+                                keys[SDL_SCANCODE_W] - keys[SDL_SCANCODE_S]);
+        if (direction != Vector3(0)) stage_.Walk(direction * seconds * kPace);
     }
 
     Display& display_ = *Display::Current();

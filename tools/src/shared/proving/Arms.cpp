@@ -88,9 +88,9 @@ Routine LastShot(Program&, const Script::Step& step) {
         if (!each || each->isDead() || !each->view()) continue;
         const Ref<Transform> aim = each->view()->ChestPoint ? Ref<Transform>(each->view()->ChestPoint)
                                                             : Ref(each->view()->transform);
-        const Vector3 way = Normalized(aim->Position() - eye);
-        shots.push_back(
-            TraceBullet(eye, way, std::make_shared<FieldBullet>(role, 1.f, way, gun->WeaponInfo.type)));
+        const Vector3 direction = Normalized(aim->Position() - eye);
+        shots.push_back(TraceBullet(
+            eye, direction, std::make_shared<FieldBullet>(role, 1.f, direction, gun->WeaponInfo.type)));
     }
     for (const Ref<LastBullet>& bullet : FireLastBullt(*gun, shots)) bullet->SetMove(kSpeed);
     co_return;
