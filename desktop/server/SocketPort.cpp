@@ -95,9 +95,9 @@ void SocketPort::Work() {
                                               (client.answers.empty() ? 0 : POLLOUT)),
                            0});
         poll(all.data(), all.size(), isFull ? 500 : -1);
-        size_t place = 2;
+        size_t index = 2;
         for (auto client = clients.begin(); client != clients.end();) {
-            const short ready = all[place++].revents;
+            const short ready = all[index++].revents;
             if (!ready || client->Serve(ready)) {
                 ++client;
                 continue;

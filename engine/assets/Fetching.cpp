@@ -85,18 +85,18 @@ Routine Fetching::Fetch(std::shared_ptr<Fetching> self, File& file) {
     const Listener& listener = self->listener_;
     if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(listed.location); });
 
-    const std::string place = Fetching::PlaceOf(listed), part = place + ".part";
+    const std::string path = Fetching::PlaceOf(listed), part = path + ".part";
     std::string fault;
     if (Runtime::Current().Part<Source>().address.empty()) fault = "there is no server to fetch it from";
-    if (place.empty()) fault = "its hash is missing in the package's list";
+    if (path.empty()) fault = "its hash is missing in the package's list";
     std::error_code unknown;
     const auto room = std::filesystem::space(Application::DataFolder(), unknown).available;
     if (listed.size < 0 || (!unknown && static_cast<uint64_t>(listed.size) > room + SizeOf(part) + 1))
         fault = "there is no room for its " + std::to_string(listed.size) + " bytes";
     auto& busy = Runtime::Current().Part<Source>().busy;
-    while (fault.empty() && !busy.insert(place).second) co_await NextFrame();
+    while (fault.empty() && !busy.insert(path).second) co_await NextFrame();
     const bool isMine = fault.empty();
-    file.isHere = isMine && SizeOf(place) >= 0;
+    file.isHere = isMine && SizeOf(path) >= 0;
     for (int attempt = 0; fault.empty() && !file.isHere; ++attempt) {
         std::error_code error;
         std::filesystem::create_directories(std::filesystem::path(part).parent_path(), error);
@@ -105,7 +105,7 @@ Routine Fetching::Fetch(std::shared_ptr<Fetching> self, File& file) {
                                   {.safely = true, .length = listed.size, .digest = "SHA256 " + listed.hash});
         co_await file.call;
         const WebAnswer answer = file.call->Answer();
-        if (answer.ok) std::filesystem::rename(part, place, error);
+        if (answer.ok) std::filesystem::rename(part, path, error);
         file.isHere = answer.ok && !error;
         file.before = std::max<int64_t>(0, SizeOf(part));
         file.call = nullptr;
@@ -115,7 +115,7 @@ Routine Fetching::Fetch(std::shared_ptr<Fetching> self, File& file) {
         else
             co_await RealSeconds(kPause);
     }
-    if (isMine) busy.erase(place);
+    if (isMine) busy.erase(path);
     if (!fault.empty() && listener.onError)
         Guarded("a failed download", nullptr, [&] { listener.onError(listed.location, fault); });
 }

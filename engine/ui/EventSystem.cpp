@@ -81,9 +81,9 @@ bool IsMasked(const CanvasNode& mask, Vector2 local) {
 }
 
 // Returns whether all groups, masks and touch filters at and above the node let the touch through.
-bool Reaches(const std::vector<CanvasNode>& nodes, int place, Vector2 point) {
+bool Reaches(const std::vector<CanvasNode>& nodes, int index, Vector2 point) {
     bool groupsCount = true;
-    for (int i = place; i >= 0; i = nodes[static_cast<size_t>(i)].parent) {
+    for (int i = index; i >= 0; i = nodes[static_cast<size_t>(i)].parent) {
         const CanvasNode& node = nodes[static_cast<size_t>(i)];
         if (groupsCount && node.group && node.group->Enabled()) {
             if (!node.group->blocksTouches) return false;

@@ -54,7 +54,7 @@ std::string FillPlaceholders(std::string_view pattern, std::initializer_list<std
 std::string Grouped(int64_t number) {
     std::string text = std::to_string(number);
     const size_t first = number < 0 ? 1 : 0; // index of the first digit
-    for (size_t place = text.size(); place > first + 3;) text.insert(place -= 3, ",");
+    for (size_t comma = text.size(); comma > first + 3;) text.insert(comma -= 3, ",");
     return text;
 }
 

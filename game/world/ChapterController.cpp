@@ -65,8 +65,8 @@ int ChapterController::IndexOf(const Chapter* chapter) const {
 }
 
 Chapter* ChapterController::GetNextChapter(const Chapter* chapter) const {
-    int place = IndexOf(chapter);
-    return place < 0 ? nullptr : GetChapterByArrayIndex(place + 1);
+    int index = IndexOf(chapter);
+    return index < 0 ? nullptr : GetChapterByArrayIndex(index + 1);
 }
 
 Chapter* ChapterController::GetNearestChapter() const {
@@ -97,8 +97,8 @@ std::shared_ptr<LevelInfo> ChapterController::GetLevelData(uint32_t levelID) con
 // ---- Choosing ----
 
 Chapter* ChapterController::Beside(int by) const {
-    int place = IndexOf(currentChapter);
-    Chapter* next = place < 0 ? nullptr : GetChapterByArrayIndex(place + by);
+    int index = IndexOf(currentChapter);
+    Chapter* next = index < 0 ? nullptr : GetChapterByArrayIndex(index + by);
     return next ? next : currentChapter;
 }
 

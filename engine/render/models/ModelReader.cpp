@@ -436,9 +436,9 @@ class ModelReader {
             if (skin.joints.size() > kMostJoints)
                 Fail("skin " + skin.name + " has more than " + std::to_string(kMostJoints) + " joints");
             for (int joint : skin.joints) {
-                int place = At(nodeIndices_, joint, "node");
-                if (place < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
-                node.joints.push_back(place);
+                int index = At(nodeIndices_, joint, "node");
+                if (index < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
+                node.joints.push_back(index);
             }
             for (const Mesh::Bones& bones : mesh.bones)
                 for (int k = 0; k < 4; ++k)
@@ -563,8 +563,8 @@ class ModelReader {
         AddAll(from.children, nodeIndices_[static_cast<size_t>(index)], depth + 1);
     }
 
-    std::string Path(int place) const {
-        const Model::Node& node = model_->nodes_[static_cast<size_t>(place)];
+    std::string Path(int index) const {
+        const Model::Node& node = model_->nodes_[static_cast<size_t>(index)];
         return node.parent < 0 ? node.name : Path(node.parent) + "/" + node.name;
     }
 
@@ -593,11 +593,11 @@ class ModelReader {
         clip->location = clip->name = from.name;
         std::map<int, size_t> channels;
         for (const tinygltf::AnimationChannel& channel : from.channels) {
-            int place = channel.target_node < 0 ? -1 : At(nodeIndices_, channel.target_node, "node");
-            if (place < 0) continue;
+            int node = channel.target_node < 0 ? -1 : At(nodeIndices_, channel.target_node, "node");
+            if (node < 0) continue;
             const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler, "sampler");
-            auto [known, fresh] = channels.emplace(place, clip->channels.size());
-            if (fresh) clip->channels.emplace_back().node = Path(place);
+            auto [known, fresh] = channels.emplace(node, clip->channels.size());
+            if (fresh) clip->channels.emplace_back().node = Path(node);
             AnimationClip::Channel& keys = clip->channels[known->second];
             if (channel.target_path == "translation")
                 ReadKeys(sampler, 3, keys.positionTimes, keys.positions,

@@ -103,11 +103,11 @@ void Carousel::Place() {
     std::vector<Ref<CarouselCell>> free, placed(needed);
     for (const Ref<CarouselCell>& each : cells_) {
         if (!each) continue;
-        int place = -1;
-        for (int i = first; i <= last && place < 0; ++i)
-            if (Wrapped(i) == each->index && !placed[static_cast<size_t>(i - first)]) place = i - first;
-        if (place >= 0)
-            placed[static_cast<size_t>(place)] = each;
+        int slot = -1;
+        for (int i = first; i <= last && slot < 0; ++i)
+            if (Wrapped(i) == each->index && !placed[static_cast<size_t>(i - first)]) slot = i - first;
+        if (slot >= 0)
+            placed[static_cast<size_t>(slot)] = each;
         else
             free.push_back(each);
     }

@@ -120,8 +120,8 @@ void InputField::Replace(const std::u32string& text) {
     if (text_ != before) Tell();
 }
 
-void InputField::MoveTo(int place, bool selects) {
-    caret_ = std::clamp(place, 0, static_cast<int>(text_.size()));
+void InputField::MoveTo(int offset, bool selects) {
+    caret_ = std::clamp(offset, 0, static_cast<int>(text_.size()));
     if (!selects) anchor_ = caret_;
     moved_ = Time::realTime;
     Show();

@@ -45,7 +45,7 @@ class InputField : public Control, public DragHandler {
   private:
     bool Allows(char32_t character) const;
     void Replace(const std::u32string& text); // replaces the selection, or inserts at the caret
-    void MoveTo(int place, bool selects);
+    void MoveTo(int offset, bool selects);
     void Tell();
     void Show();
 

@@ -37,9 +37,9 @@ void GridGroup::Arrange(int axis) {
     float used = static_cast<float>(count) * (cellSize[axis] + spacing[axis]) - spacing[axis];
     float start = Before(axis) + (RectOf(object)->Size()[axis] - Paddings(axis) - used) * Share(axis);
     for (size_t i = 0; i < items.size(); ++i) {
-        int place = static_cast<int>(i);
-        int cell = columnFirst ? (axis == 0 ? place / down : place % down)
-                               : (axis == 0 ? place % across : place / across);
+        int index = static_cast<int>(i);
+        int cell = columnFirst ? (axis == 0 ? index / down : index % down)
+                               : (axis == 0 ? index % across : index / across);
         Put(*items[i], axis, start + static_cast<float>(cell) * (cellSize[axis] + spacing[axis]),
             cellSize[axis]);
     }

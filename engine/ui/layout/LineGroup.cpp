@@ -82,15 +82,15 @@ void LineGroup::Arrange(int axis) {
     float used = minimum + (preferred - minimum) * shrunk;
     float at = Before(axis) + (flexible > 0 ? 0 : (room - used) * Share(axis));
     for (size_t i = 0; i < items.size(); ++i) {
-        size_t place = reversed ? items.size() - 1 - i : i;
-        const LayoutSizes& wish = asked[place];
+        size_t index = reversed ? items.size() - 1 - i : i;
+        const LayoutSizes& wish = asked[index];
         float length = wish.minimum + (wish.preferred - wish.minimum) * shrunk;
         float share = flexible > 0 ? spare * wish.flexible / flexible : 0;
         if (controls) {
             length += share;
-            Put(*items[place], axis, at, length);
+            Put(*items[index], axis, at, length);
         } else { // keeps its size, and is aligned within its share of the room
-            Put(*items[place], axis, at + share * Share(axis), length);
+            Put(*items[index], axis, at + share * Share(axis), length);
             length += share;
         }
         at += length + spacing;

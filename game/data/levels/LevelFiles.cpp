@@ -25,29 +25,29 @@ std::shared_ptr<const LevelInfo> LevelFiles::Get(uint32_t levelID) {
 }
 
 void LevelFiles::LoadFromResource(uint32_t levelID) {
-    std::string place = fmt::format("Chapter1/leveldata/leveldata1/{}", levelID);
-    if (auto text = Assets::LoadBuiltIn<TextAsset>(place)) Keep(place, text->text, levelID);
+    std::string path = fmt::format("Chapter1/leveldata/leveldata1/{}", levelID);
+    if (auto text = Assets::LoadBuiltIn<TextAsset>(path)) Keep(path, text->text, levelID);
 }
 
 void LevelFiles::LoadFromBundle(uint32_t chapter, uint32_t levelID) {
-    std::string place =
+    std::string path =
         fmt::format("{}leveldata/leveldata{}/{}.json", HUtils::DataPathWithPlatform(), chapter, levelID);
-    if (auto text = ReadFile(place)) Keep(place, *text);
+    if (auto text = ReadFile(path)) Keep(path, *text);
 }
 
 void LevelFiles::ReadAll() {
-    const std::string place = "LevelData/LevelData";
-    auto all = Assets::LoadBuiltIn<TextAsset>(place);
+    const std::string path = "LevelData/LevelData";
+    auto all = Assets::LoadBuiltIn<TextAsset>(path);
     if (!all) return;
-    for (std::string_view text : Util::Split(all->text, '#')) Keep(place, std::string(text));
+    for (std::string_view text : Util::Split(all->text, '#')) Keep(path, std::string(text));
 }
 
-void LevelFiles::Keep(const std::string& place, const std::string& text, std::optional<uint32_t> levelID) {
+void LevelFiles::Keep(const std::string& path, const std::string& text, std::optional<uint32_t> levelID) {
     std::string fault;
     if (auto level = LevelInfo::Read(text, fault))
         levels_.try_emplace(levelID.value_or(level->ID), level);
     else
-        Log::Error(place + ": " + fault);
+        Log::Error(path + ": " + fault);
 }
 
 } // namespace game

@@ -8,9 +8,9 @@ namespace game {
 namespace {
 
 template <class T>
-void Take(const EffectArgs& args, size_t place, T& value) {
-    if (place < args.size())
-        if (const T* given = std::any_cast<T>(&args[place])) value = *given;
+void Take(const EffectArgs& args, size_t index, T& value) {
+    if (index < args.size())
+        if (const T* given = std::any_cast<T>(&args[index])) value = *given;
 }
 
 } // namespace

@@ -35,9 +35,9 @@ REGISTER_COMPONENT(HunterMainCell)
 
 namespace {
 
-std::shared_ptr<HuntingGround> GroundAt(int place) {
+std::shared_ptr<HuntingGround> GroundAt(int index) {
     const auto& grounds = HunterMissionController::Instance().HunterMission;
-    return place >= 0 && place < static_cast<int>(grounds.size()) ? grounds[static_cast<size_t>(place)]
+    return index >= 0 && index < static_cast<int>(grounds.size()) ? grounds[static_cast<size_t>(index)]
                                                                   : nullptr;
 }
 
@@ -64,11 +64,11 @@ void HunterMainCell::UpdatePosition(float position) {
     object->GetOrAdd<CanvasGroup>()->alpha = away < kInMiddle ? 1 : away > 1 ? kFarOut : 1 - away;
 }
 
-void HunterMainCell::ShowItem(int place) {
-    auto ground = GroundAt(place);
+void HunterMainCell::ShowItem(int groundIndex) {
+    auto ground = GroundAt(groundIndex);
     if (!ground) return;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    const bool isSelected = object->NearestAbove<Carousel>()->Selected() == place;
+    const bool isSelected = object->NearestAbove<Carousel>()->Selected() == groundIndex;
     const bool isLocked = !hunter.IsGroundOpen(*ground), isNew = hunter.NewGround == ground->ID;
     ClickObj->SetActive(!isSelected);
     Lock->SetActive(isLocked || isNew);
@@ -90,8 +90,8 @@ void HunterMainCell::ShowItem(int place) {
 
     if (!isSelected) return;
     PlayUISound("tongyonganniu");
-    EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost, place,
-                          isLocked);
+    EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost,
+                          groundIndex, isLocked);
     if (isNew && !opening_) opening_ = StartRoutine(this, Open(ground->ID));
 }
 
@@ -132,16 +132,16 @@ Routine HunterMainCell::Open(int ground) {
     if (ground == kSecond) SDKManager::Instance().MyCommonSDK.Review();
 }
 
-void HunterMainCell::StartGame(int place, const std::shared_ptr<const TestLevelData>& test) {
-    if (place < 0 || place != index) return;
-    auto ground = GroundAt(place);
+void HunterMainCell::StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& test) {
+    if (groundIndex < 0 || groundIndex != index) return;
+    auto ground = GroundAt(groundIndex);
     if (!ground) return;
     if (HunterPlayer::hunterPlayer->HunterGold.ownCount < ground->EntranceCost)
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
     Hunt().InitHuntingGround(ground);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                                      RivalSearch{ground, test});
-    kLastGround = place;
+    kLastGround = groundIndex;
     AnalyticsSDKManager::AnalyticsEvent("hunting_start", E_AnalyticsType::QarnData,
                                         {{"huntingground_name", "tour" + std::to_string(ground->ID)}});
 }

@@ -33,7 +33,7 @@ class HunterMainCell : public CarouselCell {
 
     void OnCreated() override;
     void OnDestroyed() override;
-    void ShowItem(int ground) override;
+    void ShowItem(int groundIndex) override;
     void UpdatePosition(float position) override;
 
     REFLECT(HunterMainCell, CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, EntryFee, Score, WinNum,
@@ -42,7 +42,7 @@ class HunterMainCell : public CarouselCell {
 
   private:
     void ShowScore(const HuntingGround& ground);
-    void StartGame(int index, const std::shared_ptr<const TestLevelData>& test);
+    void StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& test);
     Routine Open(int ground);
 
     RoutineHandle opening_;

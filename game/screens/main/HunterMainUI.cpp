@@ -143,7 +143,7 @@ class HunterMainUI : public UIViewBase {
     void CheckRank();
     void PushGift(int occasion);
 
-    void ChangeStartBattleCost(int cost, int place, bool isLocked);
+    void ChangeStartBattleCost(int cost, int groundIndex, bool isLocked);
     void HunterGroundUnLockEffectMask();
     void RefreshGiftBagUIRedDot();
     void CloseHunterRankSeasonEndPopupOpenPush();
@@ -319,8 +319,8 @@ void HunterMainUI::ShowGrounds() {
     currentHunterGround = hunter.CurLockChapter;
 }
 
-void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
-    index = place;
+void HunterMainUI::ChangeStartBattleCost(int cost, int groundIndex, bool isLocked) {
+    index = groundIndex;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
     const Ref<CanvasGroup> pointer = Guide->GetOrAdd<CanvasGroup>(); // points to `StartBtn`
@@ -330,7 +330,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     ShowFees();
     LockText->text = Words("hunt_126");
     const HuntingGround& ground =
-        *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(place));
+        *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(groundIndex));
     Ground->Show(ground.Pic);
     const int missing = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
     descText->text = FormatText(Words("hunt_120"), Grouped(missing), 0);

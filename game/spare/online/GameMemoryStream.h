@@ -53,7 +53,7 @@ class GameMemoryStream {
     }
 
     size_t Rest() const { return bytes_.size() - at_; }
-    void Seek(size_t place) { at_ = std::min(place, bytes_.size()); }
+    void Seek(size_t offset) { at_ = std::min(offset, bytes_.size()); }
     const std::string& Bytes() const { return bytes_; }
 
   private:

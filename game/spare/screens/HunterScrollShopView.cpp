@@ -38,11 +38,11 @@ void HunterShopCell::OnClickBuyButton() {
     if (good_) good_->BuyIap("HunterShop", {});
 }
 
-void HunterShopCell::ShowItem(int place) {
+void HunterShopCell::ShowItem(int itemIndex) {
     const auto& items = Row()->items;
-    if (place < 0 || place >= static_cast<int>(items.size())) return;
-    const HunterShop& row = *items[static_cast<size_t>(place)].HunterShop;
-    ClickObj->object->SetActive(Row()->Selected() != place);
+    if (itemIndex < 0 || itemIndex >= static_cast<int>(items.size())) return;
+    const HunterShop& row = *items[static_cast<size_t>(itemIndex)].HunterShop;
+    ClickObj->object->SetActive(Row()->Selected() != itemIndex);
     good_ = PurchaseSystem::Instance().GetPurchaseItems(row.ID);
     unshelf_.Clear();
     if (!good_) return;

@@ -36,7 +36,7 @@ class HunterShopCell : public CarouselCell {
     void OnClickBuyButton();
     static float Opacity(float position); // of a cell at `position`; 0.5 = centre
 
-    void ShowItem(int place) override;
+    void ShowItem(int itemIndex) override;
     void UpdatePosition(float position) override;
 
     REFLECT(HunterShopCell, CarouselCell, Package, PriceBtn, Price, ClickObj, btnColor, Click,

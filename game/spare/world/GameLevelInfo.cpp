@@ -48,8 +48,8 @@ float TimeMax(const GameNodeData& data) {
     return data.timeMax.empty() ? -1 : Util::ToFloat(data.timeMax);
 }
 
-GameTaskTaskPredicate Predicate(const GameTaskData& tasks, size_t place) {
-    return GameTaskTaskPredicate(place < tasks.predicate.size() ? tasks.predicate[place].item
+GameTaskTaskPredicate Predicate(const GameTaskData& tasks, size_t index) {
+    return GameTaskTaskPredicate(index < tasks.predicate.size() ? tasks.predicate[index].item
                                                                 : std::vector<GameTaskData_2>());
 }
 
@@ -170,11 +170,11 @@ GameLevelInfo::GameLevelInfo(const GameLevelData& data)
 }
 
 std::unique_ptr<GameLevelInfo> GetLevelData(int levelID) {
-    const std::string place = "LevelData/" + std::to_string(levelID);
-    auto text = Assets::LoadBuiltIn<TextAsset>(place);
+    const std::string location = "LevelData/" + std::to_string(levelID);
+    auto text = Assets::LoadBuiltIn<TextAsset>(location);
     if (!text) return nullptr;
     GameLevelData data;
-    for (const std::string& fault : FromJson(text->text, data, false)) Log::Error(place + ": " + fault);
+    for (const std::string& fault : FromJson(text->text, data, false)) Log::Error(location + ": " + fault);
     return std::make_unique<GameLevelInfo>(data);
 }
 

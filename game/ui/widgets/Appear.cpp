@@ -72,9 +72,9 @@ void Appear(const Ref<SceneObject>& thing, bool isShown) {
     isShown ? fader->Show() : fader->Hide();
 }
 
-void FadeIn(const Ref<SceneObject>& row, size_t place) {
+void FadeIn(const Ref<SceneObject>& row, size_t index) {
     constexpr float kSeconds = 0.15f, kEach = 0.035f;
-    const float delay = kEach * static_cast<float>(place);
+    const float delay = kEach * static_cast<float>(index);
     auto group = row->GetOrAdd<CanvasGroup>();
     Tweens::Kill(group);
     Tweens::Kill(row->transform);

@@ -19,8 +19,7 @@ void Appear(const Ref<T>& part, bool isShown) {
     if (part) Appear(Ref<SceneObject>(part->object), isShown);
 }
 
-// Fades in a row of a list, which is active already. `place` is its index: each row starts a little later
-// than the one before it.
-void FadeIn(const Ref<SceneObject>& row, size_t place);
+// Fades in a row of a list, which is active already. Each row starts a little later than the one before it.
+void FadeIn(const Ref<SceneObject>& row, size_t index);
 
 } // namespace game
