@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <charconv>
 #include <cstdio>
 #include <cstring>
 #include <map>
@@ -61,12 +62,26 @@ struct WebThread::Transfer {
         return static_cast<int>(status);
     }
 
+    // Returns the length of the server's file, or -1 if the answer to a request for a part doesn't tell it.
+    int64_t WholeLength() const {
+        int64_t length = -1;
+        if (const size_t slash = range.find('/'); slash != std::string::npos)
+            std::from_chars(range.data() + slash + 1, range.data() + range.size(), length);
+        return length;
+    }
+
     // Appends if the server continues right after the bytes on disk, and overwrites the file if the server
     // sends all of it. Any other part is an error.
     bool OpenFile() {
         bool goesOn = Status() == 206 && range.starts_with("bytes " + std::to_string(held) + "-");
         if (Status() == 206 && !goesOn) {
             fileError = "the server sent a different part of the file than requested";
+            return false;
+        }
+        // Most servers refuse to continue a file that is longer than theirs, but some answer "bytes 19-9/10".
+        if (goesOn && WholeLength() >= 0 && WholeLength() < held) {
+            fileError = "the server's file is shorter than the part on disk";
+            isDamaged = true;
             return false;
         }
         if (!goesOn) held = 0;
@@ -308,8 +323,8 @@ void WebThread::Finish(Transfer& transfer, int result) {
     // If the file was complete already, the server refuses to continue it and sends its length.
     bool complete = download && answer.status == 416 && transfer.held > 0 &&
                     transfer.range == "bytes */" + std::to_string(transfer.held);
-    // Otherwise, the server's file is shorter than what is on disk, which belongs to another version of the
-    // file. Deletes that, so that the next download starts over.
+    // Any other 416 means that the server's file is shorter than the one on disk, which must be from another
+    // version. The one on disk is deleted, so that the next download starts over.
     if (download && answer.status == 416 && !complete) transfer.isDamaged = true;
     if (complete || (download && result == CURLE_OK && answer.status < 400 && transfer.fileError.empty())) {
         transfer.fileError = Mismatch(transfer.task);

@@ -50,6 +50,13 @@ struct WebTest : testing::Test {
             // The library handles range requests itself.
             response.set_content("0123456789", "application/octet-stream");
         });
+        server.Get("/streamed", [](const httplib::Request&, httplib::Response& response) {
+            // Unlike above, the library may not refuse ranges behind the end, but answers "bytes 19-9/10".
+            response.set_content_provider(10, "application/octet-stream",
+                                          [](size_t offset, size_t length, httplib::DataSink& sink) {
+                                              return sink.write(&"0123456789"[offset], length), true;
+                                          });
+        });
         serving = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();
     }
@@ -170,10 +177,12 @@ TEST_F(WebTest, DownloadsContinueWhereTheyStopped) {
     EXPECT_FALSE(Wait(Web::Download(address + "/nothing", file)).ok);
     EXPECT_EQ(ReadFile(file), "abcd456789");
 
-    WriteFile(file, "of a longer version"); // from which the server can't continue
-    EXPECT_FALSE(Wait(Web::Download(address + "/file", file)).ok);
-    EXPECT_TRUE(Wait(Web::Download(address + "/file", file)).ok) << "the next one starts over";
-    EXPECT_EQ(ReadFile(file), "0123456789");
+    for (const std::string source : {"/file", "/streamed"}) {
+        WriteFile(file, "of a longer version"); // from which the server can't continue
+        EXPECT_FALSE(Wait(Web::Download(address + source, file)).ok) << source;
+        EXPECT_TRUE(Wait(Web::Download(address + source, file)).ok) << "the next one starts over";
+        EXPECT_EQ(ReadFile(file), "0123456789");
+    }
 }
 
 TEST_F(WebTest, AnUnknownCertificateIsRefused) {
