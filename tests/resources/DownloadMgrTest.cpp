@@ -152,13 +152,16 @@ TEST_F(DownloadMgrTest, OutdatedFilesAreDeletedAtTheStartIfHashesAreChecked) {
     for (const bool judges : {false, true}) {
         Offer("reed", "new");
         Offer("moor", "same");
+        Offer("fern", "without a hash")["md5"] = "";
         Put(HUtils::DataPathWithPlatform() + "weapon/reed", "old");
         Put(HUtils::DataPathWithPlatform() + "weapon/moor", "same");
+        Put(HUtils::DataPathWithPlatform() + "weapon/fern", "without a hash");
         Preferences().SetInt("IngoreJudgeAsset", judges ? 0 : 1);
         Init();
         runtime->Run(0.5);
         EXPECT_EQ(Here("reed"), judges ? "" : "old");
         EXPECT_EQ(Here("moor"), "same");
+        EXPECT_EQ(Here("fern"), "without a hash");
     }
     Put(HUtils::DataPathWithPlatform() + "weapon/reed.temp", "half");
     mgr->RemoveTempFile();

@@ -157,7 +157,7 @@ Routine DownloadMgr::Check(std::vector<DownloadInfo> files) {
     for (const DownloadInfo& info : files) {
         const std::string file = LocalFile(info);
         std::error_code error;
-        if (HUtils::IsExit(file) && GameUtil::GetFileMD5(file) != info.md5)
+        if (!info.md5.empty() && HUtils::IsExit(file) && GameUtil::GetFileMD5(file) != info.md5)
             std::filesystem::remove(file, error);
         co_await NextFrame();
     }
