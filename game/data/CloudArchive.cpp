@@ -1,6 +1,7 @@
 #include "game/data/CloudArchive.h"
 
 #include <cmath>
+#include <utility>
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
@@ -105,6 +106,7 @@ bool ReadValue(const Json& value, const Field& field, void* row) {
         return value.is_string() || value.is_null();
     default:
         if (!value.is_number_integer()) return false;
+        if (value.is_number_unsigned() && !std::in_range<int64_t>(value.get<uint64_t>())) return false;
         field.type->SetInteger(place, value.get<int64_t>());
         return field.type->Integer(place) == value.get<int64_t>(); // false if it doesn't fit the column
     }

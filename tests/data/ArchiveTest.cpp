@@ -62,13 +62,15 @@ TEST(Archive, ADamagedArchiveChangesNothing) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-    std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive, infinite = archive;
+    std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive, infinite = archive,
+                huge = archive;
     lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
     wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
+    huge.replace(huge.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":18446744073709551615)"); // not -1
     const std::string rate = R"(\"BattleWinRate\":)"; // 1e39 is too large for this column
     infinite.insert(infinite.find(rate) + rate.size(), "1e39, \\\"\\\":");
     for (const std::string& damaged : {std::string(), std::string("[]"), std::string(1'000'000, '['),
-                                       archive.substr(0, 900), lacking, wrong, infinite}) {
+                                       archive.substr(0, 900), lacking, wrong, infinite, huge}) {
         LogCapture log;
         EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
         EXPECT_EQ(log.Errors(), 1) << log.Text();
@@ -76,7 +78,7 @@ TEST(Archive, ADamagedArchiveChangesNothing) {
     }
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
-    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 7);
+    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 8);
 
     profile.Begin();
     std::filesystem::remove(profile.File("Data_lock146.db"));
