@@ -8,6 +8,7 @@
 #include "game/hud/panels/MatchOutcome.h"
 #include "game/hud/results/RoundScores.h"
 #include "game/player/weapons/HunterBulletSystem.h"
+#include "game/progression/tasks/TaskRules.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -135,12 +136,18 @@ TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
     Bullets().ChangeBulletNum(kBought, 5);
     Bullets().EquipBullet(kBought);
     const std::string before = Belongings();
-    const int hunts = Hunter().BattleCount;
+    const int hunts = Hunter().BattleCount, gained = Hunter().AccumulativeGold;
     ChargeMatch(ground);
     RefundMatch();
     RefundMatch(); // the second call gives nothing back
     EXPECT_EQ(Belongings(), before);
     EXPECT_EQ(Hunter().BattleCount, hunts);
+    EXPECT_EQ(Hunter().AccumulativeGold, gained);
+    const auto task = Table<HunterPlayerTaskData>().Where([](const auto& row) {
+        return row.Type == static_cast<int>(HunterTaskType::GetScore) && row.GetScoreType == 1;
+    });
+    ASSERT_TRUE(task);
+    EXPECT_EQ(task->GetScore, 12);
     EXPECT_EQ(Bullets().currentBullet->Count(), 5);
 }
 

@@ -107,8 +107,10 @@ void RefundMatch() {
     InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         player.UpdateHunterCurrency(ground->EntranceCost);
+        // The returned fee isn't a gain.
+        player.UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, -ground->EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
-        MoveScores(*ground, -stake, -stake, true);
+        MoveScores(*ground, -stake, -stake, false);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, -1);
     });
 }
@@ -199,7 +201,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     BattleHuntController& hunt = Hunt();
     const MatchTotals totals(rounds);
     const MatchResult result = totals.Result();
-    // For the mission's record, the tasks and the chest, a draw counts as won.
+    // For the win streak, the mission's record, the tasks and the chest, a draw counts as won.
     const bool isWin = result != MatchResult::Lost;
     const int grounds = Career().CurLockChapter, newGround = Career().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
