@@ -6,6 +6,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Random.h"
+#include "game/core/Common.h"
 
 namespace game {
 

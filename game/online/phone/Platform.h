@@ -6,6 +6,7 @@
 #include "engine/reflect/Type.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
+#include "game/core/Common.h"
 
 namespace game {
 

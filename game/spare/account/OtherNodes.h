@@ -4,6 +4,7 @@
 #include "engine/frame/Timers.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/Common.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
+#include "game/core/Common.h"
 
 namespace game::Copies {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/EventSystem.h"
+#include "game/core/Common.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/reflect/Type.h"
+#include "game/core/Common.h"
 
 namespace game::GameUtils {
 

@@ -9,6 +9,7 @@
 #include <functional>
 
 #include "engine/frame/Time.h"
+#include "game/core/Common.h"
 
 namespace game {
 

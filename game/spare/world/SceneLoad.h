@@ -8,6 +8,7 @@
 #include <functional>
 
 #include "engine/base/Event.h"
+#include "game/core/Common.h"
 #include "game/core/SceneName.h"
 
 namespace game {
