@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -112,6 +113,27 @@ TEST(Modules, IncludeOnlyEarlierModules) {
                              (PrivateGroupOf(other) != kPrivate.size() && PrivateGroupOf(other) != group))
                     << file << ": " << other << " is in a later module";
         }
+}
+
+// Returns whether the file includes `other`, directly or through other files. `known` keeps the results.
+bool Reaches(const std::string& file, const std::string& other, std::map<std::string, bool>& known) {
+    if (const auto found = known.find(file); found != known.end()) return found->second;
+    known[file] = file == other;
+    for (const std::string& next : IncludesOf(file))
+        if (Reaches(next, other, known)) return known[file] = true;
+    return known[file];
+}
+
+// Otherwise, a file can't include the header before others: the names of the engine would be unknown there.
+TEST(Modules, HeadersMakeTheEngineNamesThatTheyUseAvailable) {
+    std::map<std::string, bool> known;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("game")) {
+        const std::string file = entry.path();
+        if (!file.ends_with(".h") || Reaches(file, "game/core/Common.h", known)) continue;
+        for (const std::string& other : IncludesOf(file)) // the macros of Type.h need no names
+            EXPECT_TRUE(!other.starts_with("engine/") || other == "engine/reflect/Type.h")
+                << file << " needs game/core/Common.h";
+    }
 }
 
 } // namespace
