@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include <unistd.h>
@@ -26,6 +27,8 @@ class Profile {
   public:
     Profile() {
         namespace fs = std::filesystem;
+        const std::string texts = "build/package/GenerateDatas/json";
+        if (!fs::exists(texts)) throw std::runtime_error("run tools/pack first");
         fs::create_directories(folder + "/data");
         fs::create_directories(folder + "/packaged");
         engine::Application::SetDataFolder(folder + "/data");
@@ -33,7 +36,7 @@ class Profile {
         engine::Application::SetPackagedFolder(folder + "/packaged");
         fs::copy_file(PackedTables(), folder + "/packaged/Config_lock202.db");
         engine::Manifest manifest;
-        for (const auto& entry : fs::directory_iterator("build/package/GenerateDatas/json")) {
+        for (const auto& entry : fs::directory_iterator(texts)) {
             std::string name = entry.path().filename();
             fs::copy_file(entry.path(), folder + "/packaged/" + name);
             engine::PackedFile& file = manifest.files.emplace_back();
