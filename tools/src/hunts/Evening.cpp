@@ -116,12 +116,14 @@ class Evening {
     }
 
     void TakeOffers() {
-        constexpr int kFree = 4; // `Stype` of free offers; their cooldown is in slot 0
+        constexpr int kSlot = 0; // of its cool-down: the shop lists the free offer before those for a video
         if (hunts_ < 3) return;  // new players haven't found the shop yet
-        for (const auto& good : PurchaseSystem::Instance().itemList)
-            if (good->m_data->Stype == kFree &&
-                HunterShopSystem::OfferReturnTime(static_cast<PurchaseItemType>(good->m_data->type), 0) == 0)
-                systems_.hunterShopSystem->TakeOffer(*good, 0);
+        for (const auto& good : PurchaseSystem::Instance().itemList) {
+            const auto kind = static_cast<PurchaseItemType>(good->m_data->type);
+            if (good->m_data->Stype == static_cast<int>(HunterShopGetWayType::free) &&
+                HunterShopSystem::OfferReturnTime(kind, kSlot) == 0)
+                systems_.hunterShopSystem->TakeOffer(*good, kSlot);
+        }
     }
 
     void CollectTasks() {

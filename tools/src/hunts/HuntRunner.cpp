@@ -120,8 +120,8 @@ std::vector<RivalPlay> HuntRunner::RivalPlays(int mission) {
         std::map<int, BattleRecoderInfo> turns;
         RoutineHandle reading = Routines::Current().StartFree(LoadTurns(mission, each.FM, turns));
         Until([&] { return !reading.Running(); }, "loading a play of the rival");
-        RivalPlay play{.place = each.S};
-        for (const auto& [node, turn] : turns) play.points += turn.Score;
+        RivalPlay play{.listedScore = each.S};
+        for (const auto& [node, turn] : turns) play.score += turn.Score;
         plays.push_back(play);
     }
     return plays;

@@ -53,8 +53,8 @@ struct HuntResult {
 };
 
 struct RivalPlay {
-    int place = 0;  // the score by which the game finds this play; not the real one in plays for newcomers
-    int points = 0; // the play's real score
+    int listedScore = 0; // by which the game finds this play; in plays for newcomers, it isn't the real one
+    int score = 0;       // the real one
 };
 
 class HuntRunner {

@@ -69,8 +69,8 @@ void MeasureHunts(int mission, int hunts, uint64_t seed) {
                             1.0 * sum.hearts / hunts, 1.0 * sum.brains / hunts, List(scores).c_str());
             }
     }
-    std::string plays; // "PLACE_POINTS|PLACE_POINTS|…", see `RivalPlay`
+    std::string plays; // "LISTED_REAL|LISTED_REAL|…", see `RivalPlay`
     for (const RivalPlay& play : runner.RivalPlays(mission))
-        plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.place, play.points);
+        plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.listedScore, play.score);
     std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, plays.c_str());
 }
