@@ -1056,8 +1056,7 @@ def build_sky(mood, light):
 # ------------------------------------------------------------------ all together
 
 def check_routes():
-    """Casts rays from the hunter's eye to an animal's back, all along the routes, and
-    prints what blocks them."""
+    """Casts rays from the hunter's eye to half a metre above the routes, and prints what blocks them."""
     owners = np.repeat(np.arange(len(standing)), [len(t) for _, t in standing])
     corners = np.concatenate([t for _, t in standing])
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(len(corners) * 3).reshape(-1, 3).tolist())

@@ -251,7 +251,7 @@ def kill_camera(name):
     tall = height(name)
 
     def lens(away):
-        flight = round(.34 * away, 2)      # metres per second
+        flight = round(.34 * away, 2)      # metres before the wound, flown in one second
         return {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": round(away, 2), "FovStart": 62, "FovEnd": 30, "CameraOffsetAngle": 52}
     return {"Animal": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
 

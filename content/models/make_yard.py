@@ -54,8 +54,8 @@ def scene():
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
         *(node(name) for name in ("AICreator", "EffectPool", "Props", "Animator")),
         node("HuntPreyTime", children=[route(name) for name in ROUTES])])
-    # The valley around the yard. Its ground stops bullets. Hides the plants that only the scope shows, because
-    # no animal passes them, and the leafy trees, because they have no backs.
+    # The valley around the yard. Its ground stops bullets. Hides the small
+    # plants, because no animal passes them here, and the leafy trees, because their missing backs would show.
     away = {kind: {"active": False} for kind in ("scope_grass", "scope_heather", "scope_leafy_twigs", "scope_lily", "thin", "leafy")}
     away |= {f"ground_{i}": {"layer": "Default", "components": [{"type": "MeshCollider", "mesh": model("Hunt", f"ground_{i}")}]} for i in "abcdefgh"}
     valley = node("Land", model=model("Hunt"), position=[0, -DROP, -AWAY], rotation=[0, -TURN, 0], **{"with": away})

@@ -21,13 +21,14 @@ namespace desktop {
 
 class Store;
 
-// How to answer a call badly. Set by tests and by `tools/server --fault`.
+// How to answer a call badly. Set by tests and by `tools/server --fault`. The call has no effect if it gets
+// an error status or an answer that isn't its own.
 struct Fault {
     float seconds = 0; // delay of the answer; the call itself takes effect at once
-    int status = 200;  // for an error status, the call has no effect
-    std::string code;  // refuses the call with this code
-    std::string body;  // sends this instead of the answer
-    size_t bytes = 0;  // sends this many letters instead
+    int status = 200;
+    std::string code; // refuses the call with this code
+    std::string body; // sends this instead of the answer
+    size_t bytes = 0; // sends this many bytes of filler instead of the answer
     bool silent = false;
     int times = -1; // number of calls that it applies to; -1 = all
 };

@@ -175,7 +175,7 @@ struct SequenceTask : TweenTask {
 
     void Rewind() {
         MoveItems(0, true);
-        // `MoveItems` marks calls at 0 seconds as passed. They must be called again in the next loop.
+        // `MoveItems` has marked the callbacks at 0 seconds as called. The next loop must call them again.
         for (Item& item : items) item.passed = false;
     }
 

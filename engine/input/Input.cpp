@@ -50,8 +50,8 @@ struct InputFrame {
     static void Follow(const TouchEvent& event) {
         if (!state.multiTouch) {
             if (event.phase == TouchPhase::Began && state.only == kNone) state.only = event.id;
-            // Ignores all fingers but `only`. Events that end a finger still pass, because `SetMultiTouch`
-            // sends them to cancel the other fingers.
+            // Ignores all fingers but `only`. Events for lifted or cancelled fingers still pass, because
+            // `SetMultiTouch` sends them to cancel the other fingers.
             if (event.phase >= TouchPhase::Ended) {
                 if (event.id == state.only) state.only = kNone;
             } else if (event.id != state.only) {

@@ -53,7 +53,7 @@ class Display {
     RenderTexture& Screen() { return *screen_; }
     void SetSamples(int samples); // per pixel
     void Swap();
-    bool ShowsLast() const; // whether the window still shows the last picture
+    bool ShowsLast() const; // whether the window shows the last frame, so an unchanged one can be skipped
     Picture Read();
     bool SavePicture(const std::string& path) { return Read().Save(path); }
 

@@ -31,7 +31,7 @@ class Canvas final : public Component {
     Vector2 CanvasToScreen(Vector2 point) const;
 
     static const std::vector<Canvas*>& All(); // the active ones, the lowest first
-    static Canvas* Main();                    // the lowest active one, or null
+    static Canvas* Main();                    // the active one with the lowest `order`, or null
 
     Canvas();
     ~Canvas() override;

@@ -19,10 +19,10 @@ Checkpointer::Checkpointer(const std::string& path, const std::string& password)
         file->Run("pragma synchronous = normal; pragma user_version = 0");
         file->Run("pragma wal_checkpoint"); // doesn't block the game's changes
         if (isChanged) return;              // changed again meanwhile: saved by the next checkpoint
-        // All changes are in the file now, so the next change would overwrite the log from its start. SQLite
-        // then waits for the disk, so that a power cut can't mix new entries up with old ones. To spare the
-        // game this wait, this thread empties the log and writes a dummy change. The dummy doesn't have
-        // to wait, because an empty log has no old entries.
+        // Empties the log and writes a dummy change, so that the game's next change needn't wait for the
+        // disk. All changes are in the file now, so the next one would overwrite the log from its start.
+        // SQLite then waits for the disk, because a power cut could mix new entries up with old ones. An
+        // empty log has no old entries, so the dummy doesn't have to wait.
         // With a timeout of 0, the checkpoint fails while the game is writing. Otherwise, it would wait for
         // the game's change, flush it to the disk, and block all further changes meanwhile.
         file->Run("pragma busy_timeout = 0; pragma wal_checkpoint(truncate); pragma busy_timeout = 2000");

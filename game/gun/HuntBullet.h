@@ -29,7 +29,7 @@ class HuntBullet : public Component {
     void SetBulletInfo(const HunterBulletInfo* info, float speed);
     std::function<void(HuntBullet&, const std::optional<RayHit>&)> OnHit; // nullopt: it hit nothing
 
-    void SetDir(Vector3 direction, Animals animals);
+    void SetDir(Vector3 direction, Animals animals); // fires it; it flies along its own forward axis
     void FlyTime(float seconds, Animals animals);
     Vector3 Dir{0, 0, 1};
 

@@ -44,8 +44,8 @@ class HunterPlayer {
     // The rows of two tables: the score on each ground, and the latest results of each mission.
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
     std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas;
-    void CheckLockChapter();
-    void OpenGrounds(); // opens all grounds that the score reaches
+    void CheckLockChapter(); // updates `CurLockChapter`
+    void OpenGrounds();      // opens all grounds that the score reaches
     // An open ground stays open, even if the score falls again.
     bool IsGroundOpen(const HuntingGround& ground) const;
     // The ID of a ground that was just opened, or 0. The main screen sets it to 0 after it has shown the

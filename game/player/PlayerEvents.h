@@ -34,7 +34,7 @@ inline constexpr EventName<> Newbie_FreeVIP{"Newbie_FreeVIP"};
 // ---- Currencies and goods ----
 // The player has spent this number of diamonds. No listeners.
 inline constexpr EventName<int64_t> Event_SpendDiamond{"Event_SpendDiamond"};
-// The player has bought the money that was missing for a purchase, which is now repeated.
+// The player couldn't pay for something and has bought more gold or diamonds. The payment is now tried again.
 inline constexpr EventName<> Event_PopRewardEnd{"Event_PopRewardEnd"};
 // Both are raised when any kind of stamina changes, with its new value. The second also has the difference
 // and the kind. No listeners.

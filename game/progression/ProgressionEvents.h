@@ -1,5 +1,5 @@
 // Events of the shop, chests, tasks and rank. The comments say when each is raised, and what its argument is.
-// "Not raised": only tests raise it. "Not heard": nothing listens.
+// "Not raised": only tests raise it.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ enum class NewGiftType : int32_t;
 namespace ConstKey {
 
 // ---- The shop ----
-// This pack has gone on sale. Not heard.
+// This pack has gone on sale. No listeners.
 inline constexpr EventName<Ref<PurchaseItem>> Event_ShelfPackage{"Event_ShelfPackage"};
 // The sale of this pack has ended, or this good is now sold out. Raised in the next frame.
 inline constexpr EventName<Ref<PurchaseItem>> Event_UnShelfPackage{"Event_UnShelfPackage"};
@@ -43,15 +43,15 @@ inline constexpr EventName<> Event_OnBuyCurrencyRecommendationPopUI{"Event_OnBuy
 inline constexpr EventName<> Event_HunterUnLockChapterUpdate{"Event_HunterUnLockChapterUpdate"};
 
 // ---- Free offers and videos ----
-// Not raised or heard.
+// Unused.
 inline constexpr EventName<> Event_RefreshFreePurchaseTip{"Event_RefreshFreePurchaseTip"};
-// The player has received a good for watching a video (`FreeTimerPurchaseItem`). Not heard.
+// The player has received a good for watching a video (`FreeTimerPurchaseItem`). No listeners.
 inline constexpr EventName<> Newbie_ReceiveFreeDiamond{"Newbie_ReceiveFreeDiamond"};
-// Raised only by a window in `game/spare/`, after a video. Not heard.
+// Raised only by a window in `game/spare/`, after a video. No listeners.
 inline constexpr EventName<> Event_RefMainAds{"Event_RefMainAds"};
 
 // ---- Chests, tasks and rank ----
-// A chest has given bullets; raised once for each kind. Not heard.
+// A chest has given bullets; raised once for each kind. No listeners.
 inline constexpr EventName<> Event_HunterBulletGetNewBullet{"Event_HunterBulletGetNewBullet"};
 // A new day has begun: the daily tasks have started over or were replaced.
 inline constexpr EventName<> Event_RefreshHunterTask{"Event_RefreshHunterTask"};

@@ -53,7 +53,7 @@ class DownloadUI : public Component {
     void OnItemDownloading(DownloadItem& download);
     void SetError(const std::string& what);
     void OnItemComplete(DownloadItem&);
-    void End(); // the download is complete
+    void End(); // hides the view, and calls the callbacks that wait for the download
 
     std::shared_ptr<AssetDownload> download_;
     std::shared_ptr<DownloadBase> downloader_;

@@ -1,4 +1,4 @@
-// Events that the screens send to each other. "Not heard": nothing listens.
+// Events that the screens send to each other.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ inline constexpr EventName<int, std::shared_ptr<const TestLevelData>> Event_Hunt
 // locked.
 inline constexpr EventName<int, int, bool> Event_HunterMainUIChangeStartBattleCost{
     "Event_HunterMainUIChangeStartBattleCost"};
-// A new player has pressed the start button that the guide points to. Not heard.
+// A new player has pressed the start button that the guide points to. No listeners.
 inline constexpr EventName<> Event_Hunt_GuideStartBattle{"Event_Hunt_GuideStartBattle"};
 // The animation that unlocks a ground begins.
 inline constexpr EventName<> Event_HunterGroundUnLockEffectMask{"Event_HunterGroundUnLockEffectMask"};
@@ -31,9 +31,9 @@ inline constexpr EventName<> Event_HunterGroundUnLockEffectMask{"Event_HunterGro
 // ---- Windows above the main screen ----
 // The player has seen the result of a season and opened its chest, if there was one.
 inline constexpr EventName<> Event_closeHunterRankSeasonEndPopup{"Event_closeHunterRankSeasonEndPopup"};
-// Neither raised nor heard.
+// Unused.
 inline constexpr EventName<> Event_CloseHunterRankBattleEndPopup{"Event_CloseHunterRankBattleEndPopup"};
-// The player has closed the window with their better place. Not heard.
+// The player has closed the window with their better place. No listeners.
 inline constexpr EventName<> Event_CloseHunterRankBattleEndUIShowUnLockGroundEffect{
     "Event_CloseHunterRankBattleEndUIShowUnLockGroundEffect"};
 // The player has collected a task's reward. The argument is the reward's icon.

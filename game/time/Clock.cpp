@@ -150,7 +150,7 @@ void Clock::Update() {
     if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseEveryFrame(left);
     // Comes first, because a handler of `OnClockEnd` may start the clock again.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
-    // If the reset can't be saved, the clock ends again at the next start.
+    // If the reset can't be saved, the game goes on: the clock counts as run out anyway.
     if (!dontResetTime_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");
     OnClockEnd.Raise();

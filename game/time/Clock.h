@@ -4,7 +4,7 @@
 //     Clock& refill = Clock::AddOrUpdate("AdsRefill", TimerMgr::Instance().GetNow(), 3600);
 //     refill.OnClockRunning.Add(this, &AdsButton::ShowSeconds);
 //
-// If it ran out while the game was closed, it raises `OnClockEnd` in the first frame, before most listeners
+// If it has run out, it raises `OnClockEnd` again in the first frame of each later run, before most listeners
 // are registered. Check `IsTimeOut` instead.
 #pragma once
 

@@ -119,7 +119,7 @@ struct Call {
     const char* name;
     void (*make)(DeskPlayer&);
     bool (*hasWorked)();
-    int gold = 0, diamonds = 0; // that the player gets by the call
+    int gold = 0, diamonds = 0; // what the call gives the player
 };
 
 // Makes the call with each bad answer, then with a good one.

@@ -289,7 +289,7 @@ TEST(DeskTest, APurchaseDuringTheChoiceOfASaveGivesTheSameInTheOtherSave) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     player.Buy(3001);
-    const int diamonds = player.Hunter().HunterDiamond; // the first purchase of a kind gives more
+    const int diamonds = player.Hunter().HunterDiamond; // includes the bonus of the first purchase of a kind
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
     const std::string late = R"({"purchaseOrderId": "late", "responseCode": 0, "productId": ")" +
                              PurchaseSystem::Instance().GetPurchaseItems(3003)->sku + R"("})";

@@ -73,7 +73,7 @@ TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
         {{{Body, 0}, {Heart, 0.2f}}, 1, Heart, 0.2f},
         {{{Body, 0}, {Lung, 0.2f}}, 1, Lung, 0},
         {{{Body, 0}, {Lung, 0.2f}, {Heart, 0.3f}, {Brain, 0.4f}}, 1, Heart, 0.3f},
-        // The penetration must cover the whole distance to a part.
+        // Each part on the way uses up penetration: as much as its distance from the point of entry.
         {{{Body, 0}, {Body, 0.3f}, {Body, 0.5f}, {Heart, 0.6f}}, 1, Body, 0},
         {{{Body, 0}, {Heart, 0.2f}}, 0, Body, 0},
         {{{Head, 0}, {Brain, 0.1f}}, 0.05f, Head, 0},

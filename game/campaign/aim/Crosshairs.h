@@ -40,7 +40,7 @@ class CompositeCrosshair : public CrosshairBase {
     Ref<Image> NewXING;         // flashes when the bow is drawn
     // `Quxiao_go` replaces `CancelFireContent` while letting go of the string would cancel the shot.
     Ref<Transform> CancelFireContent, Quxiao_go;
-    MaybeRef<ParticleSystem> particleSystem; // starts with the flash of `NewXING`
+    MaybeRef<ParticleSystem> particleSystem; // plays while `NewXING` flashes
     Ref<SceneObject> HitEnemy;
     float MinBianPos = 25, MaxBianPos = 70;       // canvas units: size of `Content` when narrowed, and before
     float ShootTime = 0.5f;                       // `Close(seconds)` takes `(1 - ShootTime) * seconds`

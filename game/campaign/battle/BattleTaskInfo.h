@@ -15,7 +15,7 @@ class BattleTaskInfo : public Object {
     List taskFaildList;   // the first failed one loses it; `BattleTaskCtrl` checks them
     List taskBranchList;  // side tasks, which only earn rewards
     bool IsSuccess = false, IsFail = false, IsEnd = false;
-    std::shared_ptr<GameTaskItem> faildTaskItem; // the task that lost the node
+    std::shared_ptr<GameTaskItem> faildTaskItem; // the failed task that ended the node
 
     void ResetTask();    // starts each task that hasn't started yet
     void Begain();       // starts the tasks, and the node's sounds

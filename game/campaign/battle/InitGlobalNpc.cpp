@@ -41,7 +41,7 @@ Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
     if (const float delay = SecondsOf(item.delayCreate); delay > 0) co_await Seconds(delay);
     CreateAIFuc(item, item.isTTT);
     if (!item.isTTT) co_return;
-    constexpr float kSoonest = 0.1f; // without a minimum, an entry with no pause would create them endlessly
+    constexpr float kSoonest = 0.1f; // otherwise, an entry with no pause would create one in every frame
     const float from = std::max(SecondsOf(item.delayBron.text), kSoonest);
     const float to = std::max(from, SecondsOf(item.delayBronMax.text));
     while (true) {

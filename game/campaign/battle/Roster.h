@@ -31,7 +31,7 @@ class Roster : public BattleAICtrl, public Object {
     std::map<int, GameData::AIItem> summonDic;       // entries that can be summoned, by UID
     std::shared_ptr<AIBase> SummonAI(int UID);       // null if it isn't in `summonDic`; logs an error
     void DispearNPC(AIBase& ai); // removes a body after a few seconds, if there are many people
-    // Reused views, for people who are created in large numbers.
+    // Views to reuse, for people who are created in large numbers. The game puts none in.
     std::map<AIModelID, ObjectPool<HumanView>> poolDic;
     void ClearAIViewPool();
 

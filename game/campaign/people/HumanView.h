@@ -55,7 +55,7 @@ class HumanView : public AITransform {
     void RotateTarget(Ref<AIBase> target);
     std::shared_ptr<Material> material; // the first of `Render`, unless other code has set it before
     float bbTime = 0.3f;
-    void FlashLight(); // glows up and fades, `bbTime` seconds each
+    void FlashLight(); // lights up and fades, `bbTime` seconds each
     void OnLoadTextureComplete(std::shared_ptr<Texture> texture);
     void OnEnabled() override;
     void OnDisabled() override { glow_.Kill(); }

@@ -1,4 +1,4 @@
-// Makes props that several grounds share look different on some of them.
+// Makes props that several lands share look different on some of them.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,7 @@ class ScenesMaterialModifier : public Component {
 
 class ScenesModelModifier : public Component {
   public:
-    std::vector<Ref<SceneObject>> config; // named after grounds; shows the one for the current ground
+    std::vector<Ref<SceneObject>> config; // named after lands; shows the one for the current land
     void OnStarted() override;
     REFLECT(ScenesModelModifier, Component, config)
 };

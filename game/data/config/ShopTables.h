@@ -83,8 +83,9 @@ struct HunterShop : SqlData {
     SqlText PushWeight;
     int32_t weapon = 0, bullet1 = 0, bullet1Count = 0, bullet2 = 0, bullet2Count = 0, chestID = 0,
             chestCount = 0, hunterGold = 0, diamond = 0;
-    HunterShopType hunterShopType{};             // filled in by the shop
-    HunterShopGetWayType hunterShopGetWayType{}; // likewise
+    // `Type` and `Stype`, filled in by the shop.
+    HunterShopType hunterShopType{};
+    HunterShopGetWayType hunterShopGetWayType{};
 
     REFLECT(HunterShop, SqlData, nameIndex, iconPath, Type, PackType, isShow, TabCis, isFree, RefreshType,
             Stype, Order, OnSale, isDouble, BuyNum, SaleNum, ShelfTime, GoodsTour, PushWeight, weapon,

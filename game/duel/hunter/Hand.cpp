@@ -24,7 +24,8 @@ Vector2 Gaussian2() {
     return {x, Gaussian()};
 }
 
-// Returns how much of a stroke is done after this share of its time: a fast start and a soft end.
+// Returns how much of a stroke is done after this share of its time. The stroke starts and ends softly, and
+// is fastest a little before the middle.
 float Eased(float share) {
     share = std::pow(share, 0.8f);
     return share * share * share * (10 + share * (6 * share - 15));

@@ -132,7 +132,7 @@ void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
         for (const Ref<Renderer>& shape : part->RongjieArr)
             if (shape) shape->OwnMaterial()->SetFloat("_alpha_amount", 0.5f);
     }
-    std::vector<Painter::Look> looks = Painter::LooksOf(*object); // the animal and the bullets
+    std::vector<Painter::Look> looks = Painter::LooksOf(*object); // includes the animal
     if (Around) looks.push_back({Around, false});
     for (EffectName name : {EffectName::PenXue05, EffectName::PenXue03_Loop}) {
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());

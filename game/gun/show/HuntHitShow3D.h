@@ -83,7 +83,8 @@ class HuntHitShow3D : public Component {
         float distance;
     };
     void TakeBullet(Ref<HuntBullet> bullet);
-    Routine IEFlay3(bool test); // raises the event at the end, even if `Fly` stops early
+    // Raises `Event_HunterBattleRoundShowEnd` at the end, even if `Fly` stops early, but not for a `test`.
+    Routine IEFlay3(bool test);
     Routine Fly(bool test);
     void SetSpeed(float scale); // of the whole game
     Routine RestoreTime(float realSeconds);

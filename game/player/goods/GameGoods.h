@@ -28,7 +28,7 @@ class IGameIap : public virtual IGoodObject {
     virtual float Dicount() const { return 1; } // 0.3 = 30 % off; the special value 1 = no discount
     virtual void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
                         ProductCallback failed) = 0;
-    virtual void BuyCallBack(bool isSuccess) = 0; // called by the store
+    virtual void BuyCallBack(bool isSuccess) = 0; // not called by the game; see `StorePurchases`
     Event<std::string> onBuySuccess;
 };
 

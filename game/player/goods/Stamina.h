@@ -52,7 +52,8 @@ class EnergyValue : public IGoodObject {
     void TimerAddEnergy(int value);
 
     bool BuyOneEnergy(PurchaseType type);
-    bool BuyFullEnergy(PurchaseType type); // buys all that is missing; false if nothing is
+    // Buys all that is missing. Returns false if nothing is, or if the player can't pay.
+    bool BuyFullEnergy(PurchaseType type);
     void BuyFreeEnergy() { GetObjDirect(MaxEnergy() - energyValue); }
     bool PvpVipFree() const { return false; }
     void SavePvpVipFree() {}

@@ -29,7 +29,7 @@ class HunterWeaponInfo : public Object {
     const std::shared_ptr<HunterWeaponData> hunterWeaponData;
     int Level = 0; // 0 = not owned
     int Power = 0;
-    bool IsNew = false; // not yet seen in the rifle list
+    bool IsNew = false; // not yet seen in the rifle list when the game started; now: `WeaponIsNew`
     bool IsEquip = false, IsOwner = false;
     int DebrisCount = 0; // number of pieces when the game started; `WeaponDebirsDic` has the current one
     bool IsFind = false;

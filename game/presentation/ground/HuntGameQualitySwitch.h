@@ -14,7 +14,9 @@ namespace game {
 
 enum class EQualityItem { Default, Water, Fall, Ice };
 
-struct QualityPath { // materials of one kind of surface, by quality; null keeps the current one
+// Materials of one kind of surface; null keeps the current one. Very high quality takes `High`. The two
+// qualities below take `Middle`, but for ice `High`. `VeryHigh` is unused.
+struct QualityPath {
     std::shared_ptr<Material> Low, Middle, High, VeryHigh;
     REFLECT(QualityPath, void, Low, Middle, High, VeryHigh)
 };

@@ -106,7 +106,7 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
         row->isShelf = HunterShopGiftShelf::KEY_UnShelf;
         Table<HunterShopGiftShelf>().Update(row);
     }
-    // Raises the event in the next frame. If the good has just sold out, its sale is still in a transaction.
+    // Raises the event in the next frame: if the pack has just sold out, the sale is still in a transaction.
     AfterFrames(1, [ended = Ref(&good)] {
         if (ended) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, ended);
     });

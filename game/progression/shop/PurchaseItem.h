@@ -42,7 +42,7 @@ class PurchaseItem : public Object, public IGameIap {
     bool IsDoubled() const; // whether a purchase now would bring twice the amount
     E_PurchaseItemState ShelfState{};
     int64_t UnShelfTime = 0;   // end of the offer in Unix seconds; 0 = none
-    float SpecialDisCount = 1; // factor on gold and diamonds in purchases with real money
+    float SpecialDisCount = 1; // factor on the gold and diamonds that a purchase for money or a video brings
     game::SpecialType SpecialType{};
 
     // ---- Buying ----
@@ -75,7 +75,7 @@ class PurchaseItem : public Object, public IGameIap {
     void RaiseSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
 
-    // ---- Not used by the shop (GoodsQueries.cpp) ----
+    // ---- Not used by the shop; defined in GoodsQueries.cpp ----
     int CompareTo(const PurchaseItem& other) const; // by `order`
     virtual std::unique_ptr<PurchaseItem> Clone() const;
     static const char* Geteas_pay_reason(int i); // for reports

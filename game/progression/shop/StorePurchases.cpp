@@ -215,7 +215,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
                          Failed failed) {
     using enum E_PurchaseItemState;
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
-    // If nothing can be saved, the player would lose the good when the game ends.
+    // If nothing can be saved, the player would lose the purchase when the game ends.
     if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().CanSave()) {
         Log::Error(good.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(Words("hunt_235"));

@@ -29,7 +29,8 @@ class ResMgr : public Singleton<ResMgr> {
     using Bundle = std::shared_ptr<AssetBundle>;
     using Object_ = std::shared_ptr<Asset>;
 
-    // Models of the animals that were loaded, by model name. Empty at the start and end of each hunt.
+    // Models of the animals that were loaded, by model name. Emptied at the start and end of each hunt.
+    // Nothing reads it.
     std::unordered_map<std::string, Ref<AITransform>> aiTransformCache;
 
     // ---- The table, and loaded assets ----

@@ -18,7 +18,7 @@ class HunterChestSlot : public Component {
   public:
     int Index = 0;                 // of its row in `HunterPlayerChestData`
     std::vector<Color> colours;    // of the grades 1 to 5
-    Color nameColour, readyColour; // of the name; `readyColour` on the bright "ready" state
+    Color nameColour, readyColour; // the name's colour; `readyColour` is for the bright "ready" state
     Color startColour;             // of the hint "Open", if the chest may be opened
     Ref<SceneObject> Empty;        // the empty state
     Ref<UIBtnBase> Chest, OpeningChest, TimeToOpenChest; // the other states: closed, opening, ready

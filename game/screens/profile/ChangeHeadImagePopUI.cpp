@@ -20,7 +20,7 @@ bool IsMember() {
 class headItem : public Component {
   public:
     Ref<Image> headImage;
-    Ref<SceneObject> selected, equiped; // mark of the chosen portrait; crown of those for members
+    Ref<SceneObject> selected, equiped; // the mark of the chosen portrait, and the crown of those for members
 
     std::shared_ptr<PortraitData> headdata;
     std::function<void(const std::string&)> callback;

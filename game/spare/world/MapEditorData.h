@@ -59,7 +59,7 @@ struct MapEditorTask_1 {
 };
 struct MapEditorTask_0 {
     std::vector<MapEditorTask_1> predicate{2}; // [0]: conditions to win, [1]: conditions to lose
-    GameTaskData Convert() const;              // the result always has both lists
+    GameTaskData Convert() const;              // the result has both lists, even if `predicate` has fewer
     REFLECT(MapEditorTask_0, void, predicate)
 };
 

@@ -170,7 +170,7 @@ class UIController : public Singleton<UIController> {
     std::vector<FreezeKey> m_freezeList;
     std::map<WinName, std::unique_ptr<UIModel>> m_windows;
     std::map<WinName, UIModelConfigData> uiModelConfigDataDic;
-    Voter voter{4}; // one vote for each window in `preLoad`
+    Voter voter{4}; // complete once all windows in `preLoad` have their templates
     UIModel* m_currentUI = nullptr;
     bool physicalReturn = false;
     GameStation uiGameStation{};

@@ -1,4 +1,4 @@
-// Values that a few screens share while the game runs. None of them is saved.
+// Values that aren't saved. The game only reads `WeaponPartVipTime`.
 #pragma once
 
 #include "game/core/Singleton.h"

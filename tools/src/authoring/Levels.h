@@ -15,7 +15,7 @@ struct PlannedAnimal {
 };
 
 std::string PlanFile(const std::string& content); // "content/levels/levels.csv"
-// Throws if the file can't be read or lacks a column.
+// Throws if the file can't be read, lacks a column or has a cell that isn't a whole number.
 std::vector<PlannedAnimal> ReadPlan(const std::string& content);
 
 struct LevelText {
