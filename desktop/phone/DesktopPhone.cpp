@@ -147,9 +147,9 @@ void DesktopPhone::ListProducts() const {
 
 // Returns the shop's name for a product.
 static std::string NameOf(const game::IapData& product) {
-    const auto good = game::Table<game::PurchaseItemData>().Where(
+    const auto item = game::Table<game::PurchaseItemData>().Where(
         [&](const game::PurchaseItemData& row) { return row.iapID == product.iapID; });
-    return good ? game::Words(good->nameIndex) : std::string(product.prodName);
+    return item ? game::Words(item->nameIndex) : std::string(product.prodName);
 }
 
 void DesktopPhone::Buy(const std::string& product, bool isRefused) {

@@ -25,12 +25,12 @@ void PlayerGiftSystem::SaveData(int Id, std::shared_ptr<PlayerGiftNumData> playe
 }
 
 bool PlayerGiftSystem::Rule(const PurchaseItem& item) const {
-    const PurchaseItemData& good = *item.m_data;
-    auto bought = GetData(good.ID);
-    if (good.isPush == 1 && (!bought || bought->countDownTime < DateTime::Now())) return false;
-    if (good.quota != 0 && bought && bought->buyNum >= good.quota) return false;
-    if (good.weapon.empty()) return true;
-    for (std::string_view rifle : Util::Split(good.weapon, '_'))
+    const PurchaseItemData& row = *item.m_data;
+    auto bought = GetData(row.ID);
+    if (row.isPush == 1 && (!bought || bought->countDownTime < DateTime::Now())) return false;
+    if (row.quota != 0 && bought && bought->buyNum >= row.quota) return false;
+    if (row.weapon.empty()) return true;
+    for (std::string_view rifle : Util::Split(row.weapon, '_'))
         if (Rifles().IsHaveWeapon(Util::ToInt(rifle))) return false;
     return true;
 }
@@ -38,8 +38,8 @@ bool PlayerGiftSystem::Rule(const PurchaseItem& item) const {
 std::shared_ptr<PlayerGiftNumData> PlayerGiftSystem::GetPushGift() const {
     return Table<PlayerGiftNumData>().Where([](const PlayerGiftNumData& row) {
         if (row.countDownTime <= DateTime::Now()) return false;
-        PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(row.giftID);
-        return good && row.buyNum < good->m_data->quota;
+        PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(row.giftID);
+        return item && row.buyNum < item->m_data->quota;
     });
 }
 

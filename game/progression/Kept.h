@@ -18,9 +18,9 @@ inline Kept<int> KeptSeasonLeft(const std::string& player) {
     return Kept<int>("SeasonLeft" + player);
 }
 
-// 1 = the player has bought the good before. Only the first purchase brings the double amount.
-inline Kept<int> KeptFirstPurchase(const std::string& player, int good) {
-    return Kept<int>("UserSetOnceFirstRecharge" + player + std::to_string(good));
+// 1 = the player has bought the item before. Only the first purchase brings the double amount.
+inline Kept<int> KeptFirstPurchase(const std::string& player, int item) {
+    return Kept<int>("UserSetOnceFirstRecharge" + player + std::to_string(item));
 }
 // How many more times the older shop sells an offer at a discount. `all`: how many times in total.
 inline Kept<int> KeptDiscounts(const std::string& player, int offer, int all) {

@@ -17,9 +17,9 @@ namespace ConstKey {
 // ---- The shop ----
 // This pack has gone on sale. No listeners.
 inline constexpr EventName<Ref<PurchaseItem>> Event_ShelfPackage{"Event_ShelfPackage"};
-// The sale of this pack has ended, or this good is now sold out. Raised in the next frame.
+// The sale of this pack has ended, or this item is now sold out. Raised in the next frame.
 inline constexpr EventName<Ref<PurchaseItem>> Event_UnShelfPackage{"Event_UnShelfPackage"};
-// The player has bought a good with the button on its card, or taken a free offer. Open shop windows then
+// The player has bought an item with the button on its card, or taken a free offer. Open shop windows then
 // update.
 inline constexpr EventName<> Event_RefreshGiftBagUI{"Event_RefreshGiftBagUI"};
 // The number of free offers has changed: the player has taken one, or a card's cool-down is over.
@@ -30,12 +30,12 @@ inline constexpr EventName<> Event_BuyGiftSuccess{"Event_BuyGiftSuccess"};
 inline constexpr EventName<> Event_RefreshGift{"Event_RefreshGift"};
 // Not raised. Would update the shop's chests.
 inline constexpr EventName<> Event_SpecialGiftFalsh{"Event_SpecialGiftFalsh"};
-// The player has bought diamonds or gold for money. The argument is the shop's tab with these goods. Campaign
+// The player has bought diamonds or gold for money. The argument is the shop's tab with these items. Campaign
 // battles raise it, too, when they pay their reward.
 inline constexpr EventName<NewGiftType> Event_SwitchType{"Event_SwitchType"};
 // Not raised. Would open this tab of the shop.
 inline constexpr EventName<NewGiftType> Event_SwitchSelectGiftType{"Event_SwitchSelectGiftType"};
-// The player has pressed the button on a good's card and received the good, bought or free.
+// The player has pressed the button on an item's card and received the item, bought or free.
 // `CurrencyRecommendationPopUI` then closes.
 inline constexpr EventName<> Event_OnBuyCurrencyRecommendationPopUI{"Event_OnBuyCurrencyRecommendationPopUI"};
 // A hunt has changed `HunterPlayerData::CurLockChapter`. If the player has reached a new ground, the shop
@@ -45,7 +45,7 @@ inline constexpr EventName<> Event_HunterUnLockChapterUpdate{"Event_HunterUnLock
 // ---- Free offers and videos ----
 // Unused.
 inline constexpr EventName<> Event_RefreshFreePurchaseTip{"Event_RefreshFreePurchaseTip"};
-// The player has received a good for watching a video (`FreeTimerPurchaseItem`). No listeners.
+// The player has received an item for watching a video (`FreeTimerPurchaseItem`). No listeners.
 inline constexpr EventName<> Newbie_ReceiveFreeDiamond{"Newbie_ReceiveFreeDiamond"};
 // Raised only by a window in `game/spare/`, after a video. No listeners.
 inline constexpr EventName<> Event_RefMainAds{"Event_RefMainAds"};

@@ -71,9 +71,9 @@ struct DeskPlayer : FreshDevice {
             {std::make_shared<ServerSignInNode>(LoginType::googlepc), std::make_shared<DownLoadCloudNode>()});
         EXPECT_TRUE(GamePlay::Instance()->bindGoogle);
     }
-    void Buy(int good) {
+    void Buy(int item) {
         desk->phone->skipsDialogs = true;
-        game::PurchaseSystem::Instance().GetPurchaseItems(good)->BuyIap("", {});
+        game::PurchaseSystem::Instance().GetPurchaseItems(item)->BuyIap("", {});
         runtime->Run(1);
     }
     void Recover() { // delivers open purchases, as the main screen does

@@ -400,7 +400,7 @@ TEST_F(Menu, APromotionPlaysItsSound) {
 // Windows that are due at the same time open one after another. The offer after a lost hunt comes last.
 TEST_F(Menu, AnOfferWaitsForOtherWindows) {
     auto& ranks = Ranks();
-    for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
+    for (const auto& item : Table<PurchaseItemData>().tableList()) item->PushWeight = "1_1|2_1|3_1|4_1";
     Hunt().PlayerBattleResult = -1;
     ranks.IsNewSeason = true;
     HunterPlayerCurrentSeasonData last;
@@ -416,7 +416,7 @@ TEST_F(Menu, AnOfferWaitsForOtherWindows) {
 }
 
 TEST_F(Menu, ANewGroundIsShownFirstAndTheOfferOnlyOnce) {
-    for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
+    for (const auto& item : Table<PurchaseItemData>().tableList()) item->PushWeight = "1_1|2_1|3_1|4_1";
     Open<UIViewBase>(WinName::HunterMainUI);
     ASSERT_TRUE(Until([] { return Hunter().NewGround == 0; }));
     Wait(1);

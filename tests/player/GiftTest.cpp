@@ -10,9 +10,9 @@ namespace {
 
 struct GiftTest : PlayerTest {
     static PlayerGiftSystem& Gifts() { return PlayerGiftSystem::Instance(); }
-    static bool MayOffer(PurchaseItemData good) {
-        good.ID = 1;
-        return Gifts().Rule(PurchaseItem(std::make_shared<PurchaseItemData>(good)));
+    static bool MayOffer(PurchaseItemData item) {
+        item.ID = 1;
+        return Gifts().Rule(PurchaseItem(std::make_shared<PurchaseItemData>(item)));
     }
     static void Save(int bought, int secondsLeft) {
         auto row = std::make_shared<PlayerGiftNumData>();

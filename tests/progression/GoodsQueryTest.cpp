@@ -1,4 +1,4 @@
-// Queries for lists and shops: prices without their discount, tasks by their ground, seasons, and goods that
+// Queries for lists and shops: prices without their discount, tasks by their ground, seasons, and items that
 // aren't sold on their own.
 #include "game/progression/shop/GoodsQueries.h"
 #include "game/spare/progression/ChestInfo.h"

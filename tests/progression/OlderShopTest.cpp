@@ -52,14 +52,14 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
 }
 
 TEST_F(OlderShopTest, AFreeOfferCanBeTakenOnceInEitherShop) {
-    const int slot = SlotOf(*Good(kFreeDiamonds).m_data);
+    const int slot = SlotOf(*Item(kFreeDiamonds).m_data);
     HunterShopOffer offer = Offer(kFreeDiamonds);
     EXPECT_EQ(offer.AvailableAt(), 0);
     const int before = Hunter().HunterDiamond;
     EXPECT_FALSE(offer.Take().empty());
     EXPECT_EQ(Hunter().HunterDiamond, before + 10);
     EXPECT_TRUE(offer.Take().empty());
-    EXPECT_TRUE(Shop().TakeOffer(Good(kFreeDiamonds), slot).empty());
+    EXPECT_TRUE(Shop().TakeOffer(Item(kFreeDiamonds), slot).empty());
     EXPECT_GT(offer.AvailableAt(), 0);
     EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it isn't free";
 }

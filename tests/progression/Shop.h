@@ -1,4 +1,4 @@
-// A test of the shop: what the player owns, the goods by their IDs, and a clock that the test moves.
+// A test of the shop: what the player owns, the items by their IDs, and a clock that the test moves.
 #pragma once
 
 #include <map>
@@ -32,18 +32,18 @@ struct ShopBase : PlayerTest {
         game::PurchaseSystem::Instance().Init({});
     }
 
-    static game::PurchaseItem& Good(int id) { return *game::PurchaseSystem::Instance().GetPurchaseItems(id); }
-    // Returns the good's slot among the free offers of its kind, in the order of the table.
-    static int SlotOf(const game::PurchaseItemData& good) {
+    static game::PurchaseItem& Item(int id) { return *game::PurchaseSystem::Instance().GetPurchaseItems(id); }
+    // Returns the item's slot among the free offers of its kind, in the order of the table.
+    static int SlotOf(const game::PurchaseItemData& item) {
         int slot = 0;
         for (const auto& row : Table<game::PurchaseItemData>().tableList())
-            slot += row->ID < good.ID && row->type == good.type && row->Stype >= 4;
+            slot += row->ID < item.ID && row->type == item.type && row->Stype >= 4;
         return slot;
     }
     static std::string OnShelf() {
         std::string ids;
-        for (const game::PurchaseItem* good : game::PurchaseSystem::Instance().OnShelf())
-            ids += (ids.empty() ? "" : " ") + std::to_string(good->m_data->ID);
+        for (const game::PurchaseItem* item : game::PurchaseSystem::Instance().OnShelf())
+            ids += (ids.empty() ? "" : " ") + std::to_string(item->m_data->ID);
         return ids;
     }
     static void Unlock(int ground) {

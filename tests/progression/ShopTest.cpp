@@ -1,4 +1,4 @@
-// The shop: goods, free offers and packs, with a clock that the tests move.
+// The shop: items, free offers and packs, with a clock that the tests move.
 #include "tests/progression/Shop.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
@@ -21,34 +21,34 @@ TEST_F(ShopTest, EachPurchaseDeliversWhatWasShown) {
     for (const auto& row : Table<PurchaseItemData>().tableList()) {
         for (int ground = 1; ground <= grounds; ++ground) {
             Hunter().CurLockChapter = ground;
-            EXPECT_TRUE(Good(row->ID).CanBeSold()) << row->ID << " on ground " << ground;
+            EXPECT_TRUE(Item(row->ID).CanBeSold()) << row->ID << " on ground " << ground;
         }
         Hunter().CurLockChapter = 1;
-        PurchaseItem& good = Good(row->ID);
-        good.ShelfState = Sheif;
-        const bool isDoubled = good.IsDoubled();
+        PurchaseItem& item = Item(row->ID);
+        item.ShelfState = Sheif;
+        const bool isDoubled = item.IsDoubled();
         Hunter().HunterDiamond = 10'000;
         const Belongings before = Owned();
         Rewards got;
         switch (static_cast<HunterShopGetWayType>(row->Stype)) {
-        case HunterShopGetWayType::cash: got = good.Grant(); break;
+        case HunterShopGetWayType::cash: got = item.Grant(); break;
         case HunterShopGetWayType::diamond:
-            EXPECT_GT(good.DiamondPrice(), 0) << row->ID;
-            good.BuyItemUseDiamond("", [&](const Rewards& rewards) { got = rewards; });
+            EXPECT_GT(item.DiamondPrice(), 0) << row->ID;
+            item.BuyItemUseDiamond("", [&](const Rewards& rewards) { got = rewards; });
             break;
-        default: got = Shop().TakeOffer(good, SlotOf(*row));
+        default: got = Shop().TakeOffer(item, SlotOf(*row));
         }
         ASSERT_FALSE(got.empty()) << row->ID;
 
         Belongings expected = before;
         if (row->Stype == static_cast<int>(HunterShopGetWayType::diamond))
-            expected["diamond"] -= good.DiamondPrice();
+            expected["diamond"] -= item.DiamondPrice();
         for (const HunterChestInfo& each : got) Add(expected, each);
         EXPECT_EQ(Owned(), expected) << row->ID;
         // A pack may also contain chests. Their contents come on top of what the pack's card shows.
         Belongings arrived, shown;
         for (const HunterChestInfo& each : got) Add(arrived, each);
-        for (HunterChestInfo each : good.Contents()) {
+        for (HunterChestInfo each : item.Contents()) {
             if (each.AwardType == ChestAwardType::WeaponDebris)
                 each.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(each.WeaponDebrisID, 1);
             if (isDoubled) each.CurrencyCount *= 2;
@@ -108,9 +108,9 @@ TEST_F(ShopTest, TakesNoDiamondsIfNothingIsDelivered) {
         EXPECT_EQ(failed, 1);
     }
     EXPECT_EQ(Hunter().HunterDiamond, 100);
-    Hunter().HunterDiamond = Good(kGold).DiamondPrice() - 1;
+    Hunter().HunterDiamond = Item(kGold).DiamondPrice() - 1;
     int failed = 0;
-    Good(kGold).BuyItemUseDiamond("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
+    Item(kGold).BuyItemUseDiamond("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
     EXPECT_EQ(failed, 1) << "too few";
 }
 
@@ -119,16 +119,16 @@ TEST_F(ShopTest, TakesNoDiamondsIfNothingIsDelivered) {
 TEST_F(ShopTest, FreeOffersReturnAfterTheirCountdown) {
     Hunter().HunterDiamond = 0;
     const int waiting = Shop().GetFreeGotGift()["diamondRefresh"];
-    const int slot = SlotOf(*Good(kFreeDiamonds).m_data);
+    const int slot = SlotOf(*Item(kFreeDiamonds).m_data);
     constexpr int64_t kMidnight = -1;
     const std::pair<const char*, int64_t> cases[] = {
         {"1_0.5", 1800}, {"1_4", 14400}, {"2_0", kMidnight}, {"0", 0}};
     for (auto [refresh, seconds] : cases) {
         if (seconds == kMidnight) seconds = Midnight();
-        PurchaseItem& good = Good(kFreeDiamonds);
-        good.m_data->RefreshType = refresh;
+        PurchaseItem& item = Item(kFreeDiamonds);
+        item.m_data->RefreshType = refresh;
         EventCounter told(ConstKey::Event_RefreshGiftBagUIRedDot);
-        EXPECT_FALSE(Shop().TakeOffer(good, slot).empty()) << refresh;
+        EXPECT_FALSE(Shop().TakeOffer(item, slot).empty()) << refresh;
         EXPECT_EQ(told, 1);
         if (seconds == 0) break;
         EXPECT_EQ(Shop().OfferReturnTime(PurchaseItemType::Diamond, slot),
@@ -136,23 +136,23 @@ TEST_F(ShopTest, FreeOffersReturnAfterTheirCountdown) {
             << refresh;
         now += static_cast<double>(seconds) - 1;
         Again();
-        EXPECT_TRUE(Shop().TakeOffer(Good(kFreeDiamonds), slot).empty()) << refresh << ", too early";
+        EXPECT_TRUE(Shop().TakeOffer(Item(kFreeDiamonds), slot).empty()) << refresh << ", too early";
         EXPECT_EQ(Shop().GetFreeGotGift()["diamondRefresh"], waiting - 1);
         now += 1;
         EXPECT_EQ(Shop().GetFreeGotGift()["diamondRefresh"], waiting);
     }
-    EXPECT_TRUE(Shop().TakeOffer(Good(kDiamonds), slot).empty()) << "it isn't free";
+    EXPECT_TRUE(Shop().TakeOffer(Item(kDiamonds), slot).empty()) << "it isn't free";
 }
 
 TEST_F(ShopTest, AClockThatWasAheadDoesntLockAFreeOffer) {
-    Good(kFreeChest).m_data->RefreshType = "1_4";
+    Item(kFreeChest).m_data->RefreshType = "1_4";
     const double today = now;
     now += 365 * 86400.0;
-    EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
+    EXPECT_FALSE(Shop().TakeOffer(Item(kFreeChest), 0).empty());
     EXPECT_NE(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0);
     now = today;
     EXPECT_EQ(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0);
-    EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
+    EXPECT_FALSE(Shop().TakeOffer(Item(kFreeChest), 0).empty());
     now -= 60; // the server's time comes, and the clock was a little ahead
     EXPECT_NE(Shop().OfferReturnTime(PurchaseItemType::Chest, 0), 0) << "it was still taken";
 }
@@ -160,7 +160,7 @@ TEST_F(ShopTest, AClockThatWasAheadDoesntLockAFreeOffer) {
 TEST_F(ShopTest, AFreeOfferIsDeliveredCompletelyOrNotAtAll) {
     auto strike = [this] {
         StartShop();
-        Shop().TakeOffer(Good(kFreeChest), 0);
+        Shop().TakeOffer(Item(kFreeChest), 0);
     };
     auto state = [this] {
         Again();
@@ -173,15 +173,15 @@ TEST_F(ShopTest, AFreeOfferIsDeliveredCompletelyOrNotAtAll) {
     EXPECT_TRUE(state().second);
 }
 
-// ---- Goods that are only on sale for a time ----
+// ---- Items that are only on sale for a time ----
 
 TEST_F(ShopTest, PacksAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) {
     EXPECT_EQ(OnShelf(), "6001");
-    const int64_t end = Good(6001).UnShelfTime;
+    const int64_t end = Item(6001).UnShelfTime;
     EXPECT_EQ(end, static_cast<int64_t>(now) + 72 * 3600);
     now += 3600;
     Again();
-    EXPECT_EQ(Good(6001).UnShelfTime, end);
+    EXPECT_EQ(Item(6001).UnShelfTime, end);
     Unlock(2);
     EXPECT_EQ(OnShelf(), "6001 6002");
 
@@ -198,23 +198,23 @@ TEST_F(ShopTest, PacksAreOnSaleFromTheUnlockingOfTheirGroundUntilTheyExpire) {
 }
 
 TEST_F(ShopTest, ExpiredPacksCanBeRemovedAtOnce) {
-    now = static_cast<double>(Good(6001).UnShelfTime);
+    now = static_cast<double>(Item(6001).UnShelfTime);
     EXPECT_EQ(OnShelf(), "6001") << "no frame has passed";
     HunterShopSystem::HunterGiftUnShelf();
     EXPECT_EQ(OnShelf(), "");
 }
 
-TEST_F(ShopTest, LimitedGoodsAreGoneWhenTheyAreSoldOut) {
+TEST_F(ShopTest, LimitedItemsAreGoneWhenTheyAreSoldOut) {
     for (int id : {6001, kDiamonds}) {
         Row<PurchaseItemData>(id)->BuyNum = 2;
-        Good(id).Grant();
-        EXPECT_EQ(Good(id).ShelfState, Sheif) << id;
+        Item(id).Grant();
+        EXPECT_EQ(Item(id).ShelfState, Sheif) << id;
         Again([=] { Row<PurchaseItemData>(id)->BuyNum = 2; });
-        EXPECT_EQ(Good(id).ShelfState, Sheif) << id << ", after a restart";
-        Good(id).Grant();
-        EXPECT_EQ(Good(id).ShelfState, UnSheif) << id;
+        EXPECT_EQ(Item(id).ShelfState, Sheif) << id << ", after a restart";
+        Item(id).Grant();
+        EXPECT_EQ(Item(id).ShelfState, UnSheif) << id;
         Again([=] { Row<PurchaseItemData>(id)->BuyNum = 2; });
-        EXPECT_EQ(Good(id).ShelfState, UnSheif) << id << ", after a restart";
+        EXPECT_EQ(Item(id).ShelfState, UnSheif) << id << ", after a restart";
     }
 }
 
@@ -227,7 +227,7 @@ TEST_F(ShopTest, GroupsPutTheirPacksOnSaleAgain) {
     now += 10; // while the game runs
     Run();
     EXPECT_EQ(OnShelf(), "6002 6101 6102");
-    EXPECT_EQ(Good(6101).UnShelfTime, groups[0]->ShelfTime + 168 * 3600);
+    EXPECT_EQ(Item(6101).UnShelfTime, groups[0]->ShelfTime + 168 * 3600);
     now += 168 * 3600;
     Run();
     EXPECT_EQ(OnShelf(), "");

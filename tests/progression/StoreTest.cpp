@@ -96,17 +96,17 @@ struct StoreTest : ShopBase {
     }
 };
 
-TEST_F(StoreTest, EveryGoodIsBoughtOnceWhateverTheStoreRepeats) {
+TEST_F(StoreTest, EveryItemIsBoughtOnceWhateverTheStoreRepeats) {
     ASSERT_GE(ForMoney().size(), 9u);
     for (const auto& row : ForMoney()) {
-        PurchaseItem& good = Good(row->ID);
-        good.ShelfState = E_PurchaseItemState::Sheif;
-        const TestPhone::Order order{good.sku, "order of " + good.sku};
+        PurchaseItem& item = Item(row->ID);
+        item.ShelfState = E_PurchaseItemState::Sheif;
+        const TestPhone::Order order{item.sku, "order of " + item.sku};
         const Belongings before = Owned();
         std::vector<Rewards> got;
-        good.BuyIap("", [&](const Rewards& rewards) { got.push_back(rewards); }, [] { ADD_FAILURE(); });
+        item.BuyIap("", [&](const Rewards& rewards) { got.push_back(rewards); }, [] { ADD_FAILURE(); });
         Run();
-        ASSERT_EQ(phone->asked.back(), good.sku);
+        ASSERT_EQ(phone->asked.back(), item.sku);
         EXPECT_EQ(Owned(), before) << "nobody has paid yet";
         phone->Answer(order);
         phone->Answer(order);
@@ -123,7 +123,7 @@ TEST_F(StoreTest, EveryGoodIsBoughtOnceWhateverTheStoreRepeats) {
 }
 
 TEST_F(StoreTest, CallbacksGetTheNameOfTheProduct) {
-    IGameIap& product = Good(3001);
+    IGameIap& product = Item(3001);
     std::vector<std::string> told;
     product.onBuySuccess.Add([&](const std::string& sku) { told.push_back("sold " + sku); });
     auto buy = [&] {
@@ -140,31 +140,31 @@ TEST_F(StoreTest, CallbacksGetTheNameOfTheProduct) {
     phone->Answer({product.Sku(), "another order"});
     Run();
     EXPECT_EQ(told.size(), 3u) << "the event is only raised for one purchase";
-    Good(3001).ShelfState = E_PurchaseItemState::UnSheif;
+    Item(3001).ShelfState = E_PurchaseItemState::UnSheif;
     buy();
     EXPECT_EQ(told.back(), "购买失败");
 }
 
-TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
+TEST_F(StoreTest, EveryLostItemArrivesAfterARestartAndOnlyOnce) {
     for (const auto& row : ForMoney()) {
         const int id = row->ID;
-        Good(id).ShelfState = E_PurchaseItemState::Sheif;
-        Good(id).SpecialDisCount = 2;
-        Good(id).BuyIap("", {});
-        phone->owned = {{Good(id).sku, "lost " + std::to_string(id)}};
-        const bool isDoubled = Good(id).IsDoubled();
+        Item(id).ShelfState = E_PurchaseItemState::Sheif;
+        Item(id).SpecialDisCount = 2;
+        Item(id).BuyIap("", {});
+        phone->owned = {{Item(id).sku, "lost " + std::to_string(id)}};
+        const bool isDoubled = Item(id).IsDoubled();
         Restart();
         const Belongings before = Owned();
         Recover();
         const Belongings after = Owned();
-        for (const HunterChestInfo& each : Good(id).Contents())
+        for (const HunterChestInfo& each : Item(id).Contents())
             if (each.AwardType == ChestAwardType::Currency) {
                 const int came = after.at(each.CurrencyID) - before.at(each.CurrencyID);
                 EXPECT_GE(came, each.CurrencyCount * (isDoubled ? 4 : 2)) << id;
             }
         EXPECT_NE(after, before) << id;
         EXPECT_TRUE(phone->owned.empty()) << id;
-        phone->Answer({Good(id).sku, "lost " + std::to_string(id)}); // a late answer
+        phone->Answer({Item(id).sku, "lost " + std::to_string(id)}); // a late answer
         Run();
         EXPECT_EQ(Owned(), after) << id;
     }
@@ -172,26 +172,26 @@ TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
 
 // The note of the order must be on the disk before the store opens. The game doesn't stop while it waits.
 TEST_F(StoreTest, AnOrderIsOnTheDiskBeforeThePlayerPays) {
-    PurchaseItem& good = Good(3001);
-    good.SpecialDisCount = 2;
+    PurchaseItem& item = Item(3001);
+    item.SpecialDisCount = 2;
     Time::simulated = false;
     const int waits = diskWaits;
-    for (int taps = 0; taps < 2; ++taps) good.BuyIap("", {});
+    for (int taps = 0; taps < 2; ++taps) item.BuyIap("", {});
     EXPECT_TRUE(phone->asked.empty());
     for (int i = 0; i < 5000 && phone->asked.empty(); ++i) {
         Run(0.02);
         usleep(1000); // the disk needs real time
     }
     Time::simulated = true;
-    EXPECT_EQ(phone->asked, std::vector{good.sku});
+    EXPECT_EQ(phone->asked, std::vector{item.sku});
     EXPECT_EQ(diskWaits, waits);
     const std::string file = Application::DataFolder() + "/preferences.json";
-    EXPECT_NE(ReadFile(file).value_or("").find(good.sku), std::string::npos);
+    EXPECT_NE(ReadFile(file).value_or("").find(item.sku), std::string::npos);
     EXPECT_FALSE(Disk::MayForget(file));
 }
 
 TEST_F(StoreTest, AKilledDeliveryIsRepeatedCompletely) {
-    const std::string sku = Good(6001).sku;
+    const std::string sku = Item(6001).sku;
     phone->owned = {{sku, "7"}};
     auto strike = [this] {
         Open();
@@ -217,7 +217,7 @@ TEST_F(StoreTest, AKilledDeliveryIsRepeatedCompletely) {
 
 // The profile from the cloud replaces a damaged file, and the store still lists an order that was consumed.
 TEST_F(StoreTest, ACloudSaveKnowsWhichPurchasesWereDelivered) {
-    const std::vector<TestPhone::Order> order = {{Good(3001).sku, "7"}};
+    const std::vector<TestPhone::Order> order = {{Item(3001).sku, "7"}};
     phone->owned = order;
     Recover();
     const Belongings after = Owned();
@@ -230,7 +230,7 @@ TEST_F(StoreTest, ACloudSaveKnowsWhichPurchasesWereDelivered) {
 }
 
 TEST_F(StoreTest, OrdersStayInTheStoreWhileTheDiskIsFull) {
-    phone->owned = {{Good(3001).sku, "7"}};
+    phone->owned = {{Item(3001).sku, "7"}};
     {
         FullDisk full;
         for (int i = 0; i < 2; ++i) Recover(); // the main screen opens twice
@@ -246,20 +246,20 @@ TEST_F(StoreTest, OrdersStayInTheStoreWhileTheDiskIsFull) {
     EXPECT_EQ(Owned(), after);
 }
 
-TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
-    Good(3001).BuyIap("", [](const Rewards&) { ADD_FAILURE() << "its payment hasn't come"; });
+TEST_F(StoreTest, APaymentGoesToTheItemThatItNames) {
+    Item(3001).BuyIap("", [](const Rewards&) { ADD_FAILURE() << "its payment hasn't come"; });
     int done = 0;
-    Good(3003).BuyIap("", [&](const Rewards&) { ++done; });
+    Item(3003).BuyIap("", [&](const Rewards&) { ++done; });
     const int before = Hunter().HunterDiamond;
-    phone->Answer({Good(3004).sku, "1"}); // from a purchase long ago
+    phone->Answer({Item(3004).sku, "1"}); // from a purchase long ago
     Run();
     EXPECT_EQ(Hunter().HunterDiamond, before + 2800);
-    phone->Answer({Good(3003).sku, "2"});
+    phone->Answer({Item(3003).sku, "2"});
     Run();
     EXPECT_EQ(done, 1);
     EXPECT_EQ(Hunter().HunterDiamond, before + 4000);
 
-    phone->owned = {{"product of another version", "3"}, {Good(3003).sku, "4"}};
+    phone->owned = {{"product of another version", "3"}, {Item(3003).sku, "4"}};
     phone->Answer({"product of another version", "5"});
     Recover();
     EXPECT_EQ(Hunter().HunterDiamond, before + 5200);
@@ -315,29 +315,29 @@ TEST_F(StoreTest, PointsAndTokensAreDeliveredToo) {
     EXPECT_EQ(Hunter().HunterDiamond, 15);
 }
 
-TEST_F(StoreTest, UnpaidGoodsAndThoseNotForSaleAreNotDelivered) {
+TEST_F(StoreTest, UnpaidItemsAndThoseNotForSaleAreNotDelivered) {
     int failed = 0;
-    auto buy = [&](PurchaseItem& good) {
-        good.BuyIap("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
+    auto buy = [&](PurchaseItem& item) {
+        item.BuyIap("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
     };
     const Belongings before = Owned();
     for (int code : {1, 6}) {
-        buy(Good(3001));
+        buy(Item(3001));
         phone->Answer({}, code);
         phone->Answer({}, code);
         Run();
     }
     EXPECT_EQ(failed, 2);
     const size_t asked = phone->asked.size();
-    buy(Good(2001)); // for diamonds
-    buy(Good(6003)); // of a ground that isn't open
+    buy(Item(2001)); // for diamonds
+    buy(Item(6003)); // of a ground that isn't open
     PurchaseItemData empty;
     empty.iapID = "1";
     PurchaseItem nothing(std::make_shared<PurchaseItemData>(empty));
     buy(nothing);
     {
         const FullDisk full; // the purchase couldn't be saved
-        buy(Good(3001));
+        buy(Item(3001));
     }
     EXPECT_EQ(failed, 6);
     EXPECT_EQ(phone->asked.size(), asked);
@@ -345,16 +345,16 @@ TEST_F(StoreTest, UnpaidGoodsAndThoseNotForSaleAreNotDelivered) {
 }
 
 TEST_F(StoreTest, PricesComeFromTheStoreOnceItHasAnswered) {
-    EXPECT_EQ(Good(3001).IapPrice(), "US$0.99");
-    EXPECT_EQ(Good(2001).IapPrice(), "");
+    EXPECT_EQ(Item(3001).IapPrice(), "US$0.99");
+    EXPECT_EQ(Item(2001).IapPrice(), "");
     phone->Send("QueryProductDetailsCallBack", {{"detailsInfo",
-                                                 {{{"productId", Good(3001).sku}, {"currencyPrice", "€1,09"}},
-                                                  {{"productId", Good(3002).sku}, {"currencyPrice", ""}}}}});
+                                                 {{{"productId", Item(3001).sku}, {"currencyPrice", "€1,09"}},
+                                                  {{"productId", Item(3002).sku}, {"currencyPrice", ""}}}}});
     Run();
-    EXPECT_EQ(Good(3001).IapPrice(), "€1,09");
-    EXPECT_EQ(Good(3002).IapPrice(), "US$4.99");
-    Good(3002).BuyIap("", {});
-    phone->Answer({Good(3002).sku, "1"});
+    EXPECT_EQ(Item(3001).IapPrice(), "€1,09");
+    EXPECT_EQ(Item(3002).IapPrice(), "US$4.99");
+    Item(3002).BuyIap("", {});
+    phone->Answer({Item(3002).sku, "1"});
     Run();
     EXPECT_EQ(std::ranges::count(phone->reported, R"({"cum_pay_revenue":4.99})"), 1);
 }
@@ -366,12 +366,12 @@ TEST_F(StoreTest, PricesAreAlsoKnownByPartsAndForMemberships) {
     Table<IapData>().tableList().push_back(product);
     Row<PurchaseItemData>(3001)->VIPIpa = 99;
     auto prices = [] {
-        const PurchaseItem& good = Good(3001);
-        return PriceWithoutSymbol(good) + " " + GetServicePriceCurrency(good) + ", " + VIPIpaPrice(good);
+        const PurchaseItem& item = Item(3001);
+        return PriceWithoutSymbol(item) + " " + GetServicePriceCurrency(item) + ", " + VIPIpaPrice(item);
     };
     EXPECT_EQ(prices(), "0.99 USD, US$7.5");
     phone->Send("QueryProductDetailsCallBack", {{"detailsInfo",
-                                                 {{{"productId", Good(3001).sku},
+                                                 {{{"productId", Item(3001).sku},
                                                    {"currencyPrice", "€1,25"},
                                                    {"currencyCode", "EUR"},
                                                    {"price", 1.25}},
@@ -380,7 +380,7 @@ TEST_F(StoreTest, PricesAreAlsoKnownByPartsAndForMemberships) {
     EXPECT_EQ(prices(), "1.25 EUR, €8,00");
     std::vector<std::string> packs;
     for (const auto& row : ForMoney())
-        if (row->type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.push_back(Good(row->ID).sku);
+        if (row->type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.push_back(Item(row->ID).sku);
     EXPECT_EQ(GetCanRestorePurchaseItems(), packs);
 }
 
@@ -455,7 +455,7 @@ TEST_F(VideoTest, MuteTheGameWhileTheyPlay) {
     EXPECT_EQ(effects->volume, 1);
 }
 
-TEST_F(VideoTest, GrantFreeGoods) {
+TEST_F(VideoTest, GrantFreeItems) {
     Row<Constant>(12)->value1 = "2";
     const struct {
         int diamonds, gold;
@@ -472,12 +472,12 @@ TEST_F(VideoTest, GrantFreeGoods) {
         row.diamond = diamonds;
         row.gold = gold;
         row.isFree = row.isDouble = 1;
-        FreeTimerPurchaseItem good(std::make_shared<PurchaseItemData>(row));
+        FreeTimerPurchaseItem item(std::make_shared<PurchaseItemData>(row));
         GamePlay::Instance()->addRewardPercent = more;
         Run(5);
         Belongings expected = Owned();
         int done = 0;
-        good.BuyFree([&](const Rewards&) { ++done; });
+        item.BuyFree([&](const Rewards&) { ++done; });
         EXPECT_EQ(Owned(), expected) << "nobody has watched yet";
         phone->Video({CallShow, Start, Display, Rewarded, Completed, Close});
         Run();
@@ -485,28 +485,28 @@ TEST_F(VideoTest, GrantFreeGoods) {
         expected["gold"] += gotGold;
         EXPECT_EQ(Owned(), expected);
         EXPECT_EQ(done, 1);
-        EXPECT_TRUE(good.IsDoubled()) << "a video must not use up the first purchase's bonus";
+        EXPECT_TRUE(item.IsDoubled()) << "a video must not use up the first purchase's bonus";
         phone->hasVideos = false;
         Run(5);
-        good.BuyFree([&](const Rewards&) { ++done; });
+        item.BuyFree([&](const Rewards&) { ++done; });
         phone->Video({Rewarded});
         Run();
         EXPECT_EQ(Owned(), expected);
         EXPECT_EQ(done, 1);
-        good.BuyFree(RewardAdsType::Shop, [&](const Rewards&) { ++done; });
+        item.BuyFree(RewardAdsType::Shop, [&](const Rewards&) { ++done; });
         EXPECT_EQ(done, 2) << "other places grant it without a video";
         phone->hasVideos = true;
     }
 }
 
-TEST_F(VideoTest, CanBeShownWithoutGrantingTheGood) {
+TEST_F(VideoTest, CanBeShownWithoutGrantingTheItem) {
     PurchaseItemData row;
     row.ID = 79, row.diamond = 50, row.isFree = 1;
-    FreeTimerPurchaseItem good(std::make_shared<PurchaseItemData>(row));
-    good.SpecialDisCount = 3;
+    FreeTimerPurchaseItem item(std::make_shared<PurchaseItemData>(row));
+    item.SpecialDisCount = 3;
     const Belongings before = Owned();
     int watched = 0;
-    good.HuntBuyFree([&] { ++watched; });
+    item.HuntBuyFree([&] { ++watched; });
     phone->Video({CallShow, Start, Display});
     Run();
     EXPECT_EQ(watched, 0);
@@ -515,7 +515,7 @@ TEST_F(VideoTest, CanBeShownWithoutGrantingTheGood) {
     EXPECT_EQ(watched, 1);
     EXPECT_EQ(Owned(), before);
 
-    const auto copy = good.CloneSelf();
+    const auto copy = item.CloneSelf();
     EXPECT_EQ(copy->m_data->ID, 79);
     EXPECT_EQ(copy->SpecialDisCount, 1);
     EventCounter tip(ConstKey::Event_RefreshFreePurchaseTip);

@@ -149,8 +149,8 @@ TEST_F(OlderShopWindows, APaymentContinuesAfterTheMissingMoneyWasBought) {
 TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
     for (bool hasBought : {false, true}) {
         Player::player->DiamondFirstBuy = hasBought;
-        for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Diamond))
-            good->SpecialDisCount = 1.5f;
+        for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Diamond))
+            item->SpecialDisCount = 1.5f;
         Windows().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Popup,
                            Purchase{PurchaseType::Diamond, 300});
         ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));

@@ -34,17 +34,17 @@ struct ShopWindows : HuntStage {
 
     const std::shared_ptr<QuickPhone> phone = std::make_shared<QuickPhone>();
     static UIController& Windows() { return UIController::Instance(); }
-    static PurchaseItem& Good(int id) { return *PurchaseSystem::Instance().GetPurchaseItems(id); }
+    static PurchaseItem& Item(int id) { return *PurchaseSystem::Instance().GetPurchaseItems(id); }
     bool OpenShop(const WinArgs& args) {
         Windows().CloseAllShownWin(false);
         Wait(0.5);
         Windows().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, args);
         return Shows(WinName::GiftBagUI);
     }
-    static void FindLost(std::initializer_list<int> goods) { // purchases that were paid for in an earlier run
+    static void FindLost(std::initializer_list<int> items) { // purchases that were paid for in an earlier run
         nlohmann::json orders = nlohmann::json::array();
-        for (int id : goods)
-            orders.push_back({{"productId", Good(id).sku},
+        for (int id : items)
+            orders.push_back({{"productId", Item(id).sku},
                               {"orderId", std::to_string(orders.size())},
                               {"purchaseToken", "-"}});
         PurchaseSystem::Instance().ConsumeOrder();
@@ -137,7 +137,7 @@ TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
         {"a tab of the older shop", false, true, {NewGiftType::Halloween}, "Tab0"},
     };
     for (const auto& [why, packs, offers, args, tab] : cases) {
-        Good(6001).ShelfState = packs ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
+        Item(6001).ShelfState = packs ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
         for (const auto& row : Table<HunterShopRefresh>().tableList())
             row->chestRefresh = row->goldRefresh = row->diamondRefresh = offers ? 0 : int64_t{1} << 40;
         ASSERT_TRUE(OpenShop(args)) << why;
@@ -149,7 +149,7 @@ TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
 
-// The selected tab's goods come first, then as many others as fit.
+// The selected tab's items come first, then as many others as fit.
 TEST_F(ShopWindows, FillsAPortraitWindow) {
     auto shown = [] {
         std::map<float, std::string> byHeight;
@@ -169,7 +169,7 @@ TEST_F(ShopWindows, FillsAPortraitWindow) {
     EXPECT_EQ(shown(), "CoinsContent ");
 }
 
-TEST_F(ShopWindows, ACardShowsNothingOfAnothersGood) {
+TEST_F(ShopWindows, ACardShowsNothingOfAnothersItem) {
     for (NewGiftType tab :
          {NewGiftType::Diamonds, NewGiftType::HunterChest, NewGiftType::GigBag, NewGiftType::Diamonds})
         ASSERT_TRUE(OpenShop({tab}));
@@ -238,7 +238,7 @@ TEST_F(ShopWindows, TheDailyDiamondsOnlyShowATip) {
     EXPECT_EQ(Window(), WinName::GiftBagUI);
 }
 
-TEST_F(ShopWindows, GoodsThatCantBeDeliveredArentShown) {
+TEST_F(ShopWindows, ItemsThatCantBeDeliveredArentShown) {
     const struct {
         const char* log;
         PurchaseItemType kind;
@@ -253,7 +253,7 @@ TEST_F(ShopWindows, GoodsThatCantBeDeliveredArentShown) {
         {"there is no bullet 456", PurchaseItemType::GiftPackage,
          [](auto& row) { row.bullet = "456_7", row.gold = 5; }},
     };
-    auto& goods = PurchaseSystem::Instance().itemList;
+    auto& items = PurchaseSystem::Instance().itemList;
     for (const auto& [line, kind, change] : cases) {
         auto row = std::make_shared<PurchaseItemData>();
         row->ID = 1; // before all others
@@ -261,8 +261,8 @@ TEST_F(ShopWindows, GoodsThatCantBeDeliveredArentShown) {
         row->isShow = 1;
         row->holidayName = "0";
         change(*row);
-        goods.insert(goods.begin(), std::make_unique<PurchaseItem>(row));
-        goods.front()->ShelfState = E_PurchaseItemState::Sheif;
+        items.insert(items.begin(), std::make_unique<PurchaseItem>(row));
+        items.front()->ShelfState = E_PurchaseItemState::Sheif;
     }
     const std::pair<NewGiftType, size_t> tabs[] = {{NewGiftType::GigBag, 1},
                                                    {NewGiftType::Diamonds, 6},
@@ -276,13 +276,13 @@ TEST_F(ShopWindows, GoodsThatCantBeDeliveredArentShown) {
     for (const auto& each : cases) EXPECT_TRUE(log.Has(each.log)) << each.log;
 }
 
-// The store may report late that it no longer sells the first good. The other cards then move up.
-TEST_F(ShopWindows, TheGoodThatWasConfirmedIsBought) {
+// The store may report late that it no longer sells the first item. The other cards then move up.
+TEST_F(ShopWindows, TheItemThatWasConfirmedIsBought) {
     ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
     Cards()[1]->buyButton->Click();
     ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
     std::erase_if(PurchaseSystem::Instance().goodsList,
-                  [](const DetailsInfo& each) { return each.productId == Good(3001).sku; });
+                  [](const DetailsInfo& each) { return each.productId == Item(3001).sku; });
     const int diamonds = Hunter().HunterDiamond;
     Hunter().UpdateHunterCurrency(1); // makes the shop refresh its cards
     Wait(0.5);
@@ -301,7 +301,7 @@ TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
         if (!current || current->winName() != WinName::HunterShopGiftPush) return 0;
         for (int id : {6001, 6002})
             if (Shown("giftTitleName") ==
-                LanguageController::Instance().GetContent(Good(id).m_data->nameIndex))
+                LanguageController::Instance().GetContent(Item(id).m_data->nameIndex))
                 return id;
         return -1;
     };
@@ -321,7 +321,7 @@ TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
     bool isOffered[2] = {};
     for (int i = 0; i < 20; ++i) isOffered[offered(4) == 6002] = true;
     EXPECT_TRUE(isOffered[0] && isOffered[1]);
-    Good(6001).ShelfState = Good(6002).ShelfState = E_PurchaseItemState::UnSheif;
+    Item(6001).ShelfState = Item(6002).ShelfState = E_PurchaseItemState::UnSheif;
     for (const auto& row : Table<HunterShopGiftShelf>().tableList()) row->isShelf = 0;
     EXPECT_EQ(offered(4), 0);
 }
@@ -367,7 +367,7 @@ TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
         {3001, GameStation::Battle}, {3002, GameStation::UI}, {6001, GameStation::UI}};
     for (auto [id, station] : arrivals) {
         SCOPED_TRACE(id);
-        Good(id).BuyIap("", {});
+        Item(id).BuyIap("", {});
         Wait(0.5);
         Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel, RivalSearch{Hunt().HuntingGround});
         Windows().SwichUIGameStation(station);
@@ -382,7 +382,7 @@ TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
         Open<UIViewBase>(WinName::HunterMainUI);
         Wait(5);
     }
-    Good(3001).BuyIap("", [](const auto&) { ADD_FAILURE() << "it was refused"; });
+    Item(3001).BuyIap("", [](const auto&) { ADD_FAILURE() << "it was refused"; });
     Wait(0.5);
     PhoneSdk::Send("UACommunication", "PurchaseCallBack", R"({"productId": "", "responseCode": 6})");
     Wait(0.5);
@@ -403,7 +403,7 @@ TEST_F(ShopWindows, ALostPackOpensAfterTheOtherWindowsOfTheMainScreen) {
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
 }
 
-// All orders of the same good are reported as one sum. There may be many of them, because a profile from
+// All orders of the same item are reported as one sum. There may be many of them, because a profile from
 // another device gets everything that was ever bought here.
 TEST_F(ShopWindows, EachRecoveredPurchaseIsReported) {
     Windows().OpenWin(WinName::HunterMainUI);

@@ -16,7 +16,7 @@ REFLECT_ENUM(HunterShopGetWayType, cash = 1, gold = 2, diamond = 3, free = 4, vi
 REFLECT_ENUM(PurchaseType, Gold = 1, Diamond = 2, PVPGold = 7, HeadFrame = 14, ThankIntegral = 15,
              CurrencyIntegral = 16, HunterGold = 30)
 
-// The goods of the shop, with their contents: gold, diamonds, chests, bullets and packs.
+// The items of the shop, with their contents: gold, diamonds, chests, bullets and packs.
 struct PurchaseItemData : SqlData {
     // ---- Read by the shop ----
     SqlText iapID; // product in IapData; empty if it costs no money
@@ -34,7 +34,7 @@ struct PurchaseItemData : SqlData {
     int32_t diamond_price = 0;
     int32_t type = 0;     // PurchaseItemType
     int32_t Stype = 0;    // HunterShopGetWayType
-    int32_t isShow = 0;   // 0 = the good isn't shown; only read for gold and diamonds
+    int32_t isShow = 0;   // 0 = the item isn't shown; only read for gold and diamonds
     int32_t BuyNum = 0;   // how many each player can buy while it is on sale; 0 = unlimited
     int32_t portrait = 0; // ID of a portrait in the pack; 0 = none
 
@@ -67,7 +67,7 @@ struct PurchaseItemData : SqlData {
             VIPIpa, VIPType, portrait, score, PVPSeal, discount, description, Talent, hunterGold)
 };
 
-// The goods of the older shop: chests, gold and diamonds. Players can't reach that shop. The present one
+// The items of the older shop: chests, gold and diamonds. Players can't reach that shop. The present one
 // sells `PurchaseItemData`.
 struct HunterShop : SqlData {
     SqlText nameIndex, iconPath;

@@ -14,7 +14,7 @@ class IGameGood : public virtual IGoodObject {
   public:
     virtual std::string GoodsID() const { return {}; }
     virtual std::vector<Purchase> Purchases() const { return {}; }
-    // Takes the price and grants the good. Returns false if nothing has changed.
+    // Takes the price and grants the item. Returns false if nothing has changed.
     virtual bool BuyGood(PurchaseType type, int64_t count) = 0;
 };
 

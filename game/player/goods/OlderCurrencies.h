@@ -63,7 +63,8 @@ class SkillPoint : public IGoodObject, public IPropertyObject {
     StoredBalance stored_{"skillPoint"};
 };
 
-// Memberships as part of a good. Granting one only raises `onGetVip`, to which nothing in the game listens.
+// Memberships as part of an item of the shop. Granting one only raises `onGetVip`, to which nothing in the
+// game listens.
 class Vip : public IGoodObject {
   public:
     Event<int> onGetVip;

@@ -40,7 +40,7 @@ std::unique_ptr<EnergyGood> FindEnergyGood(const std::string& id) {
     return row ? std::make_unique<EnergyGood>(*row) : nullptr;
 }
 
-// Takes the price and grants the good in one transaction.
+// Takes the price and calls `grant`, in one transaction.
 bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const std::function<void()>& grant) {
     if (type != PurchaseType::Diamond && type != PurchaseType::Gold) return false;
     bool paid = false;

@@ -19,8 +19,8 @@ struct ChestPage {
     int slot = 0;
     bool isAnotherOpening = false;
     bool isOnlyLookedAt = false;
-    PurchaseItem* good = nullptr; // the good, if the chest is for sale
-    Ref<GoodsItemBase> seller;    // the good's card in the shop
+    PurchaseItem* item = nullptr; // the item, if the chest is for sale
+    Ref<GoodsItemBase> seller;    // the item's card in the shop
 };
 
 // For the window that opens a chest and shows the rewards one by one.

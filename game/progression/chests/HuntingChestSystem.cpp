@@ -175,7 +175,7 @@ void Report(const HuntingChest& chest) {
     }
 }
 
-// Waits until no other chest is shown, because the store may deliver a good while the player opens a chest.
+// Waits until no other chest is shown, because the store may deliver an item while the player opens a chest.
 Routine ShowWhenFree(ChestOpening opening) {
     UIController& windows = UIController::Instance();
     auto isFree = [&windows] {

@@ -43,7 +43,7 @@ class HuntingChestSystem {
     // Adds up the counts of equal rewards.
     static Rewards MergeChestData(Rewards rewards, const Rewards& more);
     static Rewards ChestRewardSort(Rewards rewards); // in the order in which they are shown
-    // Returns the IDs and counts of a good's chests. They depend on the player's newest ground.
+    // Returns the IDs and counts of an item's chests. They depend on the player's newest ground.
     static std::vector<std::pair<int, int>> SplitPurchaseItemDataChest(const std::string& chests);
     static const char* SwtichChestGrade(int grade); // for reports
 };

@@ -1,4 +1,4 @@
-// A good that the player gets for watching a video, whatever price its row has. An A/B test of ads may
+// An item that the player gets for watching a video, whatever price its row has. An A/B test of ads may
 // increase the amount. Never brings the double amount of a first purchase.
 #pragma once
 
@@ -11,9 +11,9 @@ enum class RewardAdsType : int32_t;
 class FreeTimerPurchaseItem : public PurchaseItem {
   public:
     using PurchaseItem::PurchaseItem;
-    // Shows a video, then grants the good. If no video can play, tells the player and grants nothing.
+    // Shows a video, then grants the item. If no video can play, tells the player and grants nothing.
     void BuyFree(Done done);
-    // The same, but grants the good even if no video can play.
+    // The same, but grants the item even if no video can play.
     void BuyFree(RewardAdsType video, Done done);
     Rewards Grant(float times = 1) override;
 

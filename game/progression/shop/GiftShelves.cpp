@@ -16,34 +16,34 @@ namespace {
 
 constexpr int64_t kHour = 3600;
 
-bool IsSoldOut(const PurchaseItem& good, const HunterShopGiftShelf& row) {
-    return good.m_data->BuyNum > 0 && row.SoldCount >= good.m_data->BuyNum;
+bool IsSoldOut(const PurchaseItem& item, const HunterShopGiftShelf& row) {
+    return item.m_data->BuyNum > 0 && row.SoldCount >= item.m_data->BuyNum;
 }
 
-bool Holds(const HuntGiftGroup& group, int good) {
+bool Holds(const HuntGiftGroup& group, int item) {
     const auto packages = Util::Split(group.InPack, '_');
-    return std::ranges::any_of(packages, [=](std::string_view id) { return Util::ToInt(id) == good; });
+    return std::ranges::any_of(packages, [=](std::string_view id) { return Util::ToInt(id) == item; });
 }
 
 } // namespace
 
-std::shared_ptr<HunterShopGiftShelf> GiftShelves::RowOf(const PurchaseItem& good) {
+std::shared_ptr<HunterShopGiftShelf> GiftShelves::RowOf(const PurchaseItem& item) {
     return Table<HunterShopGiftShelf>().Where(
-        [id = good.m_data->ID](const HunterShopGiftShelf& row) { return row.giftID == id; });
+        [id = item.m_data->ID](const HunterShopGiftShelf& row) { return row.giftID == id; });
 }
 
-void GiftShelves::RestoreShelf(PurchaseItem& good) {
+void GiftShelves::RestoreShelf(PurchaseItem& item) {
     using enum E_PurchaseItemState;
-    const auto row = RowOf(good);
-    if (!good.IsPackage()) {
-        good.ShelfState = row && IsSoldOut(good, *row) ? UnSheif : Sheif;
+    const auto row = RowOf(item);
+    if (!item.IsPackage()) {
+        item.ShelfState = row && IsSoldOut(item, *row) ? UnSheif : Sheif;
         return;
     }
-    good.ShelfState = row ? UnSheif : Lock;
+    item.ShelfState = row ? UnSheif : Lock;
     if (!row || row->isShelf != HunterShopGiftShelf::KEY_Shelf) return;
-    PutOnShelf(good, row->UnShelfTime);
+    PutOnShelf(item, row->UnShelfTime);
     const bool isOver = row->UnShelfTime > 0 && row->UnShelfTime <= Deadline::Now();
-    if (isOver || IsSoldOut(good, *row)) UnshelfPackage(good);
+    if (isOver || IsSoldOut(item, *row)) UnshelfPackage(item);
 }
 
 void GiftShelves::Update() {
@@ -60,27 +60,27 @@ void GiftShelves::Update() {
     }
     std::ranges::stable_sort(started, std::greater(), &HuntGiftGroup::ShelfTime);
 
-    for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage)) {
-        if (good->ShelfState == E_PurchaseItemState::Sheif) continue;
-        const auto row = RowOf(*good);
-        const int64_t hours = good->m_data->ShelfTime;
+    for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage)) {
+        if (item->ShelfState == E_PurchaseItemState::Sheif) continue;
+        const auto row = RowOf(*item);
+        const int64_t hours = item->m_data->ShelfTime;
         const auto group =
-            std::ranges::find_if(started, [&](const auto& each) { return Holds(*each, good->m_data->ID); });
+            std::ranges::find_if(started, [&](const auto& each) { return Holds(*each, item->m_data->ID); });
         // A group puts each of its packs on sale only once.
         if (group != started.end() && now < (*group)->ShelfTime + hours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
-            Offer(*good, (*group)->ID, (*group)->ShelfTime + hours * kHour);
-        else if (!row && good->m_data->GoodsTour >= 1 && good->m_data->GoodsTour <= ground)
-            Offer(*good, 0, hours > 0 ? now + hours * kHour : 0);
+            Offer(*item, (*group)->ID, (*group)->ShelfTime + hours * kHour);
+        else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= ground)
+            Offer(*item, 0, hours > 0 ? now + hours * kHour : 0);
     }
     if (next > 0) nextGroup_.Set(next, [this] { Update(); });
 }
 
-void GiftShelves::Offer(PurchaseItem& good, int group, int64_t until) {
-    auto row = RowOf(good);
+void GiftShelves::Offer(PurchaseItem& item, int group, int64_t until) {
+    auto row = RowOf(item);
     const bool isNew = !row;
     if (isNew) row = std::make_shared<HunterShopGiftShelf>();
-    row->giftID = good.m_data->ID;
+    row->giftID = item.m_data->ID;
     row->isShelf = HunterShopGiftShelf::KEY_Shelf;
     row->SoldCount = 0;
     row->giftGroupID = group;
@@ -89,45 +89,45 @@ void GiftShelves::Offer(PurchaseItem& good, int group, int64_t until) {
         Table<HunterShopGiftShelf>().Insert(row);
     else
         Table<HunterShopGiftShelf>().Update(row);
-    PutOnShelf(good, until);
-    EventCenter::Dispatch(ConstKey::Event_ShelfPackage, Ref(&good));
+    PutOnShelf(item, until);
+    EventCenter::Dispatch(ConstKey::Event_ShelfPackage, Ref(&item));
 }
 
-void GiftShelves::PutOnShelf(PurchaseItem& good, int64_t until) {
-    good.ShelfState = E_PurchaseItemState::Sheif;
-    good.UnShelfTime = until;
-    if (until > 0) good.unshelf_.Set(until, [&good] { UnshelfPackage(good); });
+void GiftShelves::PutOnShelf(PurchaseItem& item, int64_t until) {
+    item.ShelfState = E_PurchaseItemState::Sheif;
+    item.UnShelfTime = until;
+    if (until > 0) item.unshelf_.Set(until, [&item] { UnshelfPackage(item); });
 }
 
-void GiftShelves::UnshelfPackage(PurchaseItem& good) {
-    good.ShelfState = E_PurchaseItemState::UnSheif;
-    good.unshelf_.Clear();
-    if (auto row = RowOf(good)) {
+void GiftShelves::UnshelfPackage(PurchaseItem& item) {
+    item.ShelfState = E_PurchaseItemState::UnSheif;
+    item.unshelf_.Clear();
+    if (auto row = RowOf(item)) {
         row->isShelf = HunterShopGiftShelf::KEY_UnShelf;
         Table<HunterShopGiftShelf>().Update(row);
     }
     // Raises the event in the next frame: if the pack has just sold out, the sale is still in a transaction.
-    AfterFrames(1, [ended = Ref(&good)] {
+    AfterFrames(1, [ended = Ref(&item)] {
         if (ended) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, ended);
     });
 }
 
 void GiftShelves::UnshelfEnded() {
-    for (PurchaseItem* good : PurchaseSystem::Instance().OnShelf())
-        if (good->UnShelfTime > 0 && good->UnShelfTime <= Deadline::Now()) UnshelfPackage(*good);
+    for (PurchaseItem* item : PurchaseSystem::Instance().OnShelf())
+        if (item->UnShelfTime > 0 && item->UnShelfTime <= Deadline::Now()) UnshelfPackage(*item);
 }
 
-void GiftShelves::CountSale(PurchaseItem& good) {
-    if (good.m_data->BuyNum <= 0) return;
-    auto row = RowOf(good);
+void GiftShelves::CountSale(PurchaseItem& item) {
+    if (item.m_data->BuyNum <= 0) return;
+    auto row = RowOf(item);
     if (!row) {
         row = std::make_shared<HunterShopGiftShelf>();
-        row->giftID = good.m_data->ID;
+        row->giftID = item.m_data->ID;
         Table<HunterShopGiftShelf>().Insert(row);
     }
     ++row->SoldCount;
     Table<HunterShopGiftShelf>().Update(row);
-    if (IsSoldOut(good, *row)) UnshelfPackage(good);
+    if (IsSoldOut(item, *row)) UnshelfPackage(item);
 }
 
 } // namespace game

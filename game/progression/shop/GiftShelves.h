@@ -1,5 +1,5 @@
 // Decides when packs are on sale. A sale begins when the pack's ground opens or at the time of its
-// `HuntGiftGroup`. It ends when its time is over or the pack is sold out. Other goods with a limit can be
+// `HuntGiftGroup`. It ends when its time is over or the pack is sold out. Other items with a limit can be
 // sold out, too.
 #pragma once
 
@@ -15,16 +15,16 @@ class PurchaseItem;
 
 class GiftShelves : public Singleton<GiftShelves> {
   public:
-    void RestoreShelf(PurchaseItem& good); // restores the good's state from the player's file
+    void RestoreShelf(PurchaseItem& item); // restores the item's state from the player's file
     void Update();                         // call it at the start, and when a new ground opens
-    void CountSale(PurchaseItem& good);
+    void CountSale(PurchaseItem& item);
     static void UnshelfEnded(); // ends expired packs, in case their timer didn't
 
   private:
-    static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& good);
-    void Offer(PurchaseItem& good, int group, int64_t until);
-    void PutOnShelf(PurchaseItem& good, int64_t until);
-    static void UnshelfPackage(PurchaseItem& good);
+    static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& item);
+    void Offer(PurchaseItem& item, int group, int64_t until);
+    void PutOnShelf(PurchaseItem& item, int64_t until);
+    static void UnshelfPackage(PurchaseItem& item);
 
     Deadline nextGroup_;
 };

@@ -21,22 +21,22 @@ const DetailsInfo* DetailsOf(const std::string& sku) {
 
 template <class F>
 std::vector<PurchaseItem*> Sorted(F&& fits) {
-    std::vector<PurchaseItem*> goods;
-    for (const auto& good : PurchaseSystem::Instance().itemList)
-        if (fits(*good->m_data)) goods.push_back(good.get());
-    std::ranges::stable_sort(goods, {}, [](const PurchaseItem* good) { return good->m_data->order; });
-    return goods;
+    std::vector<PurchaseItem*> items;
+    for (const auto& item : PurchaseSystem::Instance().itemList)
+        if (fits(*item->m_data)) items.push_back(item.get());
+    std::ranges::stable_sort(items, {}, [](const PurchaseItem* item) { return item->m_data->order; });
+    return items;
 }
 
 template <class F>
 PurchaseItem* First(F&& fits) {
-    for (const auto& good : PurchaseSystem::Instance().itemList)
-        if (fits(*good->m_data)) return good.get();
+    for (const auto& item : PurchaseSystem::Instance().itemList)
+        if (fits(*item->m_data)) return item.get();
     return nullptr;
 }
 
-std::unique_ptr<PurchaseItem> CopyOf(const PurchaseItem* good) {
-    return good ? good->Clone() : nullptr;
+std::unique_ptr<PurchaseItem> CopyOf(const PurchaseItem* item) {
+    return item ? item->Clone() : nullptr;
 }
 
 bool Is(const PurchaseItemData& row, PurchaseItemType kind) {
@@ -67,22 +67,22 @@ std::string OriginalPrice(const std::string& price, float discount) {
     return at == std::string::npos ? price : std::string(price).replace(at, before.size(), after);
 }
 
-std::string OriginalPrice(const PurchaseItem& good) {
-    return OriginalPrice(good.IapPrice(), good.m_data->discount);
+std::string OriginalPrice(const PurchaseItem& item) {
+    return OriginalPrice(item.IapPrice(), item.m_data->discount);
 }
 
-std::string PriceWithoutSymbol(const PurchaseItem& good) {
-    if (const DetailsInfo* details = DetailsOf(good.sku)) return ToText(details->price);
-    return good.iapData ? ToText(good.iapData->usd_price) : "";
+std::string PriceWithoutSymbol(const PurchaseItem& item) {
+    if (const DetailsInfo* details = DetailsOf(item.sku)) return ToText(details->price);
+    return item.iapData ? ToText(item.iapData->usd_price) : "";
 }
 
-std::string GetServicePriceCurrency(const PurchaseItem& good) {
-    const DetailsInfo* details = DetailsOf(good.sku);
+std::string GetServicePriceCurrency(const PurchaseItem& item) {
+    const DetailsInfo* details = DetailsOf(item.sku);
     return details ? details->currencyCode : "USD";
 }
 
-std::string VIPIpaPrice(const PurchaseItem& good) {
-    const std::string id = std::to_string(good.m_data->VIPIpa);
+std::string VIPIpaPrice(const PurchaseItem& item) {
+    const std::string id = std::to_string(item.m_data->VIPIpa);
     auto product = Table<IapData>().Where([&](const IapData& row) { return row.iapID == id; });
     if (!product) return {};
     const DetailsInfo* details = DetailsOf(product->googlePlay);
@@ -122,14 +122,14 @@ bool HaveMembership() {
 
 std::vector<std::string> GetCanRestorePurchaseItems() {
     std::vector<std::string> names;
-    for (const auto& good : PurchaseSystem::Instance().itemList)
-        if (good->IsPackage()) names.push_back(good->sku);
+    for (const auto& item : PurchaseSystem::Instance().itemList)
+        if (item->IsPackage()) names.push_back(item->sku);
     return names;
 }
 
 } // namespace game::GoodsQueries
 
-// ---- Of a single good ----
+// ---- Of a single item ----
 
 namespace game {
 

@@ -1,4 +1,4 @@
-// Queries about goods. The game only uses `GetPurchaseItemsWithCurrencyRecommend` and `HaveMembership`.
+// Queries about items. The game only uses `GetPurchaseItemsWithCurrencyRecommend` and `HaveMembership`.
 #pragma once
 
 #include <memory>
@@ -14,21 +14,21 @@ namespace game::GoodsQueries {
 std::string GetNumberStr(const std::string& text);
 // Returns the price without its discount, with the same currency sign. Texts without a number don't change.
 std::string OriginalPrice(const std::string& price, float discount);
-std::string OriginalPrice(const PurchaseItem& good);
-std::string PriceWithoutSymbol(const PurchaseItem& good);
-std::string GetServicePriceCurrency(const PurchaseItem& good);
-// Returns the price of the membership that is sold with the good; empty if there is none.
-std::string VIPIpaPrice(const PurchaseItem& good);
+std::string OriginalPrice(const PurchaseItem& item);
+std::string PriceWithoutSymbol(const PurchaseItem& item);
+std::string GetServicePriceCurrency(const PurchaseItem& item);
+// Returns the price of the membership that is sold with the item; empty if there is none.
+std::string VIPIpaPrice(const PurchaseItem& item);
 
 // ---- Lists, in the order of their cards ----
 PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID);
 std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType kind);
 std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond(); // diamonds and gold
-// Return a new copy, or null if the table has no such good.
+// Return a new copy, or null if the table has no such item.
 std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind);
 std::unique_ptr<PurchaseItem> GetFreeHunterPurchase();
 inline bool HaveFreePurchase(PurchaseItemType = {}) {
-    return true; // also if the table has no such good
+    return true; // also if the table has no such item
 }
 bool HaveMembership();
 std::vector<std::string> GetCanRestorePurchaseItems(); // product names of all packs

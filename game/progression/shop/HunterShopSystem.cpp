@@ -52,9 +52,9 @@ std::shared_ptr<HunterShopRefresh> SlotRow(int slot) {
     return Table<HunterShopRefresh>().Where([=](const HunterShopRefresh& row) { return row.Index == slot; });
 }
 
-bool CostsNothing(const PurchaseItemData& good) {
-    return good.Stype == static_cast<int>(HunterShopGetWayType::free) ||
-           good.Stype == static_cast<int>(HunterShopGetWayType::video);
+bool CostsNothing(const PurchaseItemData& item) {
+    return item.Stype == static_cast<int>(HunterShopGetWayType::free) ||
+           item.Stype == static_cast<int>(HunterShopGetWayType::video);
 }
 
 // Returns when an offer comes back, in Unix seconds. "1_4": in four hours; "2_5": at five o'clock; otherwise
@@ -73,8 +73,8 @@ int64_t ReturnTime(const std::string& refreshType) {
 // Returns the latest time at which an offer can come back if the player takes it now.
 int64_t LatestReturnTime(PurchaseItemType kind) {
     int64_t latest = 0;
-    for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(kind))
-        if (CostsNothing(*good->m_data)) latest = std::max(latest, ReturnTime(good->m_data->RefreshType));
+    for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(kind))
+        if (CostsNothing(*item->m_data)) latest = std::max(latest, ReturnTime(item->m_data->RefreshType));
     return latest;
 }
 
@@ -126,14 +126,14 @@ int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType kind, int slot) {
     return backAt > LatestReturnTime(kind) + kHour ? 0 : backAt;
 }
 
-PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) {
+PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) {
     PurchaseItem::Rewards rewards;
-    if (CostsNothing(*good.m_data))
-        TakeOffer(static_cast<PurchaseItemType>(good.m_data->type), slot, good.m_data->RefreshType,
-                  [&] { rewards = good.Unpack(); });
+    if (CostsNothing(*item.m_data))
+        TakeOffer(static_cast<PurchaseItemType>(item.m_data->type), slot, item.m_data->RefreshType,
+                  [&] { rewards = item.Unpack(); });
     else
-        Log::Error(good.Label() + " isn't a free offer");
-    if (!rewards.empty() && !good.IsChest()) StorePurchases::PlaySound(); // chests have their own sound
+        Log::Error(item.Label() + " isn't a free offer");
+    if (!rewards.empty() && !item.IsChest()) StorePurchases::PlaySound(); // chests have their own sound
     return rewards;
 }
 
@@ -161,9 +161,9 @@ std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
     for (const Offers& offers : kOffers) {
         int& count = waiting[offers.name];
         int slot = 0; // in the order in which the shop lists them
-        for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(offers.kind))
-            if (CostsNothing(*good->m_data) && SlotRow(slot))
-                count += OfferReturnTime(offers.kind, slot++) == 0 && good->CanBeSold();
+        for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(offers.kind))
+            if (CostsNothing(*item->m_data) && SlotRow(slot))
+                count += OfferReturnTime(offers.kind, slot++) == 0 && item->CanBeSold();
     }
     return waiting;
 }
@@ -175,15 +175,15 @@ void HunterShopSystem::PushGift(int occasion) {
     Shelf pushed; // the pack of the newest ground has priority
     for (const Shelf& row : Table<HunterShopGiftShelf>().tableList()) {
         if (row->isShelf != HunterShopGiftShelf::KEY_Shelf) continue;
-        const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);
-        const float weight = good && good->CanBeSold() ? WeightOn(occasion, good->m_data->PushWeight) : 0;
+        const PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);
+        const float weight = item && item->CanBeSold() ? WeightOn(occasion, item->m_data->PushWeight) : 0;
         if (weight == 0) continue;
         if (row->PushWeight != weight) {
             row->PushWeight = weight;
             Table<HunterShopGiftShelf>().Update(row);
         }
         packages.push_back(row);
-        if (good->m_data->GoodsTour == HunterPlayer::hunterPlayer->CurLockChapter) pushed = row;
+        if (item->m_data->GoodsTour == HunterPlayer::hunterPlayer->CurLockChapter) pushed = row;
     }
     if (packages.empty()) return;
     if (!pushed) pushed = SelectGiftPackage(packages);
@@ -191,7 +191,7 @@ void HunterShopSystem::PushGift(int occasion) {
     UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {pushed->giftID});
 }
 
-// ---- Delivered goods ----
+// ---- Delivered items ----
 
 // Several purchases may arrive at once: shows the thanks one after another.
 static Routine ThankWhenFree(PurchaseThanks thanks) {
@@ -203,11 +203,11 @@ static Routine ThankWhenFree(PurchaseThanks thanks) {
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
 }
 
-void HunterShopSystem::ShowReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+void HunterShopSystem::ShowReceived(PurchaseItem& item, const PurchaseItem::Rewards& rewards) {
     if (UIController::Instance().IsHunting())
-        BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
+        BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(item.m_data->nameIndex)));
     else
-        Routines::Current().StartFree(ThankWhenFree({.good = &good, .rewards = rewards}));
+        Routines::Current().StartFree(ThankWhenFree({.item = &item, .rewards = rewards}));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {

@@ -13,13 +13,13 @@ class HunterShopSystem {
   public:
     HunterShopSystem(); // restores first purchases and unlocked grounds from the player's file
 
-    // ---- Free offers and videos: six slots for each kind of good ----
+    // ---- Free offers and videos: six slots for each kind of item ----
     static int64_t OfferReturnTime(PurchaseItemType kind, int slot); // Unix seconds; 0 = available now
-    // Grants the good and starts its cool-down, in one transaction, and updates the badges of the shop and
-    // the main screen. Returns nothing during the cool-down, and for a good that isn't free. The caller shows
-    // the rewards; for a chest by `HuntingChestSystem::ShowOpened`.
-    PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
-    // The same for an offer that isn't a good of the shop: `grant` grants it. Returns false during the
+    // Grants the item and starts its cool-down, in one transaction, and updates the badges of the shop and
+    // the main screen. Returns nothing during the cool-down, and for an item that isn't free. The caller
+    // shows the rewards; for a chest by `HuntingChestSystem::ShowOpened`.
+    PurchaseItem::Rewards TakeOffer(PurchaseItem& item, int slot);
+    // The same for an offer that isn't an item of the shop: `grant` grants it. Returns false during the
     // cool-down.
     static bool TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
                           const std::function<void()>& grant);
@@ -30,7 +30,7 @@ class HunterShopSystem {
     void PushGift(int occasion);
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
     // Thanks the player for a purchase in a window. During a hunt, shows a line of text instead.
-    static void ShowReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
+    static void ShowReceived(PurchaseItem& item, const PurchaseItem::Rewards& rewards);
 
     // ---- Not used by the game, because `GiftShelves` ends sales by itself ----
     static void HunterGiftUnShelf();

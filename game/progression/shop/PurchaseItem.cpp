@@ -61,7 +61,7 @@ PurchaseItem::PurchaseItem(std::shared_ptr<PurchaseItemData> row)
 }
 
 std::string PurchaseItem::Label() const {
-    return "good " + std::to_string(m_data->ID);
+    return "item " + std::to_string(m_data->ID);
 }
 
 // ---- Offer ----

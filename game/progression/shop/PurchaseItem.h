@@ -1,6 +1,6 @@
-// A good, which is anything that the shop sells: its price, its contents, and the ways to buy it. Only
+// An item, which is anything that the shop sells: its price, its contents, and the ways to buy it. Only
 // purchases with real money count against the limit for each player, and only the first of them can bring
-// twice the amount. Goods that are free or cost diamonds always bring the plain amount.
+// twice the amount. Items that are free or cost diamonds always bring the plain amount.
 #pragma once
 
 #include <functional>
@@ -33,9 +33,9 @@ class PurchaseItem : public Object, public IGameIap {
     using Rewards = std::vector<HunterChestInfo>;
     // For display: rifles count as 1, chests are left out.
     const Rewards& Contents() const { return contents_; }
-    // Returns false and logs the reason if the good names an unknown rifle, bullet or chest, has no contents,
-    // or is unknown to the phone's store. Then it is neither shown nor sold. A good that was already paid for
-    // is still delivered.
+    // Returns false and logs the reason if the item names an unknown rifle, bullet or chest, has no contents,
+    // or is unknown to the phone's store. Then it is neither shown nor sold. An item that was already paid
+    // for is still delivered.
     bool CanBeSold() const;
     bool IsChest() const { return m_data->type == static_cast<int>(PurchaseItemType::Chest); }
     bool IsPackage() const { return m_data->type == static_cast<int>(PurchaseItemType::GiftPackage); }
@@ -46,7 +46,7 @@ class PurchaseItem : public Object, public IGameIap {
     game::SpecialType SpecialType{};
 
     // ---- Buying ----
-    // Both call `done` with the rewards. If the good can't be paid or has no contents, they take nothing and
+    // Both call `done` with the rewards. If the item can't be paid or has no contents, they take nothing and
     // call `failed`. A pack for money and a chest for diamonds also open `HunterChestUI_OpenChest`, which
     // later returns to `place`.
     using Done = std::function<void(const Rewards&)>;
@@ -54,7 +54,7 @@ class PurchaseItem : public Object, public IGameIap {
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
 
     // ---- Granting; call it in the same transaction (`InTransaction`) as the payment ----
-    // Grants a good that was sold for real money, and records a first or limited purchase.
+    // Grants an item that was sold for real money, and records a first or limited purchase.
     virtual Rewards Grant(float times = 1);
     // Grants the contents. `times` multiplies the amounts of gold and diamonds. `doubled` also doubles the
     // first of these amounts.
@@ -62,7 +62,7 @@ class PurchaseItem : public Object, public IGameIap {
 
     std::string Label() const override;
 
-    // ---- As a good of the phone's store ----
+    // ---- As an item of the phone's store ----
     std::string GoodName() const override { return m_data->nameIndex; }
     std::string GoodIcon() const override { return m_data->iconPath; }
     std::string IapID() const override { return m_data->iapID; }
@@ -87,7 +87,7 @@ class PurchaseItem : public Object, public IGameIap {
 
     Rewards contents_;
     mutable float dicount_ = 0; // 0 until `Dicount` has picked one
-    std::string unknown_;       // error message: the good contains an unknown rifle or bullet
+    std::string unknown_;       // error message: the item contains an unknown rifle or bullet
     Deadline unshelf_;
 };
 

@@ -16,9 +16,9 @@ namespace game {
 
 namespace {
 
-PurchaseItem* Find(const std::vector<std::unique_ptr<PurchaseItem>>& goods, auto&& fits) {
-    auto found = std::ranges::find_if(goods, [&](const auto& good) { return fits(*good); });
-    return found == goods.end() ? nullptr : found->get();
+PurchaseItem* Find(const std::vector<std::unique_ptr<PurchaseItem>>& items, auto&& fits) {
+    auto found = std::ranges::find_if(items, [&](const auto& item) { return fits(*item); });
+    return found == items.end() ? nullptr : found->get();
 }
 
 } // namespace
@@ -51,31 +51,31 @@ AsyncLoadProcess PurchaseSystem::Init(AsyncLoadProcess process) {
 }
 
 std::vector<PurchaseItem*> PurchaseSystem::GetPurchaseItems(PurchaseItemType kind) const {
-    std::vector<PurchaseItem*> goods;
+    std::vector<PurchaseItem*> items;
     const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
-    for (const auto& good : itemList) {
-        const PurchaseItemData& row = *good->m_data;
+    for (const auto& item : itemList) {
+        const PurchaseItemData& row = *item->m_data;
         const bool isHoliday = !row.holidayName.empty() && row.holidayName != "0";
         if (row.isFree == 1 || row.type != static_cast<int>(kind)) continue;
         if (isMoney && (row.isShow != 1 || isHoliday)) continue;
-        goods.push_back(good.get());
+        items.push_back(item.get());
     }
-    return goods;
+    return items;
 }
 
 PurchaseItem* PurchaseSystem::GetPurchaseItems(int ID) const {
-    return Find(itemList, [=](const PurchaseItem& good) { return good.m_data->ID == ID; });
+    return Find(itemList, [=](const PurchaseItem& item) { return item.m_data->ID == ID; });
 }
 
 PurchaseItem* PurchaseSystem::GetPurchaseItems(const std::string& sku) const {
     if (sku.empty()) return nullptr;
-    return Find(itemList, [&](const PurchaseItem& good) { return good.sku == sku; });
+    return Find(itemList, [&](const PurchaseItem& item) { return item.sku == sku; });
 }
 
 std::vector<PurchaseItem*> PurchaseSystem::OnShelf() const {
     std::vector<PurchaseItem*> packages = GetPurchaseItems(PurchaseItemType::GiftPackage);
-    std::erase_if(packages, [](PurchaseItem* good) {
-        return good->ShelfState != E_PurchaseItemState::Sheif || !good->CanBeSold();
+    std::erase_if(packages, [](PurchaseItem* item) {
+        return item->ShelfState != E_PurchaseItemState::Sheif || !item->CanBeSold();
     });
     return packages;
 }

@@ -1,4 +1,4 @@
-// All goods of the shop, the packs on sale, and payments whose good wasn't delivered.
+// All items of the shop, the packs on sale, and payments whose item wasn't delivered.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ class PurchaseSystem : public Singleton<PurchaseSystem> {
     AsyncLoadProcess Init(AsyncLoadProcess process); // doesn't wait for the store
 
     std::vector<std::unique_ptr<PurchaseItem>> itemList; // in the order of the table
-    // Leaves out goods with `isFree`. Of gold and diamonds, returns only what the shop shows.
+    // Leaves out items with `isFree`. Of gold and diamonds, returns only what the shop shows.
     std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType kind) const;
     PurchaseItem* GetPurchaseItems(int ID) const; // null if unknown
     PurchaseItem* GetPurchaseItems(const std::string& sku) const;

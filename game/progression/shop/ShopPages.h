@@ -7,14 +7,14 @@ namespace game {
 
 class GoodsItemBase;
 
-// For the window that asks whether the player really wants to buy the good.
+// For the window that asks whether the player really wants to buy the item.
 struct PurchaseQuestion {
-    PurchaseItem* good = nullptr;
+    PurchaseItem* item = nullptr;
     Ref<GoodsItemBase> card;
 };
 
 struct PurchaseThanks {
-    PurchaseItem* good = nullptr;
+    PurchaseItem* item = nullptr;
     PurchaseItem::Rewards rewards;
 };
 

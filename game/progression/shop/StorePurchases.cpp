@@ -65,39 +65,39 @@ ConsumeOrderInfo Pending() {
     return pending;
 }
 
-void StoreFactor(const PurchaseItem& good) {
+void StoreFactor(const PurchaseItem& item) {
     ConsumeOrderInfo pending = Pending();
-    auto known = std::ranges::find(pending.info, good.sku, &PurchaseOrderInfo::orderid);
-    if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = good.sku});
-    known->specialDis = ToText(good.SpecialDisCount);
-    known->isSpecialBag = good.SpecialType == SpecialType::Gift;
+    auto known = std::ranges::find(pending.info, item.sku, &PurchaseOrderInfo::orderid);
+    if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = item.sku});
+    known->specialDis = ToText(item.SpecialDisCount);
+    known->isSpecialBag = item.SpecialType == SpecialType::Gift;
     kPendingOrders = ToJsonText(pending);
 }
 
-float StoredFactor(const PurchaseItem& good) {
-    float times = good.SpecialDisCount;
+float StoredFactor(const PurchaseItem& item) {
+    float times = item.SpecialDisCount;
     for (const PurchaseOrderInfo& order : Pending().info)
-        if (order.orderid == good.sku) times = Util::ToFloat(order.specialDis);
+        if (order.orderid == item.sku) times = Util::ToFloat(order.specialDis);
     return times;
 }
 
 // ---- Delivery ----
 
-// Deletes the note in the preferences that the good was bought before, unless it was bought in this profile.
+// Deletes the note in the preferences that the item was bought before, unless it was bought in this profile.
 // The next order can then bring the double amount again, like a first purchase. Call it before granting an
 // order that the player paid for in an earlier profile, which this one has replaced.
-void AllowDoubleAgain(const PurchaseItem& good) {
+void AllowDoubleAgain(const PurchaseItem& item) {
     const std::string& uid = Player::player->UID;
     auto isNoted = [&](const FirstPurchaseStatus& row) {
-        return row.goodsID == good.m_data->ID && row.playerUid == uid;
+        return row.goodsID == item.m_data->ID && row.playerUid == uid;
     };
-    if (!Table<FirstPurchaseStatus>().Where(isNoted)) KeptFirstPurchase(uid, good.m_data->ID).Forget();
+    if (!Table<FirstPurchaseStatus>().Where(isNoted)) KeptFirstPurchase(uid, item.m_data->ID).Forget();
 }
 
-// Grants the good of an order and records the order, in one transaction. Returns false if the player already
-// has the good, or if the profile that will replace this one gets it. An order without an ID is always
+// Grants the item of an order and records the order, in one transaction. Returns false if the player already
+// has the item, or if the profile that will replace this one gets it. An order without an ID is always
 // granted.
-bool Deliver(PurchaseItem& good, const std::string& product, const std::string& order, float times,
+bool Deliver(PurchaseItem& item, const std::string& product, const std::string& order, float times,
              Rewards& rewards) {
     auto& orders = Table<DeliveredOrder>();
     const auto known = orders.Where([&](const DeliveredOrder& row) { return row.OrderID == order; });
@@ -106,9 +106,9 @@ bool Deliver(PurchaseItem& good, const std::string& product, const std::string& 
     row.OrderID = order;
     row.Product = product;
     if (GoogleCloudSave::AddPurchaseToRestored(row)) return false;
-    if (known) AllowDoubleAgain(good);
+    if (known) AllowDoubleAgain(item);
     InTransaction([&] {
-        rewards = good.Grant(times);
+        rewards = item.Grant(times);
         if (known) {
             known->isDue = false;
             orders.Update(known);
@@ -140,21 +140,21 @@ float TimesWithMembership() {
     return constants ? Util::ToFloat(constants->value5) : 1;
 }
 
-void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& place) {
+void ShowPackage(PurchaseItem& item, const Rewards& rewards, const std::string& place) {
     constexpr int kPlainChest = 120101;
-    if (!good.IsPackage()) return;
+    if (!item.IsPackage()) return;
     EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // updates an open shop
     if (UIController::Instance().IsHunting())              // no window opens there
-        return HunterShopSystem::ShowReceived(good, rewards);
-    const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
+        return HunterShopSystem::ShowReceived(item, rewards);
+    const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(item.m_data->chest);
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
 }
 
 // Waits for the main screen to be in front. The main screen may open other windows first, and they would hide
 // this one.
-Routine ShowOnMainScreen(PurchaseItem& good, Rewards rewards) {
+Routine ShowOnMainScreen(PurchaseItem& item, Rewards rewards) {
     co_await Until([] { return UIController::Instance().IsInFront(WinName::HunterMainUI); });
-    ShowPackage(good, rewards, "");
+    ShowPackage(item, rewards, "");
 }
 
 // ---- Reports ----
@@ -163,12 +163,12 @@ std::string Now() {
     return TimeUtil::GetServerTimeNow().ToString();
 }
 
-Reports::Pairs Product(const PurchaseItem& good) {
-    return {{"prod_id", good.sku}, {"prod_name", good.iapData->prodName}};
+Reports::Pairs Product(const PurchaseItem& item) {
+    return {{"prod_id", item.sku}, {"prod_name", item.iapData->prodName}};
 }
 
-void ReportPaid(const PurchaseItem& good) {
-    const double price = std::round(good.iapData->usd_price * 100.0) / 100; // to the cent
+void ReportPaid(const PurchaseItem& item) {
+    const double price = std::round(item.iapData->usd_price * 100.0) / 100; // to the cent
     PayStatistics::UpdateBuyPrice(static_cast<int>(std::ceil(price)));
     Reports::Analyticss(Settings::Text("attribution.purchase"), E_AnalyticsType::Adjust);
     Reports::UserSet("pay_done_time", Now());
@@ -176,19 +176,19 @@ void ReportPaid(const PurchaseItem& good) {
     Reports::UserSet("cum_pay_revenue", price);
 }
 
-// Reports to analytics that the store has verified the payment. The good is granted without waiting for this.
-void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) {
+// Reports to analytics that the store has verified the payment. The item is granted without waiting for this.
+void ReportVerified(const PurchaseItem& item, const VerifyPurchaseInfo& answer) {
     const bool isFirst = !kReportedFirstPurchase;
     kReportedFirstPurchase = true;
-    const std::string dollars = ToText(good.iapData->usd_price);
+    const std::string dollars = ToText(item.iapData->usd_price);
     std::string price = dollars, currency = "USD";
     for (const DetailsInfo& details : PurchaseSystem::Instance().goodsList)
-        if (details.productId == good.sku) {
+        if (details.productId == item.sku) {
             price = ToText(details.price);
             currency = details.currencyCode;
             break;
         }
-    Reports::Pairs pairs = Product(good);
+    Reports::Pairs pairs = Product(item);
     pairs.insert(pairs.end(), {{"price_default", dollars},
                                {"order_id", answer.orderId},
                                {"order_type", std::to_string(answer.purchaseType)},
@@ -211,56 +211,56 @@ void StorePurchases::Restore() {
 
 // ---- Buying ----
 
-void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseItem::Done done,
+void StorePurchases::Buy(PurchaseItem& item, const std::string& place, PurchaseItem::Done done,
                          Failed failed) {
     using enum E_PurchaseItemState;
-    const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
+    const bool isOffered = item.ShelfState != Lock && item.ShelfState != UnSheif;
     // If nothing can be saved, the player would lose the purchase when the game ends.
-    if (good.sku.empty() || !isOffered || !good.CanBeSold() || !DataMgr::Instance().CanSave()) {
-        Log::Error(good.Label() + " isn't for sale");
+    if (item.sku.empty() || !isOffered || !item.CanBeSold() || !DataMgr::Instance().CanSave()) {
+        Log::Error(item.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(Words("hunt_235"));
         if (failed) failed();
         return;
     }
-    if (asking_ && last_ == good.sku) return; // tapped twice
+    if (asking_ && last_ == item.sku) return; // tapped twice
     Reports::UserSet("last_pay_time", Now());
     Reports::UserSetOnce("first_pay_time", Now());
-    Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, Product(good));
-    StoreFactor(good);
-    last_ = good.sku;
-    requests_[good.sku] = {&good, place, std::move(done), std::move(failed)};
-    asking_ = Routines::Current().StartFree(Ask(good));
+    Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, Product(item));
+    StoreFactor(item);
+    last_ = item.sku;
+    requests_[item.sku] = {&item, place, std::move(done), std::move(failed)};
+    asking_ = Routines::Current().StartFree(Ask(item));
 }
 
 // Saves the pending order before it opens the store, because the phone may end the game meanwhile, or the
 // power may fail after the player has paid.
-Routine StorePurchases::Ask(PurchaseItem& good) {
+Routine StorePurchases::Ask(PurchaseItem& item) {
     co_await Preferences().FlushInBackground();
     SDKManager::Instance().MyIAPSDK.Purchase(
-        good.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
-        [&good](const VerifyPurchaseInfo& answer) { ReportVerified(good, answer); });
+        item.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
+        [&item](const VerifyPurchaseInfo& answer) { ReportVerified(item, answer); });
 }
 
 void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (answer.productId.empty()) return OnFailed(answer);
     auto found = requests_.extract(answer.productId);
     const Request request = found ? std::move(found.mapped()) : Request();
-    PurchaseItem* good =
-        request.good ? request.good : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
+    PurchaseItem* item =
+        request.item ? request.item : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
     const std::string& order = answer.purchaseOrderId.empty() ? answer.purchaseToken : answer.purchaseOrderId;
-    if (!good) return Log::Error("paid for " + answer.productId + ", which names no good");
-    if (!request.good && order.empty()) return; // a repeated answer
+    if (!item) return Log::Error("paid for " + answer.productId + ", which names no item");
+    if (!request.item && order.empty()) return; // a repeated answer
     Rewards rewards;
-    if (!Deliver(*good, answer.productId, order, StoredFactor(*good), rewards)) return;
+    if (!Deliver(*item, answer.productId, order, StoredFactor(*item), rewards)) return;
     PlaySound();
     if (request.done)
         request.done(rewards);
-    else if (!good->IsPackage()) // `ShowPackage` shows packs
-        HunterShopSystem::ShowReceived(*good, rewards);
-    good->RaiseSold();
-    ShowPackage(*good, rewards, request.place);
+    else if (!item->IsPackage()) // `ShowPackage` shows packs
+        HunterShopSystem::ShowReceived(*item, rewards);
+    item->RaiseSold();
+    ShowPackage(*item, rewards, request.place);
     GoogleCloudSave::UploadData2Cloud(true);
-    ReportPaid(*good);
+    ReportPaid(*item);
 }
 
 void StorePurchases::OnFailed(const PurchaseInfo& answer) {
@@ -269,7 +269,7 @@ void StorePurchases::OnFailed(const PurchaseInfo& answer) {
     if (!found) return;
     const Request request = std::move(found.mapped());
     if (answer.responseCode == kCancelled)
-        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, Product(*request.good));
+        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, Product(*request.item));
     BlackFlyTipSpawner::Show(Words("hunt_235"));
     if (request.failed) request.failed();
 }
@@ -281,7 +281,7 @@ void StorePurchases::Recover() {
 }
 
 // Waits until the player has chosen between this profile and that of another device, because the chosen one
-// has to receive the goods.
+// has to receive the items.
 Routine StorePurchases::DeliverLostOrders() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
@@ -292,20 +292,20 @@ Routine StorePurchases::DeliverLostOrders() {
         delivered_.clear();
         PurchaseItem* package = nullptr;
         Rewards inPackages;
-        std::map<int, Rewards> arrived; // by good, summed over several orders
+        std::map<int, Rewards> arrived; // by item, summed over several orders
         for (const InAppInfo& each : orders) {
-            PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
-            PurchaseItem* gift = good ? nullptr : GiftOfMembership(each.productId);
-            if (gift) good = gift;
+            PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
+            PurchaseItem* gift = item ? nullptr : GiftOfMembership(each.productId);
+            if (gift) item = gift;
             const std::string& order = each.orderId.empty() ? each.purchaseToken : each.orderId;
-            if (!good || order.empty()) { // a later version of the game may know the product
-                Log::Error("the store keeps a payment for " + each.productId + ", which names no good");
+            if (!item || order.empty()) { // a later version of the game may know the product
+                Log::Error("the store keeps a payment for " + each.productId + ", which names no item");
                 continue;
             }
             // Orders without a token don't come from the store.
             if (!each.purchaseToken.empty()) delivered_.push_back(each);
             Rewards rewards;
-            if (!Deliver(*good, each.productId, order, gift ? TimesWithMembership() : StoredFactor(*good),
+            if (!Deliver(*item, each.productId, order, gift ? TimesWithMembership() : StoredFactor(*item),
                          rewards))
                 continue;
             if (gift) {
@@ -313,8 +313,8 @@ Routine StorePurchases::DeliverLostOrders() {
                 Player::player->AddEnergyToMax();
             }
             PlaySound();
-            if (good->IsPackage()) package = good;
-            Rewards& all = good->IsPackage() ? inPackages : arrived[good->m_data->ID];
+            if (item->IsPackage()) package = item;
+            Rewards& all = item->IsPackage() ? inPackages : arrived[item->m_data->ID];
             all = HuntingChestSystem::MergeChestData(std::move(all), rewards);
         }
         for (const auto& [id, rewards] : arrived)

@@ -1,5 +1,5 @@
 // Purchases with real money. The store may answer late, twice, after a restart or never. So each order is
-// recorded in the same transaction that grants its good, and is granted only once. If the player switches to
+// recorded in the same transaction that grants its item, and is granted only once. If the player switches to
 // the profile of another device, that profile receives the orders that it lacks.
 #pragma once
 
@@ -17,7 +17,7 @@ namespace game {
 class StorePurchases : public Singleton<StorePurchases> {
   public:
     using Failed = std::function<void()>;
-    void Buy(PurchaseItem& good, const std::string& place, PurchaseItem::Done done, Failed failed);
+    void Buy(PurchaseItem& item, const std::string& place, PurchaseItem::Done done, Failed failed);
     void Recover(); // delivers what was paid for but not received
     static void PlaySound();
 
@@ -28,12 +28,12 @@ class StorePurchases : public Singleton<StorePurchases> {
 
   private:
     struct Request {
-        PurchaseItem* good = nullptr;
+        PurchaseItem* item = nullptr;
         std::string place;
         PurchaseItem::Done done;
         Failed failed;
     };
-    Routine Ask(PurchaseItem& good); // opens the store
+    Routine Ask(PurchaseItem& item); // opens the store
     void OnAnswer(const PurchaseInfo& answer);
     void OnFailed(const PurchaseInfo& answer);
     Routine DeliverLostOrders();

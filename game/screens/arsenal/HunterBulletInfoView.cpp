@@ -150,11 +150,11 @@ void HunterBulletInfoView::ShowOffers() {
 
 void HunterBulletInfoView::ShowPacks() {
     targetItem.clear();
-    const std::string goods = curInfo->hunterBullet->QuickBuy;
-    for (std::string_view id : Util::Split(goods, '_'))
-        if (PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(Util::ToInt(id));
-            good && targetItem.size() < cells.size() && good->CanBeSold())
-            targetItem.push_back(good);
+    const std::string items = curInfo->hunterBullet->QuickBuy;
+    for (std::string_view id : Util::Split(items, '_'))
+        if (PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(Util::ToInt(id));
+            item && targetItem.size() < cells.size() && item->CanBeSold())
+            targetItem.push_back(item);
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->SetActive(i < targetItem.size());
         if (i >= targetItem.size()) continue;
@@ -188,11 +188,11 @@ PurchaseItem* HunterBulletInfoView::ChoosePackage() const {
 
 void HunterBulletInfoView::BuyGiftBullet(int slot) {
     if (slot < 0 || slot >= static_cast<int>(targetItem.size())) return;
-    PurchaseItem* good = targetItem[static_cast<size_t>(slot)];
-    if (HunterPlayer::hunterPlayer->HunterDiamond < good->DiamondPrice())
+    PurchaseItem* item = targetItem[static_cast<size_t>(slot)];
+    if (HunterPlayer::hunterPlayer->HunterDiamond < item->DiamondPrice())
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
-    good->BuyItemUseDiamond("BulletView", [this, good](const PurchaseItem::Rewards& rewards) {
-        HunterShopSystem::ShowReceived(*good, rewards);
+    item->BuyItemUseDiamond("BulletView", [this, item](const PurchaseItem::Rewards& rewards) {
+        HunterShopSystem::ShowReceived(*item, rewards);
         RefreshBulletInfoView();
     });
 }

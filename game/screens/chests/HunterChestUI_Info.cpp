@@ -153,9 +153,9 @@ class HunterChestUI_Info : public UIViewBase {
     void Read(const ChestPage& page) {
         chestId = page.chest;
         slot = page.slot;
-        good = page.good;
+        item = page.item;
         card = page.seller;
-        mode = good && card            ? Mode::ForSale
+        mode = item && card            ? Mode::ForSale
                : page.isOnlyLookedAt   ? Mode::OnlyContents
                : page.isOpening        ? Mode::Opening
                : page.isAnotherOpening ? Mode::OtherIsOpening
@@ -281,8 +281,8 @@ class HunterChestUI_Info : public UIViewBase {
     }
 
     void ShowOffer() {
-        const bool isPaid = good->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
-        const bool isVideo = good->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
+        const bool isPaid = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
+        const bool isVideo = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
         BuyLabel->text = Words(isPaid ? "button_buy" : "hunt_116");
         BuyPrice->SetActive(isPaid || isVideo);
         ButtonShopBuyDiamondImage->SetActive(isPaid);
@@ -341,7 +341,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     int chestId = 0, slot = 0;
     Mode mode = Mode::Closed;
-    PurchaseItem* good = nullptr;
+    PurchaseItem* item = nullptr;
     Ref<GoodsItemBase> card;
     std::shared_ptr<HuntingChest> chest;
     Deadline ready{Deadline::By::Device};

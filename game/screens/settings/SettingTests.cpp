@@ -1,4 +1,4 @@
-// Test buttons for developers: add goods and scores, and change the speed of the crosshair. Hidden unless the
+// Test buttons for developers: add items and scores, and change the speed of the crosshair. Hidden unless the
 // setting "developer" is on.
 #include "engine/ui/controls/InputField.h"
 #include "game/battle/Kept.h"

@@ -22,15 +22,15 @@ class CardsContent : public GfitSubContentBase {
         const auto cards = object->AllBelow<GoodsItemBase>(true);
         size_t filled = 0;
         int offers = 0; // each free or video offer has its own cool-down
-        for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType())) {
-            const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
+        for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType())) {
+            const auto way = static_cast<HunterShopGetWayType>(item->m_data->Stype);
             const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
             const int slot = isOffer ? offers++ : 0;
-            if (filled == cards.size() || !good->CanBeSold()) continue;
+            if (filled == cards.size() || !item->CanBeSold()) continue;
             GoodsItemBase& card = *cards[filled++];
             card.slot = slot;
             card.object->SetActive(true);
-            card.Refresh(*good);
+            card.Refresh(*item);
         }
         for (; filled < cards.size(); ++filled) cards[filled]->object->SetActive(false);
     }
@@ -53,8 +53,8 @@ class GoldContent : public CardsContent {
   public:
     void Refresh() override {
         // The factor is always 1, because nothing sets `CashFirstBuy` to false.
-        for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType()))
-            good->SpecialDisCount = Player::player->CashFirstBuy ? 1 : 2;
+        for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType()))
+            item->SpecialDisCount = Player::player->CashFirstBuy ? 1 : 2;
         CardsContent::Refresh();
     }
     REFLECT(GoldContent, CardsContent)
@@ -79,20 +79,20 @@ class GiftContent : public ListedContent {
     }
 
     void Refresh() override {
-        std::vector<PurchaseItem*> goods = PurchaseSystem::Instance().OnShelf();
-        std::ranges::sort(goods, [](const PurchaseItem* a, const PurchaseItem* b) {
+        std::vector<PurchaseItem*> items = PurchaseSystem::Instance().OnShelf();
+        std::ranges::sort(items, [](const PurchaseItem* a, const PurchaseItem* b) {
             return a->m_data->ID < b->m_data->ID;
         });
-        Show(goods);
+        Show(items);
         std::vector<Ref<SceneObject>> pages;
-        for (size_t i = 0; i < goods.size(); ++i) pages.push_back(cards.At(i).object);
+        for (size_t i = 0; i < items.size(); ++i) pages.push_back(cards.At(i).object);
         // Keeps the same card in front when others go, because the player may be about to tap its button.
         const auto page = static_cast<size_t>(scrollViewDragToTarget->Page());
-        const auto inFront = page < goods_.size() ? std::ranges::find(goods, goods_[page]) : goods.end();
+        const auto inFront = page < items_.size() ? std::ranges::find(items, items_[page]) : items.end();
         scrollViewDragToTarget->ShowPages(
-            pages, static_cast<int>(inFront == goods.end() ? page : inFront - goods.begin()));
-        goods_ = std::move(goods);
-        showNoGoodsTip->SetActive(goods_.empty());
+            pages, static_cast<int>(inFront == items.end() ? page : inFront - items.begin()));
+        items_ = std::move(items);
+        showNoGoodsTip->SetActive(items_.empty());
         // The first text says that new grounds bring packs.
         const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3;
         showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
@@ -101,7 +101,7 @@ class GiftContent : public ListedContent {
 
   private:
     void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
-    std::vector<PurchaseItem*> goods_; // in the order of the cards
+    std::vector<PurchaseItem*> items_; // in the order of the cards
 };
 
 REGISTER_COMPONENT(DiamondContent)

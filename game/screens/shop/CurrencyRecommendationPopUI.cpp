@@ -1,4 +1,4 @@
-// Opens when the player can't pay for something. Shows how much is missing and offers goods that bring it.
+// Opens when the player can't pay for something. Shows how much is missing and offers items that bring it.
 // After a purchase, the payment is tried again.
 #include <algorithm>
 #include <utility>
@@ -28,21 +28,21 @@ PurchaseItemType KindOf(PurchaseType money) {
     }
 }
 
-// Returns up to `most` goods, around the smallest one that brings enough.
+// Returns up to `most` items, around the smallest one that brings enough.
 std::vector<PurchaseItem*> Recommended(PurchaseType money, int64_t missing, size_t most) {
     const PurchaseItemType kind = KindOf(money);
-    std::vector<PurchaseItem*> goods = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(kind);
-    std::erase_if(goods, [](const PurchaseItem* good) {
-        const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
+    std::vector<PurchaseItem*> items = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(kind);
+    std::erase_if(items, [](const PurchaseItem* item) {
+        const auto way = static_cast<HunterShopGetWayType>(item->m_data->Stype);
         const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
         // Leaves out the shop's own offers, which have a cool-down.
-        return (isOffer && good->m_data->isFree != 1) || !good->CanBeSold();
+        return (isOffer && item->m_data->isFree != 1) || !item->CanBeSold();
     });
-    while (goods.size() > most) {
-        const bool isTooLittle = goods.front()->Contents().front().CurrencyCount < missing;
-        goods.erase(isTooLittle ? goods.begin() : goods.end() - 1);
+    while (items.size() > most) {
+        const bool isTooLittle = items.front()->Contents().front().CurrencyCount < missing;
+        items.erase(isTooLittle ? items.begin() : items.end() - 1);
     }
-    return goods;
+    return items;
 }
 
 class CurrencyRecommendationPopUI : public UIViewBase {
@@ -69,10 +69,10 @@ class CurrencyRecommendationPopUI : public UIViewBase {
         diamondIcon->SetActive(missing.type == PurchaseType::Diamond);
         tokenIcon->SetActive(missing.type == PurchaseType::PVPGold);
         MissingText->text = FormatText(Words("money_missing"), Grouped(missing.price));
-        const auto goods = Recommended(missing.type, missing.price, DiamondCard.size());
-        Show(GoldCard, isGold ? goods : std::vector<PurchaseItem*>());
-        Show(DiamondCard, isGold ? std::vector<PurchaseItem*>() : goods);
-        NothingTip->SetActive(goods.empty());
+        const auto items = Recommended(missing.type, missing.price, DiamondCard.size());
+        Show(GoldCard, isGold ? items : std::vector<PurchaseItem*>());
+        Show(DiamondCard, isGold ? std::vector<PurchaseItem*>() : items);
+        NothingTip->SetActive(items.empty());
     }
 
     // Closes the window after a purchase, once the player has seen the reward.
@@ -95,10 +95,10 @@ class CurrencyRecommendationPopUI : public UIViewBase {
 
   private:
     void OnBought() { isBought_ = object->ActiveInScene(); }
-    static void Show(const std::vector<Ref<GoodsItemBase>>& cards, const std::vector<PurchaseItem*>& goods) {
+    static void Show(const std::vector<Ref<GoodsItemBase>>& cards, const std::vector<PurchaseItem*>& items) {
         for (size_t i = 0; i < cards.size(); ++i) {
-            cards[i]->object->SetActive(i < goods.size());
-            if (i < goods.size()) cards[i]->Refresh(*goods[i]);
+            cards[i]->object->SetActive(i < items.size());
+            if (i < items.size()) cards[i]->Refresh(*items[i]);
         }
     }
     bool isBought_ = false;

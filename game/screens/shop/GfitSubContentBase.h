@@ -1,4 +1,4 @@
-// The content of one tab of the shop: goods of one kind.
+// The content of one tab of the shop: items of one kind.
 #pragma once
 
 #include "game/screens/shop/GoodsItemBase.h"
@@ -12,7 +12,7 @@ class GfitSubContentBase : public Component {
     REFLECT(GfitSubContentBase, Component)
 };
 
-// A content that creates a card for each of its goods.
+// A content that creates a card for each of its items.
 class ListedContent : public GfitSubContentBase {
   public:
     Ref<GoodsItemBase> itemPrefab;
@@ -20,9 +20,9 @@ class ListedContent : public GfitSubContentBase {
     REFLECT(ListedContent, GfitSubContentBase, itemPrefab, itemContent)
 
   protected:
-    void Show(const std::vector<PurchaseItem*>& goods) {
-        for (size_t i = 0; i < goods.size(); ++i) cards.At(i).Refresh(*goods[i]);
-        cards.HideFrom(goods.size());
+    void Show(const std::vector<PurchaseItem*>& items) {
+        for (size_t i = 0; i < items.size(); ++i) cards.At(i).Refresh(*items[i]);
+        cards.HideFrom(items.size());
     }
     ListRows<GoodsItemBase> cards{itemPrefab, itemContent};
 };

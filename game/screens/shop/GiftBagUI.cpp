@@ -173,7 +173,7 @@ void GiftBagUI::RefreshContents() {
         if (Content(i)->object->ActiveSelf()) Content(i)->Refresh();
 }
 
-// Shows the player's money, and the goods with their prices.
+// Shows the player's money, and the items with their prices.
 void GiftBagUI::RefreshGiftBagUI() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     gold_.Show(HunterGoldText, hunter.HunterGold.ownCount);

@@ -12,21 +12,21 @@ void GiftGoodsItem::Click() {
     if (auto row = object->NearestAbove<ScrollViewDragToTarget>()) row->GoTo(*object);
 }
 
-void GiftGoodsItem::Refresh(PurchaseItem& good) {
-    GoodsItemBase::Refresh(good);
-    Package->Show(good);
+void GiftGoodsItem::Refresh(PurchaseItem& item) {
+    GoodsItemBase::Refresh(item);
+    Package->Show(item);
 }
 
-void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards&) {
+void GiftGoodsItem::onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards&) {
     using Reports = AnalyticsSDKManager;
-    for (const HunterChestInfo& each : good.Contents()) // excludes chests
+    for (const HunterChestInfo& each : item.Contents()) // excludes chests
         if (each.AwardType == ChestAwardType::WeaponDebris) {
             Reports::AnalyticsEvent(
                 "purchase_weapon", E_AnalyticsType::QarnData,
                 {{"weapon_id", std::to_string(each.WeaponDebrisID)}, {"buy_type", "pay"}});
             break;
         }
-    for (auto [amount, type] : {std::pair(good.m_data->gold, "cash"), {good.m_data->diamond, "gold"}})
+    for (auto [amount, type] : {std::pair(item.m_data->gold, "cash"), {item.m_data->diamond, "gold"}})
         if (amount > 0) Report(amount, type, "store_giftgood");
 }
 

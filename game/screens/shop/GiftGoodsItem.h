@@ -15,11 +15,11 @@ class GiftGoodsItem : public GoodsItemBase {
 
     void Click(); // scrolls this card to the front
     using GoodsItemBase::Refresh;
-    void Refresh(PurchaseItem& good) override;
+    void Refresh(PurchaseItem& item) override;
     REFLECT(GiftGoodsItem, GoodsItemBase, Package, Click)
 
   protected:
-    void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override;
+    void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) override;
 };
 
 } // namespace game

@@ -20,16 +20,16 @@
 
 namespace game {
 
-void GoodsItemBase::Refresh(PurchaseItem& good) {
-    const bool isOther = m_purchaseItem != &good;
-    m_purchaseItem = &good;
-    if (titleText) titleText->text = Words(good.m_data->nameIndex);
-    const PurchaseItem::Rewards contents = good.Contents();
-    if (countText && good.m_data->type == static_cast<int>(PurchaseItemType::RolePoint))
-        countText->text = Grouped(Util::ToInt(Util::Split(good.m_data->Talent, '_').front()));
+void GoodsItemBase::Refresh(PurchaseItem& item) {
+    const bool isOther = m_purchaseItem != &item;
+    m_purchaseItem = &item;
+    if (titleText) titleText->text = Words(item.m_data->nameIndex);
+    const PurchaseItem::Rewards contents = item.Contents();
+    if (countText && item.m_data->type == static_cast<int>(PurchaseItemType::RolePoint))
+        countText->text = Grouped(Util::ToInt(Util::Split(item.m_data->Talent, '_').front()));
     else if (countText && !contents.empty())
         countText->text = Grouped(contents.front().CurrencyCount);
-    if (image && isOther) ShowPicture(image, "Gift/" + good.m_data->icon);
+    if (image && isOther) ShowPicture(image, "Gift/" + item.m_data->icon);
     CheckOffer();
 }
 
@@ -76,10 +76,10 @@ void GoodsItemBase::Report(int64_t change, const char* type, const char* reason)
 
 // Tells `CurrencyRecommendationPopUI` about the purchase. If money was bought outside the shop, also reports
 // it to analytics.
-void GoodsItemBase::ReportPurchase(const PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-    const auto kind = static_cast<PurchaseItemType>(good.m_data->type);
+void GoodsItemBase::ReportPurchase(const PurchaseItem& item, const PurchaseItem::Rewards& rewards) {
+    const auto kind = static_cast<PurchaseItemType>(item.m_data->type);
     const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
-    if (isMoney && good.m_data->isFree != 1 &&
+    if (isMoney && item.m_data->isFree != 1 &&
         UIController::Instance().GetCurrentBGWin() != WinName::GiftBagUI)
         Report(rewards.front().CurrencyCount, kind == PurchaseItemType::Gold ? "cash" : "gold",
                "currencyRecommend_pop");
@@ -90,21 +90,21 @@ void GoodsItemBase::Buy() {
     if (m_purchaseItem) Buy(*m_purchaseItem);
 }
 
-void GoodsItemBase::Buy(PurchaseItem& good) {
-    // The video or the store may answer after the window has closed. The player still gets the good.
-    auto done = [card = Ref<GoodsItemBase>(this), &good](const PurchaseItem::Rewards& rewards) {
-        if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
+void GoodsItemBase::Buy(PurchaseItem& item) {
+    // The video or the store may answer after the window has closed. The player still gets the item.
+    auto done = [card = Ref<GoodsItemBase>(this), &item](const PurchaseItem::Rewards& rewards) {
+        if (card && !rewards.empty()) card->onBuySuccess(item, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
-        if (!rewards.empty()) ReportPurchase(good, rewards);
+        if (!rewards.empty()) ReportPurchase(item, rewards);
     };
-    if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(&good)) return free->BuyFree(done);
-    auto take = [done, &good, slot = slot] { done(Shop().TakeOffer(good, slot)); };
-    switch (static_cast<HunterShopGetWayType>(good.m_data->Stype)) {
+    if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(&item)) return free->BuyFree(done);
+    auto take = [done, &item, slot = slot] { done(Shop().TakeOffer(item, slot)); };
+    switch (static_cast<HunterShopGetWayType>(item.m_data->Stype)) {
     case HunterShopGetWayType::free: return take();
     case HunterShopGetWayType::video:
         return UIAdsController::Instance().Offer(ways_.video, ways_.videoPlace, take);
-    case HunterShopGetWayType::diamond: return good.BuyItemUseDiamond(ways_.place, done);
-    default: return good.BuyIap(ways_.place, done);
+    case HunterShopGetWayType::diamond: return item.BuyItemUseDiamond(ways_.place, done);
+    default: return item.BuyIap(ways_.place, done);
     }
 }
 

@@ -1,5 +1,5 @@
-// A card that sells a good (`PurchaseItem`). Popups that ask for confirmation or show the good's contents get
-// the card as an argument, and call its `Buy`.
+// A card that sells an item (`PurchaseItem`). Popups that ask for confirmation or show the item's contents
+// get the card as an argument, and call its `Buy`.
 //
 // Cards grant nothing themselves. The shop's systems do, and the card shows the result.
 #pragma once
@@ -26,9 +26,9 @@ class GoodsItemBase : public UIViewPartBase {
     int slot = 0;              // index of the offer's cool-down
 
     using UIViewPartBase::Refresh;
-    virtual void Refresh(PurchaseItem& good);
-    virtual void Buy();                        // buys the good that is shown
-    void Buy(PurchaseItem& good);              // works even if the card shows another good by now
+    virtual void Refresh(PurchaseItem& item);
+    virtual void Buy();                        // buys the item that is shown
+    void Buy(PurchaseItem& item);              // works even if the card shows another item by now
     virtual void OnClickBuyButton() { Buy(); } // some cards ask for confirmation first
     // For cards that are tied to a `Clock`: show the remaining time in place of the price.
     void OnClockRunning(double seconds);
@@ -50,7 +50,7 @@ class GoodsItemBase : public UIViewPartBase {
         return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
     }
     virtual void ShowOffer(bool isBack); // `isBack`: the offer is available again
-    virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
+    virtual void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) = 0;
     // Reports to analytics that the player has received money.
     static void Report(int64_t change, const char* type, const char* reason);
 
@@ -58,7 +58,7 @@ class GoodsItemBase : public UIViewPartBase {
 
   private:
     void CheckOffer();
-    static void ReportPurchase(const PurchaseItem& good, const PurchaseItem::Rewards& rewards);
+    static void ReportPurchase(const PurchaseItem& item, const PurchaseItem::Rewards& rewards);
 
     const Ways ways_;
     Deadline coolDownEnd_;

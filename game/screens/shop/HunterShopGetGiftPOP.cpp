@@ -27,7 +27,7 @@ class HunterShopGetGiftPOP : public UIViewBase {
         rewardText->text = Grouped(isBullets ? reward.BulletCount : reward.CurrencyCount);
         goldIcon->SetActive(look.kind == RewardLook::Gold);
         diamondIcon->SetActive(look.kind == RewardLook::Diamonds);
-        ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + thanks.good->m_data->icon);
+        ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + thanks.item->m_data->icon);
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGetGiftPOP); }
 

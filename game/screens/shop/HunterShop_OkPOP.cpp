@@ -23,26 +23,26 @@ class HunterShop_OkPOP : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         const auto question = args.As<PurchaseQuestion>();
-        if (!question.good) return;
-        good = question.good;
-        item = question.card;
-        const PurchaseItemData& row = *good->m_data;
+        if (!question.item) return;
+        item = question.item;
+        card = question.card;
+        const PurchaseItemData& row = *item->m_data;
         const auto kind = static_cast<PurchaseItemType>(row.type);
-        const PurchaseItem::Rewards& contents = good->Contents();
+        const PurchaseItem::Rewards& contents = item->Contents();
         const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
         title->text = Words(row.nameIndex);
         currencyText->text = Grouped(contents.empty() ? 0 : contents.front().CurrencyCount);
-        buyButtonText->text = forDiamonds ? Grouped(good->DiamondPrice()) : good->IapPrice();
+        buyButtonText->text = forDiamonds ? Grouped(item->DiamondPrice()) : item->IapPrice();
         diamondImage->SetActive(forDiamonds);
         goldIcon->SetActive(kind == PurchaseItemType::Gold);
         diamondIcon->SetActive(kind == PurchaseItemType::Diamond);
         ShowPicture(goodsIcon, "Gift/" + row.icon);
-        Badges->Show(*good);
+        Badges->Show(*item);
     }
 
     void BuyShopGoods() {
         OnPhysicalBack();
-        if (item) std::exchange(item, nullptr)->Buy(*good); // a second tap buys nothing
+        if (card) std::exchange(card, nullptr)->Buy(*item); // a second tap buys nothing
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShop_OkPOP); }
 
@@ -50,8 +50,8 @@ class HunterShop_OkPOP : public UIViewBase {
             diamondIcon, goldIcon, Badges, BuyShopGoods)
 
   private:
-    PurchaseItem* good = nullptr;
-    Ref<GoodsItemBase> item;
+    PurchaseItem* item = nullptr;
+    Ref<GoodsItemBase> card;
 };
 
 REGISTER_COMPONENT(HunterShop_OkPOP)

@@ -22,9 +22,9 @@ class MoneyGoodsItem : public GoodsItemBase {
     Ref<SaleBadges> Badges;
 
     using GoodsItemBase::Refresh;
-    void Refresh(PurchaseItem& good) override {
-        GoodsItemBase::Refresh(good);
-        Badges->Show(good);
+    void Refresh(PurchaseItem& item) override {
+        GoodsItemBase::Refresh(item);
+        Badges->Show(item);
     }
 
     void OnClickBuyButton() override {
@@ -35,7 +35,7 @@ class MoneyGoodsItem : public GoodsItemBase {
             HunterPlayer::hunterPlayer->HunterDiamond < m_purchaseItem->DiamondPrice())
             return BlackFlyTipSpawner::Show(Words("hunt_210"));
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
-                                          PurchaseQuestion{.good = m_purchaseItem, .card = this});
+                                          PurchaseQuestion{.item = m_purchaseItem, .card = this});
     }
 
     REFLECT(MoneyGoodsItem, GoodsItemBase, Badges)
@@ -61,30 +61,30 @@ class DiamondGoodsItem : public MoneyGoodsItem {
     MaybeRef<Text> newcountText, oldCountText;
 
     using MoneyGoodsItem::Refresh;
-    void Refresh(PurchaseItem& good) override {
-        MoneyGoodsItem::Refresh(good);
+    void Refresh(PurchaseItem& item) override {
+        MoneyGoodsItem::Refresh(item);
         if (!DoubleCount || !MidCount) return;
         const bool isDoubled = !Player::player->DiamondFirstBuy;
         DoubleCount->SetActive(isDoubled);
         MidCount->SetActive(!isDoubled);
-        const int count = good.Contents().empty() ? 0 : good.Contents().front().CurrencyCount;
+        const int count = item.Contents().empty() ? 0 : item.Contents().front().CurrencyCount;
         if (newcountText)
             newcountText->text =
-                Grouped(static_cast<int64_t>(good.SpecialDisCount * static_cast<float>(count)));
+                Grouped(static_cast<int64_t>(item.SpecialDisCount * static_cast<float>(count)));
         if (oldCountText) oldCountText->text = std::to_string(count);
     }
     REFLECT(DiamondGoodsItem, MoneyGoodsItem, DoubleCount, MidCount, newcountText, oldCountText)
 
   protected:
-    void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
-        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
+    void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) override {
+        if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
             Player::player->SetDiamondFirstBuy();
             EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Diamonds);
             Report(rewards.front().CurrencyCount, "gold", "store_gold");
         }
-        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::free))
+        if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::free))
             return ShowReceivedTip("hunt_142", rewards);
-        HunterShopSystem::ShowReceived(good, rewards);
+        HunterShopSystem::ShowReceived(item, rewards);
     }
 };
 
@@ -94,15 +94,15 @@ class GoldGoodsItem : public MoneyGoodsItem {
     REFLECT(GoldGoodsItem, MoneyGoodsItem)
 
   protected:
-    void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
-        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
+    void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) override {
+        if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
             Player::player->SetCashFirstBuy();
             EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Coins);
             Report(rewards.front().CurrencyCount, "cash", "store_cash");
         }
-        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::video))
+        if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::video))
             return ShowReceivedTip("hunt_141", rewards);
-        HunterShopSystem::ShowReceived(good, rewards);
+        HunterShopSystem::ShowReceived(item, rewards);
     }
 };
 

@@ -8,10 +8,10 @@ namespace game {
 
 REGISTER_COMPONENT(SaleBadges)
 
-void SaleBadges::Show(const PurchaseItem& good) {
-    const float extra = good.m_data->OnSale.empty() ? 0 : Util::ToFloat(good.m_data->OnSale);
-    doubleDiamonds->SetActive(good.IsDoubled());
-    extraDiamonds->SetActive(!good.IsDoubled() && extra != 0);
+void SaleBadges::Show(const PurchaseItem& item) {
+    const float extra = item.m_data->OnSale.empty() ? 0 : Util::ToFloat(item.m_data->OnSale);
+    doubleDiamonds->SetActive(item.IsDoubled());
+    extraDiamonds->SetActive(!item.IsDoubled() && extra != 0);
     extraDiamondsText->text = "+" + Percent(extra);
 }
 

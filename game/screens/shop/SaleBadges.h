@@ -1,4 +1,4 @@
-// The badge on a good: twice the amount for the first purchase, or a bonus in percent.
+// The badge on an item: twice the amount for the first purchase, or a bonus in percent.
 #pragma once
 
 #include "engine/ui/Text.h"
@@ -11,7 +11,7 @@ class SaleBadges : public Component {
   public:
     Ref<SceneObject> doubleDiamonds, extraDiamonds; // at most one of them
     Ref<Text> extraDiamondsText;
-    void Show(const PurchaseItem& good);
+    void Show(const PurchaseItem& item);
     REFLECT(SaleBadges, Component, doubleDiamonds, extraDiamonds, extraDiamondsText)
 };
 

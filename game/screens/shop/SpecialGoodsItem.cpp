@@ -26,10 +26,10 @@ class SpecialGoodsItem : public GoodsItemBase {
     Ref<SceneObject> clickbj; // takes taps on the chest
 
     using GoodsItemBase::Refresh;
-    void Refresh(PurchaseItem& good) override {
-        auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
+    void Refresh(PurchaseItem& item) override {
+        auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(item.m_data->chest);
         chest_ = chests.empty() ? nullptr : Row<HuntingChest>(chests.front().first);
-        GoodsItemBase::Refresh(good);
+        GoodsItemBase::Refresh(item);
         if (!chest_) return;
         ShowPicture(chestImage, kChestPictures.Of(chest_->icon));
         ShowLandOf(*chest_, Land);
@@ -46,10 +46,10 @@ class SpecialGoodsItem : public GoodsItemBase {
 
     void OnClickToChestInfo() { // shows what the chest may contain
         if (!chest_) return;
-        // With `good` and `seller`, the window's button buys the chest.
+        // With `item` and `seller`, the window's button buys the chest.
         UIController::Instance().OpenWin(
             WinName::HunterChestUI_Info, OpenFlag::Popup,
-            ChestPage{.chest = chest_->ID, .isOnlyLookedAt = true, .good = m_purchaseItem, .seller = this});
+            ChestPage{.chest = chest_->ID, .isOnlyLookedAt = true, .item = m_purchaseItem, .seller = this});
     }
 
     REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, Land, bgColor, chestName, chestTour, clickbj,
@@ -61,14 +61,14 @@ class SpecialGoodsItem : public GoodsItemBase {
         clickbj->SetActive(isBack);
     }
 
-    void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
+    void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) override {
         if (!chest_) return;
         AnalyticsSDKManager::AnalyticsEvent(
             "chest_get", E_AnalyticsType::QarnData,
             {{"huntingground_name", "tour" + std::to_string(chest_->tour)},
              {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest_->grade)}});
         // `BuyItemUseDiamond` opens the chest itself.
-        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::diamond))
+        if (item.m_data->Stype != static_cast<int>(HunterShopGetWayType::diamond))
             HuntingChestSystem::ShowOpened(chest_->ID, rewards, "GiftBagUI_Special");
     }
 

@@ -53,10 +53,10 @@ HunterShopOffer::Terms HunterShopOffer::Now() const {
     Terms terms{.cost = HunterShop->Order,
                 .before = HunterShop->Order,
                 .get = static_cast<float>(isGold ? HunterShop->hunterGold : HunterShop->diamond)};
-    const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
-    terms.isDouble = Way() == HunterShopGetWayType::cash && good && good->IsDoubled();
+    const PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
+    terms.isDouble = Way() == HunterShopGetWayType::cash && item && item->IsDoubled();
     const std::vector<std::string_view> sale = Util::Split(HunterShop->OnSale, '_');
-    // Discounts apply only to gold that costs diamonds, and to other goods that cost money.
+    // Discounts apply only to gold that costs diamonds, and to other items that cost money.
     const bool isSale = Way() == (isGold ? HunterShopGetWayType::diamond : HunterShopGetWayType::cash);
     if (!isSale || terms.isDouble || sale.size() != 2 || DiscountsLeft() <= 0) return terms;
     const int kind = Util::ToInt(sale[0]);
@@ -106,17 +106,17 @@ Rewards HunterShopOffer::BuyForDiamonds() {
 }
 
 void HunterShopOffer::BuyForMoney(const std::string& place, PurchaseItem::Done done) {
-    PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
-    if (!good || Way() != HunterShopGetWayType::cash) return;
+    PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
+    if (!item || Way() != HunterShopGetWayType::cash) return;
     // The order stores the bonus, so it isn't lost if the game is restarted before the store answers.
     const Terms terms = Now();
     const float usual =
-        std::exchange(good->SpecialDisCount, terms.extra > 0 ? terms.get / (terms.get - terms.extra) : 1);
-    good->BuyIap(place, [offer = *this, done = std::move(done)](const Rewards& rewards) {
+        std::exchange(item->SpecialDisCount, terms.extra > 0 ? terms.get / (terms.get - terms.extra) : 1);
+    item->BuyIap(place, [offer = *this, done = std::move(done)](const Rewards& rewards) {
         offer.CountDiscount();
         if (done) done(rewards);
     });
-    good->SpecialDisCount = usual;
+    item->SpecialDisCount = usual;
 }
 
 } // namespace game

@@ -70,8 +70,8 @@ void HunterShopOfferCell::ShowButtons() {
         comesBack_.Set(backAt, [this] { ShowButtons(); });
     }
     const HunterShopOffer::Terms terms = offer_->Now();
-    if (const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer_->HunterShop->ID))
-        cashBtnText->text = good->IapPrice();
+    if (const PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(offer_->HunterShop->ID))
+        cashBtnText->text = item->IapPrice();
     ShowPrice(diamondBtnText, static_cast<int64_t>(terms.cost), Player::player->diamond.OwnCount());
     if (!BtnDiscountText) return;
     BtnDiscountText->object->SetActive(terms.before != terms.cost);
@@ -155,7 +155,7 @@ class HunterShopView : public UIViewBase {
     void ListGifts();
     void Choose(const Ref<Toggle>& tab);
     void SwitchTag();
-    void ShowAgain(); // called whenever the player's goods change
+    void ShowAgain(); // called whenever the player's items change
     void Press(HunterShopOffer& offer);
     void Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards);
 
@@ -212,7 +212,7 @@ void HunterShopView::ListGifts() {
     const auto onShelf = PurchaseSystem::Instance().OnShelf();
     for (const HunterShopOffer& offer : OffersOf(HunterShopType::Gift))
         if (std::ranges::any_of(
-                onShelf, [&](const PurchaseItem* good) { return good->m_data->ID == offer.HunterShop->ID; }))
+                onShelf, [&](const PurchaseItem* item) { return item->m_data->ID == offer.HunterShop->ID; }))
             items.push_back({offer.HunterShop, static_cast<int>(items.size())});
     scrollView->UpdateData(std::move(items));
 }
@@ -270,11 +270,11 @@ void HunterShopView::Got(const HunterShopOffer& offer, const PurchaseItem::Rewar
     if (rewards.empty()) return;
     const bool isGift =
         offer.Way() == HunterShopGetWayType::free || offer.Way() == HunterShopGetWayType::video;
-    PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer.HunterShop->ID);
+    PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(offer.HunterShop->ID);
     if (offer.huntingChest)
         HuntingChestSystem::ShowOpened(offer.huntingChest->ID, rewards, "HunterShop");
-    else if (offer.Way() == HunterShopGetWayType::cash && good)
-        HunterShopSystem::ShowReceived(*good, rewards);
+    else if (offer.Way() == HunterShopGetWayType::cash && item)
+        HunterShopSystem::ShowReceived(*item, rewards);
     else if (isGift && offer.HunterShop->hunterShopType == HunterShopType::Gold)
         BlackFlyTipSpawner::Show(FormatText(Words("shop_got_gold"), Grouped(rewards.front().CurrencyCount)));
     ShowAgain();

@@ -1,4 +1,4 @@
-// Windows that offer money or other goods to a player who lacks them, mostly for watching a video.
+// Windows that offer money or other items to a player who lacks them, mostly for watching a video.
 #include <cmath>
 
 #include "game/core/EventCenter.h"

@@ -11,13 +11,13 @@ REGISTER_COMPONENT(PackagesContent)
 REGISTER_COMPONENT(PackageTitle)
 
 void PackagesContent::Refresh() {
-    std::vector<PurchaseItem*> goods =
+    std::vector<PurchaseItem*> items =
         PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage);
-    std::erase_if(goods, [](const PurchaseItem* good) {
-        return good->m_data->isShow != 1 ||
-               (!good->m_data->holidayName.empty() && good->m_data->holidayName != "0");
+    std::erase_if(items, [](const PurchaseItem* item) {
+        return item->m_data->isShow != 1 ||
+               (!item->m_data->holidayName.empty() && item->m_data->holidayName != "0");
     });
-    Show(goods);
+    Show(items);
 }
 
 void PackageTitle::OnUpdate() {

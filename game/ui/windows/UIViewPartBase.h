@@ -1,4 +1,4 @@
-// Base class of window parts that get the hooks of their window, such as a row of goods or the aiming input.
+// Base class of window parts that get the hooks of their window, such as a row of items or the aiming input.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -10,7 +10,7 @@ void CheckTables(const AuthoredTables& tables, const std::string& content, std::
     TableReview review(tables, content, faults);
     for (auto rules :
          {ReviewTexts, ReviewPictures, ReviewRifles, ReviewMissions, ReviewGrounds, ReviewAnimals,
-          ReviewRivals, ReviewChests, ReviewGoods, ReviewShelves, ReviewTasks, ReviewTiers, ReviewFixedRows})
+          ReviewRivals, ReviewChests, ReviewItems, ReviewShelves, ReviewTasks, ReviewTiers, ReviewFixedRows})
         rules(review);
     std::ranges::sort(faults);
 }

@@ -82,7 +82,7 @@ FIGURE("starting the managers of the player and the chapters", 60) {
     for (auto _ : state) Collector::StartManagers();
 }
 
-FIGURE("granting and saving a pack of ten goods", 6) {
+FIGURE("granting and saving a pack of ten items", 6) {
     Collector collector;
     CultivateSystem& systems = CultivateSystem::Instance();
     for (auto _ : state) {

@@ -118,11 +118,11 @@ class Evening {
     void TakeOffers() {
         constexpr int kSlot = 0; // of its cool-down: the shop lists the free offer before those for a video
         if (hunts_ < 3) return;  // new players haven't found the shop yet
-        for (const auto& good : PurchaseSystem::Instance().itemList) {
-            const auto kind = static_cast<PurchaseItemType>(good->m_data->type);
-            if (good->m_data->Stype == static_cast<int>(HunterShopGetWayType::free) &&
+        for (const auto& item : PurchaseSystem::Instance().itemList) {
+            const auto kind = static_cast<PurchaseItemType>(item->m_data->type);
+            if (item->m_data->Stype == static_cast<int>(HunterShopGetWayType::free) &&
                 HunterShopSystem::OfferReturnTime(kind, kSlot) == 0)
-                systems_.hunterShopSystem->TakeOffer(*good, kSlot);
+                systems_.hunterShopSystem->TakeOffer(*item, kSlot);
         }
     }
 

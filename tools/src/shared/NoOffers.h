@@ -5,5 +5,5 @@
 #include "game/data/config/ShopTables.h"
 
 inline void NoOffers() {
-    for (const auto& good : game::Table<game::PurchaseItemData>().tableList()) good->PushWeight = "";
+    for (const auto& item : game::Table<game::PurchaseItemData>().tableList()) item->PushWeight = "";
 }

@@ -52,7 +52,7 @@ void ReviewConstants(TableReview& review) {
                                   read.numbers == 1 ? "a number" : fmt::format("{} numbers", read.numbers)));
     }
     std::set<std::string> energy;
-    for (const auto& good : review.All<GoodsData>()) energy.insert(good.goodsID);
+    for (const auto& item : review.All<GoodsData>()) energy.insert(item.goodsID);
     if (const Constant* prices = review.Find<Constant>(1);
         prices && (!energy.contains(prices->value3) || !energy.contains(prices->value4)))
         review.Fault(*prices, "value3 and value4 name rows of GoodsData");

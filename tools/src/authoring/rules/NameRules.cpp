@@ -51,8 +51,8 @@ void ReviewPictures(TableReview& review) {
     NamedPictures(review, "icon", &HunterTask::icon, hunt + "HunterTaskUI");
     NamedPictures(review, "icon", &PurchaseItemData::icon, "UI/Gift");
     NamedPictures(review, "icon", &PortraitData::icon, "UI/Jibie");
-    for (const auto& good : review.All<PurchaseItemData>())
-        if (!good.pic.empty()) review.Picture(good, "pic", hunt + "HunterShop", good.pic);
+    for (const auto& item : review.All<PurchaseItemData>())
+        if (!item.pic.empty()) review.Picture(item, "pic", hunt + "HunterShop", item.pic);
     for (const auto& rifle : review.All<HunterWeaponData>())
         if (const WeaponData* weapon = review.Find<WeaponData>(rifle.ID))
             review.Picture(*weapon, "icon", hunt + "HunterWeaponImage", weapon->icon);

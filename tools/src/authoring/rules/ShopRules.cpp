@@ -68,7 +68,7 @@ void ReviewChests(TableReview& review) {
     }
 }
 
-// ---- Goods ----
+// ---- Items ----
 
 namespace {
 
@@ -83,79 +83,79 @@ struct Contents {
     std::vector<TableReview::Entry> bullets, chests;
 };
 
-Contents ReviewContents(TableReview& review, const PurchaseItemData& good) {
+Contents ReviewContents(TableReview& review, const PurchaseItemData& item) {
     Contents inside;
-    if (good.weapon != "0") inside.rifles = review.List(good, "weapon", good.weapon);
-    inside.bullets = review.Entries(good, "bullet", good.bullet, 2);
-    inside.chests = review.Entries(good, "chest", good.chest, 3);
+    if (item.weapon != "0") inside.rifles = review.List(item, "weapon", item.weapon);
+    inside.bullets = review.Entries(item, "bullet", item.bullet, 2);
+    inside.chests = review.Entries(item, "chest", item.chest, 3);
 
     for (int rifle : inside.rifles)
-        review.Refer(good, "weapon", rifle, review.Keys<HunterWeaponData>(), "rifle");
+        review.Refer(item, "weapon", rifle, review.Keys<HunterWeaponData>(), "rifle");
     for (const auto& bullet : inside.bullets)
-        review.Refer(good, "bullet", static_cast<int>(bullet[0]), review.Keys<HunterBullet>(), "bullet");
+        review.Refer(item, "bullet", static_cast<int>(bullet[0]), review.Keys<HunterBullet>(), "bullet");
     for (const auto& box : inside.chests)
         if (std::ranges::none_of(review.All<HuntingChest>(), [&](const HuntingChest& chest) {
                 return chest.type == box[0] && chest.grade == box[1];
             }))
-            review.Fault(good, fmt::format("chest: none of type {} and grade {}", box[0], box[1]));
-    if (good.portrait != 0)
-        review.Refer(good, "portrait", good.portrait, review.Keys<PortraitData>(), "portrait");
+            review.Fault(item, fmt::format("chest: none of type {} and grade {}", box[0], box[1]));
+    if (item.portrait != 0)
+        review.Refer(item, "portrait", item.portrait, review.Keys<PortraitData>(), "portrait");
 
-    size_t things = inside.rifles.size() + inside.bullets.size() + inside.chests.size() + (good.gold > 0) +
-                    (good.diamond > 0);
+    size_t things = inside.rifles.size() + inside.bullets.size() + inside.chests.size() + (item.gold > 0) +
+                    (item.diamond > 0);
     if (things < 1 || things > 4)
-        review.Fault(good,
-                     fmt::format("has {} goods, but must have 1 to 4, as its card shows no more", things));
+        review.Fault(item,
+                     fmt::format("has {} items, but must have 1 to 4, as its card shows no more", things));
     return inside;
 }
 
-void ReviewPrice(TableReview& review, const PurchaseItemData& good) {
-    auto way = static_cast<HunterShopGetWayType>(good.Stype);
+void ReviewPrice(TableReview& review, const PurchaseItemData& item) {
+    auto way = static_cast<HunterShopGetWayType>(item.Stype);
     const std::set<std::string> products = Products(review);
-    if ((way == HunterShopGetWayType::cash) != products.contains(good.iapID))
-        review.Fault(good, "iapID must name a product in IapData if the good costs money, and only then");
-    if (good.VIPIpa != 0 && !products.contains(std::to_string(good.VIPIpa)))
-        review.Fault(good, fmt::format("VIPIpa: no product {} in IapData", good.VIPIpa));
+    if ((way == HunterShopGetWayType::cash) != products.contains(item.iapID))
+        review.Fault(item, "iapID must name a product in IapData if the item costs money, and only then");
+    if (item.VIPIpa != 0 && !products.contains(std::to_string(item.VIPIpa)))
+        review.Fault(item, fmt::format("VIPIpa: no product {} in IapData", item.VIPIpa));
     if (way == HunterShopGetWayType::free || way == HunterShopGetWayType::video) {
-        if (review.Entries(good, "RefreshType", good.RefreshType, 2).empty())
-            review.Fault(good, "RefreshType is missing");
-        if (good.isDouble)
-            review.Fault(good, "isDouble must be 0, because a free offer would show twice what it gives");
+        if (review.Entries(item, "RefreshType", item.RefreshType, 2).empty())
+            review.Fault(item, "RefreshType is missing");
+        if (item.isDouble)
+            review.Fault(item, "isDouble must be 0, because a free offer would show twice what it gives");
     }
-    if (way == HunterShopGetWayType::diamond && good.type != static_cast<int>(PurchaseItemType::Chest) &&
-        good.diamond_price < 1)
-        review.Fault(good, "diamond_price is missing");
+    if (way == HunterShopGetWayType::diamond && item.type != static_cast<int>(PurchaseItemType::Chest) &&
+        item.diamond_price < 1)
+        review.Fault(item, "diamond_price is missing");
 }
 
 // Cards of gold and diamonds say how much more they give for their price than the first card: "+24%
 // included". Checks the column `OnSale`, which has this number.
 void ReviewExtras(TableReview& review) {
     std::map<int, double> usual;
-    for (const auto& good : review.All<PurchaseItemData>()) {
-        const auto type = static_cast<PurchaseItemType>(good.type);
+    for (const auto& item : review.All<PurchaseItemData>()) {
+        const auto type = static_cast<PurchaseItemType>(item.type);
         if (type != PurchaseItemType::Gold && type != PurchaseItemType::Diamond) continue;
-        double price = good.diamond_price;
+        double price = item.diamond_price;
         for (const auto& product : review.All<IapData>())
-            if (product.iapID == good.iapID) price = product.usd_price;
+            if (product.iapID == item.iapID) price = product.usd_price;
         if (price <= 0) continue;
-        const double each = (good.gold + good.diamond) / price;
-        const long extra = std::lround(100 * each / usual.try_emplace(good.type, each).first->second) - 100;
-        if (extra != std::lround(100 * ToNumber(good.OnSale).value_or(0)))
-            review.Fault(good,
+        const double each = (item.gold + item.diamond) / price;
+        const long extra = std::lround(100 * each / usual.try_emplace(item.type, each).first->second) - 100;
+        if (extra != std::lround(100 * ToNumber(item.OnSale).value_or(0)))
+            review.Fault(item,
                          fmt::format("OnSale must be {:.2f}, which follows from the price", extra / 100.0));
     }
 }
 
-void ReviewPackage(TableReview& review, const PurchaseItemData& good, const Contents& inside) {
-    if (good.ShelfTime < 1 || (good.GoodsTour != 0) == inside.rifles.empty() ||
+void ReviewPackage(TableReview& review, const PurchaseItemData& item, const Contents& inside) {
+    if (item.ShelfTime < 1 || (item.GoodsTour != 0) == inside.rifles.empty() ||
         (inside.rifles.empty() && inside.bullets.empty()))
-        review.Fault(good,
+        review.Fault(item,
                      "a pack needs ShelfTime, and either a rifle and GoodsTour, or bullets and no GoodsTour");
-    auto weights = review.Entries(good, "PushWeight", good.PushWeight, 2);
+    auto weights = review.Entries(item, "PushWeight", item.PushWeight, 2);
     bool rising = weights.size() == 4;
     for (size_t i = 0; i < weights.size(); ++i)
         rising = rising && weights[i][0] == static_cast<double>(i + 1);
-    if (!rising) review.Fault(good, "PushWeight needs the events 1 to 4");
+    if (!rising) review.Fault(item, "PushWeight needs the events 1 to 4");
 }
 
 void ReviewProducts(TableReview& review) {
@@ -170,22 +170,23 @@ void ReviewProducts(TableReview& review) {
 
 } // namespace
 
-void ReviewGoods(TableReview& review) {
+void ReviewItems(TableReview& review) {
     ReviewProducts(review);
     ReviewExtras(review);
     std::map<int, int> places;
-    for (const auto& good : review.All<PurchaseItemData>()) {
-        const Contents inside = ReviewContents(review, good);
-        ReviewPrice(review, good);
-        auto type = static_cast<PurchaseItemType>(good.type);
-        if (good.isFree || good.holidayName != "0" ||
+    for (const auto& item : review.All<PurchaseItemData>()) {
+        const Contents inside = ReviewContents(review, item);
+        ReviewPrice(review, item);
+        auto type = static_cast<PurchaseItemType>(item.type);
+        if (item.isFree || item.holidayName != "0" ||
             (type == PurchaseItemType::Chest && (inside.chests.size() != 1 || inside.chests[0][0] != 2)))
             review.Fault(
-                good, "isFree and holidayName must be 0, and a good of type Chest needs one chest of type 2");
-        if (type == PurchaseItemType::GiftPackage) ReviewPackage(review, good, inside);
-        if (type <= PurchaseItemType::Diamond && ++places[good.type] == 7)
-            review.Fault(good, fmt::format("the seventh of type {}: the shop has six places with a countdown",
-                                           good.type));
+                item,
+                "isFree and holidayName must be 0, and an item of type Chest needs one chest of type 2");
+        if (type == PurchaseItemType::GiftPackage) ReviewPackage(review, item, inside);
+        if (type <= PurchaseItemType::Diamond && ++places[item.type] == 7)
+            review.Fault(item, fmt::format("the seventh of type {}: the shop has six places with a countdown",
+                                           item.type));
     }
 }
 
@@ -195,10 +196,10 @@ namespace {
 
 void ReviewQuickBuy(TableReview& review, const HunterBullet& bullet) {
     for (int id : review.List(bullet, "QuickBuy", bullet.QuickBuy)) {
-        const PurchaseItemData* good = review.Find<PurchaseItemData>(id);
-        if (!good || good->type != static_cast<int>(PurchaseItemType::Bullet) ||
-            !good->bullet.starts_with(std::to_string(bullet.ID) + "_"))
-            review.Fault(bullet, fmt::format("QuickBuy: good {} does not sell this bullet", id));
+        const PurchaseItemData* item = review.Find<PurchaseItemData>(id);
+        if (!item || item->type != static_cast<int>(PurchaseItemType::Bullet) ||
+            !item->bullet.starts_with(std::to_string(bullet.ID) + "_"))
+            review.Fault(bullet, fmt::format("QuickBuy: item {} does not sell this bullet", id));
     }
     if ((bullet.GainType == 2) == bullet.QuickBuy.empty())
         review.Fault(bullet, "QuickBuy must be set if GainType is 2, and only then");
@@ -213,8 +214,8 @@ void ReviewShelves(TableReview& review) {
         review.Missing<HunterBullet>(fmt::format("no unlimited bullet {}", kFirstBullet));
 
     Ids packs;
-    for (const auto& good : review.All<PurchaseItemData>())
-        if (good.type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.insert(good.ID);
+    for (const auto& item : review.All<PurchaseItemData>())
+        if (item.type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.insert(item.ID);
     for (const auto& group : review.All<HuntGiftGroup>())
         for (int id : review.List(group, "InPack", group.InPack))
             review.Refer(group, "InPack", id, packs, "pack");

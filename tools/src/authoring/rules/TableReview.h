@@ -132,7 +132,7 @@ void ReviewGrounds(TableReview& review);
 void ReviewAnimals(TableReview& review);
 void ReviewRivals(TableReview& review);
 void ReviewChests(TableReview& review);
-void ReviewGoods(TableReview& review);
+void ReviewItems(TableReview& review);
 void ReviewShelves(TableReview& review);
 void ReviewTasks(TableReview& review);
 void ReviewTiers(TableReview& review);
