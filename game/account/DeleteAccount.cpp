@@ -1,5 +1,6 @@
 #include "game/account/DeleteAccount.h"
 
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Signin.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
@@ -29,8 +30,12 @@ static Routine ForgetPlayer() {
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
-static void End(const char* fault) { // key of the error text; null = the account is deleted
+static void HideSpinner() {
     if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
+}
+
+static void End(const char* fault) { // key of the error text; null = the account is deleted
+    HideSpinner();
     if (fault)
         BlackFlyTipSpawner::Show(Words(fault));
     else
@@ -45,7 +50,19 @@ static Routine AskInANewSession() {
     isAnother ? End("download15") : Ask(false);
 }
 
+// Shows the progress that would be deleted, or downloads it, so that the next attempt can show it.
+static void ShowUnseenProgress() {
+    if (GoogleCloudSave::IsTipCloudSave()) {
+        HideSpinner();
+        GoogleCloudSave::CheckNeedPop();
+    } else {
+        End("download01");
+        GoogleCloudSave::CheckServerAgain();
+    }
+}
+
 static void Ask(bool mayBeSignedOut) {
+    if (GoogleCloudSave::MayHaveUnseenProgress()) return ShowUnseenProgress();
     ServerCall::Get(ConstKey::UnBindServer, {}, [=](const ServerAnswer& answer) {
         if (answer.code == "-1" && mayBeSignedOut)
             StartOnRoot(AskInANewSession());

@@ -332,21 +332,33 @@ TEST(DeskTest, OnlyThePlayersOwnAccountIsDeleted) {
     }
 }
 
-// The first start found no server, so the player hasn't seen the phone's account's save yet.
-TEST(DeskTest, ADeviceThatNeverSignedInDeletesNoCloudSave) {
-    DeskPlayer other, player;
-    SaveAsOther(other);
-    player.server = other.server;
-    player.server->faults["api/v1/user/login"] = {.status = 500, .times = 1};
-    ASSERT_GT(player.Start(), 0);
-    Settings::Set("desk.account", "other");
-    player.desk->phone->Call("", "login", {"google"});
-    DeleteAccount();
-    player.runtime->Run(10);
-    EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 0);
-    ASSERT_GT(player.Start(), 0);
-    EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the account's save is gone";
-    Settings::Set("desk.account", "hunter");
+// The first start found no server, or couldn't download the account's save, so the player hasn't seen it.
+TEST(DeskTest, OnlyACloudSaveThatThePlayerHasSeenIsDeleted) {
+    for (const bool isSignedIn : {false, true}) {
+        SCOPED_TRACE(isSignedIn);
+        DeskPlayer other, player;
+        SaveAsOther(other);
+        player.server = other.server;
+        player.server->faults["api/v1/user/login"] = {.status = 500, .times = 1};
+        ASSERT_GT(player.Start(), 0);
+        Settings::Set("desk.account", "other");
+        player.desk->phone->Call("", "login", {"google"});
+        if (isSignedIn) {
+            player.server->faults["GET api/v1/user/archive"] = {.status = 500, .times = 1};
+            ASSERT_GT(player.Start(), 0);
+        }
+        auto isDeleted = [&] {
+            DeleteAccount();
+            player.runtime->Run(10);
+            return Table<HunterPlayerData>().GetTableLength() == 0;
+        };
+        EXPECT_EQ(isDeleted(), !isSignedIn);
+        ASSERT_GT(player.Start(), 0);
+        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the account's save is gone";
+        GoogleCloudSave::AskLater();
+        EXPECT_TRUE(isDeleted());
+        Settings::Set("desk.account", "hunter");
+    }
 }
 
 // The purchase is delivered only after the player has chosen a save, or has deleted the account instead.

@@ -39,6 +39,7 @@ struct CloudSave {
     std::string result;        // the server's archive, as last seen in this run
     std::string checkedPlayer; // the player whose archive was last checked
     double checkedAt = 0;      // time of the last check (`Time::WithMissed`)
+    std::string arrivedFor;    // the player whose archive has arrived, even if it can't be read
     bool isOffered = false;    // for `checkedPlayer` only; read it with `IsOffered`
     std::string postponed;     // the archive for which the player has postponed the choice
     bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
@@ -247,6 +248,11 @@ bool GoogleCloudSave::IsChoiceDue() {
     return state.isRestored || (IsOffered() && state.postponed != state.result);
 }
 
+bool GoogleCloudSave::MayHaveUnseenProgress() {
+    if (!GamePlay::Instance()->IsBind()) return false; // a guest plays on one device only
+    return State().arrivedFor != ServerCall::PlayerId() || (IsOffered() && IsChoiceDue());
+}
+
 void GoogleCloudSave::CheckServerAgain() {
     IfSafeToUpload([] {});
 }
@@ -368,6 +374,7 @@ void DownLoadCloudNode::Run() {
             if (!isSound)
                 Log::Info("the cloud save can't be downloaded: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
+            if (isSound) State().arrivedFor = asked;
             const std::string archive = isSound ? content.get<std::string>() : "";
             const bool isRead = !archive.empty() && Take(archive);
             const bool isNone = isSound && archive.empty();

@@ -38,6 +38,9 @@ class GoogleCloudSave {
     // Returns true in two cases: the player still has to choose, or they have chosen the other progress,
     // which the game only uses after the next start. Returns false if they have postponed the choice.
     static bool IsChoiceDue();
+    // Returns whether the player's account may have progress that they haven't seen on this device: the
+    // download has failed so far, or the choice hasn't been shown yet.
+    static bool MayHaveUnseenProgress();
     static void CheckNeedPop(); // asks which progress to keep, unless chosen or postponed
     static void AskLater();     // postpones the choice until the next start, or until there is newer progress
     // Looks for other progress on the server. Call it when the player returns to the game. Automatic uploads
