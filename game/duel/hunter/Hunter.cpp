@@ -105,8 +105,10 @@ Routine Hunter::Shoot(E_BodyPort part) {
     }
 
     const Ref<Role> role = PlayersRole();
-    const HunterNature nature =
+    HunterNature nature =
         AdaptToScope(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
+    nature.longestAim = std::min(nature.longestAim, longestAim_);
+    nature.steadyTime = std::min(nature.steadyTime, longestAim_ / 10);
     const Vector2 start = kThumb + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
     Input::Touch(kFinger, TouchPhase::Began, start);
     for (float waited = 0; waited < kScopeOpens && role && !role->ContainBuff(BuffID::GunAim);

@@ -18,6 +18,8 @@ class Hunter {
     Hunter(HunterKind kind, int skill) : kind_(kind), skill_(skill), nature_(NatureOf(kind, skill)) {}
     // Limits the wait before opening the scope.
     void LimitWait(float seconds) { nature_.longestWait = std::min(nature_.longestWait, seconds); }
+    // Limits the time in the scope. The hunter then also fires with a less steady hand.
+    void LimitAim(float seconds) { longestAim_ = seconds; }
 
     // For `HunterKind::Blind`: always slides the finger by this much, in canvas units.
     void SetSlide(Vector2 slide) { slide_ = slide; }
@@ -34,6 +36,7 @@ class Hunter {
     HunterKind kind_;
     int skill_;
     HunterNature nature_;
+    float longestAim_ = 60; // seconds
     Vector2 slide_{0};
 };
 

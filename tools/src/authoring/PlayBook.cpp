@@ -36,6 +36,7 @@ struct Way {
 struct Play {
     int score = 0;
     std::vector<int> turns; // one for each node
+    int wait = 0;           // for the player who watches; as bad as a score that is off by so many points
     // The score by which the game finds this play. Plays for newcomers have a made-up one.
     int place = score;
 };
@@ -90,9 +91,13 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
         // All turns of a match need the same rifle, because how long the scope stays open depends on it.
         auto rifle = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
         if (std::ranges::any_of(match, [&](int turn) { return rifle(turn) != rifle(match[0]); })) continue;
-        int score = 0;
-        for (int turn : match) score += turns[static_cast<size_t>(turn)].Score;
-        all.push_back({score, std::move(match)});
+        int score = 0, wait = 0;
+        for (int turn : match) {
+            score += turns[static_cast<size_t>(turn)].Score;
+            const auto shots = static_cast<int>(turns[static_cast<size_t>(turn)].ShootInfos.size());
+            wait += shots * shots; // a long turn is worse than two short ones
+        }
+        all.push_back({score, std::move(match), wait});
     }
     std::ranges::stable_sort(all, {}, &Play::score);
     // Even the weakest rival should hit something.
@@ -111,7 +116,8 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
             // Players would recognise a turn that is used too often.
-            return std::abs(static_cast<float>(play.score) - wished) + 0.3f * use;
+            return std::abs(static_cast<float>(play.score) - wished) + static_cast<float>(play.wait) +
+                   0.3f * use;
         };
         auto best = std::ranges::min_element(all, {}, worth);
         for (int turn : best->turns) ++uses[static_cast<size_t>(turn)];

@@ -53,8 +53,8 @@ int LastScore(int mission) {
 
 } // namespace
 
-void RivalTurnTimes::Add(double passed, bool isIdle) {
-    seconds += passed;
+void RivalTurnTimes::Add(int node, double passed, bool isIdle) {
+    turns[node] += passed;
     idle += isIdle ? passed : 0;
     idles_ = isIdle ? idles_ + passed : 0;
     longest = std::max(longest, idles_);
@@ -72,7 +72,7 @@ void HuntRunner::Until(const std::function<bool()>& over, const char* what) {
         game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only aiming needs every frame
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
-            rivalTurnTimes_.Add(Time::realDt, !isScopeUp);
+            rivalTurnTimes_.Add(game::Hunt().CurNodeIndex, Time::realDt, !isScopeUp);
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }
@@ -164,6 +164,7 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
 
     Hunter hunter(plan.hunter, plan.skill);
     hunter.LimitWait(plan.liftsWithin);
+    hunter.LimitAim(plan.aimsWithin);
     hunter.SetSlide(plan.slide * (RootCanvas::Height * 16 / 9 / 1280));
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,7 @@ struct Plan {
     int skill = 50;
     engine::Vector2 slide{0}; // for `Blind`: how far the finger slides, in pixels of a screen 1280 wide
     float liftsWithin = 60;   // seconds at most until the hunter raises the rifle
+    float aimsWithin = 60;    // seconds at most in the scope, for each shot
     int rifle = 0;            // 0 = the equipped one
     bool paysFee = false;     // if false, the player is given the fee first
     std::function<void(const game::BattleRecoderInfo&)> record; // called with each turn of the player
@@ -32,8 +34,9 @@ struct Plan {
 // How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion. The
 // rival is idle while its rifle is down; `longest` is the longest idle time without a break.
 struct RivalTurnTimes {
-    double seconds = 0, idle = 0, longest = 0;
-    void Add(double passed, bool isIdle);
+    std::map<int, double> turns; // length by node
+    double idle = 0, longest = 0;
+    void Add(int node, double passed, bool isIdle);
 
   private:
     double idles_ = 0; // length of the current idle time

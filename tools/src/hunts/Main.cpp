@@ -158,13 +158,19 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
         return hasTarget(hunt) ? std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget) : 0;
     });
     PrintFigure("beside", missedBy / std::max(total(hasTarget), 1.0), "points");
-    const double turns = total([](const HuntResult& hunt) { return hunt.rivalTurns.size(); });
-    PrintFigure("turn", total([](const HuntResult& hunt) { return hunt.rivalTurnTimes.seconds; }) / turns,
-                "s of the rival's");
-    PrintFigure("idle", total([](const HuntResult& hunt) { return hunt.rivalTurnTimes.idle; }) / turns,
-                "s of that");
-    double longest = 0;
-    for (const HuntResult& hunt : hunts) longest = std::max(longest, hunt.rivalTurnTimes.longest);
+    std::vector<double> turnSeconds;
+    double idle = 0, longest = 0;
+    for (const HuntResult& hunt : hunts) {
+        for (const auto& [node, seconds] : hunt.rivalTurnTimes.turns) turnSeconds.push_back(seconds);
+        idle += hunt.rivalTurnTimes.idle;
+        longest = std::max(longest, hunt.rivalTurnTimes.longest);
+    }
+    std::ranges::sort(turnSeconds);
+    const size_t turns = turnSeconds.size();
+    PrintFigure("turn", turnSeconds[turns / 2], "s, the rival's median");
+    PrintFigure("slow", turnSeconds[turns * 9 / 10], "s, the slowest tenth");
+    PrintFigure("slowest", turnSeconds.back(), "s");
+    PrintFigure("idle", idle / static_cast<double>(turns), "s of a turn");
     PrintFigure("longest", longest, "s idle");
     PrintFigure("errors", errors, "lines");
 }
@@ -189,8 +195,9 @@ int main(int count, char** arguments) {
         "score        points of the player; rival: points of the rival\n"
         "beside       difference between the rival's points and its target: the score that the rival\n"
         "             should reach to win, or not exceed to lose\n"
-        "turn         seconds that a turn of the rival takes\n"
-        "idle         seconds of it in which the rifle is down; longest: the longest such pause of all "
+        "turn         seconds that half of the rival's turns take at most; slow: nine of ten of them;\n"
+        "             slowest: the longest one\n"
+        "idle         seconds of a turn in which the rifle is down; longest: the longest such pause of all "
         "hunts\n"
         "errors       lines that the game has logged as errors");
     app.set_help_flag("--help", "Show this help and exit");

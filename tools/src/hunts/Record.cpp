@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <iterator>
+#include <limits>
 #include <map>
 #include <stdexcept>
 #include <tuple>
@@ -57,55 +59,72 @@ Carried CarriedOn(const HuntingGround& ground) {
     return {found[outgrowing - 2], found[outgrowing], found[outgrowing + 1]};
 }
 
-// Seconds until the simulated player raises the rifle. Short, because players later have to watch this turn.
-constexpr float kLiftsWithin = 0.3f;
+// Seconds until the simulated player raises the rifle, and then fires. Short, because players later have to
+// watch this turn.
+constexpr float kLiftsWithin = 0.3f, kAimsWithin = 2.4f;
 
 Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts) {
-    // Most hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
+    // Many hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
     // to win.
     const float best = static_cast<float>(hunt) / static_cast<float>(std::max(1, hunts - 1));
-    const int skill = static_cast<int>(100 * best * best);
-    const int grade = (skill + 30 * (hunt % 2)) * 3 / 131; // every other hunt has a rifle above its skill
     return {.ground = ground,
             .mission = mission,
             .hunter = static_cast<HunterKind>(hunt % 5),
-            .skill = skill,
+            .skill = static_cast<int>(100 * std::pow(best, 1.6f)),
             .liftsWithin = kLiftsWithin,
-            .rifle = rifles[static_cast<size_t>(grade)].id};
+            .aimsWithin = kAimsWithin,
+            .rifle = rifles[static_cast<size_t>(hunt) % kGrades].id};
 }
 
-constexpr int kSimilar = 5; // points between similar scores, at most
-
-// Returns how long the turn lasts, in seconds of the animals' clock.
+// Returns about how many seconds a player watches the turn.
 double LengthOf(const BattleRecoderInfo& turn) {
-    return turn.ShootInfos.back().Operate.back()[0];
+    constexpr double kHit = 4.4, kMiss = 2.9; // from the shot until the next aim
+    // Touches are timed by the animals, which are slower while the rival aims.
+    const double slowness = Row<HunterWeaponData>(turn.WeaponID)->bulletTime;
+    double seconds = 0;
+    for (size_t i = 0; i < turn.ShootInfos.size(); ++i) {
+        const auto& touch = turn.ShootInfos[i].Operate;
+        seconds += (turn.CalcInfos[i].AIID > 0 ? kHit : kMiss) + slowness * (touch.back()[0] - touch[1][0]);
+    }
+    return seconds;
 }
+constexpr double kMaxTurnSeconds = 29.5; // seconds; longer turns are left out if there are others
 
-// Removes turns until `kept` are left, so that their scores stay spread out. Of two turns with similar
-// scores, removes the longer one.
+// Removes turns until `kept` are left, so that each score still has a turn that suits it and is short.
 void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t kept) {
-    std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
     // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.
     auto sees = [](const BattleRecoderInfo& turn) {
         auto hits = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
         return hits > 0 && 3 * hits >= std::ssize(turn.CalcInfos);
     };
-    auto erase = [&](size_t i) { turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)); };
+    std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
     for (size_t i = 0; i < turns.size() && turns.size() > kFewest;)
-        if (sees(turns[i]))
+        if (sees(turns[i]) && LengthOf(turns[i]) < kMaxTurnSeconds)
             ++i;
         else
-            erase(i);
-    while (turns.size() > kept) {
-        size_t closest = 0; // the turn whose score is closest to that of the next one
-        auto room = [&](size_t i) { return turns[i + 1].Score - turns[i].Score; };
-        for (size_t i = 1; i + 1 < turns.size(); ++i)
-            if (room(i) < room(closest)) closest = i;
-        if (room(closest) <= kSimilar)
-            erase(closest + (LengthOf(turns[closest]) < LengthOf(turns[closest + 1])));
-        else // keeps the worst and the best one
-            erase(closest == 0 ? 1 : closest);
-    }
+            turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i));
+
+    // Returns how bad it is to watch this turn: as bad as a score that is off by so many points. One long
+    // turn is worse than two short ones.
+    auto wait = [](const BattleRecoderInfo& turn) {
+        constexpr double kShot = 6; // seconds
+        const double shots = LengthOf(turn) / kShot;
+        return static_cast<int>(shots * shots);
+    };
+    const int worst = turns.front().Score, best = turns.back().Score;
+    // Returns how badly the turns suit the scores from the worst to the best one, if `out` is removed.
+    auto lack = [&](const BattleRecoderInfo& out) {
+        int sum = 0;
+        for (int score = worst; score <= best; score += 3) {
+            int least = std::numeric_limits<int>::max();
+            for (const BattleRecoderInfo& turn : turns)
+                if (&turn != &out) least = std::min(least, std::abs(turn.Score - score) + wait(turn));
+            sum += least;
+        }
+        return sum;
+    };
+    while (turns.size() > kept) // keeps the worst and the best one
+        turns.erase(std::ranges::min_element(turns.begin() + 1, turns.end() - 1, {}, lack));
 }
 
 // Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
