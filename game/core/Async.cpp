@@ -11,16 +11,16 @@ namespace game {
 namespace {
 struct Pending {
     std::function<bool()> isComplete;
-    std::coroutine_handle<> waiting; // null once it has resumed
+    std::coroutine_handle<> coroutine; // null once it has resumed
 };
 struct Waits {
-    std::deque<Pending> all; // a deque: elements stay in place when a resumed function adds its next wait
+    std::deque<Pending> pending; // a deque: elements stay in place when a resumed function adds its next wait
     ~Waits() {
-        for (Pending& wait : all)
-            if (wait.waiting) wait.waiting.destroy();
+        for (Pending& wait : pending)
+            if (wait.coroutine) wait.coroutine.destroy();
     }
 };
-Waits& TheWaits() {
+Waits& CurrentWaits() {
     return Runtime::Current().Part<Waits>();
 }
 } // namespace
@@ -29,8 +29,8 @@ void Async::Task::promise_type::unhandled_exception() {
     LogCaught("an async function");
 }
 
-void Async::Wait::await_suspend(std::coroutine_handle<> waiting) {
-    TheWaits().all.push_back({std::move(isComplete), waiting});
+void Async::Wait::await_suspend(std::coroutine_handle<> coroutine) {
+    CurrentWaits().pending.push_back({std::move(isComplete), coroutine});
 }
 
 Async::Wait Async::WaitforSeconds(float seconds) {
@@ -46,7 +46,7 @@ Async::Wait Async::WaitUntil(std::function<bool()> condition) {
 }
 
 Async::Wait Async::WaitForEndOfFrame() {
-    return {[seen = false]() mutable { return std::exchange(seen, true); }};
+    return {[hasWaited = false]() mutable { return std::exchange(hasWaited, true); }};
 }
 
 // Returns whether the wait is over. If its condition throws, ends the waiting function: it would throw again
@@ -56,17 +56,17 @@ static bool IsComplete(Pending& wait) {
         return wait.isComplete();
     } catch (...) {
         LogCaught("the condition of an async function");
-        std::exchange(wait.waiting, nullptr).destroy();
+        std::exchange(wait.coroutine, nullptr).destroy();
         return false;
     }
 }
 
 void Async::Update() {
-    std::deque<Pending>& all = TheWaits().all;
+    std::deque<Pending>& waits = CurrentWaits().pending;
     // Includes the waits that are added during the loop.
-    for (size_t i = 0; i < all.size(); ++i)
-        if (all[i].waiting && IsComplete(all[i])) std::exchange(all[i].waiting, nullptr).resume();
-    std::erase_if(all, [](const Pending& wait) { return !wait.waiting; });
+    for (size_t i = 0; i < waits.size(); ++i)
+        if (waits[i].coroutine && IsComplete(waits[i])) std::exchange(waits[i].coroutine, nullptr).resume();
+    std::erase_if(waits, [](const Pending& wait) { return !wait.coroutine; });
 }
 
 } // namespace game

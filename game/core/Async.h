@@ -33,7 +33,7 @@ class Async {
     struct Wait {
         std::function<bool()> isComplete; // called once a frame
         bool await_ready() const { return false; }
-        void await_suspend(std::coroutine_handle<> waiting);
+        void await_suspend(std::coroutine_handle<> coroutine);
         void await_resume() const {}
     };
 
@@ -42,8 +42,8 @@ class Async {
     static Wait WaitUntil(std::function<bool()> condition);
     static Wait WaitForEndOfFrame(); // resumes in the next frame
     template <Busy T>                // a web request, a load
-    static Wait WaitForRequest(std::shared_ptr<T> work) {
-        return WaitUntil([work = std::move(work)] { return !work->IsBusy(); });
+    static Wait WaitForRequest(std::shared_ptr<T> request) {
+        return WaitUntil([request = std::move(request)] { return !request->IsBusy(); });
     }
 
     static void Update();

@@ -8,13 +8,13 @@ namespace game {
 
 class AsyncLoadProcess {
   public:
-    void Reset() { *done_ = false; }
-    void SetComplete() { *done_ = true; }
-    bool IsDone() const { return *done_; }
-    bool IsBusy() const { return !*done_; }
+    void Reset() { *isDone_ = false; }
+    void SetComplete() { *isDone_ = true; }
+    bool IsDone() const { return *isDone_; }
+    bool IsBusy() const { return !*isDone_; }
 
   private:
-    std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
+    std::shared_ptr<bool> isDone_ = std::make_shared<bool>(false);
 };
 
 // The name that the system managers use.

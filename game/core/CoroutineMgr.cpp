@@ -12,14 +12,14 @@ namespace game {
 
 void CoroutineModel::Start(const std::shared_ptr<CoroutineModel>& model) {
     model->state_ = CoroutineState::Running;
-    model->running_ = StartRoutine(GM::Instance().Get(), Run(model));
+    model->handle_ = StartRoutine(GM::Instance().Get(), RunToCompletion(model));
     if (model->OnStartCallBack) model->OnStartCallBack();
     GameDebug::Log("开启协程");
 }
 
-Routine CoroutineModel::Run(std::shared_ptr<CoroutineModel> model) {
+Routine CoroutineModel::RunToCompletion(std::shared_ptr<CoroutineModel> model) {
     co_await NextFrame();
-    co_await std::move(model->body_);
+    co_await std::move(model->routine_);
     model->state_ = CoroutineState::Complete;
     if (model->OnCompelteCallBack) model->OnCompelteCallBack(*model, model->inParams_);
 }
@@ -41,7 +41,7 @@ CoroutineModel& CoroutineModel::SetOnRunningCallBack(std::function<void(const Ar
 CoroutineModel& CoroutineModel::Pause() {
     if (state_ != CoroutineState::Running) return *this;
     state_ = CoroutineState::Paused;
-    running_.SetPaused(true);
+    handle_.SetPaused(true);
     GameDebug::Log("暂停协程");
     return *this;
 }
@@ -49,14 +49,14 @@ CoroutineModel& CoroutineModel::Pause() {
 CoroutineModel& CoroutineModel::UnPause() {
     if (state_ != CoroutineState::Paused) return *this;
     state_ = CoroutineState::Running;
-    running_.SetPaused(false);
+    handle_.SetPaused(false);
     GameDebug::Log("取消暂停");
     return *this;
 }
 
 CoroutineModel& CoroutineModel::Break() {
     state_ = CoroutineState::Break;
-    running_.Stop();
+    handle_.Stop();
     GameDebug::Log("协程停止");
     return *this;
 }
@@ -70,7 +70,7 @@ void CoroutineModel::Dispose() {
 
 // A routine that has failed counts as `Break`, too.
 bool CoroutineModel::HasEnded() {
-    if (running_.Running()) return false;
+    if (handle_.Running()) return false;
     if (state_ != CoroutineState::Complete) state_ = CoroutineState::Break;
     return true;
 }
@@ -85,32 +85,33 @@ AsyncProcess CoroutineMgr::Init(AsyncProcess process) {
 }
 
 void CoroutineMgr::Dispose() {
-    if (auto root = GM::Instance()) root->OnGameUpdate.Remove(this, &CoroutineMgr::Update);
-    for (const auto& model : std::exchange(waiting_, {})) model->Dispose();
-    for (const auto& model : std::exchange(running_, {})) model->Dispose();
+    if (auto gameManager = GM::Instance()) gameManager->OnGameUpdate.Remove(this, &CoroutineMgr::Update);
+    for (const auto& model : std::exchange(waitingModels_, {})) model->Dispose();
+    for (const auto& model : std::exchange(runningModels_, {})) model->Dispose();
 }
 
-std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine body, CoroutinePriority priority,
+std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine routine, CoroutinePriority priority,
                                                              CoroutineModel::Args args) {
-    std::shared_ptr<CoroutineModel> model(new CoroutineModel(std::move(body), std::move(args)));
+    std::shared_ptr<CoroutineModel> model(new CoroutineModel(std::move(routine), std::move(args)));
     if (priority == CoroutinePriority::High)
-        waiting_.push_front(model);
+        waitingModels_.push_front(model);
     else
-        waiting_.push_back(model);
+        waitingModels_.push_back(model);
     return model;
 }
 
 // Starts routines from the front of the queue until `kMaxCount` are running. Those that start in the same
 // frame start in reverse order.
 void CoroutineMgr::Update() {
-    std::erase_if(running_, [](const auto& model) { return model->HasEnded(); });
-    std::erase_if(waiting_, [](const auto& model) { return model->state_ == CoroutineState::Break; });
-    size_t count = std::min(waiting_.size(), kMaxCount - running_.size());
-    auto end = waiting_.begin() + static_cast<long>(count);
-    std::vector<std::shared_ptr<CoroutineModel>> starting(std::make_reverse_iterator(end), waiting_.rend());
-    waiting_.erase(waiting_.begin(), end);
-    for (const auto& model : starting) {
-        running_.push_back(model);
+    std::erase_if(runningModels_, [](const auto& model) { return model->HasEnded(); });
+    std::erase_if(waitingModels_, [](const auto& model) { return model->state_ == CoroutineState::Break; });
+    size_t countToStart = std::min(waitingModels_.size(), kMaxRunning - runningModels_.size());
+    auto end = waitingModels_.begin() + static_cast<long>(countToStart);
+    std::vector<std::shared_ptr<CoroutineModel>> modelsToStart(std::make_reverse_iterator(end),
+                                                               waitingModels_.rend());
+    waitingModels_.erase(waitingModels_.begin(), end);
+    for (const auto& model : modelsToStart) {
+        runningModels_.push_back(model);
         CoroutineModel::Start(model);
     }
 }

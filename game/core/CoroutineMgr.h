@@ -37,14 +37,14 @@ class CoroutineModel {
 
   private:
     friend class CoroutineMgr;
-    CoroutineModel(Routine body, Args args) : body_(std::move(body)), inParams_(std::move(args)) {}
+    CoroutineModel(Routine routine, Args args) : routine_(std::move(routine)), inParams_(std::move(args)) {}
     static void Start(const std::shared_ptr<CoroutineModel>& model);
-    static Routine Run(std::shared_ptr<CoroutineModel> model);
+    static Routine RunToCompletion(std::shared_ptr<CoroutineModel> model);
     bool HasEnded();
 
-    Routine body_;
+    Routine routine_;
     Args inParams_;
-    RoutineHandle running_;
+    RoutineHandle handle_;
     CoroutineState state_ = CoroutineState::Waiting;
 };
 
@@ -53,15 +53,15 @@ class CoroutineMgr : public GameSystemManager {
     AsyncProcess Init(AsyncProcess process) override;
     void Dispose() override; // stops all routines
     // Adds a routine to the queue. It starts in a later frame. The completion callback gets `args`.
-    std::shared_ptr<CoroutineModel> CreatCoroutine(Routine body, CoroutinePriority priority,
+    std::shared_ptr<CoroutineModel> CreatCoroutine(Routine routine, CoroutinePriority priority,
                                                    CoroutineModel::Args args = {});
 
   private:
-    static constexpr size_t kMaxCount = 20;
+    static constexpr size_t kMaxRunning = 20;
     void Update();
 
-    std::deque<std::shared_ptr<CoroutineModel>> waiting_;
-    std::vector<std::shared_ptr<CoroutineModel>> running_;
+    std::deque<std::shared_ptr<CoroutineModel>> waitingModels_;
+    std::vector<std::shared_ptr<CoroutineModel>> runningModels_;
 };
 
 // Routines that only wait.

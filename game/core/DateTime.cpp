@@ -17,77 +17,82 @@ using std::chrono::microseconds;
 using std::chrono::sys_days;
 using std::chrono::year_month_day;
 
-constexpr sys_days kZero = sys_days(std::chrono::year(1) / 1 / 1);
+constexpr sys_days kFirstDay = sys_days(std::chrono::year(1) / 1 / 1);
 constexpr int64_t kSecond = 1'000'000, kDay = 86'400 * kSecond;
-constexpr int64_t kUnixStart = (sys_days() - kZero).count() * kDay;
-constexpr int64_t kEnd = (sys_days(std::chrono::year(10000) / 1 / 1) - kZero).count() * kDay;
+constexpr int64_t kUnixStart = (sys_days() - kFirstDay).count() * kDay;
+constexpr int64_t kYear10000 = (sys_days(std::chrono::year(10000) / 1 / 1) - kFirstDay).count() * kDay;
 
-year_month_day DateOf(int64_t time) {
-    return kZero + days(time / kDay);
+year_month_day DateOf(int64_t microseconds) {
+    return kFirstDay + days(microseconds / kDay);
 }
 
 // Parses a date and time from left to right. Each function returns false if the text continues differently.
 struct Reader {
-    std::string_view rest;
+    std::string_view remainingText;
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
-    double fraction = 0, zone = 0; // seconds
+    double secondFraction = 0, zoneOffset = 0; // seconds
 
-    bool Number(int& value) {
+    bool ReadNumber(int& value) {
         size_t length = 0;
-        for (value = 0; length < rest.size() && length < 9 && rest[length] >= '0' && rest[length] <= '9';
+        for (value = 0; length < remainingText.size() && length < 9 && remainingText[length] >= '0' &&
+                        remainingText[length] <= '9';
              ++length)
-            value = value * 10 + (rest[length] - '0');
-        rest.remove_prefix(length);
+            value = value * 10 + (remainingText[length] - '0');
+        remainingText.remove_prefix(length);
         return length > 0;
     }
-    bool Take(char wanted) {
-        if (rest.empty() || rest[0] != wanted) return false;
-        rest.remove_prefix(1);
+    bool SkipCharacter(char expected) {
+        if (remainingText.empty() || remainingText[0] != expected) return false;
+        remainingText.remove_prefix(1);
         return true;
     }
-    void Blanks() {
-        while (Take(' ')) {
+    void SkipBlanks() {
+        while (SkipCharacter(' ')) {
         }
     }
 
     // "2025-01-31", "2025/1/31" or "1/31/2025"
-    bool Date() {
+    bool ReadDate() {
         int parts[3] = {};
-        size_t before = rest.size();
-        if (!Number(parts[0])) return false;
-        bool yearFirst = before - rest.size() == 4;
-        char separator = rest.starts_with('-') ? '-' : '/';
-        if (!Take(separator) || !Number(parts[1]) || !Take(separator) || !Number(parts[2])) return false;
-        year = parts[yearFirst ? 0 : 2];
-        month = parts[yearFirst ? 1 : 0];
-        day = parts[yearFirst ? 2 : 1];
+        size_t lengthBefore = remainingText.size();
+        if (!ReadNumber(parts[0])) return false;
+        bool isYearFirst = lengthBefore - remainingText.size() == 4;
+        char separator = remainingText.starts_with('-') ? '-' : '/';
+        if (!SkipCharacter(separator) || !ReadNumber(parts[1]) || !SkipCharacter(separator) ||
+            !ReadNumber(parts[2]))
+            return false;
+        year = parts[isYearFirst ? 0 : 2];
+        month = parts[isYearFirst ? 1 : 0];
+        day = parts[isYearFirst ? 2 : 1];
         return year >= 1 && year <= 9999 && (std::chrono::year(year) / month / day).ok();
     }
     // "14:05", "14:05:06.25" or "2:05:06 PM"
-    bool TimeOfDay() {
-        if (!Number(hour) || !Take(':') || !Number(minute)) return false;
-        if (Take(':') && !Number(second)) return false;
-        if (Take('.'))
-            for (double place = 0.1; !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; place /= 10) {
-                fraction += place * (rest[0] - '0');
-                rest.remove_prefix(1);
+    bool ReadTimeOfDay() {
+        if (!ReadNumber(hour) || !SkipCharacter(':') || !ReadNumber(minute)) return false;
+        if (SkipCharacter(':') && !ReadNumber(second)) return false;
+        if (SkipCharacter('.'))
+            for (double placeValue = 0.1;
+                 !remainingText.empty() && remainingText[0] >= '0' && remainingText[0] <= '9';
+                 placeValue /= 10) {
+                secondFraction += placeValue * (remainingText[0] - '0');
+                remainingText.remove_prefix(1);
             }
-        Blanks();
-        if (rest == "AM" || rest == "PM") {
+        SkipBlanks();
+        if (remainingText == "AM" || remainingText == "PM") {
             if (hour < 1 || hour > 12) return false;
-            hour = hour % 12 + (rest == "PM" ? 12 : 0);
-            rest = {};
+            hour = hour % 12 + (remainingText == "PM" ? 12 : 0);
+            remainingText = {};
         }
         return hour <= 23 && minute <= 59 && second <= 59;
     }
     // Nothing, "Z" or "+02:00"
-    bool Zone() {
-        if (rest.empty() || rest == "Z") return true;
-        int sign = Take('+') ? 1 : Take('-') ? -1 : 0, hours = 0, minutes = 0;
-        if (sign == 0 || !Number(hours)) return false;
-        if (Take(':') && !Number(minutes)) return false;
-        zone = sign * (hours * 60 + minutes) * 60;
-        return rest.empty();
+    bool ReadZone() {
+        if (remainingText.empty() || remainingText == "Z") return true;
+        int sign = SkipCharacter('+') ? 1 : SkipCharacter('-') ? -1 : 0, hours = 0, minutes = 0;
+        if (sign == 0 || !ReadNumber(hours)) return false;
+        if (SkipCharacter(':') && !ReadNumber(minutes)) return false;
+        zoneOffset = sign * (hours * 60 + minutes) * 60;
+        return remainingText.empty();
     }
 };
 
@@ -95,7 +100,7 @@ struct Reader {
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, double second) {
     sys_days date = std::chrono::year(year) / month / day;
-    microseconds_ = (date - kZero).count() * kDay + (hour * 60 + minute) * 60 * kSecond +
+    microseconds_ = (date - kFirstDay).count() * kDay + (hour * 60 + minute) * 60 * kSecond +
                     static_cast<int64_t>(std::floor(second * kSecond + 0.5));
 }
 
@@ -117,37 +122,38 @@ DateTime DateTime::Now() {
 }
 
 DateTime DateTime::UtcToLocal() const {
-    auto moment = static_cast<time_t>(std::floor(ToUnix()));
-    tm local{};
-    localtime_r(&moment, &local);
-    return AddSeconds(static_cast<double>(local.tm_gmtoff));
+    auto unixSeconds = static_cast<time_t>(std::floor(ToUnix()));
+    tm localTime{};
+    localtime_r(&unixSeconds, &localTime);
+    return AddSeconds(static_cast<double>(localTime.tm_gmtoff));
 }
 
 DateTime DateTime::LocalToUtc() const {
-    tm local{};
-    local.tm_year = Year() - 1900;
-    local.tm_mon = Month() - 1;
-    local.tm_mday = Day();
-    local.tm_hour = Hour();
-    local.tm_min = Minute();
-    local.tm_sec = Second();
-    local.tm_isdst = -1;
-    mktime(&local); // also sets the UTC offset of that time
+    tm localTime{};
+    localTime.tm_year = Year() - 1900;
+    localTime.tm_mon = Month() - 1;
+    localTime.tm_mday = Day();
+    localTime.tm_hour = Hour();
+    localTime.tm_min = Minute();
+    localTime.tm_sec = Second();
+    localTime.tm_isdst = -1;
+    mktime(&localTime); // also sets the UTC offset of that time
     // Where daylight saving time begins at midnight, that hour doesn't exist: the day begins when the clocks
     // change.
-    const DateTime there(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
-                         local.tm_sec);
-    return std::max(there, *this).AddSeconds(-static_cast<double>(local.tm_gmtoff));
+    const DateTime existingTime(localTime.tm_year + 1900, localTime.tm_mon + 1, localTime.tm_mday,
+                                localTime.tm_hour, localTime.tm_min, localTime.tm_sec);
+    return std::max(existingTime, *this).AddSeconds(-static_cast<double>(localTime.tm_gmtoff));
 }
 
 bool DateTime::Parse(std::string_view text, DateTime& time) {
-    Reader read{text};
-    read.Blanks();
-    if (!read.Date()) return false;
-    if (!read.Take('T')) read.Blanks();
-    if (!read.rest.empty() && !(read.TimeOfDay() && read.Zone())) return false;
-    time = DateTime(read.year, read.month, read.day, read.hour, read.minute, read.second + read.fraction)
-               .AddSeconds(-read.zone);
+    Reader reader{text};
+    reader.SkipBlanks();
+    if (!reader.ReadDate()) return false;
+    if (!reader.SkipCharacter('T')) reader.SkipBlanks();
+    if (!reader.remainingText.empty() && !(reader.ReadTimeOfDay() && reader.ReadZone())) return false;
+    time = DateTime(reader.year, reader.month, reader.day, reader.hour, reader.minute,
+                    reader.second + reader.secondFraction)
+               .AddSeconds(-reader.zoneOffset);
     return true;
 }
 
@@ -191,11 +197,12 @@ DateTime DateTime::Date() const {
 }
 
 DateTime DateTime::AddSeconds(double seconds) const {
-    double most = static_cast<double>(kEnd) / kSecond;
-    auto change = static_cast<int64_t>(std::llround(std::clamp(seconds, -most, most) * kSecond));
-    DateTime moved;
-    moved.microseconds_ = std::clamp<int64_t>(microseconds_ + change, 0, kEnd - 1);
-    return moved;
+    double maxSeconds = static_cast<double>(kYear10000) / kSecond;
+    auto addedMicroseconds =
+        static_cast<int64_t>(std::llround(std::clamp(seconds, -maxSeconds, maxSeconds) * kSecond));
+    DateTime result;
+    result.microseconds_ = std::clamp<int64_t>(microseconds_ + addedMicroseconds, 0, kYear10000 - 1);
+    return result;
 }
 
 DateTime DateTime::AddDays(int days) const {

@@ -19,19 +19,19 @@ REGISTER_COMPONENT(SceneLightControlObj)
 
 namespace {
 
-Quality current = Quality::High;
+Quality currentQuality = Quality::High;
 
-void SetPixels(float width, float height) {
-    const int w = static_cast<int>(width), h = static_cast<int>(height);
-    GameDebug::Log(
-        FormatText("Original {0}:{1} Now {2}:{3}", Device::originWidth, Device::originHeight, w, h));
-    Screen::SetResolution(w, h);
+void ApplyResolution(float width, float height) {
+    const int pixelWidth = static_cast<int>(width), pixelHeight = static_cast<int>(height);
+    GameDebug::Log(FormatText("Original {0}:{1} Now {2}:{3}", Device::originWidth, Device::originHeight,
+                              pixelWidth, pixelHeight));
+    Screen::SetResolution(pixelWidth, pixelHeight);
 }
 
 } // namespace
 
 Quality Device::quality() {
-    return current;
+    return currentQuality;
 }
 
 void Device::InitFPSAndQuality() {
@@ -39,28 +39,29 @@ void Device::InitFPSAndQuality() {
     originHeight = Screen::Height();
     if (kQuality.IsThere()) return SetQuality(kQuality);
 
-    const Hardware& device = Hardware::This();
-    GameDebug::Log(device.model, device.name, device.type, device.identifier, device.processor,
-                   device.processors, device.processorMegahertz, device.graphicsApi, device.graphicsName,
-                   device.graphicsVendor, device.memoryMegabytes, device.graphicsMemoryMegabytes);
-    SetQuality(CheckAndroidPerformance(device.memoryMegabytes, device.graphicsMemoryMegabytes));
+    const Hardware& hardware = Hardware::This();
+    GameDebug::Log(hardware.model, hardware.name, hardware.type, hardware.identifier, hardware.processor,
+                   hardware.processors, hardware.processorMegahertz, hardware.graphicsApi,
+                   hardware.graphicsName, hardware.graphicsVendor, hardware.memoryMegabytes,
+                   hardware.graphicsMemoryMegabytes);
+    SetQuality(CheckAndroidPerformance(hardware.memoryMegabytes, hardware.graphicsMemoryMegabytes));
 }
 
-Quality Device::CheckAndroidPerformance(int memory, int graphics) {
-    if (memory <= 2048 || graphics <= 1024) return Quality::Low;
-    if (memory <= 4096) return Quality::Medium;
-    if (graphics >= 4096) return Quality::VeryHigh;
-    if (graphics >= 3072) return Quality::High;
+Quality Device::CheckAndroidPerformance(int memoryMegabytes, int graphicsMegabytes) {
+    if (memoryMegabytes <= 2048 || graphicsMegabytes <= 1024) return Quality::Low;
+    if (memoryMegabytes <= 4096) return Quality::Medium;
+    if (graphicsMegabytes >= 4096) return Quality::VeryHigh;
+    if (graphicsMegabytes >= 3072) return Quality::High;
     return Quality::Low; // much memory, but a weak graphics chip
 }
 
 void Device::SetResolutionWidth(float width) {
-    const auto w = static_cast<float>(originWidth), h = static_cast<float>(originHeight);
-    if (w >= width) SetPixels(width, width / w * h);
+    const auto screenWidth = static_cast<float>(originWidth), screenHeight = static_cast<float>(originHeight);
+    if (screenWidth >= width) ApplyResolution(width, width / screenWidth * screenHeight);
 }
 void Device::SetResolutionHeight(float height) {
-    const auto w = static_cast<float>(originWidth), h = static_cast<float>(originHeight);
-    if (h >= height) SetPixels(height / h * w, height);
+    const auto screenWidth = static_cast<float>(originWidth), screenHeight = static_cast<float>(originHeight);
+    if (screenHeight >= height) ApplyResolution(height / screenHeight * screenWidth, height);
 }
 void Device::SetResolution(float factor) {
     Screen::SetResolution(static_cast<int>(static_cast<float>(originWidth) * factor),
@@ -72,7 +73,7 @@ void Device::SetFPS(int framesPerSecond) {
 
 void Device::SetQuality(Quality quality) {
     GameDebug::Log("Device:SetQuality" + std::to_string(static_cast<int>(quality)));
-    current = quality;
+    currentQuality = quality;
     Painter::Current().SetQuality(std::clamp(static_cast<int>(quality), 0, 3));
     EventCenter::Dispatch(ConstKey::Event_DeviceQualityChanged, quality);
     kQuality = quality;
@@ -91,13 +92,13 @@ void QualityObj::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Unregister(this, &QualityObj::SetObj);
 }
 
-bool QualityObj::Has(Quality level) const {
+bool QualityObj::IsActiveAt(Quality level) const {
     return std::ranges::find(qualities, level) != qualities.end();
 }
 
 void QualityObj_HighLight::SetObj(Quality level) {
-    GameDebug::Log(Has(level) ? "Device:打开光源" : "Device:关闭光源");
-    if (Ref<Light> light = Get<Light>()) light->SetEnabled(Has(level));
+    GameDebug::Log(IsActiveAt(level) ? "Device:打开光源" : "Device:关闭光源");
+    if (Ref<Light> light = Get<Light>()) light->SetEnabled(IsActiveAt(level));
 }
 
 } // namespace game

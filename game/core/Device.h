@@ -34,13 +34,13 @@ class QualityObj : public Component {
 
     void OnStarted() override;
     void OnDestroyed() override;
-    virtual void SetObj(Quality level) { object->SetActive(Has(level)); }
+    virtual void SetObj(Quality level) { object->SetActive(IsActiveAt(level)); }
     virtual void Init() {} // called before the first `SetObj`
 
     REFLECT(QualityObj, Component, qualities)
 
   protected:
-    bool Has(Quality level) const;
+    bool IsActiveAt(Quality level) const;
 };
 
 // A component of lights that are only on at some quality levels.
@@ -53,7 +53,7 @@ class QualityObj_HighLight : public QualityObj {
 // A component of a ground's lamps. Battles switch them on at night, and off at other times of day.
 class SceneLightControlObj : public Component {
   public:
-    void SetObj(bool open) { object->SetActive(open); }
+    void SetObj(bool isOn) { object->SetActive(isOn); }
     REFLECT(SceneLightControlObj, Component)
 };
 

@@ -16,11 +16,11 @@ class EventCenter {
     // Returns null and logs an error if the name is already used with other argument types.
     template <class... T>
     static GameEvent<T...>* GetEvent(EventName<T...> name) {
-        std::unique_ptr<GameEventBase>& event = Slot(name);
+        std::unique_ptr<GameEventBase>& event = EventSlot(name);
         if (!event) event = std::make_unique<GameEvent<T...>>(name);
-        auto* fitting = dynamic_cast<GameEvent<T...>*>(event.get());
-        if (!fitting) LogClash(*event);
-        return fitting;
+        auto* typedEvent = dynamic_cast<GameEvent<T...>*>(event.get());
+        if (!typedEvent) LogTypeClash(*event);
+        return typedEvent;
     }
 
     template <class... T>
@@ -37,8 +37,8 @@ class EventCenter {
     static void Clear(std::string_view name); // removes the handlers, but keeps the last arguments
 
   private:
-    static std::unique_ptr<GameEventBase>& Slot(std::string_view name);
-    static void LogClash(const GameEventBase& event);
+    static std::unique_ptr<GameEventBase>& EventSlot(std::string_view name);
+    static void LogTypeClash(const GameEventBase& event);
 };
 
 } // namespace game

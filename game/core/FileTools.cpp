@@ -18,17 +18,17 @@ namespace game {
 
 namespace {
 
-[[noreturn]] void Throw(const std::string& path) {
+[[noreturn]] void ThrowFileError(const std::string& path) {
     throw std::system_error(errno, std::generic_category(), path);
 }
 
 struct OpenFile {
-    int number;
-    OpenFile(const std::string& path, int how) : number(open(path.c_str(), how | O_CLOEXEC, 0666)) {
-        if (number < 0) Throw(path);
+    int descriptor;
+    OpenFile(const std::string& path, int flags) : descriptor(open(path.c_str(), flags | O_CLOEXEC, 0666)) {
+        if (descriptor < 0) ThrowFileError(path);
     }
     OpenFile(const OpenFile&) = delete;
-    ~OpenFile() { close(number); }
+    ~OpenFile() { close(descriptor); }
 };
 
 } // namespace
@@ -49,13 +49,13 @@ std::optional<std::string> FileTools::ReadFie(const std::string& path) {
 }
 
 bool GameUtil::ExistsFile(const std::string& path) {
-    std::error_code none;
-    return std::filesystem::is_regular_file(path, none);
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(path, ignored);
 }
 
 bool GameUtil::ExistsDic(const std::string& folder) {
-    std::error_code none;
-    return std::filesystem::is_directory(folder, none);
+    std::error_code ignored;
+    return std::filesystem::is_directory(folder, ignored);
 }
 
 void GameUtil::CreateDic(const std::string& folder) {
@@ -63,18 +63,18 @@ void GameUtil::CreateDic(const std::string& folder) {
 }
 
 void GameUtil::DeleteFile(const std::string& path) {
-    if (unlink(path.c_str()) != 0 && errno != ENOENT) Throw(path);
+    if (unlink(path.c_str()) != 0 && errno != ENOENT) ThrowFileError(path);
 }
 
 int64_t GameUtil::GetFileLength(const std::string& path) {
-    std::error_code missing;
-    auto length = std::filesystem::file_size(path, missing);
-    return missing ? 0 : static_cast<int64_t>(length);
+    std::error_code error;
+    auto length = std::filesystem::file_size(path, error);
+    return error ? 0 : static_cast<int64_t>(length);
 }
 
 std::string GameUtil::ReadFileString(const std::string& path) {
     if (auto text = engine::ReadFile(path)) return *std::move(text);
-    Throw(path);
+    ThrowFileError(path);
 }
 
 std::string GameUtil::ReadFileBytes(const std::string& path) {
@@ -93,32 +93,33 @@ std::vector<std::string> GameUtil::ReadFileStrings(const std::string& path) {
 
 bool GameUtil::WriteFile(const std::string& path, std::string_view bytes, size_t length) {
     OpenFile file(path, O_WRONLY | O_CREAT | O_APPEND);
-    const off_t before = lseek(file.number, 0, SEEK_END);
+    const off_t oldLength = lseek(file.descriptor, 0, SEEK_END);
     for (bytes = bytes.substr(0, length); !bytes.empty();) {
-        ssize_t put = write(file.number, bytes.data(), bytes.size());
-        if (put > 0)
-            bytes.remove_prefix(static_cast<size_t>(put));
+        ssize_t bytesWritten = write(file.descriptor, bytes.data(), bytes.size());
+        if (bytesWritten > 0)
+            bytes.remove_prefix(static_cast<size_t>(bytesWritten));
         else if (errno != EINTR)
-            return ftruncate(file.number, before) != 0 && false;
+            return ftruncate(file.descriptor, oldLength) != 0 && false;
     }
     return true;
 }
 
 std::string GameUtil::GetFileMD5(const std::string& path) {
     OpenFile file(path, O_RDONLY);
-    std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> sum(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-    EVP_DigestInit_ex(sum.get(), EVP_md5(), nullptr);
-    std::string part(1 << 16, 0);
-    for (ssize_t got; (got = read(file.number, part.data(), part.size())) != 0;) {
-        if (got > 0)
-            EVP_DigestUpdate(sum.get(), part.data(), static_cast<size_t>(got));
+    std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
+    std::string buffer(1 << 16, 0);
+    for (ssize_t bytesRead; (bytesRead = read(file.descriptor, buffer.data(), buffer.size())) != 0;) {
+        if (bytesRead > 0)
+            EVP_DigestUpdate(context.get(), buffer.data(), static_cast<size_t>(bytesRead));
         else if (errno != EINTR)
-            Throw(path);
+            ThrowFileError(path);
     }
     unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned length = 0;
-    if (!EVP_DigestFinal_ex(sum.get(), digest, &length)) throw std::runtime_error("MD5 isn't available");
-    return fmt::format("{:02X}", fmt::join(digest, digest + length, ""));
+    unsigned digestLength = 0;
+    if (!EVP_DigestFinal_ex(context.get(), digest, &digestLength))
+        throw std::runtime_error("MD5 isn't available");
+    return fmt::format("{:02X}", fmt::join(digest, digest + digestLength, ""));
 }
 
 } // namespace game

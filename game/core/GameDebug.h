@@ -11,27 +11,27 @@ namespace game {
 
 class GameDebug {
   public:
-    static bool activeLog() { return active_; }
-    static void ActiveLog(bool active) { active_ = active; }
+    static bool activeLog() { return isActive_; }
+    static void ActiveLog(bool isActive) { isActive_ = isActive; }
 
     template <class T>
     static void Log(const T& value) {
-        if (active_) Write(ToText(value));
+        if (isActive_) Write(ToText(value));
     }
     template <class... T>
         requires(sizeof...(T) > 1)
     static void Log(const T&... values) {
-        if (active_) Write(((ToText(values) + "   ") + ...));
+        if (isActive_) Write(((ToText(values) + "   ") + ...));
     }
     template <class T>
     static void LogError(const T& value) {
-        if (active_) WriteError(ToText(value));
+        if (isActive_) WriteError(ToText(value));
     }
 
   private:
     static void Write(const std::string& line);
     static void WriteError(const std::string& line);
-    static inline std::atomic<bool> active_ = false;
+    static inline std::atomic<bool> isActive_ = false;
 };
 
 } // namespace game

@@ -44,7 +44,8 @@ class GameEvent final : public GameEventBase {
     template <class C, class B>
     void Register(C* owner, void (B::*method)(Passed<T>...)) {
         handlers_.Add(owner, method);
-        if (isWait && isDispatch) std::apply([&](const T&... last) { (owner->*method)(last...); }, last_);
+        if (isWait && isDispatch)
+            std::apply([&](const T&... arguments) { (owner->*method)(arguments...); }, lastArguments_);
     }
     template <class C, class B>
     void Unregister(C* owner, void (B::*method)(Passed<T>...)) {
@@ -53,23 +54,23 @@ class GameEvent final : public GameEventBase {
     // For a handler that belongs to no object. Returns the ID for `Unregister`.
     int Register(std::function<void(Passed<T>...)> handler) {
         int id = handlers_.Add(handler);
-        if (isWait && isDispatch) std::apply(handler, last_);
+        if (isWait && isDispatch) std::apply(handler, lastArguments_);
         return id;
     }
     void Unregister(int id) { handlers_.Remove(id); }
     void Clear() override { handlers_.Clear(); }
 
     // If a handler throws, the caller gets the exception.
-    void Invoke(bool wait, const T&... arguments) {
-        last_ = std::tie(arguments...);
-        isWait = wait;
+    void Invoke(bool isSticky, const T&... arguments) {
+        lastArguments_ = std::tie(arguments...);
+        isWait = isSticky;
         isDispatch = true;
         handlers_.RaiseOrThrow(arguments...);
     }
 
   private:
     Event<Passed<T>...> handlers_;
-    std::tuple<T...> last_;
+    std::tuple<T...> lastArguments_;
 };
 
 } // namespace game

@@ -23,24 +23,24 @@ RoutineHandle StartOnRoot(Routine routine) {
 // ---- Life cycle ----
 
 void GamePlay::OnUpdate() {
-    if (exiting_) return;
+    if (isExiting_) return;
     Async::Update();
-    if (Input::KeyDown("back") && !Input::KeyUp("o")) Back();
+    if (Input::KeyDown("back") && !Input::KeyUp("o")) HandleBackKey();
     OnGameUpdate.RaiseEveryFrame();
 }
 
 void GamePlay::OnLateUpdate() {
-    if (!exiting_) OnGameLateUpdate.RaiseEveryFrame();
+    if (!isExiting_) OnGameLateUpdate.RaiseEveryFrame();
 }
 
 void GamePlay::OnPhysicsStep() {
-    if (!exiting_) OnGameFixUpdate.RaiseEveryFrame();
+    if (!isExiting_) OnGameFixUpdate.RaiseEveryFrame();
 }
 
 void GamePlay::OnAndroidKeyCodeDown(const std::string& key) {
     if (key != "ESCAPE") return;
     GameDebug::Log("GetKeyDown:ESCAPE");
-    Back();
+    HandleBackKey();
 }
 
 void GamePlay::OnApplicationQuit() {
@@ -52,14 +52,14 @@ void GamePlay::OnDestroyed() {
 
 void GamePlay::Log(const std::string& text) {
     DateTime now = DateTime::Now();
-    GameDebug::Log(text + "--用时: " + ToText(now - lastLine_));
-    lastLine_ = now;
+    GameDebug::Log(text + "--用时: " + ToText(now - lastLogTime_));
+    lastLogTime_ = now;
 }
 
 void GamePlay::IsSleepTime(bool isSleep) {
     if (!isSleep) GameDebug::Log("不息屏");
-    constexpr int kSystemSetting = -2, kNever = -1;
-    Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNever);
+    constexpr int kSystemSetting = -2, kNeverSleep = -1;
+    Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNeverSleep);
 }
 
 // ---- Sign-in ----
@@ -82,16 +82,16 @@ static const Kept<bool>* GetLoginTypeConstKey(LoginType type) {
     }
 }
 
-void GamePlay::SetSignInType(LoginType type, bool signedIn) {
-    const Kept<bool>* key = GetLoginTypeConstKey(type);
-    if (!key) return;
-    *key = signedIn;
-    GameDebug::Log(FormatText("{0}|{1}{2}", key->Name(), signedIn, int(signedIn)));
+void GamePlay::SetSignInType(LoginType type, bool isSignedIn) {
+    const Kept<bool>* storedFlag = GetLoginTypeConstKey(type);
+    if (!storedFlag) return;
+    *storedFlag = isSignedIn;
+    GameDebug::Log(FormatText("{0}|{1}{2}", storedFlag->Name(), isSignedIn, int(isSignedIn)));
 }
 
 bool GamePlay::GetSignInType(LoginType type) {
-    const Kept<bool>* key = GetLoginTypeConstKey(type);
-    return !key || *key;
+    const Kept<bool>* storedFlag = GetLoginTypeConstKey(type);
+    return !storedFlag || *storedFlag;
 }
 
 void GamePlay::ResetLoginAllInfo() {

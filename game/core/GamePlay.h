@@ -43,7 +43,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
     std::string faceSdkId, fackToken, googleSdkId, googleToken, appleSdkId, appleToken;
     bool CheckToken() const; // whether there is a token that hasn't expired
     bool IsBind() const;
-    static void SetSignInType(LoginType type, bool signedIn);
+    static void SetSignInType(LoginType type, bool isSignedIn);
     // Returns whether the player has signed in this way. Only stored for Apple and Facebook; true for others.
     static bool GetSignInType(LoginType type);
     void ResetLoginAllInfo();
@@ -72,21 +72,21 @@ class GamePlay : public SceneSingleton<GamePlay> {
     void OnUpdate() override;
     void OnLateUpdate() override;
     void OnPhysicsStep() override;
-    void OnApplicationFocus(bool focus) override;
+    void OnApplicationFocus(bool hasFocus) override;
     void OnApplicationQuit() override;
     void OnDestroyed() override;
 
     REFLECT(GamePlay, Component, GameCurve, audioPlayer, tagName, tag_params, OnAndroidKeyCodeDown)
 
   private:
-    void Back();
+    void HandleBackKey();
     void CloseData();
-    Tween& Fade(float from, float to, float seconds);
+    Tween& FadeMusic(float fromVolume, float toVolume, float seconds);
 
-    DateTime lastLine_ = DateTime::Now();
+    DateTime lastLogTime_ = DateTime::Now();
     DateTime leaveDate_;
-    bool exiting_ = false;
-    Tween fade_;
+    bool isExiting_ = false;
+    Tween musicFade_;
 };
 
 } // namespace game

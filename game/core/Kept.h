@@ -13,8 +13,8 @@ inline const Kept<Quality> kQuality{"Quality"};
 inline const Kept<std::string> kTitleLanguage{ConstKey::Language_LOGO};
 inline const Kept<std::string> kVibrates{"Vibrate"}; // "True" or "False"; missing = on
 // Whether the player has ever opened this ground. It then stays open.
-inline Kept<bool> KeptOpenGround(const std::string& player, int ground) {
-    return Kept<bool>("UserSetOnceUnlockHuntGround" + player + std::to_string(ground));
+inline Kept<bool> KeptOpenGround(const std::string& playerUid, int groundId) {
+    return Kept<bool>("UserSetOnceUnlockHuntGround" + playerUid + std::to_string(groundId));
 }
 
 // ---- The player's account on the game server ----

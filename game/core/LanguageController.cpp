@@ -17,13 +17,13 @@ AsyncLoadProcess LanguageController::Init(AsyncLoadProcess process, const std::s
 
 void LanguageController::ChangeLanguage(const std::string& language) {
     if (language != currentLanguage_) {
-        if (!Load(language)) return;
+        if (!LoadTexts(language)) return;
         currentLanguage_ = language;
     }
     onLanguageChanged.RaiseOrThrow(currentLanguage_);
 }
 
-bool LanguageController::Load(const std::string& language) {
+bool LanguageController::LoadTexts(const std::string& language) {
     auto file = Assets::LoadBuiltIn<TextAsset>("Language/" + language);
     std::unordered_map<std::string, std::string> texts;
     if (file) {
@@ -34,9 +34,9 @@ bool LanguageController::Load(const std::string& language) {
                 auto key = entry.find("ID"), text = entry.find("text");
                 if (key == entry.end() || !key->is_string() || key->get_ref<const std::string&>().empty())
                     continue;
-                bool written = text != entry.end() && text->is_string();
+                bool hasText = text != entry.end() && text->is_string();
                 // If a key occurs twice, the first text counts.
-                texts.emplace(*key, written ? text->get<std::string>() : std::string());
+                texts.emplace(*key, hasText ? text->get<std::string>() : std::string());
             }
     }
     if (texts.empty()) {
@@ -48,11 +48,11 @@ bool LanguageController::Load(const std::string& language) {
 }
 
 std::string LanguageController::GetContent(std::string_view key) const {
-    std::string clean;
+    std::string cleanKey;
     for (char c : key)
-        if (c != '\n' && c != ' ' && c != '\t' && c != '\r') clean += c;
-    const std::string* text = Find(clean);
-    return text ? *text : "文本缺失" + clean;
+        if (c != '\n' && c != ' ' && c != '\t' && c != '\r') cleanKey += c;
+    const std::string* text = Find(cleanKey);
+    return text ? *text : "文本缺失" + cleanKey;
 }
 
 const std::string* LanguageController::Find(const std::string& key) const {

@@ -28,7 +28,7 @@ class LanguageController : public Singleton<LanguageController> {
     Event<const std::string&> onLanguageChanged;
 
   private:
-    bool Load(const std::string& language);
+    bool LoadTexts(const std::string& language);
 
     std::unordered_map<std::string, std::string> texts_;
     std::string currentLanguage_;

@@ -13,12 +13,12 @@ void ProgressTipTools::AddProgress(const std::string& step) {
     if (longTimeWaitCallback) longTimeWaitCallback(false);
     ++index_;
     GameDebug::Log("ProgressTip " + step);
-    stall_.Cancel();
-    stall_ = After(kStallSeconds, engine::Clock::Real, [this] {
+    stallTimer_.Cancel();
+    stallTimer_ = After(kStallSeconds, engine::Clock::Real, [this] {
         if (longTimeWaitCallback) longTimeWaitCallback(true);
     });
-    if (listener_ == 0)
-        listener_ = Log::Listen([this](const Log::Line& line) {
+    if (logListener_ == 0)
+        logListener_ = Log::Listen([this](const Log::Line& line) {
             if (line.level != LogLevel::Error) return;
             std::lock_guard lock(mutex_);
             errorTip_ = "\n" + line.text + "\n" + line.trace;
@@ -28,8 +28,8 @@ void ProgressTipTools::AddProgress(const std::string& step) {
 void ProgressTipTools::EndProgress() {
     haveStart_ = false;
     index_ = 0;
-    if (listener_ != 0) Log::Unlisten(std::exchange(listener_, 0));
-    stall_.Cancel();
+    if (logListener_ != 0) Log::Unlisten(std::exchange(logListener_, 0));
+    stallTimer_.Cancel();
     std::lock_guard lock(mutex_);
     errorTip_.clear();
 }

@@ -22,14 +22,14 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     int index() const { return index_; } // number of steps so far; 0 outside the start-up
     std::string errorTip();              // the last error that was logged during the start-up
 
-    std::function<void(bool stalled)> longTimeWaitCallback; // false as soon as the next step begins
+    std::function<void(bool isStalled)> longTimeWaitCallback; // false as soon as the next step begins
 
   private:
     bool haveStart_ = false;
     int index_ = 0;
     std::string currentTip_;
-    Cancellable stall_;
-    int listener_ = 0;
+    Cancellable stallTimer_;
+    int logListener_ = 0;
     std::mutex mutex_; // worker threads log, too
     std::string errorTip_;
 };

@@ -1,7 +1,7 @@
 // Creates objects by name, so that a lower module can use classes of higher ones without depending on them:
 //
 //     using Guns = Registry<GunBase, Role&, WeaponInfo&>;               // in the lower module's header
-//     [[maybe_unused]] const bool known = Guns::Add<RifleGun>("Rifle"); // in the higher module's .cpp
+//     [[maybe_unused]] const bool isAdded = Guns::Add<RifleGun>("Rifle"); // in the higher module's .cpp
 //     std::shared_ptr<GunBase> gun = Guns::Make("Rifle", role, info);
 #pragma once
 
@@ -22,13 +22,15 @@ class Registry {
     // If a name is added twice, the last class counts.
     template <class T>
     static bool Add(const std::string& name) {
-        Makers()[Key(name)] = [](Args... args) { return std::make_shared<T>(std::forward<Args>(args)...); };
+        Makers()[LowerCase(name)] = [](Args... args) {
+            return std::make_shared<T>(std::forward<Args>(args)...);
+        };
         return true;
     }
-    static bool Knows(const std::string& name) { return Makers().contains(Key(name)); }
+    static bool Knows(const std::string& name) { return Makers().contains(LowerCase(name)); }
     // Ignores the case of the name. Returns null and logs an error if the name is unknown.
     static std::shared_ptr<Base> Make(const std::string& name, Args... args) {
-        auto maker = Makers().find(Key(name));
+        auto maker = Makers().find(LowerCase(name));
         if (maker != Makers().end()) return maker->second(std::forward<Args>(args)...);
         Log::Error("nothing is registered by the name " + name);
         return nullptr;
@@ -41,7 +43,7 @@ class Registry {
         static std::map<std::string, Maker> makers;
         return makers;
     }
-    static std::string Key(std::string name) {
+    static std::string LowerCase(std::string name) {
         for (char& letter : name)
             if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
         return name;

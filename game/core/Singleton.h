@@ -28,8 +28,8 @@ class Singleton {
 template <class T>
 class OfThisRun {
   public:
-    void operator=(std::unique_ptr<T> made) { Kept() = std::move(made); }
-    T* get() const { return Runtime::Exists() ? Kept().get() : nullptr; }
+    void operator=(std::unique_ptr<T> newObject) { StoredObject() = std::move(newObject); }
+    T* get() const { return Runtime::Exists() ? StoredObject().get() : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get(); }
@@ -38,7 +38,7 @@ class OfThisRun {
     struct Place {
         std::unique_ptr<T> object;
     };
-    static std::unique_ptr<T>& Kept() { return Runtime::Current().Part<Place>().object; }
+    static std::unique_ptr<T>& StoredObject() { return Runtime::Current().Part<Place>().object; }
 };
 
 } // namespace game

@@ -15,15 +15,15 @@ namespace game {
 
 namespace {
 
-std::string_view Trimmed(std::string_view text) {
-    size_t from = text.find_first_not_of(" \t\r\n");
-    return from == std::string_view::npos ? ""
-                                          : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
+std::string_view Trim(std::string_view text) {
+    size_t start = text.find_first_not_of(" \t\r\n");
+    return start == std::string_view::npos ? ""
+                                           : text.substr(start, text.find_last_not_of(" \t\r\n") + 1 - start);
 }
 
 template <class T>
-std::optional<T> Parse(std::string_view text) {
-    text = Trimmed(text);
+std::optional<T> ParseNumber(std::string_view text) {
+    text = Trim(text);
     if (text.starts_with('+')) text.remove_prefix(1);
     T value{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -32,7 +32,7 @@ std::optional<T> Parse(std::string_view text) {
     return value;
 }
 
-bool SameWord(std::string_view a, std::string_view b) {
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
 }
 
@@ -41,21 +41,21 @@ bool SameWord(std::string_view a, std::string_view b) {
 // ---- Reading texts ----
 
 int Util::ToInt(std::string_view text) {
-    return Parse<int>(text).value_or(0);
+    return ParseNumber<int>(text).value_or(0);
 }
 int64_t Util::ToLong(std::string_view text) {
-    return Parse<int64_t>(text).value_or(0);
+    return ParseNumber<int64_t>(text).value_or(0);
 }
 
 float Util::ToFloat(std::string_view text) {
     if (text.empty()) return 0;
-    std::optional<float> value = Parse<float>(text);
+    std::optional<float> value = ParseNumber<float>(text);
     if (!value) GameDebug::LogError(FormatText("{0} 不能转为float,请检查配置是否有错误", text));
     return value.value_or(0.0f);
 }
 
 bool Util::ToBool(std::string_view text) {
-    return SameWord(Trimmed(text), "true");
+    return EqualIgnoringCase(Trim(text), "true");
 }
 
 DateTime Util::ToDateTime(std::string_view text) {
@@ -66,15 +66,15 @@ DateTime Util::ToDateTime(std::string_view text) {
 
 long long Util::EnumValue(const EnumType& type, std::string_view text) {
     for (const auto& [name, value] : type.Members())
-        if (SameWord(name, Trimmed(text))) return value;
+        if (EqualIgnoringCase(name, Trim(text))) return value;
     return ToInt(text);
 }
 
 std::vector<std::string_view> Util::Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
-    for (size_t at = 0, end; at <= text.size(); at = end + 1) {
-        end = std::min(text.find(separator, at), text.size());
-        parts.push_back(text.substr(at, end - at));
+    for (size_t start = 0, end; start <= text.size(); start = end + 1) {
+        end = std::min(text.find(separator, start), text.size());
+        parts.push_back(text.substr(start, end - start));
     }
     return parts;
 }
@@ -138,7 +138,7 @@ void Util::SetLayer(Ref<SceneObject> object, int layer, bool includeChild) {
 void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChild) {
     object->tag = tag;
     if (includeChild)
-        for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->tag = tag;
+        for (Ref<Transform> transform : object->AllBelow<Transform>()) transform->object->tag = tag;
 }
 
 // ---- Masks of the layers that a ray can hit ----

@@ -46,7 +46,7 @@ void GamePlay::ShowMain() {
         if (ui->StartLoading_) Destroy(std::exchange(ui->StartLoading_, nullptr));
 }
 
-void GamePlay::Back() {
+void GamePlay::HandleBackKey() {
     UIController& windows = UIController::Instance();
     if (windows.IsFreezeUI()) return;
     OnBack.RaiseOrThrow();
@@ -54,10 +54,10 @@ void GamePlay::Back() {
         if (Ref<UIViewBase> view = window->viewBase()) view->OnPhysicalBack();
 }
 
-void GamePlay::OnApplicationFocus(bool focus) {
-    OnGameApplicationFocus.RaiseOrThrow(focus);
+void GamePlay::OnApplicationFocus(bool hasFocus) {
+    OnGameApplicationFocus.RaiseOrThrow(hasFocus);
     DateTime now = DateTime::Now();
-    if (focus) {
+    if (hasFocus) {
         OnBackApplication.RaiseOrThrow(now - leaveDate_);
         if (AllInitComplete) GoogleCloudSave::CheckServerAgain();
         GameDebug::Log("回到游戏", TimerMgr::Instance().GetNow());
@@ -73,8 +73,8 @@ void GamePlay::CloseData() {
 
 void GamePlay::ExitGame() {
     AfterFrames(2, [self = Ref<GamePlay>(this)] {
-        if (!self || self->exiting_) return;
-        self->exiting_ = true; // stops clocks and windows, which would write to the closed database
+        if (!self || self->isExiting_) return;
+        self->isExiting_ = true; // stops clocks and windows, which would write to the closed database
         self->CloseData();
         GameScene* scene = SceneController::Instance().CurrentScene;
         if (scene) scene->UnLoad([] { Application::Quit(); });
@@ -91,19 +91,19 @@ void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
     if (!PlayerSetting::playerSetting->openAudio()) return;
     if (!audioPlayer->IsPlaying()) audioPlayer->Play(); // resumes where it was paused
-    Fade(0, 1, 3);
+    FadeMusic(0, 1, 3);
 }
 
 void GamePlay::PauseBGM() {
     if (!audioPlayer || !PlayerSetting::playerSetting->openAudio()) return;
-    Fade(1, 0, 2).OnComplete([music = audioPlayer] { music->Pause(); });
+    FadeMusic(1, 0, 2).OnComplete([music = audioPlayer] { music->Pause(); });
 }
 
-Tween& GamePlay::Fade(float from, float to, float seconds) {
-    fade_.Kill();
-    fade_ = TweenBetween(audioPlayer, from, to, seconds,
-                         [music = audioPlayer](float volume) { music->volume = volume; });
-    return fade_.Eased(Ease::Linear).RealTime();
+Tween& GamePlay::FadeMusic(float fromVolume, float toVolume, float seconds) {
+    musicFade_.Kill();
+    musicFade_ = TweenBetween(audioPlayer, fromVolume, toVolume, seconds,
+                              [music = audioPlayer](float volume) { music->volume = volume; });
+    return musicFade_.Eased(Ease::Linear).RealTime();
 }
 
 // ---- Ad experiments ----

@@ -22,10 +22,10 @@ TEST(BaseSingletons, AreCreatedOnFirstUseOrFoundInTheScene) {
         EXPECT_EQ(Almanac::Instance().year, 1902);
         EXPECT_FALSE(Weathercock::Instance());
         Create("barn")->Add<Weathercock>();
-        const Ref<Weathercock> church = Create("church")->Add<Weathercock>();
-        EXPECT_EQ(Weathercock::Instance(), church) << "the one that was created last";
+        const Ref<Weathercock> lastWeathercock = Create("church")->Add<Weathercock>();
+        EXPECT_EQ(Weathercock::Instance(), lastWeathercock) << "the one that was created last";
     }
-    Runtime next;
+    Runtime secondRuntime;
     EXPECT_EQ(Almanac::Instance().year, 1901);
     EXPECT_FALSE(Weathercock::Instance());
     CurrentInput().enabled = false;
@@ -34,16 +34,16 @@ TEST(BaseSingletons, AreCreatedOnFirstUseOrFoundInTheScene) {
 
 TEST(LoadProcess, ReportsTheProgressOfItsLoad) {
     struct Load {
-        float done = 0;
-        float Progress() const { return done; }
+        float progress = 0;
+        float Progress() const { return progress; }
     };
     const auto load = std::make_shared<Load>();
-    LoadProcess step;
-    EXPECT_EQ(step.Process(), 0);
-    step.SetAsyncOperation(load);
-    load->done = 0.4f;
-    EXPECT_EQ(step.Process(), 0.4f);
-    EXPECT_FALSE(step.IsDone()) << "the code that loads must complete the step";
+    LoadProcess process;
+    EXPECT_EQ(process.Process(), 0);
+    process.SetAsyncOperation(load);
+    load->progress = 0.4f;
+    EXPECT_EQ(process.Process(), 0.4f);
+    EXPECT_FALSE(process.IsDone()) << "the code that loads must complete the step";
 }
 
 } // namespace

@@ -33,7 +33,7 @@ TEST(Conversions, ValuesBecomeTexts) {
         {Conversions::ToDataString(Color{1, 0.5f, 0, 1}, '_'), "1_0.5_0_1"},
         {Conversions::ToDatestring(kIdentity, ','), "0,0,0,1"},
     };
-    for (const auto& [made, wanted] : kCases) EXPECT_EQ(made, wanted);
+    for (const auto& [actual, expected] : kCases) EXPECT_EQ(actual, expected);
     EXPECT_THROW(Conversions::GetPairJson({{"a", "1"}, {"a", "2"}}), std::invalid_argument);
 }
 
@@ -49,31 +49,32 @@ TEST(Conversions, WrittenValuesCanBeReadAgain) {
     EXPECT_EQ(GameUtil::ToEnum<Fit>("Minimum"), Fit::Minimum);
     EXPECT_EQ(GameUtil::ToEnum<Fit>("2"), Fit::Preferred);
     EXPECT_THROW(GameUtil::ToEnum<Fit>("minimum"), std::invalid_argument);
-    for (const char* bad : {"", "x", "1,2", "1,2,x"})
-        EXPECT_THROW(Conversions::Vector3Parse(bad), std::invalid_argument);
+    for (const char* invalidText : {"", "x", "1,2", "1,2,x"})
+        EXPECT_THROW(Conversions::Vector3Parse(invalidText), std::invalid_argument);
     EXPECT_THROW(GameUtil::ToLong("12 "), std::invalid_argument);
 }
 
 TEST(Conversions, DurationsBecomeTexts) {
     Runtime runtime; // without language files, each text is its key, marked as missing
-    const std::string D = Words("Member10"), H = Words("mp28"), M = Words("mp29"), S = Words("mp30");
+    const std::string dayUnit = Words("Member10"), hourUnit = Words("mp28"), minuteUnit = Words("mp29"),
+                      secondUnit = Words("mp30");
     constexpr double kDay = 86400, kHour = 3600;
     using Tell = std::string (*)(double);
-    const Tell toDay = [](double s) { return Conversions::formatDateTimeToDay(s); };
-    const Tell toSecond = [](double s) { return Conversions::formatDateTimeDayToSec(s); };
+    const Tell formatToDay = [](double seconds) { return Conversions::formatDateTimeToDay(seconds); };
+    const Tell formatToSecond = [](double seconds) { return Conversions::formatDateTimeDayToSec(seconds); };
     const std::tuple<Tell, double, std::string> kCases[] = {
         {Conversions::formatDateTime, 0, "0"},
-        {Conversions::formatDateTime, 59.9, "00" + M + " 59" + S},
-        {Conversions::formatDateTime, kDay + kHour, "25" + H + " 00" + M + " "},
-        {Conversions::formatDateTimeWithoutSecAndDay, 2 * kHour, "02" + H + " 01" + M + " "},
-        {Conversions::formatDateTimeWithOutSecond, kDay + kHour, "1" + D + " 01" + H + " "},
-        {Conversions::formatDateTimeWithOutSecond, 5, "00" + H + " 01" + M + " "},
-        {toDay, kDay + 61, "1" + D + " 00" + H + " 01" + M + " 01" + S},
-        {toDay, 61, "01" + M + " 01" + S},
-        {toSecond, kDay + 61, "1" + D + " 00" + H + " "},
-        {toSecond, kHour + 61, "01" + H + " 01" + M + " "},
+        {Conversions::formatDateTime, 59.9, "00" + minuteUnit + " 59" + secondUnit},
+        {Conversions::formatDateTime, kDay + kHour, "25" + hourUnit + " 00" + minuteUnit + " "},
+        {Conversions::formatDateTimeWithoutSecAndDay, 2 * kHour, "02" + hourUnit + " 01" + minuteUnit + " "},
+        {Conversions::formatDateTimeWithOutSecond, kDay + kHour, "1" + dayUnit + " 01" + hourUnit + " "},
+        {Conversions::formatDateTimeWithOutSecond, 5, "00" + hourUnit + " 01" + minuteUnit + " "},
+        {formatToDay, kDay + 61, "1" + dayUnit + " 00" + hourUnit + " 01" + minuteUnit + " 01" + secondUnit},
+        {formatToDay, 61, "01" + minuteUnit + " 01" + secondUnit},
+        {formatToSecond, kDay + 61, "1" + dayUnit + " 00" + hourUnit + " "},
+        {formatToSecond, kHour + 61, "01" + hourUnit + " 01" + minuteUnit + " "},
     };
-    for (const auto& [tell, seconds, wanted] : kCases) EXPECT_EQ(tell(seconds), wanted) << seconds;
+    for (const auto& [format, seconds, expected] : kCases) EXPECT_EQ(format(seconds), expected) << seconds;
 }
 
 TEST(Conversions, NumbersAreClamped) {

@@ -12,10 +12,10 @@ using namespace game;
 
 namespace {
 
-Routine Forever() {
+Routine RunForever() {
     for (;;) co_await NextFrame();
 }
-Routine Fails() {
+Routine FailInNextFrame() {
     co_await NextFrame();
     throw std::runtime_error("lost the line");
 }
@@ -24,25 +24,25 @@ TEST(ManagedRoutines, TheQueueContinuesHoweverARoutineEnds) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
-    CoroutineMgr& work = *GM::Instance()->GetMgr<CoroutineMgr>();
-    work.Init({});
-    auto broken = work.CreatCoroutine(Forever(), CoroutinePriority::Queue);
-    work.CreatCoroutine(Fails(), CoroutinePriority::Queue);
-    for (int i = 0; i < 17; ++i) work.CreatCoroutine(Forever(), CoroutinePriority::Queue);
-    auto last = work.CreatCoroutine(Forever(), CoroutinePriority::Queue);
-    auto urgent = work.CreatCoroutine(Forever(), CoroutinePriority::High);
+    CoroutineMgr& manager = *GM::Instance()->GetMgr<CoroutineMgr>();
+    manager.Init({});
+    auto firstRoutine = manager.CreatCoroutine(RunForever(), CoroutinePriority::Queue);
+    manager.CreatCoroutine(FailInNextFrame(), CoroutinePriority::Queue);
+    for (int i = 0; i < 17; ++i) manager.CreatCoroutine(RunForever(), CoroutinePriority::Queue);
+    auto lastRoutine = manager.CreatCoroutine(RunForever(), CoroutinePriority::Queue);
+    auto urgentRoutine = manager.CreatCoroutine(RunForever(), CoroutinePriority::High);
     runtime.Run(0.2);
-    EXPECT_EQ(urgent->state(), CoroutineState::Running);
-    EXPECT_EQ(last->state(), CoroutineState::Running); // took the place of the one that failed
-    auto waiting = work.CreatCoroutine(Forever(), CoroutinePriority::High);
+    EXPECT_EQ(urgentRoutine->state(), CoroutineState::Running);
+    EXPECT_EQ(lastRoutine->state(), CoroutineState::Running); // took the place of the one that failed
+    auto waitingRoutine = manager.CreatCoroutine(RunForever(), CoroutinePriority::High);
     runtime.Run(0.2);
-    EXPECT_EQ(waiting->state(), CoroutineState::Waiting);
-    broken->Break();
+    EXPECT_EQ(waitingRoutine->state(), CoroutineState::Waiting);
+    firstRoutine->Break();
     runtime.Run(0.2);
-    EXPECT_EQ(waiting->state(), CoroutineState::Running);
+    EXPECT_EQ(waitingRoutine->state(), CoroutineState::Running);
 }
 
-Routine Count(int& frames) {
+Routine CountFrames(int& frames) {
     for (;; ++frames) co_await NextFrame();
 }
 
@@ -50,82 +50,84 @@ TEST(ManagedRoutines, APausedRoutineStopsUntilItContinues) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
-    CoroutineMgr& work = *GM::Instance()->GetMgr<CoroutineMgr>();
-    work.Init({});
+    CoroutineMgr& manager = *GM::Instance()->GetMgr<CoroutineMgr>();
+    manager.Init({});
     int frames = 0;
-    auto counting = work.CreatCoroutine(Count(frames), CoroutinePriority::Queue);
+    auto countingRoutine = manager.CreatCoroutine(CountFrames(frames), CoroutinePriority::Queue);
     runtime.Run(0.2);
-    counting->Pause();
-    int before = frames;
-    EXPECT_GT(before, 0);
+    countingRoutine->Pause();
+    int framesAtPause = frames;
+    EXPECT_GT(framesAtPause, 0);
     runtime.Run(0.2);
-    EXPECT_EQ(frames, before);
-    counting->UnPause();
+    EXPECT_EQ(frames, framesAtPause);
+    countingRoutine->UnPause();
     runtime.Step();
-    EXPECT_EQ(frames, before + 1);
+    EXPECT_EQ(frames, framesAtPause + 1);
 }
 
 TEST(ManagedRoutines, CallersGetBackTheirArguments) {
     Runtime runtime;
     Create("GM")->Add<GM>();
     GM::Instance()->InitGame();
-    CoroutineMgr& work = *GM::Instance()->GetMgr<CoroutineMgr>();
-    work.Init({});
-    int got = 0, broken = 0;
+    CoroutineMgr& manager = *GM::Instance()->GetMgr<CoroutineMgr>();
+    manager.Init({});
+    int receivedArgument = 0, lateCompletions = 0;
     bool isDue = false;
-    work.CreatCoroutine(IEnumeratorCreator::WaitUntil([&] { return isDue; }), CoroutinePriority::Queue, {7})
-        ->SetOnCompleteCallBack(
-            [&](CoroutineModel&, const CoroutineModel::Args& args) { got = std::any_cast<int>(args.at(0)); });
-    work.CreatCoroutine(IEnumeratorCreator::WaitTime(1, true), CoroutinePriority::Queue)
-        ->SetOnCompleteCallBack([&](CoroutineModel&, const CoroutineModel::Args&) { ++broken; });
+    manager
+        .CreatCoroutine(IEnumeratorCreator::WaitUntil([&] { return isDue; }), CoroutinePriority::Queue, {7})
+        ->SetOnCompleteCallBack([&](CoroutineModel&, const CoroutineModel::Args& args) {
+            receivedArgument = std::any_cast<int>(args.at(0));
+        });
+    manager.CreatCoroutine(IEnumeratorCreator::WaitTime(1, true), CoroutinePriority::Queue)
+        ->SetOnCompleteCallBack([&](CoroutineModel&, const CoroutineModel::Args&) { ++lateCompletions; });
     runtime.Run(0.5);
-    EXPECT_EQ(got, 0);
+    EXPECT_EQ(receivedArgument, 0);
     isDue = true;
     runtime.Run(0.1);
-    EXPECT_EQ(got, 7);
-    work.Dispose();
+    EXPECT_EQ(receivedArgument, 7);
+    manager.Dispose();
     runtime.Run(1);
-    EXPECT_EQ(broken, 0);
+    EXPECT_EQ(lateCompletions, 0);
 }
 
 TEST(ThreadForWriteData, WorksOnItsOwnThreadAndIsJoined) {
-    std::thread::id where;
+    std::thread::id threadId;
     {
-        MThreadForWriteData writer([&] { where = std::this_thread::get_id(); });
+        MThreadForWriteData writer([&] { threadId = std::this_thread::get_id(); });
         writer.Start();
     }
-    EXPECT_NE(where, std::thread::id());
-    EXPECT_NE(where, std::this_thread::get_id());
+    EXPECT_NE(threadId, std::thread::id());
+    EXPECT_NE(threadId, std::this_thread::get_id());
 }
 
 TEST(ActionList, EachActionStartsOnceThePreviousOneHasSucceeded) {
-    for (const bool fails : {false, true}) {
+    for (const bool isFailing : {false, true}) {
         ActionEvent success, failure;
-        std::string done;
-        int unhooked = 0;
+        std::string log;
+        int disposeCalls = 0;
         ActionList list;
         for (const char letter : {'a', 'b', 'c'})
-            list.AddAction(std::make_shared<ActionInfo>(
-                               ActionInfo::Parts{.execute =
-                                                     [&, letter] {
-                                                         done += letter;
-                                                         (fails && letter == 'b' ? failure : success).Run();
-                                                     },
-                                                 .succeeded = &success,
-                                                 .failed = &failure,
-                                                 .onSuccess = [&] { done += '+'; },
-                                                 .onFailure = [&] { done += '-'; },
-                                                 .dispose =
-                                                     [&](const auto& call) {
-                                                         success.Remove(call);
-                                                         failure.Remove(call);
-                                                         ++unhooked;
-                                                     }}),
+            list.AddAction(std::make_shared<ActionInfo>(ActionInfo::Parts{
+                               .execute =
+                                   [&, letter] {
+                                       log += letter;
+                                       (isFailing && letter == 'b' ? failure : success).Run();
+                                   },
+                               .succeeded = &success,
+                               .failed = &failure,
+                               .onSuccess = [&] { log += '+'; },
+                               .onFailure = [&] { log += '-'; },
+                               .dispose =
+                                   [&](const auto& callback) {
+                                       success.Remove(callback);
+                                       failure.Remove(callback);
+                                       ++disposeCalls;
+                                   }}),
                            std::string(1, letter));
         list.StartAction();
-        EXPECT_EQ(done, fails ? "a+b-" : "a+b+c+");
+        EXPECT_EQ(log, isFailing ? "a+b-" : "a+b+c+");
         list.Dispose();
-        EXPECT_EQ(unhooked, 6);
+        EXPECT_EQ(disposeCalls, 6);
     }
 }
 

@@ -11,27 +11,27 @@ using namespace game;
 namespace {
 
 struct Listener {
-    std::vector<int> heard;
-    std::function<void()> andThen = [] {};
-    void Hear(int value) {
-        heard.push_back(value);
-        andThen();
+    std::vector<int> heardValues;
+    std::function<void()> onHeard = [] {};
+    void HearValue(int value) {
+        heardValues.push_back(value);
+        onHeard();
     }
-    void HearName(const std::string& name, float) { heard.push_back(static_cast<int>(name.size())); }
+    void HearName(const std::string& name, float) { heardValues.push_back(static_cast<int>(name.size())); }
 };
 
 TEST(EventCenter, AStickyRaiseReachesLateHandlersUntilTheNextPlainOne) {
     Runtime runtime;
-    constexpr EventName<int> score("score");
-    Listener early, late, latest;
-    EventCenter::GetEvent(score)->Register(&early, &Listener::Hear);
-    EventCenter::WaitDispatch(score, 7);
-    EventCenter::GetEvent(score)->Register(&late, &Listener::Hear);
-    EXPECT_EQ(early.heard, std::vector{7});
-    EXPECT_EQ(late.heard, std::vector{7});
-    EventCenter::Dispatch(score, 8);
-    EventCenter::GetEvent(score)->Register(&latest, &Listener::Hear);
-    EXPECT_TRUE(latest.heard.empty());
+    constexpr EventName<int> scoreEvent("score");
+    Listener earlyListener, lateListener, latestListener;
+    EventCenter::GetEvent(scoreEvent)->Register(&earlyListener, &Listener::HearValue);
+    EventCenter::WaitDispatch(scoreEvent, 7);
+    EventCenter::GetEvent(scoreEvent)->Register(&lateListener, &Listener::HearValue);
+    EXPECT_EQ(earlyListener.heardValues, std::vector{7});
+    EXPECT_EQ(lateListener.heardValues, std::vector{7});
+    EventCenter::Dispatch(scoreEvent, 8);
+    EventCenter::GetEvent(scoreEvent)->Register(&latestListener, &Listener::HearValue);
+    EXPECT_TRUE(latestListener.heardValues.empty());
 }
 
 TEST(EventCenter, OtherArgumentTypesCallNoHandlerAndAreLogged) {
@@ -39,44 +39,44 @@ TEST(EventCenter, OtherArgumentTypesCallNoHandlerAndAreLogged) {
     GameDebug::ActiveLog(true);
     LogCapture log;
     Listener listener;
-    EventCenter::GetEvent(EventName<int>("shot"))->Register(&listener, &Listener::Hear);
+    EventCenter::GetEvent(EventName<int>("shot"))->Register(&listener, &Listener::HearValue);
     EventCenter::WaitDispatch(EventName<int>("shot"), 1);
     EventCenter::Dispatch(EventName<int64_t>("shot"), 2);
     EXPECT_TRUE(log.Has("EventID:shot的类型是GameEvent<int>"));
-    EXPECT_EQ(listener.heard, std::vector{1});
-    Listener late;
+    EXPECT_EQ(listener.heardValues, std::vector{1});
+    Listener lateListener;
     // The sticky arguments are still there.
-    EventCenter::GetEvent(EventName<int>("shot"))->Register(&late, &Listener::Hear);
-    EXPECT_EQ(late.heard, std::vector{1});
+    EventCenter::GetEvent(EventName<int>("shot"))->Register(&lateListener, &Listener::HearValue);
+    EXPECT_EQ(lateListener.heardValues, std::vector{1});
 }
 
 TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
     Runtime runtime;
-    constexpr EventName<int> turn("turn");
-    GameEvent<int>& event = *EventCenter::GetEvent(turn);
-    Listener first, second, newcomer;
-    first.andThen = [&] {
-        event.Unregister(&second, &Listener::Hear);
-        event.Register(&newcomer, &Listener::Hear);
+    constexpr EventName<int> turnEvent("turn");
+    GameEvent<int>& event = *EventCenter::GetEvent(turnEvent);
+    Listener firstListener, secondListener, newListener;
+    firstListener.onHeard = [&] {
+        event.Unregister(&secondListener, &Listener::HearValue);
+        event.Register(&newListener, &Listener::HearValue);
     };
-    event.Register(&first, &Listener::Hear);
-    event.Register(&second, &Listener::Hear);
-    event.Register(&second, &Listener::Hear); // doesn't add it twice
-    EventCenter::Dispatch(turn, 1);
-    EXPECT_EQ(second.heard, std::vector{1});
-    EXPECT_TRUE(newcomer.heard.empty());
-    EventCenter::Dispatch(turn, 2);
-    EXPECT_EQ(second.heard, std::vector{1});
-    EXPECT_EQ(newcomer.heard, std::vector{2});
+    event.Register(&firstListener, &Listener::HearValue);
+    event.Register(&secondListener, &Listener::HearValue);
+    event.Register(&secondListener, &Listener::HearValue); // doesn't add it twice
+    EventCenter::Dispatch(turnEvent, 1);
+    EXPECT_EQ(secondListener.heardValues, std::vector{1});
+    EXPECT_TRUE(newListener.heardValues.empty());
+    EventCenter::Dispatch(turnEvent, 2);
+    EXPECT_EQ(secondListener.heardValues, std::vector{1});
+    EXPECT_EQ(newListener.heardValues, std::vector{2});
 }
 
 TEST(EventCenter, TextArgumentsArriveUnchanged) {
     Runtime runtime;
-    constexpr EventName<std::string, float> named("named");
+    constexpr EventName<std::string, float> nameEvent("named");
     Listener listener;
-    EventCenter::GetEvent(named)->Register(&listener, &Listener::HearName);
-    EventCenter::Dispatch(named, "elk", 1);
-    EXPECT_EQ(listener.heard, std::vector{3});
+    EventCenter::GetEvent(nameEvent)->Register(&listener, &Listener::HearName);
+    EventCenter::Dispatch(nameEvent, "elk", 1);
+    EXPECT_EQ(listener.heardValues, std::vector{3});
 }
 
 } // namespace

@@ -16,20 +16,20 @@ TEST(Languages, AFailedLoadKeepsTheOldTexts) {
                     {"Language/Chinese.txt", R"([{"ID": "go", "text": "走"}])"},
                     {"Language/Broken.txt", R"([{"ID": "go")"}});
     Assets::OpenBuiltIn(package.Folder());
-    auto& texts = LanguageController::Instance();
-    EXPECT_EQ(texts.GetContent("go"), "文本缺失go");
+    auto& controller = LanguageController::Instance();
+    EXPECT_EQ(controller.GetContent("go"), "文本缺失go");
     int changes = 0;
-    texts.onLanguageChanged.Add([&](const std::string&) { ++changes; });
-    texts.ChangeLanguage("English");
-    EXPECT_EQ(texts.GetContent(" go\n"), "Go"); // the first text of a key counts
-    texts.ChangeLanguage("Broken");
-    texts.ChangeLanguage("Missing");
-    EXPECT_EQ(texts.GetContent("stay"), "Stay");
-    EXPECT_EQ(texts.currentLanguage(), "English");
+    controller.onLanguageChanged.Add([&](const std::string&) { ++changes; });
+    controller.ChangeLanguage("English");
+    EXPECT_EQ(controller.GetContent(" go\n"), "Go"); // the first text of a key counts
+    controller.ChangeLanguage("Broken");
+    controller.ChangeLanguage("Missing");
+    EXPECT_EQ(controller.GetContent("stay"), "Stay");
+    EXPECT_EQ(controller.currentLanguage(), "English");
     EXPECT_EQ(changes, 1);
-    texts.ChangeLanguage("Chinese");
-    EXPECT_EQ(texts.GetContent("go"), "走");
-    EXPECT_EQ(texts.GetContent("stay"), "文本缺失stay");
+    controller.ChangeLanguage("Chinese");
+    EXPECT_EQ(controller.GetContent("go"), "走");
+    EXPECT_EQ(controller.GetContent("stay"), "文本缺失stay");
 }
 
 TEST(Languages, ThePackageToolFindsFaultyTranslations) {
@@ -43,12 +43,14 @@ TEST(Languages, ThePackageToolFindsFaultyTranslations) {
         {"{0} gold won,赢得{0}金币,14,", "English: the column \"arguments\" doesn't say what fills {0}"}};
     TemporaryFolder content;
     std::filesystem::create_directory(content.path + "/texts");
-    for (const auto& [row, fault] : cases) {
+    for (const auto& [row, expectedFault] : cases) {
         std::ofstream(content.path + "/texts/texts.csv")
             << "key,English,Chinese,longest,arguments,where,note\nwon," << row << ",,\n";
         std::vector<TableFault> faults;
         PackTexts({content.path}, faults);
-        EXPECT_EQ(faults.empty() ? "" : faults[0].what, *fault ? std::string("won ") + fault : "") << row;
+        EXPECT_EQ(faults.empty() ? "" : faults[0].what,
+                  *expectedFault ? std::string("won ") + expectedFault : "")
+            << row;
     }
 }
 

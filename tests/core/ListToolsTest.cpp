@@ -21,16 +21,18 @@ TEST(ListTools, NeighboursAndRotation) {
     EXPECT_EQ(ListTools::GetNext(kLetters, 'c', false), std::nullopt);
     EXPECT_EQ(ListTools::GetPrevious(kLetters, 'a', true), 'c');
     EXPECT_EQ(ListTools::GetPrevious(kLetters, 'x', true), std::nullopt);
-    const std::pair<int, Letters> kTurns[] = {
+    const std::pair<int, Letters> kRotations[] = {
         {1, {'c', 'a', 'b'}}, {-1, {'b', 'c', 'a'}}, {0, kLetters}, {-7, {'b', 'c', 'a'}}};
-    for (const auto& [by, wanted] : kTurns) EXPECT_EQ(ListTools::OffectArray(kLetters, by), wanted) << by;
+    for (const auto& [steps, expected] : kRotations)
+        EXPECT_EQ(ListTools::OffectArray(kLetters, steps), expected) << steps;
 }
 
 TEST(ListTools, CompareListFindsAddedKeptAndRemovedItems) {
-    const auto [came, stayed, went] = ListTools::CompareList<char>({'a', 'a', 'b', 'c'}, {'c', 'a', 'd'});
-    EXPECT_EQ(came, Letters{'d'});
-    EXPECT_EQ(stayed, (Letters{'a', 'c'}));
-    EXPECT_EQ(went, (Letters{'a', 'b'}));
+    const auto [addedLetters, keptLetters, removedLetters] =
+        ListTools::CompareList<char>({'a', 'a', 'b', 'c'}, {'c', 'a', 'd'});
+    EXPECT_EQ(addedLetters, Letters{'d'});
+    EXPECT_EQ(keptLetters, (Letters{'a', 'c'}));
+    EXPECT_EQ(removedLetters, (Letters{'a', 'b'}));
 }
 
 TEST(ListTools, ListsAreSortedAndFiltered) {
@@ -54,20 +56,20 @@ TEST(ListTools, TheLastOfSeveralIsNeverDrawn) {
 
 TEST(ListPool, AReusedListKeepsOnlyItsCapacity) {
     std::vector<int> list(100, 7);
-    const int* room = list.data();
+    const int* oldBuffer = list.data();
     ListPool<int>::Release(std::move(list));
-    std::vector<int> again = ListPool<int>::Get();
-    EXPECT_EQ(again.data(), room);
-    EXPECT_TRUE(again.empty());
+    std::vector<int> reusedList = ListPool<int>::Get();
+    EXPECT_EQ(reusedList.data(), oldBuffer);
+    EXPECT_TRUE(reusedList.empty());
     EXPECT_TRUE(ListPool<int>::Get().empty());
 }
 
 TEST(Nodes, KnowTheirNeighbours) {
-    Net<int> here("here"), there("there");
-    here.AddNextNode(there);
-    here.AddNextNode(there);
-    EXPECT_EQ(here.nextNodes.size(), 1u);
-    EXPECT_TRUE(there.previousNodes.empty());
+    Net<int> firstNode("here"), secondNode("there");
+    firstNode.AddNextNode(secondNode);
+    firstNode.AddNextNode(secondNode);
+    EXPECT_EQ(firstNode.nextNodes.size(), 1u);
+    EXPECT_TRUE(secondNode.previousNodes.empty());
 
     Tree<int> root;
     auto branch = std::make_shared<Tree<int>>(), leaf = std::make_shared<Tree<int>>();

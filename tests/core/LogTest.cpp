@@ -9,24 +9,24 @@
 using engine::Log;
 
 TEST(Log, AListenerCanBeDestroyedOnceItHasStopped) {
-    std::atomic<int> hears = 0, heard = 0;
-    const int id = Log::Listen([&](const Log::Line&) {
-        ++hears;
+    std::atomic<int> startedCalls = 0, finishedCalls = 0;
+    const int listenerId = Log::Listen([&](const Log::Line&) {
+        ++startedCalls;
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        ++heard;
+        ++finishedCalls;
     });
     std::thread worker([] { Log::Info("a worker's line"); });
-    while (!hears) std::this_thread::yield();
-    Log::Unlisten(id);
-    EXPECT_EQ(heard, 1);
+    while (!startedCalls) std::this_thread::yield();
+    Log::Unlisten(listenerId);
+    EXPECT_EQ(finishedCalls, 1);
     worker.join();
 }
 
 TEST(Log, AListenerMayEndTheNextOne) {
-    int next = 0, heard = 0;
-    const int first = Log::Listen([&](const Log::Line&) { Log::Unlisten(next); });
-    next = Log::Listen([&](const Log::Line&) { ++heard; });
+    int secondId = 0, heardLines = 0;
+    const int firstId = Log::Listen([&](const Log::Line&) { Log::Unlisten(secondId); });
+    secondId = Log::Listen([&](const Log::Line&) { ++heardLines; });
     Log::Info("a line");
-    EXPECT_EQ(heard, 0);
-    Log::Unlisten(first);
+    EXPECT_EQ(heardLines, 0);
+    Log::Unlisten(firstId);
 }

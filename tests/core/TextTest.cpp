@@ -19,8 +19,9 @@ TEST(Texts, CompressedTextsAreRestored) {
         EXPECT_EQ(CompressTools::DecompressString(CompressTools::CompressString(text)), text);
     std::string damaged = CompressTools::CompressString("gold: 100");
     damaged[20] = damaged[20] == 'A' ? 'B' : 'A';
-    for (std::string bad : {std::string("bm8gZ3ppcA=="), std::string("no Base64!"), std::string(), damaged})
-        EXPECT_THROW(CompressTools::DecompressString(bad), std::exception) << bad;
+    for (std::string invalidText :
+         {std::string("bm8gZ3ppcA=="), std::string("no Base64!"), std::string(), damaged})
+        EXPECT_THROW(CompressTools::DecompressString(invalidText), std::exception) << invalidText;
 }
 
 TEST(Texts, ConfigurationValuesAreReadLeniently) {
@@ -40,7 +41,8 @@ TEST(Texts, ConfigurationValuesAreReadLeniently) {
     GameDebug::ActiveLog(true);
     LogCapture log;
     EXPECT_EQ(Util::ToFloat("1.5"), 1.5f);
-    for (const char* bad : {"x", "nan", "1e999"}) EXPECT_EQ(Util::ToFloat(bad), 0) << bad;
+    for (const char* invalidText : {"x", "nan", "1e999"})
+        EXPECT_EQ(Util::ToFloat(invalidText), 0) << invalidText;
     EXPECT_EQ(log.Errors(), 3);
 }
 
@@ -87,15 +89,15 @@ TEST(Texts, ItemsAreMovedWithinAList) {
 }
 
 TEST(Texts, DatesAreReadInAllFormats) {
-    DateTime wanted(2025, 1, 31, 14, 5, 6), time;
+    DateTime expected(2025, 1, 31, 14, 5, 6), time;
     for (const char* text : {"2025-01-31 14:05:06", "2025/1/31 14:05:06", "1/31/2025 2:05:06 PM",
                              "2025-01-31T14:05:06Z", "2025-01-31T16:05:06+02:00"}) {
         time = DateTime();
         EXPECT_TRUE(DateTime::Parse(text, time)) << text;
-        EXPECT_EQ(time, wanted) << text;
+        EXPECT_EQ(time, expected) << text;
     }
-    EXPECT_EQ(wanted.ToString(), "2025-01-31 14:05:06");
-    EXPECT_EQ(wanted.ToGeneralText(), "1/31/2025 2:05:06 PM");
+    EXPECT_EQ(expected.ToString(), "2025-01-31 14:05:06");
+    EXPECT_EQ(expected.ToGeneralText(), "1/31/2025 2:05:06 PM");
     EXPECT_EQ(DateTime().ToString(), "0001-01-01 00:00:00");
     for (const char* text : {"", "soon", "2025-02-30", "2025-01-31 25:00"})
         EXPECT_FALSE(DateTime::Parse(text, time)) << text;

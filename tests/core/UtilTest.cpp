@@ -46,26 +46,26 @@ TEST_F(UtilTest, LayersReachHiddenChildrenOnlyWhenAskedFor) {
 
 TEST_F(UtilTest, APoolReusesReturnedObjects) {
     ObjectPool<Transform> pool{Ref<Transform>(child->transform)};
-    Ref<Transform> first = pool.GetObject(parent), second = pool.GetObject(parent);
-    EXPECT_NE(first, second);
-    EXPECT_EQ(first->Position(), Vector3(10, 0, 0));
-    first->SetPosition(Vector3(3));
-    pool.ReturnObject(first);
-    pool.ReturnObject(first); // must be ignored: it was already returned
-    EXPECT_EQ(pool.GetObject(parent), first);
-    EXPECT_EQ(first->Position(), Vector3(10, 0, 0));
-    EXPECT_NE(pool.GetObject(parent), first);
-    pool.ReturnObject(first);
-    DestroyNow(first->object);
+    Ref<Transform> firstObject = pool.GetObject(parent), secondObject = pool.GetObject(parent);
+    EXPECT_NE(firstObject, secondObject);
+    EXPECT_EQ(firstObject->Position(), Vector3(10, 0, 0));
+    firstObject->SetPosition(Vector3(3));
+    pool.ReturnObject(firstObject);
+    pool.ReturnObject(firstObject); // must be ignored: it was already returned
+    EXPECT_EQ(pool.GetObject(parent), firstObject);
+    EXPECT_EQ(firstObject->Position(), Vector3(10, 0, 0));
+    EXPECT_NE(pool.GetObject(parent), firstObject);
+    pool.ReturnObject(firstObject);
+    DestroyNow(firstObject->object);
     EXPECT_TRUE(pool.GetObject(parent)); // creates a new one, because the old one was destroyed
 }
 
 TEST(LoadSprite, TheImageShowsTheSpriteOnceItIsLoaded) {
     Packed package({{"Assets/HotRes/UI/ChestIcon/gold.png", Picture(3, 2, {1, 1, 0, 1}).Png()}});
-    Ref<Image> icon = Create("icon")->Add<Image>(), gone = Create("gone")->Add<Image>();
+    Ref<Image> icon = Create("icon")->Add<Image>(), closedIcon = Create("gone")->Add<Image>();
     Util::LoadSprite(icon, "UI/ChestIcon/gold");
-    Util::LoadSprite(gone, "UI/ChestIcon/gold");
-    DestroyNow(gone->object); // its window was closed meanwhile
+    Util::LoadSprite(closedIcon, "UI/ChestIcon/gold");
+    DestroyNow(closedIcon->object); // its window was closed meanwhile
     ASSERT_TRUE(package.Frames([&] { return icon->sprite != nullptr; }));
     EXPECT_EQ(icon->sprite->width, 3);
 }

@@ -17,7 +17,7 @@ void QualityObj_CamareHDR::Init() {
     if (!camera) camera = Get<Camera>();
 }
 void QualityObj_CamareHDR::SetObj(Quality level) {
-    allowHDR = camera && Has(level);
+    allowHDR = camera && IsActiveAt(level);
 }
 
 FPS::FPS() : lastInterval(Time::realTime) {
