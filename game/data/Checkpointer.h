@@ -19,8 +19,8 @@ class Checkpointer {
     std::atomic<bool> isChanged = false; // set by the database after each change
 
   private:
-    std::promise<void> end_;
-    std::future<void> work_;
+    std::promise<void> stopRequest_;
+    std::future<void> worker_;
 };
 
 } // namespace game

@@ -23,7 +23,7 @@ using Kind = Type::Kind;
 // same as before these tables existed.
 using OptionalTables = TableList<Balance, DeliveredOrder>;
 
-void Quote(std::string& out, std::string_view text) {
+void AppendQuoted(std::string& out, std::string_view text) {
     out += '"';
     for (char32_t c : FromUtf8(text)) {
         switch (c) {
@@ -60,20 +60,20 @@ void WriteValue(std::string& out, const Field& field, const void* row) {
         if (const auto& text = *static_cast<const SqlText*>(value); text.IsNull())
             out += "null";
         else
-            Quote(out, text);
+            AppendQuoted(out, text);
         break;
     default: out += std::to_string(field.type->Integer(value)); break;
     }
 }
 
 void WriteRow(std::string& out, const Type& table, const void* row) {
-    char before = '{';
+    char separator = '{';
     for (const Field& field : table.record().fields) {
-        out += before;
-        Quote(out, field.name);
+        out += separator;
+        AppendQuoted(out, field.name);
         out += ':';
         WriteValue(out, field, row);
-        before = ',';
+        separator = ',';
     }
     out += '}';
 }
@@ -89,39 +89,39 @@ std::string TableText(const Type& table, const std::vector<Database::KeptRow>& r
 
 // Returns false if the value has the wrong type or doesn't fit the column.
 bool ReadValue(const Json& value, const Field& field, void* row) {
-    void* place = field.In(row);
+    void* target = field.In(row);
     switch (field.type->kind) {
     case Kind::Bool:
-        if (value.is_boolean()) *static_cast<bool*>(place) = value.get<bool>();
+        if (value.is_boolean()) *static_cast<bool*>(target) = value.get<bool>();
         return value.is_boolean();
     case Kind::Single:
         if (!value.is_number() || !std::isfinite(value.get<float>())) return false; // such as 1e39
-        *static_cast<float*>(place) = value.get<float>();
+        *static_cast<float*>(target) = value.get<float>();
         return true;
     case Kind::Double:
-        if (value.is_number()) *static_cast<double*>(place) = value.get<double>();
+        if (value.is_number()) *static_cast<double*>(target) = value.get<double>();
         return value.is_number();
     case Kind::Text:
-        if (value.is_string()) *static_cast<SqlText*>(place) = value.get<std::string>();
+        if (value.is_string()) *static_cast<SqlText*>(target) = value.get<std::string>();
         return value.is_string() || value.is_null();
     default:
         if (!value.is_number_integer()) return false;
         if (value.is_number_unsigned() && !std::in_range<int64_t>(value.get<uint64_t>())) return false;
-        field.type->SetInteger(place, value.get<int64_t>());
-        return field.type->Integer(place) == value.get<int64_t>(); // false if it doesn't fit the column
+        field.type->SetInteger(target, value.get<int64_t>());
+        return field.type->Integer(target) == value.get<int64_t>(); // false if it doesn't fit the column
     }
 }
 
-const Json& Member(const Json& object, const std::string& name) {
+const Json& RequiredMember(const Json& object, const std::string& name) {
     if (!object.is_object() || !object.contains(name)) throw std::runtime_error(name + " is missing");
     return object.at(name);
 }
 
 // Ignores members without a column. Columns without a member keep their default.
-std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
-    if (!members.is_object()) throw std::runtime_error(table.name + " has a row that isn't an object");
+std::shared_ptr<void> ReadRow(const Json& rowJson, const Type& table) {
+    if (!rowJson.is_object()) throw std::runtime_error(table.name + " has a row that isn't an object");
     std::shared_ptr<void> row = table.make();
-    for (const auto& [name, value] : members.items())
+    for (const auto& [name, value] : rowJson.items())
         if (const Field* field = table.record().FindField(name);
             field && !ReadValue(value, *field, row.get()))
             throw std::runtime_error(table.name + "." + name + " can't be " + value.dump());
@@ -131,17 +131,18 @@ std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
 } // namespace
 
 std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& text, const Type& table) {
-    const Json inner = ParseJson(text);
-    const Json& list = Member(inner, table.name);
-    if (!list.is_array()) throw std::runtime_error(table.name + " has no list of rows");
+    const Json tableJson = ParseJson(text);
+    const Json& rowList = RequiredMember(tableJson, table.name);
+    if (!rowList.is_array()) throw std::runtime_error(table.name + " has no list of rows");
     std::vector<std::shared_ptr<void>> rows;
-    for (const Json& members : list) rows.push_back(ReadRow(members, table));
+    for (const Json& rowJson : rowList) rows.push_back(ReadRow(rowJson, table));
     return rows;
 }
 
 // Searches for the name with its quotes, because "HunterPlayerData" contains "PlayerData".
-const std::string* CloudArchive::FindTableText(const Type& table, const std::vector<std::string>& strs) {
-    for (const std::string& text : strs)
+const std::string* CloudArchive::FindTableText(const Type& table,
+                                               const std::vector<std::string>& tableTexts) {
+    for (const std::string& text : tableTexts)
         if (text.find('"' + table.name + '"') != std::string::npos) {
             GameDebug::Log("写入的玩家数据" + text);
             return &text;
@@ -149,51 +150,51 @@ const std::string* CloudArchive::FindTableText(const Type& table, const std::vec
     return nullptr;
 }
 
-std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
+std::string CloudArchive::Write(Database& database, const Stamp& editPlayerRow) {
     std::string archive;
-    auto add = [&](const Type& table, const std::vector<Database::KeptRow>& rows) {
+    auto addTable = [&](const Type& table, const std::vector<Database::KeptRow>& rows) {
         archive += archive.empty() ? '{' : ',';
-        Quote(archive, table.name);
+        AppendQuoted(archive, table.name);
         archive += ':';
-        Quote(archive, TableText(table, rows));
+        AppendQuoted(archive, TableText(table, rows));
     };
     ArchiveTables::ForEach([&]<class T>() {
-        const auto rows = player.ReadAll(TypeOf<T>());
+        const auto rows = database.ReadAll(TypeOf<T>());
         if constexpr (std::is_same_v<T, PlayerData>)
             for (const auto& row : rows)
-                if (stamp) stamp(*static_cast<PlayerData*>(row.get()));
-        add(TypeOf<T>(), rows);
+                if (editPlayerRow) editPlayerRow(*static_cast<PlayerData*>(row.get()));
+        addTable(TypeOf<T>(), rows);
     });
     OptionalTables::ForEach([&]<class T>() {
         const Type& table = TypeOf<T>();
-        if (!HasTable(player, table)) return;
-        if (const auto rows = player.ReadAll(table); !rows.empty()) add(table, rows);
+        if (!HasTable(database, table)) return;
+        if (const auto rows = database.ReadAll(table); !rows.empty()) addTable(table, rows);
     });
     // Escapes the separator, which a player's name may contain.
-    for (size_t at = 0; (at = archive.find(data_split, at)) != std::string::npos;)
-        archive.replace(at, 1, "\\u002A");
+    for (size_t position = 0; (position = archive.find(data_split, position)) != std::string::npos;)
+        archive.replace(position, 1, "\\u002A");
     return archive + '}';
 }
 
 CloudArchive::CloudArchive(const std::string& text) {
     const Json archive = ParseJson(text);
-    auto read = [&]<class T>() {
+    auto readTable = [&]<class T>() {
         const Type& table = TypeOf<T>();
-        const Json& text = Member(archive, table.name);
-        if (!text.is_string()) throw std::runtime_error(table.name + " isn't a text");
-        tables_.push_back({&table, ReadRows(text, table)});
+        const Json& tableText = RequiredMember(archive, table.name);
+        if (!tableText.is_string()) throw std::runtime_error(table.name + " isn't a text");
+        tables_.push_back({&table, ReadRows(tableText, table)});
     };
-    ArchiveTables::ForEach(read);
+    ArchiveTables::ForEach(readTable);
     OptionalTables::ForEach([&]<class T>() {
-        if (archive.contains(TypeOf<T>().name)) read.template operator()<T>();
+        if (archive.contains(TypeOf<T>().name)) readTable.template operator()<T>();
     });
 }
 
-void CloudArchive::Store(Database& player) const {
-    player.Transaction([&] {
+void CloudArchive::Store(Database& database) const {
+    database.Transaction([&] {
         for (const Table& table : tables_) {
-            player.CreateTable(*table.type);
-            player.Insert(*table.type, table.rows);
+            database.CreateTable(*table.type);
+            database.Insert(*table.type, table.rows);
         }
     });
 }

@@ -23,15 +23,16 @@ class CloudArchive {
     // Some readers stop at this separator, so `Write` escapes it if a player's name contains it.
     static constexpr const char* data_split = "*#*";
 
-    // Writes the tables of `player`. `stamp` may change the player's row in the archive, but not in the file.
+    // Writes the player's tables. `editPlayerRow` may change the player's row in the archive, but not in the
+    // file.
     using Stamp = std::function<void(PlayerData&)>;
-    static std::string Write(Database& player, const Stamp& stamp = {});
+    static std::string Write(Database& database, const Stamp& editPlayerRow = {});
 
     // Reads all tables. Throws an exception that names the problem if a table is missing or damaged.
     explicit CloudArchive(const std::string& text);
 
     // Creates the tables in an empty database. Rows keep their order and get new IDs.
-    void Store(Database& player) const;
+    void Store(Database& database) const;
 
     template <class T>
     std::vector<std::shared_ptr<const T>> Rows() const {
@@ -56,7 +57,7 @@ class CloudArchive {
     }
 
   private:
-    static const std::string* FindTableText(const Type& table, const std::vector<std::string>& strs);
+    static const std::string* FindTableText(const Type& table, const std::vector<std::string>& tableTexts);
     static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const Type& table);
 
     struct Table {

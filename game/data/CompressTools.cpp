@@ -10,58 +10,58 @@ namespace game {
 
 namespace {
 
-constexpr int kGzip = 16 + MAX_WBITS, kZlib = MAX_WBITS;
-constexpr size_t kLargest = 256u << 20; // bytes; the game's own texts are far smaller
+constexpr int kGzipWindowBits = 16 + MAX_WBITS, kZlibWindowBits = MAX_WBITS;
+constexpr size_t kMaxTextSize = 256u << 20; // bytes; the game's own texts are far smaller
 
-std::string Pack(std::string_view bytes, int format, int level) {
+std::string PackBytes(std::string_view bytes, int windowBits, int level) {
     z_stream stream{};
-    if (deflateInit2(&stream, level, Z_DEFLATED, format, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    if (deflateInit2(&stream, level, Z_DEFLATED, windowBits, 8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("a text can't be packed: out of memory");
-    std::string packed(deflateBound(&stream, bytes.size()), 0);
+    std::string packedBytes(deflateBound(&stream, bytes.size()), 0);
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     stream.avail_in = static_cast<uInt>(bytes.size());
-    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
-    stream.avail_out = static_cast<uInt>(packed.size());
+    stream.next_out = reinterpret_cast<Bytef*>(packedBytes.data());
+    stream.avail_out = static_cast<uInt>(packedBytes.size());
     deflate(&stream, Z_FINISH);
-    packed.resize(stream.total_out);
+    packedBytes.resize(stream.total_out);
     deflateEnd(&stream);
-    return packed;
+    return packedBytes;
 }
 
-std::string Unpack(std::string_view packed, int format, size_t most) {
+std::string UnpackBytes(std::string_view packedBytes, int windowBits, size_t maxSize) {
     z_stream stream{};
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
-    stream.avail_in = static_cast<uInt>(packed.size());
-    if (inflateInit2(&stream, format) != Z_OK)
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packedBytes.data()));
+    stream.avail_in = static_cast<uInt>(packedBytes.size());
+    if (inflateInit2(&stream, windowBits) != Z_OK)
         throw std::runtime_error("a text can't be unpacked: out of memory");
     std::string text;
-    char part[16384];
-    int state = Z_OK;
-    while (state == Z_OK && text.size() <= most) {
-        stream.next_out = reinterpret_cast<Bytef*>(part);
-        stream.avail_out = sizeof(part);
-        state = inflate(&stream, Z_NO_FLUSH);
-        text.append(part, sizeof(part) - stream.avail_out);
+    char buffer[16384];
+    int status = Z_OK;
+    while (status == Z_OK && text.size() <= maxSize) {
+        stream.next_out = reinterpret_cast<Bytef*>(buffer);
+        stream.avail_out = sizeof(buffer);
+        status = inflate(&stream, Z_NO_FLUSH);
+        text.append(buffer, sizeof(buffer) - stream.avail_out);
     }
     inflateEnd(&stream);
-    if (state != Z_STREAM_END || text.size() > most) throw std::runtime_error("a packed text is damaged");
+    if (status != Z_STREAM_END || text.size() > maxSize) throw std::runtime_error("a packed text is damaged");
     return text;
 }
 
 } // namespace
 
 std::string CompressTools::CompressString(std::string_view text) {
-    return GameEncryption::ToBase64(Pack(text, kGzip, Z_DEFAULT_COMPRESSION));
+    return GameEncryption::ToBase64(PackBytes(text, kGzipWindowBits, Z_DEFAULT_COMPRESSION));
 }
-std::string CompressTools::DecompressString(std::string_view packed) {
-    return Unpack(GameEncryption::FromBase64(packed), kGzip, kLargest);
+std::string CompressTools::DecompressString(std::string_view packedText) {
+    return UnpackBytes(GameEncryption::FromBase64(packedText), kGzipWindowBits, kMaxTextSize);
 }
 
 std::string ZlibHelper::CompressBytes(std::string_view bytes, int level) {
-    return Pack(bytes, kZlib, level);
+    return PackBytes(bytes, kZlibWindowBits, level);
 }
-std::string ZlibHelper::DeCompressBytes(std::string_view packed, size_t most) {
-    return Unpack(packed, kZlib, most);
+std::string ZlibHelper::DeCompressBytes(std::string_view packedBytes, size_t maxSize) {
+    return UnpackBytes(packedBytes, kZlibWindowBits, maxSize);
 }
 
 } // namespace game

@@ -32,38 +32,41 @@ bool Exists(const std::string& file) {
 }
 
 bool IsEmpty(const std::string& path) {
-    std::error_code none;
-    return fs::file_size(path, none) == 0 && !none;
+    std::error_code error;
+    return fs::file_size(path, error) == 0 && !error;
 }
 
 std::string ClaimFolder(const std::string& folder) {
-    constexpr const char* kClosed = "folder_closed";
+    constexpr const char* kFolderClosed = "folder_closed";
     try {
         Application::SetDataFolder(folder);
     } catch (const fs::filesystem_error&) {
-        return kClosed;
+        return kFolderClosed;
     }
-    auto isClosed = [](const std::string& path) {
+    auto isUnwritable = [](const std::string& path) {
         return access(path.c_str(), W_OK) != 0 && errno != ENOENT;
     };
-    if (isClosed(Application::DataFolder())) return kClosed;
-    for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
-        if (isClosed(player)) return kClosed; // can't be written, for example because root has created it
+    if (isUnwritable(Application::DataFolder())) return kFolderClosed;
+    for (const std::string& playerPath : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
+        if (isUnwritable(playerPath))
+            return kFolderClosed; // can't be written, for example because root has created it
         for (const char* suffix : kLogSuffixes)
-            if (isClosed(player + suffix)) return kClosed;
+            if (isUnwritable(playerPath + suffix)) return kFolderClosed;
     }
 
-    const int file = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    const bool isTaken = file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-    return isTaken ? "folder_taken" : ""; // `file` is never closed, to keep the lock
+    const int folderHandle = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const bool isLocked =
+        folderHandle >= 0 && flock(folderHandle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    return isLocked ? "folder_taken" : ""; // `folderHandle` is never closed, to keep the lock
 }
 
 void RemoveOldConfigurations() {
-    static const std::regex known(R"(Config(_lock\d+)?\.db)");
-    std::error_code none;
+    static const std::regex configurationName(R"(Config(_lock\d+)?\.db)");
+    std::error_code ignored;
     for (const auto& entry : fs::directory_iterator(Application::DataFolder()))
-        if (std::string name = entry.path().filename();
-            entry.is_regular_file(none) && std::regex_match(name, known) && name != kConfiguration)
+        if (std::string name = entry.path().filename(); entry.is_regular_file(ignored) &&
+                                                        std::regex_match(name, configurationName) &&
+                                                        name != kConfiguration)
             fs::remove(entry.path());
 }
 
@@ -76,20 +79,21 @@ void CopyFromPackage(const std::string& file) {
 }
 
 std::string PrepareConfiguration() {
-    const std::string localCopy = PathOf(kConfiguration), packaged = ResHotUpdate::PlaceOf(kConfiguration);
-    const bool isUpdated = packaged != Application::PackagedFolder() + "/" + kConfiguration;
-    const bool isRefreshed =
+    const std::string localCopy = PathOf(kConfiguration),
+                      packagedFile = ResHotUpdate::PlaceOf(kConfiguration);
+    const bool isUpdated = packagedFile != Application::PackagedFolder() + "/" + kConfiguration;
+    const bool isRefreshNeeded =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
-    const bool isHere = Exists(kConfiguration);
-    if (isHere && !isRefreshed) return localCopy;
-    const std::string newest = ReadFile(packaged).value_or("");
+    const bool hasCopy = Exists(kConfiguration);
+    if (hasCopy && !isRefreshNeeded) return localCopy;
+    const std::string packagedBytes = ReadFile(packagedFile).value_or("");
     // At most starts, the two files are equal and nothing needs to be written.
-    if (isHere && ReadFile(localCopy) == newest) return localCopy;
-    if (newest.empty())
+    if (hasCopy && ReadFile(localCopy) == packagedBytes) return localCopy;
+    if (packagedBytes.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());
     Remove(localCopy);
-    return WriteFile(localCopy, newest) ? localCopy : packaged; // the disk may be full
+    return WriteFile(localCopy, packagedBytes) ? localCopy : packagedFile; // the disk may be full
 }
 
 void Remove(const std::string& path) {
@@ -102,33 +106,35 @@ void RemoveLogs(const std::string& path) {
 }
 
 void MakeRoomFor(const std::string& path) {
-    auto check = [](const std::string& name) {
+    auto putAsideUnlessFile = [](const std::string& file) {
         // With an error code, `status` doesn't throw for a symbolic link to itself. The link is put aside,
         // too.
-        std::error_code none;
-        const fs::file_type type = fs::status(name, none).type();
-        if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(name);
+        std::error_code ignored;
+        const fs::file_type type = fs::status(file, ignored).type();
+        if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(file);
     };
-    check(path);
-    for (const char* suffix : kLogSuffixes) check(path + suffix);
+    putAsideUnlessFile(path);
+    for (const char* suffix : kLogSuffixes) putAsideUnlessFile(path + suffix);
 }
 
 void PutAside(const std::string& path) {
-    std::string aside;
-    for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
-    fs::rename(path, aside);
+    std::string newPath;
+    for (int number = 1; newPath.empty() || fs::exists(newPath); ++number)
+        newPath = path + ".unreadable" + std::to_string(number);
+    fs::rename(path, newPath);
     for (const char* suffix : kLogSuffixes)
-        if (fs::exists(path + suffix)) fs::rename(path + suffix, aside + suffix);
-    Log::Error(path + " can't be read; it is kept as " + aside + ", and a new file is created");
+        if (fs::exists(path + suffix)) fs::rename(path + suffix, newPath + suffix);
+    Log::Error(path + " can't be read; it is kept as " + newPath + ", and a new file is created");
 }
 
 void RemoveDamagedFiles() {
-    static const std::regex known(
+    static const std::regex damagedFileName(
         R"((Data_lock(146)?\.db|(preferences|protected)\.json)\.(unreadable|damaged)\d*(-journal|-wal|-shm)?)");
-    std::error_code none;
-    for (const auto& entry : fs::directory_iterator(Application::DataFolder(), none))
-        if (entry.is_regular_file(none) && std::regex_match(entry.path().filename().string(), known))
-            fs::remove(entry.path(), none);
+    std::error_code ignored;
+    for (const auto& entry : fs::directory_iterator(Application::DataFolder(), ignored))
+        if (entry.is_regular_file(ignored) &&
+            std::regex_match(entry.path().filename().string(), damagedFileName))
+            fs::remove(entry.path(), ignored);
 }
 
 } // namespace game::DataFiles

@@ -33,7 +33,8 @@ namespace {
 
 constexpr const char* kIncompleteSuffix = ".restored"; // suffix of a player's file that isn't complete yet
 
-std::unique_ptr<Database> Open(const std::string& path, const std::string& password, Database::Mode mode) {
+std::unique_ptr<Database> OpenDatabase(const std::string& path, const std::string& password,
+                                       Database::Mode mode) {
     GameDebug::Log("准备链接数据库");
     auto database = std::make_unique<Database>(path, password, mode);
     GameDebug::Log("链接数据库完成");
@@ -80,64 +81,65 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
 }
 
 void DataMgr::OpenConfigTables() {
-    auto open = [&] {
-        config_ = Open(DataFiles::PrepareConfiguration(), Settings::Text("database.password"),
-                       Database::Mode::Read);
+    auto openTables = [&] {
+        configDatabase_ = OpenDatabase(DataFiles::PrepareConfiguration(), Settings::Text("database.password"),
+                                       Database::Mode::Read);
         GameDebug::Log("数据库链接结束1");
-        OpenTables<ConfigTables>(*config_);
+        OpenTables<ConfigTables>(*configDatabase_);
     };
     DataFiles::RemoveOldConfigurations();
     try {
-        open();
+        openTables();
     } catch (const DatabaseError& error) {
         Log::Error(std::string(error.what()) + "; using the one from the package");
-        config_ = nullptr;
+        configDatabase_ = nullptr;
         DataFiles::Remove(DataFiles::PathOf(DataFiles::kConfiguration));
-        open();
+        openTables();
     }
 }
 
 void DataMgr::OpenPlayerTables() {
-    auto open = [this] {
-        if (!player_) player_ = OpenPlayerFile();
-        player_->Transaction([this] {
-            OpenTables<PlayerTables>(*player_);
-            OpenTables<TableList<Balance>>(*player_);
+    auto openTables = [this] {
+        if (!playerDatabase_) playerDatabase_ = OpenPlayerFile();
+        playerDatabase_->Transaction([this] {
+            OpenTables<PlayerTables>(*playerDatabase_);
+            OpenTables<TableList<Balance>>(*playerDatabase_);
         });
     };
     auto beginNewFile = [this](bool wasDamaged) {
         if (onPlayerFileMissing) onPlayerFileMissing(wasDamaged);
-        restored_ = false; // the player's tables are read later, from the restored file
+        isRestored_ = false; // the player's tables are read later, from the restored file
     };
     DataFiles::CopyFromPackage(playerFile_);
     try {
         if (!DataFiles::Exists(playerFile_)) beginNewFile(false);
-        open();
+        openTables();
     } catch (const DatabaseError& error) {
-        if (!error.unreadable) throw;
+        if (!error.isUnreadable) throw;
         Log::Error(error.what());
-        player_ = nullptr;
+        playerDatabase_ = nullptr;
         const std::string path = DataFiles::PathOf(playerFile_);
         // An empty file may come from a first start that was killed, so nothing was lost.
         const bool wasDamaged = kHasPlayed || !DataFiles::IsEmpty(path);
         DataFiles::PutAside(path);
         beginNewFile(wasDamaged);
-        open();
+        openTables();
     }
-    if (!player_->IsIntact()) RebuildPlayerFile();
+    if (!playerDatabase_->IsIntact()) RebuildPlayerFile();
 }
 
 template <class Tables>
 void DataMgr::OpenTables(Database& database) {
-    const SqlWriter writer = [this](const ISqlService& table) { return DatabaseFor(table); };
-    Tables::ForEach([&]<class T>() { services_[typeid(T)].reset(new SqlService<T>(database, writer)); });
+    const SqlWriter findDatabase = [this](const ISqlService& table) { return DatabaseToWrite(table); };
+    Tables::ForEach(
+        [&]<class T>() { services_[typeid(T)].reset(new SqlService<T>(database, findDatabase)); });
 }
 
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
     const std::string path = DataFiles::PathOf(playerFile_);
     if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " is empty", true);
     std::remove((path + "-copy").c_str()); // a copy of the log, made by older versions
-    return Open(path, PlayerPassword(), Database::Mode::Write);
+    return OpenDatabase(path, PlayerPassword(), Database::Mode::Write);
 }
 
 std::string DataMgr::PlayerPassword() const {
@@ -147,11 +149,12 @@ std::string DataMgr::PlayerPassword() const {
 // Inserts the default rows into empty tables. If the player has got beyond the first mission of the campaign,
 // only fills the tables without which the game can't start.
 void DataMgr::JudgeTable() {
-    const bool isNew = GetSqlService<PlayerProgressData>().GetTableLength() <= 1;
+    const bool isNewPlayer = GetSqlService<PlayerProgressData>().GetTableLength() <= 1;
     PlayerTables::ForEach([&]<class T>() {
-        constexpr bool needed = std::is_same_v<T, PlayerData> || std::is_same_v<T, PlayerSettingData> ||
-                                std::is_same_v<T, HunterPlayerData>;
-        if (ISqlService& table = TableOf(typeid(T)); (isNew || needed) && table.GetTableLength() == 0)
+        constexpr bool isEssential = std::is_same_v<T, PlayerData> || std::is_same_v<T, PlayerSettingData> ||
+                                     std::is_same_v<T, HunterPlayerData>;
+        if (ISqlService& table = TableOf(typeid(T));
+            (isNewPlayer || isEssential) && table.GetTableLength() == 0)
             table.InsertDefaults();
     });
 }
@@ -159,43 +162,44 @@ void DataMgr::JudgeTable() {
 void DataMgr::ReadList(const std::string& location, const Type& type, void* rows) {
     auto asset = Assets::LoadBuiltIn<TextAsset>(location);
     if (!asset) return;
-    for (const std::string& fault : FromJson(asset->text, type, rows)) Log::Error(location + ":" + fault);
+    for (const std::string& error : FromJson(asset->text, type, rows)) Log::Error(location + ":" + error);
 }
 
-ISqlService& DataMgr::TableOf(const std::type_info& record) const {
-    const auto found = services_.find(record);
+ISqlService& DataMgr::TableOf(const std::type_info& recordType) const {
+    const auto found = services_.find(recordType);
     if (found == services_.end())
-        throw std::logic_error("no table " + ReadableName(record.name()) + " is open");
+        throw std::logic_error("no table " + ReadableName(recordType.name()) + " is open");
     return *found->second;
 }
 
 // ---- Connections ----
 
 Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
-    if (dbName == DataFiles::kConfiguration) return config_.get();
-    return dbName == playerFile_ ? player_.get() : nullptr;
+    if (dbName == DataFiles::kConfiguration) return configDatabase_.get();
+    return dbName == playerFile_ ? playerDatabase_.get() : nullptr;
 }
 
 void DataMgr::InTransaction(const std::function<void()>& work) {
-    if (!player_) return work(); // each change logs that it is lost
-    player_->Transaction(work);
+    if (!playerDatabase_) return work(); // each change logs that it is lost
+    playerDatabase_->Transaction(work);
 }
 
 bool DataMgr::CanSave() {
-    return player_ && !restored_ && player_->CanSave();
+    return playerDatabase_ && !isRestored_ && playerDatabase_->CanSave();
 }
 
 void DataMgr::FlushToDisk() {
-    if (!player_ || restored_) throw std::runtime_error("the player's file no longer accepts changes");
-    player_->FlushToDisk();
+    if (!playerDatabase_ || isRestored_)
+        throw std::runtime_error("the player's file no longer accepts changes");
+    playerDatabase_->FlushToDisk();
 }
 
-Database* DataMgr::DatabaseFor(const ISqlService& table) const {
+Database* DataMgr::DatabaseToWrite(const ISqlService& table) const {
     Database* database = GetSqlConnection(table.DbName());
     EventCenter::Dispatch(ConstKey::Event_RowsChanged);
     if (!database) {
         Log::Error("a change of " + table.tableName() + " is lost: " + table.DbName() + " is closed");
-    } else if (restored_ && database == player_.get()) {
+    } else if (isRestored_ && database == playerDatabase_.get()) {
         Log::Info("a change of " + table.tableName() +
                   " isn't written: the restored profile is loaded at the next start");
         return nullptr;
@@ -210,76 +214,78 @@ bool DataMgr::HasPlayerFile() {
 }
 
 std::string DataMgr::PlayerSql2Json() {
-    DataMgr& data = Instance();
-    if (data.services_.empty() || !data.player_) return {};
-    data.GetSqlService<PlayerData>().Update(nullptr, "UserVersion", Util::VersionToInt());
-    data.lastArchive_ = CloudArchive::Write(*data.player_);
-    GameDebug::Log(data.lastArchive_);
-    return data.lastArchive_;
+    DataMgr& manager = Instance();
+    if (manager.services_.empty() || !manager.playerDatabase_) return {};
+    manager.GetSqlService<PlayerData>().Update(nullptr, "UserVersion", Util::VersionToInt());
+    manager.lastArchive_ = CloudArchive::Write(*manager.playerDatabase_);
+    GameDebug::Log(manager.lastArchive_);
+    return manager.lastArchive_;
 }
 
 std::function<std::string()> DataMgr::PlayerSql2JsonTask(const std::string& UpDateDataVersion) {
-    const DataMgr& data = Instance();
-    auto write = [UpDateDataVersion](Database& player) {
+    const DataMgr& manager = Instance();
+    auto writeArchive = [UpDateDataVersion](Database& database) {
         // Keeps the file's `UserVersion`: after an update on a full disk, the file still has the older
         // version's rows, which have to be converted when the archive is restored.
-        return CloudArchive::Write(player,
-                                   [&](PlayerData& row) { row.UpDateDataVersion = UpDateDataVersion; });
+        return CloudArchive::Write(database,
+                                   [&](PlayerData& player) { player.UpDateDataVersion = UpDateDataVersion; });
     };
     // Another thread couldn't open a locked file, so the archive is created now. If that fails, the returned
     // function throws.
-    if (data.player_ && data.player_->IsExclusive()) {
-        std::packaged_task<std::string()> now([&] { return write(*data.player_); });
-        now();
-        return [text = now.get_future().share()] { return text.get(); };
+    if (manager.playerDatabase_ && manager.playerDatabase_->IsExclusive()) {
+        std::packaged_task<std::string()> archiveTask([&] { return writeArchive(*manager.playerDatabase_); });
+        archiveTask();
+        return [text = archiveTask.get_future().share()] { return text.get(); };
     }
-    return [path = DataFiles::PathOf(data.playerFile_), password = data.PlayerPassword(), write] {
-        Database player(path, password, Database::Mode::Read);
-        player.Run("begin"); // reads all tables in the same state
-        return write(player);
-    };
+    return
+        [path = DataFiles::PathOf(manager.playerFile_), password = manager.PlayerPassword(), writeArchive] {
+            Database database(path, password, Database::Mode::Read);
+            database.Run("begin"); // reads all tables in the same state
+            return writeArchive(database);
+        };
 }
 
 bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
-    return Instance().Restore(json);
+    return Instance().RestoreProfile(json);
 }
 
-// Returns the purchases of the current profile that are missing in `next`, the profile that replaces it.
-// Skips those that are in the cloud save of another account, where they aren't lost.
-static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& next) {
-    const auto known = next.Rows<DeliveredOrder>();
-    std::vector<Database::KeptRow> due;
-    for (const auto& row : Table<DeliveredOrder>().tableList()) {
-        const bool isKnown = std::ranges::find(known, row->OrderID, &DeliveredOrder::OrderID) != known.end();
-        const bool isInOtherSave = !row->Account.empty() && row->Account != kServerUser.Get();
-        if (isKnown || isInOtherSave || row->Product.empty()) continue;
-        auto copy = std::make_shared<DeliveredOrder>(*row);
-        copy->Account = {};
-        copy->isDue = true;
-        due.push_back(copy);
+// Returns the purchases of the current profile that are missing in `newProfile`, the profile that replaces
+// it. Skips those that are in the cloud save of another account, where they aren't lost.
+static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& newProfile) {
+    const auto knownOrders = newProfile.Rows<DeliveredOrder>();
+    std::vector<Database::KeptRow> dueOrders;
+    for (const auto& order : Table<DeliveredOrder>().tableList()) {
+        const bool isKnown =
+            std::ranges::find(knownOrders, order->OrderID, &DeliveredOrder::OrderID) != knownOrders.end();
+        const bool isInOtherSave = !order->Account.empty() && order->Account != kServerUser.Get();
+        if (isKnown || isInOtherSave || order->Product.empty()) continue;
+        auto dueOrder = std::make_shared<DeliveredOrder>(*order);
+        dueOrder->Account = {};
+        dueOrder->isDue = true;
+        dueOrders.push_back(dueOrder);
     }
-    return due;
+    return dueOrders;
 }
 
-bool DataMgr::Restore(const std::string& json) {
+bool DataMgr::RestoreProfile(const std::string& json) {
     GameDebug::Log("文件存储到本地数据库: " + DataFiles::PathOf(playerFile_));
     std::optional<CloudArchive> archive;
-    const bool isReplaced = ReplacePlayerFile([&](Database& file) {
+    const bool isReplaced = ReplacePlayerFile([&](Database& newDatabase) {
         archive.emplace(json);
-        archive->Store(file);
-        if (!player_) return;
-        file.CreateTable(TypeOf<DeliveredOrder>());
-        file.Insert(TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
+        archive->Store(newDatabase);
+        if (!playerDatabase_) return;
+        newDatabase.CreateTable(TypeOf<DeliveredOrder>());
+        newDatabase.Insert(TypeOf<DeliveredOrder>(), PurchasesMissingIn(*archive));
         // Saves the latest changes to the old file, in case it can't be replaced. Not if it is damaged: an
         // error here would keep it from being replaced.
-        if (player_->IsIntact()) player_->FlushToDisk();
+        if (playerDatabase_->IsIntact()) playerDatabase_->FlushToDisk();
     });
     if (!isReplaced) return false;
-    restored_ = !services_.empty();
+    isRestored_ = !services_.empty();
 
     if (onRestored && onRestored(json)) return true;
-    if (auto players = archive->Rows<PlayerData>(); !players.empty())
-        kSavedStamp = players.front()->UpDateDataVersion;
+    if (auto playerRows = archive->Rows<PlayerData>(); !playerRows.empty())
+        kSavedStamp = playerRows.front()->UpDateDataVersion;
     return true;
 }
 
@@ -287,49 +293,49 @@ bool DataMgr::Restore(const std::string& json) {
 // fail.
 void DataMgr::RebuildPlayerFile() {
     const std::string path = DataFiles::PathOf(playerFile_);
-    std::error_code none; // ignored: some file systems have no hard links
-    std::filesystem::create_hard_link(path, path + ".damaged", none);
-    const bool isRenewed = ReplacePlayerFile([this](Database& file) {
-        auto copy = [&]<class T>() {
-            file.CreateTable(TypeOf<T>());
-            file.Insert(TypeOf<T>(), player_->ReadAll(TypeOf<T>()), true);
+    std::error_code ignored; // ignored: some file systems have no hard links
+    std::filesystem::create_hard_link(path, path + ".damaged", ignored);
+    const bool isReplaced = ReplacePlayerFile([this](Database& newDatabase) {
+        auto copyTable = [&]<class T>() {
+            newDatabase.CreateTable(TypeOf<T>());
+            newDatabase.Insert(TypeOf<T>(), playerDatabase_->ReadAll(TypeOf<T>()), true);
         };
-        file.Transaction([&] {
-            PlayerTables::ForEach(copy);
-            if (HasTable(*player_, TypeOf<Balance>())) copy.template operator()<Balance>();
+        newDatabase.Transaction([&] {
+            PlayerTables::ForEach(copyTable);
+            if (HasTable(*playerDatabase_, TypeOf<Balance>())) copyTable.template operator()<Balance>();
         });
     });
-    Log::Error(path + " is damaged" + (isRenewed ? "; its rows were copied to a new file" : ""));
-    if (!player_) player_ = OpenPlayerFile(); // throws if it still can't be opened
+    Log::Error(path + " is damaged" + (isReplaced ? "; its rows were copied to a new file" : ""));
+    if (!playerDatabase_) playerDatabase_ = OpenPlayerFile(); // throws if it still can't be opened
 }
 
-// Calls `fill` to write a new file for the player, then replaces the old file with it. If that fails, logs
-// it, returns false and leaves the old file as it was.
-bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& fill) {
-    const bool wasOpen = player_ != nullptr;
-    const std::string path = DataFiles::PathOf(playerFile_), next = path + kIncompleteSuffix;
+// Creates a new file for the player, lets `writeRows` fill it, then replaces the old file with it. If that
+// fails, logs it, returns false and leaves the old file as it was.
+bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& writeRows) {
+    const bool wasOpen = playerDatabase_ != nullptr;
+    const std::string path = DataFiles::PathOf(playerFile_), newPath = path + kIncompleteSuffix;
     const bool isReplaced = Guarded("replacing the player's file", nullptr, [&] {
-        DataFiles::Remove(next); // left by a run that was killed
-        fill(*Open(next, PlayerPassword(), Database::Mode::Build));
+        DataFiles::Remove(newPath); // left by a run that was killed
+        writeRows(*OpenDatabase(newPath, PlayerPassword(), Database::Mode::Build));
         ClosePlayerFile();
         DataFiles::RemoveLogs(path); // the old log must not be applied to the new file
-        std::filesystem::rename(next, path);
+        std::filesystem::rename(newPath, path);
     });
-    if (!player_ && (isReplaced || wasOpen))
-        Guarded("opening the player's file again", nullptr, [this] { player_ = OpenPlayerFile(); });
-    if (!isReplaced) DataFiles::Remove(next);
+    if (!playerDatabase_ && (isReplaced || wasOpen))
+        Guarded("opening the player's file again", nullptr, [this] { playerDatabase_ = OpenPlayerFile(); });
+    if (!isReplaced) DataFiles::Remove(newPath);
     return isReplaced;
 }
 
 // Merges the write-ahead log into the file, including one left by an earlier run.
 void DataMgr::ClosePlayerFile() {
-    player_ = nullptr;
+    playerDatabase_ = nullptr;
     if (!DataFiles::Exists(playerFile_)) return;
     const std::string path = DataFiles::PathOf(playerFile_);
     try {
-        Open(path, PlayerPassword(), Database::Mode::Build)->Run("pragma journal_mode = delete");
+        OpenDatabase(path, PlayerPassword(), Database::Mode::Build)->Run("pragma journal_mode = delete");
     } catch (const DatabaseError& error) {
-        if (!error.unreadable) throw;
+        if (!error.isUnreadable) throw;
         DataFiles::PutAside(path);
     }
 }
@@ -337,31 +343,32 @@ void DataMgr::ClosePlayerFile() {
 // ---- End ----
 
 void DataMgr::DeleteAllData() {
-    if (!player_) return;
-    auto clear = [this] {
+    if (!playerDatabase_) return;
+    auto clearTables = [this] {
         PlayerTables::ForEach([this]<class T>() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
             TableOf(typeid(T)).DeleteAll();
-            if (!restored_) return;
-            player_->CreateTable(TypeOf<T>()); // the restored file doesn't have all tables
-            player_->DeleteAll(TypeOf<T>());
+            if (!isRestored_) return;
+            playerDatabase_->CreateTable(TypeOf<T>()); // the restored file doesn't have all tables
+            playerDatabase_->DeleteAll(TypeOf<T>());
         });
         GetSqlService<Balance>().DeleteAll();
-        if (restored_ && HasTable(*player_, TypeOf<Balance>())) player_->DeleteAll(TypeOf<Balance>());
+        if (isRestored_ && HasTable(*playerDatabase_, TypeOf<Balance>()))
+            playerDatabase_->DeleteAll(TypeOf<Balance>());
     };
     try {
-        player_->Transaction(clear);
-        player_->FlushToDisk(); // throws if the disk is full
+        playerDatabase_->Transaction(clearTables);
+        playerDatabase_->FlushToDisk(); // throws if the disk is full
     } catch (const DatabaseError& error) {
         Log::Error(error.what());
-        player_ = nullptr;
+        playerDatabase_ = nullptr;
         DataFiles::Remove(DataFiles::PathOf(playerFile_)); // files can be deleted even from a full disk
     }
 }
 
 void DataMgr::DisposeDB() {
-    config_ = nullptr;
-    player_ = nullptr;
+    configDatabase_ = nullptr;
+    playerDatabase_ = nullptr;
 }
 
 } // namespace game

@@ -59,17 +59,17 @@ class DataMgr : public Singleton<DataMgr> {
     void InitJsonData(const std::string& dataName) {
         auto rows = std::make_shared<std::vector<T>>();
         ReadList("Config/" + dataName, TypeOf<std::vector<T>>(), rows.get());
-        lists_[typeid(T)] = rows;
+        jsonLists_[typeid(T)] = rows;
     }
     template <class T>
     std::shared_ptr<const std::vector<T>> GetDataArray(bool autoKill) { // `autoKill` also calls `ClearData`
-        auto rows = std::static_pointer_cast<const std::vector<T>>(lists_[typeid(T)]);
+        auto rows = std::static_pointer_cast<const std::vector<T>>(jsonLists_[typeid(T)]);
         if (autoKill) ClearData<T>();
         return rows;
     }
     template <class T>
     void ClearData() {
-        lists_.erase(typeid(T));
+        jsonLists_.erase(typeid(T));
     }
 
     // ---- The cloud archive: the player's tables as one text ----
@@ -101,32 +101,32 @@ class DataMgr : public Singleton<DataMgr> {
     void DisposeDB();
 
   private:
-    ISqlService& TableOf(const std::type_info& record) const;
+    ISqlService& TableOf(const std::type_info& recordType) const;
     static void ReadList(const std::string& location, const Type& type, void* rows);
 
     void OpenConfigTables();
     void OpenPlayerTables();
     template <class Tables>
     void OpenTables(Database& database);
-    void JudgeTable();
-    Database* DatabaseFor(const ISqlService& table) const;
+    void JudgeTable(); // inserts missing default rows
+    Database* DatabaseToWrite(const ISqlService& table) const;
 
     std::unique_ptr<Database> OpenPlayerFile() const;
     std::string PlayerPassword() const;
-    bool Restore(const std::string& json);
+    bool RestoreProfile(const std::string& json);
     void RebuildPlayerFile();
-    bool ReplacePlayerFile(const std::function<void(Database&)>& fill);
+    bool ReplacePlayerFile(const std::function<void(Database&)>& writeRows);
     void ClosePlayerFile();
 
     std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;
     std::unordered_map<std::string, std::string> taskDescriptions_;
-    std::unordered_map<std::type_index, std::shared_ptr<void>> lists_;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> jsonLists_;
     LevelFiles levels_;
-    std::unique_ptr<Database> config_, player_;
+    std::unique_ptr<Database> configDatabase_, playerDatabase_;
     std::string playerFile_;
     std::string lastArchive_;
     // The file holds a restored profile, but the rows in memory are still the old ones.
-    bool restored_ = false;
+    bool isRestored_ = false;
 };
 
 } // namespace game

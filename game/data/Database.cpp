@@ -33,19 +33,19 @@ using Kind = Type::Kind;
 
 constexpr int kLockTimeout = 2000; // milliseconds to wait for another program that locks the file
 
-std::string Quoted(const std::string& name) {
-    std::string quoted = "\"";
-    for (char c : name) quoted += c == '"' ? std::string("\"\"") : std::string(1, c);
-    return quoted + '"';
+std::string QuoteName(const std::string& name) {
+    std::string quotedName = "\"";
+    for (char c : name) quotedName += c == '"' ? std::string("\"\"") : std::string(1, c);
+    return quotedName + '"';
 }
 
-const Field& KeyOf(const Type& record) {
-    return *record.record().FindField("ID");
+const Field& KeyColumn(const Type& recordType) {
+    return *recordType.record().FindField("ID");
 }
 
-std::vector<const Field*> ColumnsOf(const Type& record, bool withKey) {
+std::vector<const Field*> ColumnsOf(const Type& recordType, bool withKey) {
     std::vector<const Field*> columns;
-    for (const Field& field : record.record().fields)
+    for (const Field& field : recordType.record().fields)
         if (withKey || field.name != "ID") columns.push_back(&field);
     return columns;
 }
@@ -54,7 +54,7 @@ std::vector<const Field*> ColumnsOf(const Type& record, bool withKey) {
 std::string JoinColumns(const std::vector<const Field*>& columns, const char* format) {
     std::string list;
     for (const Field* column : columns)
-        list += (list.empty() ? "" : ", ") + fmt::format(fmt::runtime(format), Quoted(column->name));
+        list += (list.empty() ? "" : ", ") + fmt::format(fmt::runtime(format), QuoteName(column->name));
     return list;
 }
 
@@ -74,9 +74,9 @@ const char* ColumnType(const Type& type) {
     }
 }
 
-void Bind(sqlite3_stmt* statement, int index, const Field& field, const void* row) {
+void BindColumn(sqlite3_stmt* statement, int index, const Field& field, const void* row) {
     const void* value = field.In(row);
-    auto text = [&](const std::string& bytes) {
+    auto bindText = [&](const std::string& bytes) {
         sqlite3_bind_text(statement, index, bytes.data(), static_cast<int>(bytes.size()), SQLITE_TRANSIENT);
     };
     switch (field.type->kind) {
@@ -84,25 +84,25 @@ void Bind(sqlite3_stmt* statement, int index, const Field& field, const void* ro
     case Kind::Single: sqlite3_bind_double(statement, index, *static_cast<const float*>(value)); break;
     case Kind::Double: sqlite3_bind_double(statement, index, *static_cast<const double*>(value)); break;
     case Kind::Text:
-        if (const auto& column = *static_cast<const SqlText*>(value); column.IsNull())
+        if (const auto& text = *static_cast<const SqlText*>(value); text.IsNull())
             sqlite3_bind_null(statement, index);
         else
-            text(column);
+            bindText(text);
         break;
-    case Kind::Written: text(field.type->text->print(value)); break;
+    case Kind::Written: bindText(field.type->text->print(value)); break;
     default: sqlite3_bind_int64(statement, index, field.type->Integer(value)); break;
     }
 }
 
-void BindAll(sqlite3_stmt* statement, const std::vector<const Field*>& columns, const void* row) {
+void BindColumns(sqlite3_stmt* statement, const std::vector<const Field*>& columns, const void* row) {
     int index = 0;
-    for (const Field* column : columns) Bind(statement, ++index, *column, row);
+    for (const Field* column : columns) BindColumn(statement, ++index, *column, row);
 }
 
-void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
+void ReadColumn(sqlite3_stmt* statement, int index, const Field& field, void* row) {
     if (sqlite3_column_type(statement, index) == SQLITE_NULL) return;
     void* value = field.In(row);
-    auto text = [&] {
+    auto readText = [&] {
         const void* bytes = sqlite3_column_text(statement, index);
         return std::string(static_cast<const char*>(bytes),
                            static_cast<size_t>(sqlite3_column_bytes(statement, index)));
@@ -113,8 +113,10 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
         *static_cast<float*>(value) = static_cast<float>(sqlite3_column_double(statement, index));
         break;
     case Kind::Double: *static_cast<double*>(value) = sqlite3_column_double(statement, index); break;
-    case Kind::Text: *static_cast<SqlText*>(value) = text(); break;
-    case Kind::Written: field.type->text->parse(value, text()); break; // an unreadable date stays at year 1
+    case Kind::Text: *static_cast<SqlText*>(value) = readText(); break;
+    case Kind::Written:
+        field.type->text->parse(value, readText());
+        break; // an unreadable date stays at year 1
     default: field.type->SetInteger(value, sqlite3_column_int64(statement, index)); break;
     }
 }
@@ -122,42 +124,43 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
 // PBKDF2 with HMAC and SHA-1. The library's own function takes twice as long, because it allocates memory
 // in each round.
 std::array<unsigned char, 32> DeriveKey(const std::string& password, const std::string& salt) {
-    constexpr size_t kBlock = 64, kSum = SHA_DIGEST_LENGTH;
+    constexpr size_t kBlockSize = 64, kDigestSize = SHA_DIGEST_LENGTH;
     constexpr int kRounds = 64000;
-    std::array<unsigned char, kBlock> word{};
-    if (password.size() > kBlock)
-        SHA1(reinterpret_cast<const unsigned char*>(password.data()), password.size(), word.data());
+    std::array<unsigned char, kBlockSize> paddedPassword{};
+    if (password.size() > kBlockSize)
+        SHA1(reinterpret_cast<const unsigned char*>(password.data()), password.size(), paddedPassword.data());
     else
-        std::ranges::copy(password, word.begin());
+        std::ranges::copy(password, paddedPassword.begin());
     auto startHash = [&](unsigned char mask) {
-        std::array<unsigned char, kBlock> pad = word;
-        for (unsigned char& byte : pad) byte ^= mask;
-        SHA_CTX sum;
-        SHA1_Init(&sum);
-        SHA1_Update(&sum, pad.data(), pad.size());
-        return sum;
+        std::array<unsigned char, kBlockSize> maskedPassword = paddedPassword;
+        for (unsigned char& byte : maskedPassword) byte ^= mask;
+        SHA_CTX context;
+        SHA1_Init(&context);
+        SHA1_Update(&context, maskedPassword.data(), maskedPassword.size());
+        return context;
     };
-    const SHA_CTX inner = startHash(0x36), outer = startHash(0x5c);
-    auto sign = [&](const void* data, size_t size, unsigned char* to) {
-        SHA_CTX sum = inner;
-        SHA1_Update(&sum, data, size);
-        SHA1_Final(to, &sum);
-        sum = outer;
-        SHA1_Update(&sum, to, kSum);
-        SHA1_Final(to, &sum);
+    const SHA_CTX innerHash = startHash(0x36), outerHash = startHash(0x5c);
+    auto computeHmac = [&](const void* data, size_t size, unsigned char* digest) {
+        SHA_CTX context = innerHash;
+        SHA1_Update(&context, data, size);
+        SHA1_Final(digest, &context);
+        context = outerHash;
+        SHA1_Update(&context, digest, kDigestSize);
+        SHA1_Final(digest, &context);
     };
     std::array<unsigned char, 32> key{};
-    for (size_t done = 0; done < key.size(); done += kSum) {
-        const std::string start = salt + std::string(3, 0) + static_cast<char>(done / kSum + 1);
-        std::array<unsigned char, kSum> step{}, all{};
-        sign(start.data(), start.size(), step.data());
-        all = step;
+    for (size_t filledSize = 0; filledSize < key.size(); filledSize += kDigestSize) {
+        const std::string firstMessage =
+            salt + std::string(3, 0) + static_cast<char>(filledSize / kDigestSize + 1);
+        std::array<unsigned char, kDigestSize> roundDigest{}, combinedDigest{};
+        computeHmac(firstMessage.data(), firstMessage.size(), roundDigest.data());
+        combinedDigest = roundDigest;
         for (int i = 1; i < kRounds; ++i) {
-            sign(step.data(), kSum, step.data());
-            for (size_t k = 0; k < kSum; ++k) all[k] ^= step[k];
+            computeHmac(roundDigest.data(), kDigestSize, roundDigest.data());
+            for (size_t k = 0; k < kDigestSize; ++k) combinedDigest[k] ^= roundDigest[k];
         }
-        std::copy_n(all.begin(), std::min(kSum, key.size() - done),
-                    key.begin() + static_cast<std::ptrdiff_t>(done));
+        std::copy_n(combinedDigest.begin(), std::min(kDigestSize, key.size() - filledSize),
+                    key.begin() + static_cast<std::ptrdiff_t>(filledSize));
     }
     return key;
 }
@@ -167,17 +170,17 @@ std::array<unsigned char, 32> DeriveKey(const std::string& password, const std::
 // so the game caches the keys and gives new files the salt of the last one.
 const std::string& CipherKey(const std::string& password, const std::string& path) {
     static std::mutex mutex; // a cloud save opens the file on another thread
-    static std::map<std::pair<std::string, std::string>, std::string> keys;
+    static std::map<std::pair<std::string, std::string>, std::string> cachedKeys;
     static std::string salt;
     std::lock_guard lock(mutex);
 
-    std::string start(16, 0);
-    if (std::ifstream(path, std::ios::binary).read(start.data(), 16)) salt = start;
+    std::string fileStart(16, 0);
+    if (std::ifstream(path, std::ios::binary).read(fileStart.data(), 16)) salt = fileStart;
     if (salt.empty()) {
-        salt = start;
+        salt = fileStart;
         RAND_bytes(reinterpret_cast<unsigned char*>(salt.data()), 16);
     }
-    std::string& key = keys[{password, salt}];
+    std::string& key = cachedKeys[{password, salt}];
     if (key.empty()) {
         for (unsigned char byte : DeriveKey(password, salt)) key += fmt::format("{:02x}", byte);
         for (unsigned char byte : salt) key += fmt::format("{:02x}", byte);
@@ -191,8 +194,9 @@ const std::string& CipherKey(const std::string& password, const std::string& pat
 Database::Database(const std::string& path, const std::string& password, Mode mode)
     : path_(path), mode_(mode) {
     int flags = mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
-    auto open = [&] {
-        if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK) Fail("can't be opened");
+    auto openFile = [&] {
+        if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK)
+            ThrowError("can't be opened");
         sqlite3_extended_result_codes(handle_, 1);
         sqlite3_busy_timeout(handle_, kLockTimeout);
         if (!password.empty()) {
@@ -204,23 +208,23 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         }
     };
     try {
-        open();
+        openFile();
         // Reads from the file, which fails if the password is wrong. Switches to a write-ahead log, which
         // needs only one write for each change. SQLite's default, a journal, needs four.
-        const std::string check = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
-                                  "select count(*) from sqlite_master";
+        const std::string checkSql = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
+                                     "select count(*) from sqlite_master";
         // The connections to a write-ahead log share an index of 32 KB. If there is no room for it, or no
         // memory can be shared, this connection locks the file for itself and waits for the disk at each
         // change.
-        const int result = sqlite3_exec(handle_, check.c_str(), nullptr, nullptr, nullptr);
+        const int result = sqlite3_exec(handle_, checkSql.c_str(), nullptr, nullptr, nullptr);
         const bool isExclusive =
             result == SQLITE_IOERR_SHMOPEN || result == SQLITE_IOERR_SHMSIZE || result == SQLITE_IOERR_SHMMAP;
         if (isExclusive) {
             sqlite3_close(std::exchange(handle_, nullptr));
-            open();
+            openFile();
             Run("pragma locking_mode = exclusive");
         }
-        Run(check);
+        Run(checkSql);
         if (mode == Mode::Write && !isExclusive) {
             Run("pragma synchronous = normal"); // changes don't wait for the disk
             checkpointer_ = std::make_unique<Checkpointer>(path, password);
@@ -232,18 +236,18 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
             sqlite3_wal_hook(handle_, markChanged, checkpointer_.get());
         }
     } catch (...) {
-        Close();
+        CloseConnection();
         throw;
     }
 }
 
 Database::~Database() {
-    mode_ = Mode::Build; // with this mode, `Fail` no longer raises an event
-    if (!pending_.empty()) Guarded("saving pending changes", nullptr, [this] { Transaction([] {}); });
-    Close();
+    mode_ = Mode::Build; // with this mode, `ThrowError` no longer raises an event
+    if (!pendingChanges_.empty()) Guarded("saving pending changes", nullptr, [this] { Transaction([] {}); });
+    CloseConnection();
 }
 
-void Database::Close() {
+void Database::CloseConnection() {
     for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
     checkpointer_ = nullptr;
     sqlite3_close(handle_);
@@ -254,48 +258,48 @@ static bool IsGameStarting() {
     return root && !root->AllInitComplete;
 }
 
-void Database::Fail(const std::string& what) {
-    int code = sqlite3_errcode(handle_) & 0xff,
-        error = code == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
-    const bool isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
+void Database::ThrowError(const std::string& problem) {
+    int sqliteError = sqlite3_errcode(handle_) & 0xff,
+        systemError = sqliteError == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
+    const bool isDamaged = sqliteError == SQLITE_NOTADB || sqliteError == SQLITE_CORRUPT;
     if (mode_ == Mode::Write && Runtime::Exists() && (!isDamaged || !IsGameStarting()))
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
-    if (code == SQLITE_FULL || error == ENOSPC || error == EDQUOT || error == EFBIG)
+    if (sqliteError == SQLITE_FULL || systemError == ENOSPC || systemError == EDQUOT || systemError == EFBIG)
         throw DatabaseError("there is no room left on the disk for " + path_, false);
-    throw DatabaseError("database " + path_ + " " + what + ": " + sqlite3_errmsg(handle_), isDamaged);
+    throw DatabaseError("database " + path_ + " " + problem + ": " + sqlite3_errmsg(handle_), isDamaged);
 }
 
 void Database::Run(const std::string& sql) {
     if (sqlite3_exec(handle_, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
-        Fail("refuses \"" + sql + "\"");
+        ThrowError("refuses \"" + sql + "\"");
 }
 
-sqlite3_stmt* Database::Prepared(const std::string& sql) {
+sqlite3_stmt* Database::PrepareStatement(const std::string& sql) {
     sqlite3_stmt*& statement = statements_[sql];
     if (!statement && sqlite3_prepare_v2(handle_, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK)
-        Fail("refuses \"" + sql + "\"");
+        ThrowError("refuses \"" + sql + "\"");
     return statement;
 }
 
-void Database::Step(sqlite3_stmt* statement) {
+void Database::RunStatement(sqlite3_stmt* statement) {
     int result = sqlite3_step(statement);
     if (result != SQLITE_DONE && result != SQLITE_ROW) {
         std::string sql = sqlite3_sql(statement);
         sqlite3_reset(statement);
-        Fail("refuses \"" + sql + "\"");
+        ThrowError("refuses \"" + sql + "\"");
     }
     sqlite3_reset(statement);
 }
 
-void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& work) {
+void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& onRow) {
     int result;
-    while ((result = sqlite3_step(statement)) == SQLITE_ROW) work(statement);
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW) onRow(statement);
     sqlite3_reset(statement);
-    if (result != SQLITE_DONE) Fail(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
+    if (result != SQLITE_DONE) ThrowError(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
 }
 
 void Database::Transaction(const std::function<void()>& work) {
-    if (inTransaction_) return work();
+    if (isInTransaction_) return work();
     // Set if the file can't be written. `work` has to run nevertheless, because it changes the rows in
     // memory.
     std::optional<DatabaseError> beginError;
@@ -306,29 +310,29 @@ void Database::Transaction(const std::function<void()>& work) {
         beginError.emplace(error);
     }
     sqlite3_busy_timeout(handle_, beginError ? 0 : kLockTimeout); // don't wait for the same lock twice
-    inTransaction_ = true;
+    isInTransaction_ = true;
     bool isWorkDone = false;
-    auto undo = [this] {
-        inTransaction_ = false;
+    auto rollBack = [this] {
+        isInTransaction_ = false;
         sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // fails if it is already rolled back
     };
     try {
         work();
         isWorkDone = true;
         if (beginError) throw *beginError;
-        WritePending();
+        WritePendingChanges();
         Run("commit");
-        inTransaction_ = false;
-        pending_.clear();
+        isInTransaction_ = false;
+        pendingChanges_.clear();
     } catch (const DatabaseError& error) {
-        undo();
-        // If a running game can't save, it continues: the changes stay pending, and `Fail` has told the
+        rollBack();
+        // If a running game can't save, it continues: the changes stay pending, and `ThrowError` has told the
         // player. But while the game starts, the caller has to know about a damaged file, because it can
         // still repair it.
-        if (!isWorkDone || mode_ != Mode::Write || (error.unreadable && IsGameStarting())) throw;
+        if (!isWorkDone || mode_ != Mode::Write || (error.isUnreadable && IsGameStarting())) throw;
         Log::Error(error.what());
     } catch (...) {
-        undo();
+        rollBack();
         throw;
     }
     // If the file was deleted, or a cloud drive has replaced it, later changes are lost.
@@ -339,75 +343,80 @@ void Database::Transaction(const std::function<void()>& work) {
 }
 
 bool Database::IsIntact() {
-    bool isWhole = false;
+    bool isIntact = false;
     try {
-        ForEachResult(Prepared("pragma quick_check(1)"), [&](sqlite3_stmt* answer) {
-            isWhole = reinterpret_cast<const char*>(sqlite3_column_text(answer, 0)) == std::string_view("ok");
+        ForEachResult(PrepareStatement("pragma quick_check(1)"), [&](sqlite3_stmt* statement) {
+            isIntact =
+                reinterpret_cast<const char*>(sqlite3_column_text(statement, 0)) == std::string_view("ok");
         });
     } catch (const DatabaseError& error) {
-        if (!error.unreadable) throw;
+        if (!error.isUnreadable) throw;
     }
-    return isWhole;
+    return isIntact;
 }
 
 bool Database::CanSave() {
     Transaction([] {}); // writes pending changes
-    return pending_.empty() && Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
+    return pendingChanges_.empty() &&
+           Guarded("trying to save", nullptr, [this] { Run("pragma user_version = 0"); });
 }
 
 void Database::FlushToDisk() {
     Transaction([] {}); // writes pending changes
     // With "synchronous = full", this change waits until it and all earlier ones are on the disk.
-    const char* change = "pragma synchronous = full; pragma user_version = 0";
+    const char* flushSql = "pragma synchronous = full; pragma user_version = 0";
     const bool isFlushed =
-        pending_.empty() && sqlite3_exec(handle_, change, nullptr, nullptr, nullptr) == SQLITE_OK;
+        pendingChanges_.empty() && sqlite3_exec(handle_, flushSql, nullptr, nullptr, nullptr) == SQLITE_OK;
     if (checkpointer_) Run("pragma synchronous = normal");
     if (!isFlushed) throw DatabaseError(path_ + " can't be flushed to the disk", false);
 }
 
 // A single row needs no explicit transaction.
-void Database::ForEach(std::span<void* const> rows, const std::function<void(void*)>& work) {
-    if (rows.size() == 1) return work(rows[0]);
+void Database::ForEachRow(std::span<void* const> rows, const std::function<void(void*)>& writeRow) {
+    if (rows.size() == 1) return writeRow(rows[0]);
     if (rows.empty()) return;
     Transaction([&] {
-        for (void* row : rows) work(row);
+        for (void* row : rows) writeRow(row);
     });
 }
 
 // ---- Kept rows ----
 
-void Database::Keep(const Type& record, Change change, std::span<const KeptRow> rows) {
-    for (const KeptRow& row : rows) AddPending({&record, change, row});
-    if (!inTransaction_) Transaction([] {});
+void Database::Keep(const Type& recordType, Change change, std::span<const KeptRow> rows) {
+    for (const KeptRow& row : rows) AddPendingChange({&recordType, change, row});
+    if (!isInTransaction_) Transaction([] {});
 }
 
-// Skips the update of a row that already has a pending insert or update, because `WritePending` writes the
-// row's latest values.
-void Database::AddPending(PendingChange next) {
-    if (next.change == Change::Insert) return pending_.push_back(std::move(next)); // a new row
-    const bool isDelete = next.change == Change::Delete;
-    if (next.change == Change::DeleteAll)
-        std::erase_if(pending_, [&](const PendingChange& each) { return each.table == next.table; });
-    auto same = std::ranges::find_if(pending_, [&](const PendingChange& each) {
-        return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
+// Skips the update of a row that already has a pending insert or update, because `WritePendingChanges` writes
+// the row's latest values.
+void Database::AddPendingChange(PendingChange newChange) {
+    if (newChange.change == Change::Insert)
+        return pendingChanges_.push_back(std::move(newChange)); // a new row
+    const bool isDelete = newChange.change == Change::Delete;
+    if (newChange.change == Change::DeleteAll)
+        std::erase_if(pendingChanges_,
+                      [&](const PendingChange& each) { return each.table == newChange.table; });
+    auto earlierWrite = std::ranges::find_if(pendingChanges_, [&](const PendingChange& each) {
+        return each.row == newChange.row && (each.change == Change::Insert || each.change == Change::Update);
     });
-    if (same == pending_.end() || (isDelete && same->change == Change::Update))
-        pending_.push_back(std::move(next));
+    if (earlierWrite == pendingChanges_.end() || (isDelete && earlierWrite->change == Change::Update))
+        pendingChanges_.push_back(std::move(newChange));
     else if (isDelete)
-        pending_.erase(same); // the row was never written to the file
+        pendingChanges_.erase(earlierWrite); // the row was never written to the file
 }
 
-void Database::WritePending() {
-    std::set<const Type*> ready;
-    for (const auto& [table, change, row] : pending_) {
-        void* one[] = {row.get()};
+void Database::WritePendingChanges() {
+    std::set<const Type*> createdTables;
+    for (const auto& [table, change, row] : pendingChanges_) {
+        void* singleRow[] = {row.get()};
         switch (change) {
         case Change::Insert:
-            if (ready.insert(table).second) CreateTable(*table); // `Balance` has none until its first row
-            Insert(*table, one);
+            if (createdTables.insert(table).second)
+                CreateTable(*table); // `Balance` has none until its first row
+            Insert(*table, singleRow);
             break;
-        case Change::Update: Update(*table, one); break;
-        case Change::Delete: Delete(*table, one); break;
+        case Change::Update: Update(*table, singleRow); break;
+        case Change::Delete: Delete(*table, singleRow); break;
         case Change::DeleteAll:
             if (!ColumnsInFile(*table).empty()) DeleteAll(*table);
             break;
@@ -417,89 +426,91 @@ void Database::WritePending() {
 
 // ---- Tables ----
 
-std::set<std::string> Database::ColumnsInFile(const Type& record) {
+std::set<std::string> Database::ColumnsInFile(const Type& recordType) {
     std::set<std::string> columns;
-    ForEachResult(Prepared("pragma table_info(" + Quoted(record.name) + ")"), [&](sqlite3_stmt* statement) {
-        columns.insert(reinterpret_cast<const char*>(sqlite3_column_text(statement, 1)));
-    });
+    ForEachResult(PrepareStatement("pragma table_info(" + QuoteName(recordType.name) + ")"),
+                  [&](sqlite3_stmt* statement) {
+                      columns.insert(reinterpret_cast<const char*>(sqlite3_column_text(statement, 1)));
+                  });
     return columns;
 }
 
-bool Database::CreateTable(const Type& record) {
-    auto declaration = [](const Field& field) {
-        return Quoted(field.name) + " " +
+bool Database::CreateTable(const Type& recordType) {
+    auto columnDeclaration = [](const Field& field) {
+        return QuoteName(field.name) + " " +
                (field.name == "ID" ? "integer primary key autoincrement not null" : ColumnType(*field.type));
     };
-    const std::string table = Quoted(record.name);
-    const std::set<std::string> present = ColumnsInFile(record);
-    std::string all;
-    for (const Field& field : record.record().fields) {
-        all += (all.empty() ? "" : ", ") + declaration(field);
-        if (!present.empty() && !present.contains(field.name))
-            Run("alter table " + table + " add column " + declaration(field));
+    const std::string tableName = QuoteName(recordType.name);
+    const std::set<std::string> existingColumns = ColumnsInFile(recordType);
+    std::string declarations;
+    for (const Field& field : recordType.record().fields) {
+        declarations += (declarations.empty() ? "" : ", ") + columnDeclaration(field);
+        if (!existingColumns.empty() && !existingColumns.contains(field.name))
+            Run("alter table " + tableName + " add column " + columnDeclaration(field));
     }
-    if (present.empty()) Run("create table " + table + " (" + all + ")");
-    return present.empty();
+    if (existingColumns.empty()) Run("create table " + tableName + " (" + declarations + ")");
+    return existingColumns.empty();
 }
 
-void Database::ReadAll(const Type& record, const std::function<void*()>& newRow) {
-    sqlite3_stmt* statement = Prepared("select * from " + Quoted(record.name));
+void Database::ReadAll(const Type& recordType, const std::function<void*()>& newRow) {
+    sqlite3_stmt* statement = PrepareStatement("select * from " + QuoteName(recordType.name));
     std::vector<const Field*> fields; // null for columns without a field
     for (int i = 0; i < sqlite3_column_count(statement); ++i)
-        fields.push_back(record.record().FindField(sqlite3_column_name(statement, i)));
+        fields.push_back(recordType.record().FindField(sqlite3_column_name(statement, i)));
     ForEachResult(statement, [&](sqlite3_stmt*) {
         void* row = newRow();
         for (size_t i = 0; i < fields.size(); ++i)
-            if (fields[i]) Read(statement, static_cast<int>(i), *fields[i], row);
+            if (fields[i]) ReadColumn(statement, static_cast<int>(i), *fields[i], row);
     });
 }
 
-std::vector<Database::KeptRow> Database::ReadAll(const Type& record) {
+std::vector<Database::KeptRow> Database::ReadAll(const Type& recordType) {
     std::vector<KeptRow> rows;
-    ReadAll(record, [&] { return rows.emplace_back(record.make()).get(); });
+    ReadAll(recordType, [&] { return rows.emplace_back(recordType.make()).get(); });
     return rows;
 }
 
-void Database::Insert(const Type& record, std::span<const KeptRow> rows, bool keepIds) {
-    std::vector<void*> plain;
-    for (const KeptRow& row : rows) plain.push_back(row.get());
-    Insert(record, plain, keepIds);
+void Database::Insert(const Type& recordType, std::span<const KeptRow> rows, bool keepIds) {
+    std::vector<void*> rowPointers;
+    for (const KeptRow& row : rows) rowPointers.push_back(row.get());
+    Insert(recordType, rowPointers, keepIds);
 }
 
-void Database::Insert(const Type& record, std::span<void* const> rows, bool keepIds) {
-    const std::vector<const Field*> columns = ColumnsOf(record, keepIds);
-    const Field& key = KeyOf(record);
+void Database::Insert(const Type& recordType, std::span<void* const> rows, bool keepIds) {
+    const std::vector<const Field*> columns = ColumnsOf(recordType, keepIds);
+    const Field& key = KeyColumn(recordType);
     sqlite3_stmt* statement =
-        Prepared("insert into " + Quoted(record.name) + " (" + JoinColumns(columns, "{}") + ") values (" +
-                 JoinColumns(columns, "?") + ")");
-    ForEach(rows, [&](void* row) {
-        BindAll(statement, columns, row);
-        Step(statement);
+        PrepareStatement("insert into " + QuoteName(recordType.name) + " (" + JoinColumns(columns, "{}") +
+                         ") values (" + JoinColumns(columns, "?") + ")");
+    ForEachRow(rows, [&](void* row) {
+        BindColumns(statement, columns, row);
+        RunStatement(statement);
         key.type->SetInteger(key.In(row), sqlite3_last_insert_rowid(handle_));
     });
 }
 
-void Database::Update(const Type& record, std::span<void* const> rows) {
-    std::vector<const Field*> columns = ColumnsOf(record, false);
-    sqlite3_stmt* statement = Prepared("update " + Quoted(record.name) + " set " +
-                                       JoinColumns(columns, "{} = ?") + " where \"ID\" = ?");
-    columns.push_back(&KeyOf(record));
-    ForEach(rows, [&](void* row) {
-        BindAll(statement, columns, row);
-        Step(statement);
+void Database::Update(const Type& recordType, std::span<void* const> rows) {
+    std::vector<const Field*> columns = ColumnsOf(recordType, false);
+    sqlite3_stmt* statement = PrepareStatement("update " + QuoteName(recordType.name) + " set " +
+                                               JoinColumns(columns, "{} = ?") + " where \"ID\" = ?");
+    columns.push_back(&KeyColumn(recordType));
+    ForEachRow(rows, [&](void* row) {
+        BindColumns(statement, columns, row);
+        RunStatement(statement);
     });
 }
 
-void Database::Delete(const Type& record, std::span<void* const> rows) {
-    sqlite3_stmt* statement = Prepared("delete from " + Quoted(record.name) + " where \"ID\" = ?");
-    ForEach(rows, [&](void* row) {
-        Bind(statement, 1, KeyOf(record), row);
-        Step(statement);
+void Database::Delete(const Type& recordType, std::span<void* const> rows) {
+    sqlite3_stmt* statement =
+        PrepareStatement("delete from " + QuoteName(recordType.name) + " where \"ID\" = ?");
+    ForEachRow(rows, [&](void* row) {
+        BindColumn(statement, 1, KeyColumn(recordType), row);
+        RunStatement(statement);
     });
 }
 
-void Database::DeleteAll(const Type& record) {
-    Run("delete from " + Quoted(record.name));
+void Database::DeleteAll(const Type& recordType) {
+    Run("delete from " + QuoteName(recordType.name));
 }
 
 } // namespace game

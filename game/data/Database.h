@@ -24,9 +24,9 @@ class Checkpointer;
 
 class DatabaseError : public std::runtime_error {
   public:
-    DatabaseError(const std::string& what, bool unreadable)
-        : std::runtime_error(what), unreadable(unreadable) {}
-    const bool unreadable; // the file itself is damaged, or the password is wrong
+    DatabaseError(const std::string& message, bool isUnreadable)
+        : std::runtime_error(message), isUnreadable(isUnreadable) {}
+    const bool isUnreadable; // the file itself is damaged, or the password is wrong
 };
 
 class Database {
@@ -51,25 +51,25 @@ class Database {
 
     // Creates the table if it is missing, or else adds the columns that it lacks. Returns whether it was
     // missing.
-    bool CreateTable(const Type& record);
+    bool CreateTable(const Type& recordType);
 
     // Calls `newRow` for each row of the table and fills the record that it returns. Ignores columns without
     // a field; fields without a column keep their value.
-    void ReadAll(const Type& record, const std::function<void*()>& newRow);
+    void ReadAll(const Type& recordType, const std::function<void*()>& newRow);
     using KeptRow = std::shared_ptr<void>;
-    std::vector<KeptRow> ReadAll(const Type& record);
+    std::vector<KeptRow> ReadAll(const Type& recordType);
     // Each of these is one transaction. Inserted records get their `ID` from the database, unless `keepIds`
     // is set, as for authored tables, which have their own.
-    void Insert(const Type& record, std::span<void* const> rows, bool keepIds = false);
-    void Insert(const Type& record, std::span<const KeptRow> rows, bool keepIds = false);
-    void Update(const Type& record, std::span<void* const> rows);
-    void Delete(const Type& record, std::span<void* const> rows);
-    void DeleteAll(const Type& record);
+    void Insert(const Type& recordType, std::span<void* const> rows, bool keepIds = false);
+    void Insert(const Type& recordType, std::span<const KeptRow> rows, bool keepIds = false);
+    void Update(const Type& recordType, std::span<void* const> rows);
+    void Delete(const Type& recordType, std::span<void* const> rows);
+    void DeleteAll(const Type& recordType);
 
     enum class Change { Insert, Update, Delete, DeleteAll };
     // Writes changed rows, which the game keeps in memory. Within a transaction, writes them at its end.
     // Changes that can't be written stay pending, and each later change tries to write them again.
-    void Keep(const Type& record, Change change, std::span<const KeptRow> rows);
+    void Keep(const Type& recordType, Change change, std::span<const KeptRow> rows);
 
     void Run(const std::string& sql); // `sql` must not contain any data
 
@@ -87,24 +87,24 @@ class Database {
         Change change;
         KeptRow row;
     };
-    void AddPending(PendingChange next);
-    void WritePending();
-    std::set<std::string> ColumnsInFile(const Type& record); // empty if there is no such table
-    void ForEach(std::span<void* const> rows, const std::function<void(void*)>& work);
+    void AddPendingChange(PendingChange newChange);
+    void WritePendingChanges();
+    std::set<std::string> ColumnsInFile(const Type& recordType); // empty if there is no such table
+    void ForEachRow(std::span<void* const> rows, const std::function<void(void*)>& writeRow);
 
-    sqlite3_stmt* Prepared(const std::string& sql); // cached
-    void Step(sqlite3_stmt* statement);
-    void ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& work);
-    void Close();
-    [[noreturn]] void Fail(const std::string& what);
+    sqlite3_stmt* PrepareStatement(const std::string& sql); // cached
+    void RunStatement(sqlite3_stmt* statement);
+    void ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& onRow);
+    void CloseConnection();
+    [[noreturn]] void ThrowError(const std::string& problem);
 
     std::string path_;
     Mode mode_;
     sqlite3* handle_ = nullptr;
     std::unique_ptr<Checkpointer> checkpointer_;
     std::unordered_map<std::string, sqlite3_stmt*> statements_;
-    bool inTransaction_ = false;
-    std::vector<PendingChange> pending_; // changes that aren't in the file yet
+    bool isInTransaction_ = false;
+    std::vector<PendingChange> pendingChanges_; // changes that aren't in the file yet
 };
 
 } // namespace game

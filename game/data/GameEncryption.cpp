@@ -25,23 +25,23 @@ int Length(std::string_view text) {
     return static_cast<int>(text.size());
 }
 
-enum class Way { Decrypt = 0, Encrypt = 1 };
+enum class Direction { Decrypt = 0, Encrypt = 1 };
 
-std::string Cipher(const EVP_CIPHER* cipher, Way way, std::string_view in, std::string_view key,
-                   std::string_view iv) {
+std::string RunCipher(const EVP_CIPHER* cipher, Direction direction, std::string_view input,
+                      std::string_view key, std::string_view iv) {
     std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
                                                                             EVP_CIPHER_CTX_free);
-    std::string out(in.size() + 16, 0);
-    auto* place = reinterpret_cast<unsigned char*>(out.data());
-    int length = 0, rest = 0;
+    std::string output(input.size() + 16, 0);
+    auto* target = reinterpret_cast<unsigned char*>(output.data());
+    int length = 0, finalLength = 0;
     if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), iv.empty() ? nullptr : Bytes(iv),
-                           int(way)) ||
-        !EVP_CipherUpdate(context.get(), place, &length, Bytes(in), Length(in)) ||
-        !EVP_CipherFinal_ex(context.get(), place + length, &rest))
-        throw std::runtime_error(way == Way::Encrypt ? "encryption failed"
-                                                     : "the text isn't encrypted with this key");
-    out.resize(static_cast<size_t>(length + rest));
-    return out;
+                           int(direction)) ||
+        !EVP_CipherUpdate(context.get(), target, &length, Bytes(input), Length(input)) ||
+        !EVP_CipherFinal_ex(context.get(), target + length, &finalLength))
+        throw std::runtime_error(direction == Direction::Encrypt ? "encryption failed"
+                                                                 : "the text isn't encrypted with this key");
+    output.resize(static_cast<size_t>(length + finalLength));
+    return output;
 }
 
 // 32 bytes, wiped after use.
@@ -54,35 +54,36 @@ struct AesKey {
     ~AesKey() { OPENSSL_cleanse(bytes.data(), bytes.size()); }
 };
 
-std::string Aes(Way way, std::string_view in) {
-    return Cipher(EVP_aes_256_ecb(), way, in, AesKey().bytes, {});
+std::string RunAes(Direction direction, std::string_view input) {
+    return RunCipher(EVP_aes_256_ecb(), direction, input, AesKey().bytes, {});
 }
 
 // OpenSSL 3 no longer offers single DES by default. Triple DES with three equal keys gives the same result.
-std::string Des(Way way, std::string_view in, std::string_view keyText, std::string_view ivText) {
-    std::string key = GameEncryption::FromBase64(keyText), iv = GameEncryption::FromBase64(ivText);
+std::string RunDes(Direction direction, std::string_view input, std::string_view base64Key,
+                   std::string_view base64Iv) {
+    std::string key = GameEncryption::FromBase64(base64Key), iv = GameEncryption::FromBase64(base64Iv);
     if (key.size() != 8 || iv.size() != 8) throw std::invalid_argument("a DES key has 8 bytes");
-    return Cipher(EVP_des_ede3_cbc(), way, in, key + key + key, iv);
+    return RunCipher(EVP_des_ede3_cbc(), direction, input, key + key + key, iv);
 }
 
-std::string Hex(std::string_view bytes, const char* format = "{:02x}") {
+std::string Hex(std::string_view bytes, const char* byteFormat = "{:02x}") {
     std::string hex;
-    for (char byte : bytes) hex += fmt::format(fmt::runtime(format), static_cast<unsigned char>(byte));
+    for (char byte : bytes) hex += fmt::format(fmt::runtime(byteFormat), static_cast<unsigned char>(byte));
     return hex;
 }
 
-std::string Digest(const EVP_MD* kind, std::string_view bytes) {
+std::string Digest(const EVP_MD* algorithm, std::string_view bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned length = 0;
-    if (!EVP_Digest(bytes.data(), bytes.size(), digest, &length, kind, nullptr))
+    if (!EVP_Digest(bytes.data(), bytes.size(), digest, &length, algorithm, nullptr))
         throw std::runtime_error("this digest isn't available");
     return {reinterpret_cast<char*>(digest), length};
 }
 
-std::string Signature(const EVP_MD* kind, std::string_view text, std::string_view key) {
+std::string Signature(const EVP_MD* algorithm, std::string_view text, std::string_view key) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned length = 0;
-    if (!HMAC(kind, key.data(), Length(key), Bytes(text), text.size(), digest, &length))
+    if (!HMAC(algorithm, key.data(), Length(key), Bytes(text), text.size(), digest, &length))
         throw std::runtime_error("this digest isn't available");
     return {reinterpret_cast<char*>(digest), length};
 }
@@ -90,10 +91,10 @@ std::string Signature(const EVP_MD* kind, std::string_view text, std::string_vie
 } // namespace
 
 std::string GameEncryption::AESEncryptionByte(std::string_view bytes) {
-    return Aes(Way::Encrypt, bytes);
+    return RunAes(Direction::Encrypt, bytes);
 }
 std::string GameEncryption::AESDecryptionByte(std::string_view bytes) {
-    return Aes(Way::Decrypt, bytes);
+    return RunAes(Direction::Decrypt, bytes);
 }
 std::string GameEncryption::AESEncryptionString(std::string_view text) {
     return ToBase64(AESEncryptionByte(text));
@@ -103,18 +104,19 @@ std::string GameEncryption::AESDecryptionString(std::string_view base64) {
 }
 
 std::string GameEncryption::DESEncrypt(std::string_view text, std::string_view key, std::string_view iv) {
-    return Hex(Des(Way::Encrypt, text, key, iv), "{:02X}");
+    return Hex(RunDes(Direction::Encrypt, text, key, iv), "{:02X}");
 }
 
 std::string GameEncryption::DESDecrypt(std::string_view hex, std::string_view key, std::string_view iv) {
     std::string bytes;
     for (size_t i = 0; i < hex.size(); i += 2) {
-        std::string pair(hex.substr(i, 2));
-        if (pair.size() != 2 || pair.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos)
+        std::string hexDigits(hex.substr(i, 2));
+        if (hexDigits.size() != 2 ||
+            hexDigits.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos)
             throw std::invalid_argument("the text to decrypt is no hex");
-        bytes += static_cast<char>(std::stoi(pair, nullptr, 16));
+        bytes += static_cast<char>(std::stoi(hexDigits, nullptr, 16));
     }
-    return Des(Way::Decrypt, bytes, key, iv);
+    return RunDes(Direction::Decrypt, bytes, key, iv);
 }
 
 std::string GameEncryption::GetMD5(std::string_view bytes) {

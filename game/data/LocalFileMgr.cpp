@@ -13,7 +13,7 @@
 namespace game {
 
 namespace {
-bool Known(const std::string& key) {
+bool CheckKey(const std::string& key) {
     if (Preferences().Has(key)) return true;
     GameDebug::LogError(fmt::format("本地不存在{0}的值", key));
     return false;
@@ -25,9 +25,9 @@ bool LocalFileMgr::ContainKey(const std::string& key) {
 }
 
 bool LocalFileMgr::RemoveKey(const std::string& key) {
-    bool known = Preferences().Has(key);
+    bool hadKey = Preferences().Has(key);
     Preferences().Delete(key);
-    return known;
+    return hadKey;
 }
 
 void LocalFileMgr::RemoveAllKey() {
@@ -43,14 +43,14 @@ void LocalFileMgr::SetString(const std::string& key, const std::string& value) {
     Preferences().SetText(key, value);
 }
 std::string LocalFileMgr::GetString(const std::string& key) {
-    return Known(key) ? Preferences().Text(key) : std::string();
+    return CheckKey(key) ? Preferences().Text(key) : std::string();
 }
 
 void LocalFileMgr::SetInt(const std::string& key, int value) {
     Preferences().SetInt(key, value);
 }
 int LocalFileMgr::GetInt(const std::string& key) {
-    return Known(key) ? Preferences().Int(key) : 0;
+    return CheckKey(key) ? Preferences().Int(key) : 0;
 }
 int LocalFileMgr::GetInt(const std::string& key, int fallback) {
     return Preferences().Int(key, fallback);
@@ -60,7 +60,7 @@ void LocalFileMgr::SetFLoat(const std::string& key, float value) {
     Preferences().SetFloat(key, value);
 }
 float LocalFileMgr::GetFloat(const std::string& key) {
-    return Known(key) ? Preferences().Float(key) : 0;
+    return CheckKey(key) ? Preferences().Float(key) : 0;
 }
 
 void LocalFileMgr::SetBool(const std::string& key, bool value) {
@@ -79,7 +79,7 @@ DateTime LocalFileMgr::GetDateTime(const std::string& key) {
 
 std::vector<std::string> LocalFileMgr::GetStringArray(const std::string& key) {
     std::vector<std::string> items;
-    if (!Known(key)) return items;
+    if (!CheckKey(key)) return items;
     std::string text = Preferences().Text(key);
     for (std::string_view item : Util::Split(text, ',')) items.emplace_back(item);
     return items;

@@ -35,32 +35,32 @@ class ISqlService {
     void DeleteAll();
 
     const std::string& tableName() const { return type_.name; }
-    const std::string& DbName() const { return file_; }
+    const std::string& DbName() const { return fileName_; }
 
   protected:
     using KeptRows = std::vector<Database::KeptRow>;
-    ISqlService(const Type& type, const Database& database, SqlWriter writer);
+    ISqlService(const Type& type, const Database& database, SqlWriter findDatabase);
 
     // Reads the table. If it is missing, creates it with its default rows, unless the database is read-only.
-    void Open(Database& database);
+    void OpenTable(Database& database);
     void ReadAll(Database& database);
 
     virtual KeptRows DefaultRows() const = 0;
-    virtual bool Take(const Database::KeptRow& row) = 0; // appends a valid row; false if it is invalid
-    virtual void Clear() = 0;
+    virtual bool AppendIfValid(const Database::KeptRow& row) = 0; // returns false if the row is invalid
+    virtual void ClearRows() = 0;
 
     // Sets the named columns in all these rows, then writes them. Throws before it changes anything.
-    void Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
-                std::span<const SqlValue> values);
-    void Write(Database::Change change, std::span<const Database::KeptRow> rows) const {
-        if (Database* database = writer_(*this)) database->Keep(type_, change, rows);
+    void AssignColumns(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
+                       std::span<const SqlValue> values);
+    void WriteChange(Database::Change change, std::span<const Database::KeptRow> rows) const {
+        if (Database* database = findDatabase_(*this)) database->Keep(type_, change, rows);
     }
 
     const Type& type_;
 
   private:
-    std::string file_;
-    SqlWriter writer_;
+    std::string fileName_;
+    SqlWriter findDatabase_;
 };
 
 template <class T>
@@ -69,8 +69,9 @@ class SqlService : public ISqlService {
     using Row = std::shared_ptr<T>;
     using Predicate = std::function<bool(const T&)>; // an empty one matches every row
 
-    SqlService(Database& database, SqlWriter writer) : ISqlService(TypeOf<T>(), database, std::move(writer)) {
-        Open(database);
+    SqlService(Database& database, SqlWriter findDatabase)
+        : ISqlService(TypeOf<T>(), database, std::move(findDatabase)) {
+        OpenTable(database);
     }
 
     // ---- Queries ----
@@ -83,10 +84,10 @@ class SqlService : public ISqlService {
     }
     Row FirstOrDefault(const Predicate& predicate) const { return Where(predicate); }
     std::vector<Row> WhereList(const Predicate& predicate) const {
-        std::vector<Row> found;
+        std::vector<Row> matches;
         for (const Row& row : rows_)
-            if (!predicate || predicate(*row)) found.push_back(row);
-        return found;
+            if (!predicate || predicate(*row)) matches.push_back(row);
+        return matches;
     }
     // Returns the first row that matches and those after it, whether they match or not: at most `count` in
     // all.
@@ -110,17 +111,17 @@ class SqlService : public ISqlService {
     void InsertAll(const std::vector<Row>& rows) {
         for (const Row& row : rows)
             if (std::find(rows_.begin(), rows_.end(), row) == rows_.end()) rows_.push_back(row);
-        Write(Database::Change::Insert, Kept(rows));
+        WriteChange(Database::Change::Insert, ToKeptRows(rows));
     }
 
     // Saves a row that was changed in place.
-    void Update(const Row& row) { Write(Database::Change::Update, Kept({row})); }
+    void Update(const Row& row) { WriteChange(Database::Change::Update, ToKeptRows({row})); }
     // Sets one column of the first row that matches. If there is no such column, or the value doesn't fit its
     // type, throws and changes nothing.
     void Update(const Predicate& predicate, const std::string& column, const SqlValue& value) {
         GameDebug::Log("写入数据库");
         if (Row row = Where(predicate))
-            Assign(Kept({row}), {&column, 1}, {&value, 1});
+            AssignColumns(ToKeptRows({row}), {&column, 1}, {&value, 1});
         else
             GameDebug::LogError("更新表出错");
     }
@@ -136,7 +137,7 @@ class SqlService : public ISqlService {
     // Sets these columns of every row that matches, in one transaction.
     void UpdateAll(const Predicate& predicate, const std::vector<std::string>& columns,
                    const std::vector<SqlValue>& values) {
-        Assign(Kept(WhereList(predicate)), columns, values);
+        AssignColumns(ToKeptRows(WhereList(predicate)), columns, values);
     }
 
     void Delete(const Predicate& predicate) { // deletes the first row that matches
@@ -144,7 +145,7 @@ class SqlService : public ISqlService {
     }
     void DeleteList(std::vector<Row> rows) { // a copy, because it may be the table's own list
         for (const Row& row : rows) std::erase(rows_, row);
-        Write(Database::Change::Delete, Kept(rows));
+        WriteChange(Database::Change::Delete, ToKeptRows(rows));
     }
 
   private:
@@ -154,13 +155,13 @@ class SqlService : public ISqlService {
             for (const T& row : T::DefineDefault()) rows.push_back(std::make_shared<T>(row));
         return rows;
     }
-    bool Take(const Database::KeptRow& row) override {
-        const Row taken = std::static_pointer_cast<T>(row);
-        if (taken->IsSound()) rows_.push_back(taken);
-        return taken->IsSound();
+    bool AppendIfValid(const Database::KeptRow& row) override {
+        const Row typedRow = std::static_pointer_cast<T>(row);
+        if (typedRow->IsSound()) rows_.push_back(typedRow);
+        return typedRow->IsSound();
     }
-    void Clear() override { rows_.clear(); }
-    static KeptRows Kept(const std::vector<Row>& rows) { return {rows.begin(), rows.end()}; }
+    void ClearRows() override { rows_.clear(); }
+    static KeptRows ToKeptRows(const std::vector<Row>& rows) { return {rows.begin(), rows.end()}; }
 
     std::vector<Row> rows_;
 };

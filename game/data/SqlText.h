@@ -14,14 +14,14 @@ namespace game {
 class SqlText : public std::string {
   public:
     SqlText() = default;
-    SqlText(std::string text) : std::string(std::move(text)), set_(true) {}
-    SqlText(std::string_view text) : std::string(text), set_(true) {}
-    SqlText(const char* text) : std::string(text), set_(true) {}
+    SqlText(std::string text) : std::string(std::move(text)), isSet_(true) {}
+    SqlText(std::string_view text) : std::string(text), isSet_(true) {}
+    SqlText(const char* text) : std::string(text), isSet_(true) {}
 
-    bool IsNull() const { return !set_ && empty(); }
+    bool IsNull() const { return !isSet_ && empty(); }
 
   private:
-    bool set_ = false;
+    bool isSet_ = false;
 };
 
 } // namespace game

@@ -10,8 +10,8 @@ using namespace game;
 TEST(Archive, CarriesTheProfileToAnotherDevice) {
     std::string archive;
     {
-        Profile here;
-        ASSERT_TRUE(here.Start());
+        Profile firstDevice;
+        ASSERT_TRUE(firstDevice.Start());
         Table<PlayerData>().Update(nullptr, "nickName", "山猫*#*\"Ida\"\n😀");
         Table<PlayerData>().Update(nullptr, "diamond", int64_t{1} << 40);
         Table<PlayerData>().Update(nullptr, "UpDateDataVersion", "1798761600");
@@ -25,13 +25,13 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
     EXPECT_TRUE(archive.starts_with(
         R"({"PlayerData":"{\"PlayerData\":[{\"ID\":1,\"nickName\":\"\\u5C71\\u732B\u002A#*\\\"Ida\\\"\\n\\uD83D\\uDE00\",)"))
         << archive.substr(0, 200);
-    for (const char* part :
+    for (const char* fragment :
          {R"(\"sensitivity\":1.0,)", R"(\"BattleWinRate\":1,)", R"(\"Scores\":null,)", R"(\"UID\":\"\")"})
-        EXPECT_NE(archive.find(part), std::string::npos) << part;
+        EXPECT_NE(archive.find(fragment), std::string::npos) << fragment;
     EXPECT_EQ(archive.find("*#*"), std::string::npos) << "readers would cut the archive there";
 
-    Profile there;
-    there.Begin(); // the player signs in before the data is opened
+    Profile secondDevice;
+    secondDevice.Begin(); // the player signs in before the data is opened
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, true));
     EXPECT_EQ(Preferences().Text("UpDateDataVersion"), "1798761600");
     for (int run = 0; run < 2; ++run) {
@@ -44,35 +44,37 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
         EXPECT_EQ(Table<PlayerWeaponPartData>().GetTableLength(), 7)
             << "tables that aren't in the archive get their default rows";
         EXPECT_EQ(DataMgr::PlayerSql2Json().size(), archive.size());
-        there.Begin();
+        secondDevice.Begin();
     }
 }
 
 TEST(Archive, ASingleTableCanBeRead) {
-    const std::vector<std::string> pieces{R"({"HunterPlayerData":[{"HunterCurrency":5}]})",
-                                          R"({"PlayerData":[{"nickName":"Ida"},{"nickName":"Bo"}]})"};
-    const auto players = CloudArchive::GetValueFromStr<PlayerData>(pieces);
+    const std::vector<std::string> tableTexts{R"({"HunterPlayerData":[{"HunterCurrency":5}]})",
+                                              R"({"PlayerData":[{"nickName":"Ida"},{"nickName":"Bo"}]})"};
+    const auto players = CloudArchive::GetValueFromStr<PlayerData>(tableTexts);
     ASSERT_TRUE(players);
     ASSERT_EQ(players->at("PlayerData").size(), 2u);
     EXPECT_EQ(players->at("PlayerData")[1].nickName, "Bo");
-    EXPECT_FALSE(CloudArchive::GetValueFromStr<PlayerTimeData>(pieces));
+    EXPECT_FALSE(CloudArchive::GetValueFromStr<PlayerTimeData>(tableTexts));
 }
 
 TEST(Archive, ADamagedArchiveChangesNothing) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-    std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive, infinite = archive,
-                huge = archive;
-    lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
-    wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
-    huge.replace(huge.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":18446744073709551615)"); // not -1
-    const std::string rate = R"(\"BattleWinRate\":)"; // 1e39 is too large for this column
-    infinite.insert(infinite.find(rate) + rate.size(), "1e39, \\\"\\\":");
-    for (const std::string& damaged : {std::string(), std::string("[]"), std::string(1'000'000, '['),
-                                       archive.substr(0, 900), lacking, wrong, infinite, huge}) {
+    std::string archive = DataMgr::PlayerSql2Json(), incompleteArchive = archive, mistypedArchive = archive,
+                infiniteArchive = archive, overflowingArchive = archive;
+    incompleteArchive.replace(incompleteArchive.find("PlayerUsedCDKeyData"), 6, "Flayer");
+    mistypedArchive.replace(mistypedArchive.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
+    overflowingArchive.replace(overflowingArchive.find(R"(\"diamond\":0)"), 13,
+                               R"(\"diamond\":18446744073709551615)"); // not -1
+    const std::string rateKey = R"(\"BattleWinRate\":)";               // 1e39 is too large for this column
+    infiniteArchive.insert(infiniteArchive.find(rateKey) + rateKey.size(), "1e39, \\\"\\\":");
+    for (const std::string& damagedArchive :
+         {std::string(), std::string("[]"), std::string(1'000'000, '['), archive.substr(0, 900),
+          incompleteArchive, mistypedArchive, infiniteArchive, overflowingArchive}) {
         LogCapture log;
-        EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
+        EXPECT_FALSE(DataMgr::Json2PlayerSql(damagedArchive, true));
         EXPECT_EQ(log.Errors(), 1) << log.Text();
         Table<PlayerData>().Update(nullptr, "adsAllNum", Table<PlayerData>().Where()->adsAllNum + 1);
     }
@@ -93,10 +95,10 @@ TEST(Archive, OldRowsDontOverwriteARestoredProfile) {
     std::string archive = DataMgr::PlayerSql2Json();
     Table<PlayerData>().Update(nullptr, "nickName", "Local");
 
-    std::string claimed;
-    DataMgr::Instance().onRestored = [&](const std::string& json) { return claimed = json, true; };
+    std::string restoredJson;
+    DataMgr::Instance().onRestored = [&](const std::string& json) { return restoredJson = json, true; };
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, false));
-    EXPECT_EQ(claimed, archive);
+    EXPECT_EQ(restoredJson, archive);
     EXPECT_FALSE(Preferences().Has("UpDateDataVersion")) << "the upload sets the stamp";
     Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // must not overwrite the new row with the old one
     // Must not fail, although the restored file lacks this table.
@@ -121,7 +123,7 @@ TEST(Archive, APlayerOfTheFirstVersionsKeepsTheUnencryptedFile) {
     archive = DataMgr::PlayerSql2Json();
     profile.runtime.reset();
     {
-        Database old(profile.File("Data_lock.db"), "", Database::Mode::Write);
+        Database legacyFile(profile.File("Data_lock.db"), "", Database::Mode::Write);
     }
     profile.Begin();
     ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, true));

@@ -14,7 +14,7 @@
 #include <unistd.h>
 
 static thread_local int diskWaits = 0;
-static std::atomic<int> diskTakes = 0; // milliseconds by which each wait is prolonged
+static std::atomic<int> diskDelayMilliseconds = 0; // milliseconds by which each wait is prolonged
 
 // Records which changes are safe from a power cut.
 class Disk {
@@ -22,46 +22,47 @@ class Disk {
     // Returns whether a power cut could undo the file's creation: its folder wasn't flushed since then.
     static bool MayForget(const std::string& path) {
         std::lock_guard lock(mutex);
-        return names.contains(path);
+        return unsyncedNames.contains(path);
     }
     static int Syncs(const std::string& path) { // how often the file was flushed
         std::lock_guard lock(mutex);
-        return syncs[path];
+        return syncCounts[path];
     }
-    static void Named(const std::string& path) {
+    static void OnRenamed(const std::string& path) {
         std::lock_guard lock(mutex);
-        names.insert(path);
+        unsyncedNames.insert(path);
     }
-    static void Synced(int file) {
-        std::error_code none;
-        const auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), none);
+    static void OnSynced(int descriptor) {
+        std::error_code ignored;
+        const auto path =
+            std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(descriptor), ignored);
         std::lock_guard lock(mutex);
-        ++syncs[path];
-        std::erase_if(names, [&](const std::string& name) {
+        ++syncCounts[path];
+        std::erase_if(unsyncedNames, [&](const std::string& name) {
             return std::filesystem::path(name).parent_path() == path;
         });
     }
 
   private:
     static inline std::mutex mutex;
-    static inline std::set<std::string> names;
-    static inline std::map<std::string, int> syncs;
+    static inline std::set<std::string> unsyncedNames;
+    static inline std::map<std::string, int> syncCounts;
 };
 
-extern "C" int fdatasync(int file) {
+extern "C" int fdatasync(int descriptor) {
     ++diskWaits;
-    usleep(diskTakes * 1000);
-    Disk::Synced(file);
-    return static_cast<int>(syscall(SYS_fdatasync, file));
+    usleep(diskDelayMilliseconds * 1000);
+    Disk::OnSynced(descriptor);
+    return static_cast<int>(syscall(SYS_fdatasync, descriptor));
 }
-extern "C" int fsync(int file) {
+extern "C" int fsync(int descriptor) {
     ++diskWaits;
-    usleep(diskTakes * 1000);
-    Disk::Synced(file);
-    return static_cast<int>(syscall(SYS_fsync, file));
+    usleep(diskDelayMilliseconds * 1000);
+    Disk::OnSynced(descriptor);
+    return static_cast<int>(syscall(SYS_fsync, descriptor));
 }
 extern "C" int rename(const char* from, const char* to) noexcept {
     const auto result = static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
-    if (result == 0) Disk::Named(to);
+    if (result == 0) Disk::OnRenamed(to);
     return result;
 }

@@ -7,14 +7,14 @@
 
 class FullDisk {
   public:
-    explicit FullDisk(rlim_t bytes = 1) {
+    explicit FullDisk(rlim_t maxFileSize = 1) {
         std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit full{bytes, before_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
+        getrlimit(RLIMIT_FSIZE, &oldLimit_);
+        const rlimit newLimit{maxFileSize, oldLimit_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &newLimit);
     }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &oldLimit_); }
 
   private:
-    rlimit before_{};
+    rlimit oldLimit_{};
 };

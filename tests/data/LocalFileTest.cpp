@@ -17,9 +17,9 @@ TEST(LocalFile, StoresEachTypeUnderItsKey) {
     LocalFileMgr::SetBool("flag", true);
     EXPECT_EQ(LocalFileMgr::GetString("flag"), "True");
     EXPECT_TRUE(LocalFileMgr::GetBool("flag"));
-    DateTime moment(2026, 12, 31, 15, 4, 5);
-    LocalFileMgr::SetDateTime("day", moment);
-    EXPECT_EQ(LocalFileMgr::GetDateTime("day"), moment);
+    DateTime time(2026, 12, 31, 15, 4, 5);
+    LocalFileMgr::SetDateTime("day", time);
+    EXPECT_EQ(LocalFileMgr::GetDateTime("day"), time);
     for (const char* item : {"a", "b", "c"}) LocalFileMgr::AddStringArray("list", item);
     LocalFileMgr::RemoveStringArrayAtIndex("list", 1);
     LocalFileMgr::RemoveStringArrayAtIndex("list", 2);

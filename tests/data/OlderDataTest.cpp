@@ -14,7 +14,7 @@ struct Medal {
     REFLECT(Medal, void, name, points)
 };
 
-void BuildIn(const std::string& folder, const std::map<std::string, std::string>& texts) {
+void OpenBuiltInTexts(const std::string& folder, const std::map<std::string, std::string>& texts) {
     Manifest manifest;
     for (const auto& [location, text] : texts) {
         std::string name = "text" + std::to_string(manifest.files.size());
@@ -30,21 +30,22 @@ void BuildIn(const std::string& folder, const std::map<std::string, std::string>
 TEST(OlderData, LevelsAreReadFromTheGameOrFromDownloads) {
     Profile profile;
     profile.Begin();
-    BuildIn(profile.folder, {{"Chapter1/leveldata/leveldata1/10150", R"({"ID": 10150, "title": "built in"})"},
-                             {"Config/Medals", R"([{"name": "gold", "points": 3}])"}});
-    std::string chapter = HUtils::DataPathWithPlatform() + "leveldata/leveldata3";
-    std::filesystem::create_directories(chapter);
-    std::ofstream(chapter + "/10305.json") << R"({"ID": 10305, "title": "downloaded"})";
+    OpenBuiltInTexts(profile.folder,
+                     {{"Chapter1/leveldata/leveldata1/10150", R"({"ID": 10150, "title": "built in"})"},
+                      {"Config/Medals", R"([{"name": "gold", "points": 3}])"}});
+    std::string chapterFolder = HUtils::DataPathWithPlatform() + "leveldata/leveldata3";
+    std::filesystem::create_directories(chapterFolder);
+    std::ofstream(chapterFolder + "/10305.json") << R"({"ID": 10305, "title": "downloaded"})";
 
-    DataMgr& data = DataMgr::Instance();
-    ASSERT_TRUE(data.GetLevelInfo(10150));
-    EXPECT_EQ(data.GetLevelInfo(10150)->title, "built in");
-    ASSERT_TRUE(data.GetLevelInfo(10305));
-    std::filesystem::remove_all(chapter);
-    EXPECT_EQ(data.GetLevelInfo(10305)->title, "downloaded") << "a level is only read once";
-    EXPECT_FALSE(data.GetLevelInfo(10099));
+    DataMgr& manager = DataMgr::Instance();
+    ASSERT_TRUE(manager.GetLevelInfo(10150));
+    EXPECT_EQ(manager.GetLevelInfo(10150)->title, "built in");
+    ASSERT_TRUE(manager.GetLevelInfo(10305));
+    std::filesystem::remove_all(chapterFolder);
+    EXPECT_EQ(manager.GetLevelInfo(10305)->title, "downloaded") << "a level is only read once";
+    EXPECT_FALSE(manager.GetLevelInfo(10099));
 
-    data.InitJsonData<Medal>("Medals");
-    EXPECT_EQ(data.GetDataArray<Medal>(true)->at(0).points, 3);
-    EXPECT_FALSE(data.GetDataArray<Medal>(false));
+    manager.InitJsonData<Medal>("Medals");
+    EXPECT_EQ(manager.GetDataArray<Medal>(true)->at(0).points, 3);
+    EXPECT_FALSE(manager.GetDataArray<Medal>(false));
 }

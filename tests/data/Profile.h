@@ -27,8 +27,8 @@ class Profile {
   public:
     Profile() {
         namespace fs = std::filesystem;
-        const std::string texts = "build/package/GenerateDatas/json";
-        if (!fs::exists(texts)) throw std::runtime_error("run tools/pack first");
+        const std::string tableFolder = "build/package/GenerateDatas/json";
+        if (!fs::exists(tableFolder)) throw std::runtime_error("run tools/pack first");
         fs::create_directories(folder + "/data");
         fs::create_directories(folder + "/packaged");
         engine::Application::SetDataFolder(folder + "/data");
@@ -36,7 +36,7 @@ class Profile {
         engine::Application::SetPackagedFolder(folder + "/packaged");
         fs::copy_file(PackedTables(), folder + "/packaged/Config_lock202.db");
         engine::Manifest manifest;
-        for (const auto& entry : fs::directory_iterator(texts)) {
+        for (const auto& entry : fs::directory_iterator(tableFolder)) {
             std::string name = entry.path().filename();
             fs::copy_file(entry.path(), folder + "/packaged/" + name);
             engine::PackedFile& file = manifest.files.emplace_back();
@@ -70,18 +70,18 @@ class Profile {
     static std::string PackedTables() {
         namespace fs = std::filesystem;
         const fs::path program = fs::read_symlink("/proc/self/exe");
-        const std::string shared = program.parent_path() / "test_tables.db";
-        fs::file_time_type newest = fs::last_write_time(program);
+        const std::string sharedFile = program.parent_path() / "test_tables.db";
+        fs::file_time_type newestTime = fs::last_write_time(program);
         for (const auto& table : fs::directory_iterator("content/tables"))
-            newest = std::max(newest, table.last_write_time());
-        std::error_code none;
-        if (fs::last_write_time(shared, none) > newest) return shared;
+            newestTime = std::max(newestTime, table.last_write_time());
+        std::error_code ignored;
+        if (fs::last_write_time(sharedFile, ignored) > newestTime) return sharedFile;
 
-        const std::string beside = shared + std::to_string(getpid());
-        for (const auto& fault : game::PackTables({"content"}, beside))
+        const std::string temporaryFile = sharedFile + std::to_string(getpid());
+        for (const auto& fault : game::PackTables({"content"}, temporaryFile))
             std::fprintf(stderr, "%s\n", fault.ToString().c_str());
-        fs::rename(beside, shared);
-        return shared;
+        fs::rename(temporaryFile, sharedFile);
+        return sharedFile;
     }
 };
 

@@ -19,33 +19,34 @@ using namespace game;
 
 namespace {
 
-const std::map<std::string, int> kFirstRows = {{"PlayerData", 1},
-                                               {"PlayerSettingData", 1},
-                                               {"PlayerProgressData", 1},
-                                               {"PlayerGuideData", 1},
-                                               {"PlayerWeaponPartData", 7},
-                                               {"PlayerCheckPassActivity", 1},
-                                               {"HunterPlayerData", 1},
-                                               {"HunterPlayerWeaponData", 1},
-                                               {"HunterPlayerWeaponDebrisData", 2},
-                                               {"HunterPlayerChestData", 4},
-                                               {"HunterPlayerLevelScoreData", 1},
-                                               {"HunterPlayerBulletData", 1},
-                                               {"HunterShopRefresh", 6},
-                                               {"HunterShopGiftShelf", 1},
-                                               {"FirstPurchaseStatus", 1},
-                                               {"UnLockHunterGroundRecord", 1}};
+const std::map<std::string, int> kDefaultRowCounts = {{"PlayerData", 1},
+                                                      {"PlayerSettingData", 1},
+                                                      {"PlayerProgressData", 1},
+                                                      {"PlayerGuideData", 1},
+                                                      {"PlayerWeaponPartData", 7},
+                                                      {"PlayerCheckPassActivity", 1},
+                                                      {"HunterPlayerData", 1},
+                                                      {"HunterPlayerWeaponData", 1},
+                                                      {"HunterPlayerWeaponDebrisData", 2},
+                                                      {"HunterPlayerChestData", 4},
+                                                      {"HunterPlayerLevelScoreData", 1},
+                                                      {"HunterPlayerBulletData", 1},
+                                                      {"HunterShopRefresh", 6},
+                                                      {"HunterShopGiftShelf", 1},
+                                                      {"FirstPurchaseStatus", 1},
+                                                      {"UnLockHunterGroundRecord", 1}};
 
-void ExpectFirstRows(const char* when) {
-    int tables = 0;
+void ExpectDefaultRows(const char* stage) {
+    int tableCount = 0;
     PlayerTables::ForEach([&]<class T>() {
         auto& table = Table<T>();
-        auto rows = kFirstRows.find(table.tableName());
-        EXPECT_EQ(table.GetTableLength(), rows == kFirstRows.end() ? 0 : rows->second)
-            << when << table.tableName();
-        ++tables;
+        auto expectedCount = kDefaultRowCounts.find(table.tableName());
+        EXPECT_EQ(table.GetTableLength(),
+                  expectedCount == kDefaultRowCounts.end() ? 0 : expectedCount->second)
+            << stage << table.tableName();
+        ++tableCount;
     });
-    EXPECT_EQ(tables, 35);
+    EXPECT_EQ(tableCount, 35);
 }
 
 // The table as another version of the game defines it.
@@ -61,9 +62,9 @@ struct ModePassData : SqlData {
 
 TEST(Store, NewPlayerHasTheFirstRowsAndKeepsThem) {
     Profile profile;
-    for (const char* run : {"first start: ", "second start: "}) {
+    for (const char* startName : {"first start: ", "second start: "}) {
         ASSERT_TRUE(profile.Start());
-        ExpectFirstRows(run);
+        ExpectDefaultRows(startName);
         auto hunter = Table<HunterPlayerData>().Where();
         EXPECT_EQ(hunter->HunterCurrency, 500);
         EXPECT_EQ(hunter->EquipWeapon, 619901);
@@ -79,14 +80,15 @@ TEST(Store, NewPlayerHasTheFirstRowsAndKeepsThem) {
 TEST(Store, ChangesSurviveARestart) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
-    auto& clocks = Table<PlayerTimeData>();
-    DateTime moment(2026, 12, 31, 23, 59, 58.7);
-    PlayerTimeData ads;
-    ads.timeID = "ads";
-    auto row = clocks.Insert(ads);
+    auto& countdowns = Table<PlayerTimeData>();
+    DateTime startTime(2026, 12, 31, 23, 59, 58.7);
+    PlayerTimeData adCountdown;
+    adCountdown.timeID = "ads";
+    auto row = countdowns.Insert(adCountdown);
     EXPECT_EQ(row->ID, 1);
-    clocks.Update([](const PlayerTimeData& clock) { return clock.timeID == "ads"; }, "time", moment);
-    clocks.Update(nullptr, "totalSeconds", 60); // an int for a double column
+    countdowns.Update([](const PlayerTimeData& countdown) { return countdown.timeID == "ads"; }, "time",
+                      startTime);
+    countdowns.Update(nullptr, "totalSeconds", 60); // an int for a double column
     Table<PlayerData>().Update(nullptr, "diamond", int64_t{1} << 40);
 
     auto& chests = Table<HunterPlayerChestData>();
@@ -106,38 +108,38 @@ TEST(Store, ChangesSurviveARestart) {
     EXPECT_EQ(Table<PlayerTimeData>().Where()->time, DateTime(2026, 12, 31, 23, 59, 58));
     EXPECT_EQ(Table<PlayerTimeData>().Where()->totalSeconds, 60);
     EXPECT_EQ(Table<PlayerData>().Where()->diamond, int64_t{1} << 40);
-    std::string kept;
+    std::string chestTexts;
     for (const auto& chest : Table<HunterPlayerChestData>().tableList())
-        kept += std::to_string(chest->Index) + ":" + std::to_string(chest->ChestID) + " ";
-    EXPECT_EQ(kept, "0:5 1:120101 3:120101 ");
+        chestTexts += std::to_string(chest->Index) + ":" + std::to_string(chest->ChestID) + " ";
+    EXPECT_EQ(chestTexts, "0:5 1:120101 3:120101 ");
     EXPECT_EQ(Table<HunterPlayerTaskData>().GetTableLength(), 1);
 }
 
 TEST(Store, AListStartsAtTheFirstMatchingRow) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
-    auto places = [](int from, int count) {
+    auto listFrom = [](int firstIndex, int count) {
         std::string text;
-        auto fits = [from](const HunterPlayerChestData& chest) { return chest.Index == from; };
-        for (const auto& chest : Table<HunterPlayerChestData>().WhereList(fits, count))
+        auto isFirst = [firstIndex](const HunterPlayerChestData& chest) { return chest.Index == firstIndex; };
+        for (const auto& chest : Table<HunterPlayerChestData>().WhereList(isFirst, count))
             text += std::to_string(chest->Index);
         return text;
     };
-    EXPECT_EQ(places(1, 2), "12");
-    EXPECT_EQ(places(2, 5), "23");
-    EXPECT_EQ(places(7, 1), "");
+    EXPECT_EQ(listFrom(1, 2), "12");
+    EXPECT_EQ(listFrom(2, 5), "23");
+    EXPECT_EQ(listFrom(7, 1), "");
 }
 
 template <class T>
-T KeptInAFile(const std::string& path, T row) {
+T StoreAndReadBack(const std::string& path, T row) {
     Database file(path, "", Database::Mode::Write);
     EXPECT_TRUE(file.CreateTable(TypeOf<T>()));
     void* const rows[] = {&row};
     file.Insert(TypeOf<T>(), rows);
-    T kept;
-    file.ReadAll(TypeOf<T>(), [&kept] { return &kept; });
-    EXPECT_EQ(kept.ID, 1);
-    return kept;
+    T storedRow;
+    file.ReadAll(TypeOf<T>(), [&storedRow] { return &storedRow; });
+    EXPECT_EQ(storedRow.ID, 1);
+    return storedRow;
 }
 
 TEST(Store, OtherRecordsCanBeStoredToo) {
@@ -145,24 +147,24 @@ TEST(Store, OtherRecordsCanBeStoredToo) {
     const std::string path = profile.File("other.db");
     Token token;
     token.token = "reed";
-    EXPECT_EQ(KeptInAFile(path, token).token, "reed");
+    EXPECT_EQ(StoreAndReadBack(path, token).token, "reed");
     SpeacialData offer;
     offer.GiftID = 7;
     offer.discount = 0.25;
     offer.isbuy = true;
-    offer = KeptInAFile(path, offer);
+    offer = StoreAndReadBack(path, offer);
     EXPECT_EQ(offer.GiftID, 7);
     EXPECT_EQ(offer.discount, 0.25);
     EXPECT_TRUE(offer.isbuy);
     HunterPurchaseItemData item;
     item.chest = "2_3_1";
     item.hunterShopGetWayType = HunterShopGetWayType::video;
-    item = KeptInAFile(path, item);
+    item = StoreAndReadBack(path, item);
     EXPECT_EQ(item.chest, "2_3_1");
     EXPECT_EQ(item.hunterShopGetWayType, HunterShopGetWayType::video);
-    TestTable tried;
-    tried.test = 5;
-    EXPECT_EQ(KeptInAFile(path, tried).test, 5);
+    TestTable testRow;
+    testRow.test = 5;
+    EXPECT_EQ(StoreAndReadBack(path, testRow).test, 5);
 }
 
 TEST(Store, APackagedProfileIsOnlyUsedAtTheFirstStart) {
@@ -203,14 +205,14 @@ TEST(Store, TheLibraryAloneCanReadAFileWithItsPassword) {
     for (const std::string& password : {std::string("short"), std::string(100, 'l')}) {
         const std::string path = profile.File(std::to_string(password.size()) + ".db");
         Database(path, password, Database::Mode::Write).Run("create table seen (it int)");
-        sqlite3* file = nullptr;
-        ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
-        sqlite3_key(file, password.data(), static_cast<int>(password.size()));
+        sqlite3* connection = nullptr;
+        ASSERT_EQ(sqlite3_open(path.c_str(), &connection), SQLITE_OK);
+        sqlite3_key(connection, password.data(), static_cast<int>(password.size()));
         // All files have the format of SQLCipher 3, so that another version of Debian can open them, too.
-        sqlite3_exec(file, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
-        EXPECT_EQ(sqlite3_exec(file, "select it from seen", nullptr, nullptr, nullptr), SQLITE_OK)
-            << sqlite3_errmsg(file);
-        sqlite3_close(file);
+        sqlite3_exec(connection, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
+        EXPECT_EQ(sqlite3_exec(connection, "select it from seen", nullptr, nullptr, nullptr), SQLITE_OK)
+            << sqlite3_errmsg(connection);
+        sqlite3_close(connection);
     }
 }
 
@@ -218,9 +220,9 @@ TEST(Store, AWrongPasswordLeavesTheFileAlone) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     profile.runtime.reset();
-    std::string before = ReadFile(profile.File("Data_lock146.db")).value();
+    std::string bytesBefore = ReadFile(profile.File("Data_lock146.db")).value();
     EXPECT_THROW(Database(profile.File("Data_lock146.db"), "another", Database::Mode::Write), DatabaseError);
-    EXPECT_EQ(ReadFile(profile.File("Data_lock146.db")).value(), before);
+    EXPECT_EQ(ReadFile(profile.File("Data_lock146.db")).value(), bytesBefore);
 }
 
 TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
@@ -230,14 +232,14 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
     std::string player = profile.File("Data_lock146.db"), configuration = profile.File("Config_lock202.db");
     std::filesystem::resize_file(player, 5000);
     std::fstream(configuration).seekp(70000) << "a scratch in the middle";
-    std::string rest = ReadFile(player).value();
+    std::string damagedBytes = ReadFile(player).value();
     std::ofstream(profile.File("Config.db")) << "of an old version";
     std::filesystem::create_directories(profile.File("Configurations/mine"));
 
     LogCapture log;
     ASSERT_TRUE(profile.Start());
-    ExpectFirstRows("after the damage: ");
-    EXPECT_EQ(ReadFile(player + ".unreadable1"), rest);
+    ExpectDefaultRows("after the damage: ");
+    EXPECT_EQ(ReadFile(player + ".unreadable1"), damagedBytes);
     EXPECT_TRUE(log.Has(player)) << log.Text();
     EXPECT_TRUE(log.Has(configuration)) << log.Text();
     EXPECT_FALSE(std::filesystem::exists(profile.File("Config.db")));
@@ -251,15 +253,15 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     profile.runtime.reset();
-    const Type& other = TypeOf<later::ModePassData>();
+    const Type& laterType = TypeOf<later::ModePassData>();
     std::string password = Settings::Text("database.password");
     {
-        Database file(profile.File("Data_lock146.db"), password, Database::Mode::Write);
-        file.Run("drop table ModePassData");
+        Database database(profile.File("Data_lock146.db"), password, Database::Mode::Write);
+        database.Run("drop table ModePassData");
         later::ModePassData row;
         void* rows[] = {&row};
-        file.CreateTable(other);
-        file.Insert(other, rows);
+        database.CreateTable(laterType);
+        database.Insert(laterType, rows);
     }
     ASSERT_TRUE(profile.Start());
     Table<ModePassData>().Update(nullptr, "passTimes", 3);
@@ -269,7 +271,7 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
     profile.runtime.reset();
     later::ModePassData row;
     row.medal = "";
-    Database(profile.File("Data_lock146.db"), password, Database::Mode::Read).ReadAll(other, [&] {
+    Database(profile.File("Data_lock146.db"), password, Database::Mode::Read).ReadAll(laterType, [&] {
         return &row;
     });
     EXPECT_EQ(row.medal, "gold");
@@ -277,9 +279,9 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
 
 // For example a network folder.
 TEST(Store, AFolderWithoutSharedMemoryStoresAProfile) {
-    sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
-    auto refuse = [](void*, size_t, int, int, int, off_t) { return errno = ENODEV, MAP_FAILED; };
-    disk->xSetSystemCall(disk, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuse));
+    sqlite3_vfs* fileSystem = sqlite3_vfs_find(nullptr);
+    auto refuseMapping = [](void*, size_t, int, int, int, off_t) { return errno = ENODEV, MAP_FAILED; };
+    fileSystem->xSetSystemCall(fileSystem, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuseMapping));
     Profile profile;
     ASSERT_TRUE(profile.Start());
     for (const char* name : {"Ida", "Eva"}) {
@@ -288,7 +290,7 @@ TEST(Store, AFolderWithoutSharedMemoryStoresAProfile) {
         EXPECT_EQ(Table<PlayerData>().Where()->nickName, name);
         EXPECT_NE(DataMgr::PlayerSql2JsonTask("17")().find(name), std::string::npos);
     }
-    disk->xSetSystemCall(disk, "mmap", nullptr);
+    fileSystem->xSetSystemCall(fileSystem, "mmap", nullptr);
 }
 
 TEST(Store, ADeletedProfileStartsOverButKeepsOneTimeEvents) {
@@ -299,17 +301,17 @@ TEST(Store, ADeletedProfileStartsOverButKeepsOneTimeEvents) {
     DataMgr::Instance().DeleteAllData();
     EXPECT_EQ(Table<PlayerData>().Where(), nullptr);
     ASSERT_TRUE(profile.Start());
-    ExpectFirstRows("after deletion: ");
+    ExpectDefaultRows("after deletion: ");
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Player");
     EXPECT_EQ(Table<FirstPurchaseStatus>().Where()->goodsID, 1001);
 
     Table<PlayerData>().Update(nullptr, "nickName", "Eva");
     {
-        FullDisk full;
+        FullDisk fullDisk;
         DataMgr::Instance().DeleteAllData();
     }
     ASSERT_TRUE(profile.Start());
-    ExpectFirstRows("after deletion on a full disk: ");
+    ExpectDefaultRows("after deletion on a full disk: ");
 
     LogCapture log;
     DataMgr::Instance().DisposeDB();

@@ -19,12 +19,13 @@ TEST(Tables, FaultsNameFileAndLine) {
     std::string content = profile.folder + "/content";
     std::filesystem::create_directory(content);
     std::filesystem::copy("content/tables", content + "/tables", std::filesystem::copy_options::recursive);
-    for (const char* part : {"texts", "levels", "package"})
-        std::filesystem::create_directory_symlink(std::filesystem::absolute("content") / part,
-                                                  content + "/" + part);
-    auto damage = [&](const std::string& table, const std::string& from, const std::string& to) {
+    for (const char* folder : {"texts", "levels", "package"})
+        std::filesystem::create_directory_symlink(std::filesystem::absolute("content") / folder,
+                                                  content + "/" + folder);
+    auto firstFaultAfter = [&](const std::string& table, const std::string& oldText,
+                               const std::string& newText) {
         std::string text = ReadFile("content/tables/" + table).value();
-        text.replace(text.find(from), from.size(), to);
+        text.replace(text.find(oldText), oldText.size(), newText);
         std::ofstream(content + "/tables/" + table) << text;
         auto faults = PackTables({content}, profile.folder + "/tables.db");
         std::filesystem::copy_file("content/tables/" + table, content + "/tables/" + table,
@@ -32,26 +33,27 @@ TEST(Tables, FaultsNameFileAndLine) {
         // Without the path of the folder.
         return faults.empty() ? "none" : faults[0].ToString().substr(content.size() + 8);
     };
-    EXPECT_EQ(damage("HuntingGround.csv", "120101_0.62", "120109_0.62"),
+    EXPECT_EQ(firstFaultAfter("HuntingGround.csv", "120101_0.62", "120109_0.62"),
               "HuntingGround.csv:2: chestDrop: no chest 120109");
-    EXPECT_EQ(damage("HuntingGround.csv", "0,60,90,", "0,60,150,"),
+    EXPECT_EQ(firstFaultAfter("HuntingGround.csv", "0,60,90,", "0,60,150,"),
               "HuntingGround.csv:2: UnlockScore plus MaxScore must be the next ground's UnlockScore");
-    EXPECT_EQ(damage("HuntingAi.csv", ",1802,", ",1502,"),
+    EXPECT_EQ(firstFaultAfter("HuntingAi.csv", ",1802,", ",1502,"),
               "HuntingAi.csv:36: hunts on ground 4, which its AiScore doesn't open");
-    EXPECT_EQ(damage("PurchaseItemData.csv", "2_1_1", "2_6_1"),
+    EXPECT_EQ(firstFaultAfter("PurchaseItemData.csv", "2_1_1", "2_6_1"),
               "PurchaseItemData.csv:2: chest: none of type 2 and grade 6");
-    EXPECT_EQ(damage("HuntingPath.csv", "1230001,3.8", "1230001,six"),
+    EXPECT_EQ(firstFaultAfter("HuntingPath.csv", "1230001,3.8", "1230001,six"),
               "HuntingPath.csv:2: fovDefault can't be \"six\"");
-    EXPECT_EQ(damage("Constant.csv", "0_5_20_30", "0_5_20"), "Constant.csv:14: value2 must be 4 numbers");
-    EXPECT_EQ(damage("skill.csv", "ID,CD", "ID,cd"),
+    EXPECT_EQ(firstFaultAfter("Constant.csv", "0_5_20_30", "0_5_20"),
+              "Constant.csv:14: value2 must be 4 numbers");
+    EXPECT_EQ(firstFaultAfter("skill.csv", "ID,CD", "ID,cd"),
               "skill.csv:1: column cd is there twice, or the game doesn't read it");
-    EXPECT_EQ(damage("HuntingPrey.csv", "ID,Mode,MaxScore", "ID,Mode,k2"),
+    EXPECT_EQ(firstFaultAfter("HuntingPrey.csv", "ID,Mode,MaxScore", "ID,Mode,k2"),
               "HuntingPrey.csv:1: column MaxScore is missing, and " + content +
                   "/tables/defaults.csv has no default for it");
-    EXPECT_EQ(damage("defaults.csv", "value\n", "value\nHuntingPrey,HP,,9\n"),
+    EXPECT_EQ(firstFaultAfter("defaults.csv", "value\n", "value\nHuntingPrey,HP,,9\n"),
               "defaults.csv:2: no row uses this default: its table has the column, or no such ID");
-    EXPECT_EQ(damage("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
-    EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
+    EXPECT_EQ(firstFaultAfter("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
+    EXPECT_EQ(firstFaultAfter("HunterTask.csv", "task_1101_name", "task_name"),
               "HunterTask.csv:2: TaskName: no text \"task_name\"");
 }
 
@@ -68,21 +70,22 @@ TEST(Tables, GeneratedRowsCanBeWrittenAsText) {
 }
 
 TEST(Tables, GeneratedTablesAreReadStrictly) {
-    auto load = [](const std::string& file, const std::string& text) {
+    auto loadTables = [](const std::string& file, const std::string& text) {
         return Config::Tables([&](const std::string& name) {
             return nlohmann::ordered_json::parse(name == file ? text : "[]");
         });
     };
-    const auto& list = load("tbaigoodslistdata",
-                            R"([{"ID": 5, "ModelType": "a"}, {"more": 1, "ModelType": "b", "ID": 2.9}])")
-                           .TbAIGoodsListData;
-    EXPECT_EQ(list.DataList()[0]->ID, 5);
-    EXPECT_EQ(list.Get(2).ModelType, "b");
-    EXPECT_EQ(&list[2], list.GetOrDefault(2));
-    EXPECT_EQ(list.GetOrDefault(3), nullptr);
-    EXPECT_THROW(list.Get(3), std::out_of_range);
+    const auto& table =
+        loadTables("tbaigoodslistdata",
+                   R"([{"ID": 5, "ModelType": "a"}, {"more": 1, "ModelType": "b", "ID": 2.9}])")
+            .TbAIGoodsListData;
+    EXPECT_EQ(table.DataList()[0]->ID, 5);
+    EXPECT_EQ(table.Get(2).ModelType, "b");
+    EXPECT_EQ(&table[2], table.GetOrDefault(2));
+    EXPECT_EQ(table.GetOrDefault(3), nullptr);
+    EXPECT_THROW(table.Get(3), std::out_of_range);
 
-    const std::pair<std::string, std::string> bad[] = {
+    const std::pair<std::string, std::string> invalidTables[] = {
         {"tbaigoodslistdata", R"([{"ID": "5", "ModelType": "a"}])"},
         {"tbaigoodslistdata", R"([{"ID": 5, "ModelType": null}])"},
         {"tbaigoodslistdata", R"([{"ID": 5}])"},
@@ -90,9 +93,9 @@ TEST(Tables, GeneratedTablesAreReadStrictly) {
         {"tbaigoodslistdata", R"([{"ID": 5, "ModelType": "a"}, {"ID": 5, "ModelType": "b"}])"},
         {"tbchapterdata", R"([{"ID": 1, "Scene": "a", "Atmosphere": "dusk"}])"},
         {"tbchapterdata", R"([{"ID": 1, "Scene": "a", "Atmosphere": [3]}])"}};
-    for (const auto& [file, text] : bad) {
+    for (const auto& [file, text] : invalidTables) {
         try {
-            load(file, text);
+            loadTables(file, text);
             ADD_FAILURE() << text;
         } catch (const Config::TableError& error) {
             EXPECT_TRUE(std::string(error.what()).starts_with(file)) << error.what();

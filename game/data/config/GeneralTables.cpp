@@ -3,10 +3,10 @@
 namespace game {
 
 LevelData LevelData::operator*(float factor) const {
-    LevelData scaled;
-    scaled.level = level;
-    scaled.maxExp = static_cast<int32_t>(static_cast<float>(maxExp) * factor);
-    return scaled;
+    LevelData scaledLevel;
+    scaledLevel.level = level;
+    scaledLevel.maxExp = static_cast<int32_t>(static_cast<float>(maxExp) * factor);
+    return scaledLevel;
 }
 
 BuffData BuffData::GetDefault(std::string_view buffID, float duration, BuffType type, int maxLayCount) {

@@ -10,9 +10,9 @@ namespace game::Config {
 using Json = nlohmann::ordered_json;
 using Kind = Type::Kind;
 
-int32_t TypeId(const Type& row) {
+int32_t TypeId(const Type& rowType) {
     uint32_t id = 0;
-    for (char letter : row.name) id = id * 31 + static_cast<unsigned char>(letter);
+    for (char letter : rowType.name) id = id * 31 + static_cast<unsigned char>(letter);
     return static_cast<int32_t>(id);
 }
 
@@ -42,24 +42,24 @@ std::vector<const Json*> Rows(const Json& root) {
 namespace {
 
 // Stores the value. Returns what is wrong with it, or an empty string if it was stored.
-std::string ReadValue(const Json& value, const Type& type, void* place) {
+std::string ReadValue(const Json& value, const Type& type, void* target) {
     switch (type.kind) {
     case Kind::Int32: {
         if (!value.is_number()) return "isn't a number";
         double number = value.get<double>();
         if (!(std::abs(number) < 2147483648.0)) return "is out of range";
-        type.SetInteger(place, static_cast<int32_t>(number));
+        type.SetInteger(target, static_cast<int32_t>(number));
         return {};
     }
     case Kind::Text:
         if (!value.is_string()) return "isn't a text";
-        *static_cast<std::string*>(place) = value.get<std::string>();
+        *static_cast<std::string*>(target) = value.get<std::string>();
         return {};
     case Kind::List:
         if (!value.is_array()) return "isn't a list";
         for (const Json& element : value) {
             if (!element.is_string()) return "contains something other than texts";
-            static_cast<std::vector<std::string>*>(place)->push_back(element.get<std::string>());
+            static_cast<std::vector<std::string>*>(target)->push_back(element.get<std::string>());
         }
         return {};
     default: throw std::logic_error("generated tables only contain numbers, texts and lists of texts");
@@ -68,13 +68,15 @@ std::string ReadValue(const Json& value, const Type& type, void* place) {
 
 } // namespace
 
-void ReadRow(const Json& node, const RecordType& type, void* row) {
+void ReadRow(const Json& rowJson, const RecordType& type, void* row) {
     for (const Field& field : type.fields) {
-        bool present = node.is_object() && node.contains(field.name);
-        std::string fault = present ? ReadValue(node[field.name], *field.type, field.In(row)) : "is missing";
-        if (fault.empty()) continue;
-        std::string which = node.is_object() && node.contains("ID") ? " of row " + node["ID"].dump() : "";
-        throw TableError(field.name + which + " " + fault);
+        bool isPresent = rowJson.is_object() && rowJson.contains(field.name);
+        std::string error =
+            isPresent ? ReadValue(rowJson[field.name], *field.type, field.In(row)) : "is missing";
+        if (error.empty()) continue;
+        std::string rowName =
+            rowJson.is_object() && rowJson.contains("ID") ? " of row " + rowJson["ID"].dump() : "";
+        throw TableError(field.name + rowName + " " + error);
     }
 }
 

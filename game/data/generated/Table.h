@@ -22,7 +22,7 @@ class TableError : public std::runtime_error {
 };
 
 // Returns a number for a row type, computed from the type's name.
-int32_t TypeId(const Type& row);
+int32_t TypeId(const Type& rowType);
 // Returns the row as text for the log, such as "{ ID:3,ModelType:bow,}".
 std::string RowText(const Type& type, const void* row);
 
@@ -30,24 +30,24 @@ std::string RowText(const Type& type, const void* row);
 std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& root);
 // Fills a row's fields in the order of their declaration. Throws at the first one that is missing or has the
 // wrong type.
-void ReadRow(const nlohmann::ordered_json& node, const RecordType& type, void* row);
+void ReadRow(const nlohmann::ordered_json& rowJson, const RecordType& type, void* row);
 
 template <class Row>
 class Table {
   public:
     explicit Table(const nlohmann::ordered_json& root) {
-        for (const nlohmann::ordered_json* node : Rows(root)) {
+        for (const nlohmann::ordered_json* rowJson : Rows(root)) {
             auto row = std::make_shared<Row>();
-            ReadRow(*node, RecordOf<Row>(), row.get());
-            if (!map_.emplace(row->ID, row).second)
+            ReadRow(*rowJson, RecordOf<Row>(), row.get());
+            if (!rowsById_.emplace(row->ID, row).second)
                 throw TableError("ID " + std::to_string(row->ID) + " occurs twice");
-            list_.push_back(std::move(row));
+            rows_.push_back(std::move(row));
         }
     }
 
     // Returns the rows in the order of the file.
-    const std::vector<std::shared_ptr<const Row>>& DataList() const { return list_; }
-    const std::unordered_map<int32_t, std::shared_ptr<const Row>>& DataMap() const { return map_; }
+    const std::vector<std::shared_ptr<const Row>>& DataList() const { return rows_; }
+    const std::unordered_map<int32_t, std::shared_ptr<const Row>>& DataMap() const { return rowsById_; }
 
     // Throws if there is no such row.
     const Row& Get(int32_t id) const {
@@ -56,13 +56,13 @@ class Table {
     }
     const Row& operator[](int32_t id) const { return Get(id); }
     const Row* GetOrDefault(int32_t id) const {
-        auto found = map_.find(id);
-        return found == map_.end() ? nullptr : found->second.get();
+        auto found = rowsById_.find(id);
+        return found == rowsById_.end() ? nullptr : found->second.get();
     }
 
   private:
-    std::vector<std::shared_ptr<const Row>> list_;
-    std::unordered_map<int32_t, std::shared_ptr<const Row>> map_;
+    std::vector<std::shared_ptr<const Row>> rows_;
+    std::unordered_map<int32_t, std::shared_ptr<const Row>> rowsById_;
 };
 
 } // namespace game::Config

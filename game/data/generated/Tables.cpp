@@ -13,7 +13,7 @@ nlohmann::ordered_json ParseTable(const std::string& text) {
 }
 
 template <class Row>
-static Table<Row> Read(const Tables::Loader& loader, const std::string& file) {
+static Table<Row> ReadTable(const Tables::Loader& loader, const std::string& file) {
     try {
         return Table<Row>(loader(file));
     } catch (const std::runtime_error& error) {
@@ -22,24 +22,25 @@ static Table<Row> Read(const Tables::Loader& loader, const std::string& file) {
 }
 
 Tables::Tables(const Loader& loader)
-    : TbChapterData(Read<ChapterData>(loader, "tbchapterdata")),
-      TbConditionsData(Read<ConditionsData>(loader, "tbconditionsdata")),
-      TbBehaviorTreeData(Read<BehaviorTreeData>(loader, "tbbehaviortreedata")),
-      TbAIModelData(Read<AIModelData>(loader, "tbaimodeldata")),
-      TbAIGoodsData(Read<AIGoodsData>(loader, "tbaigoodsdata")),
-      TbAnimationData(Read<AnimationData>(loader, "tbanimationdata")),
-      TbChapterGoodsData(Read<ChapterGoodsData>(loader, "tbchaptergoodsdata")),
-      TbChapterListData(Read<ChapterListData>(loader, "tbchapterlistdata")),
-      TbIdleAnimationData(Read<IdleAnimationData>(loader, "tbidleanimationdata")),
-      TbBehaviorTreeTypeData(Read<BehaviorTreeTypeData>(loader, "tbbehaviortreetypedata")),
-      TbAIGoodsListData(Read<AIGoodsListData>(loader, "tbaigoodslistdata")),
-      TbAnimationBelongData(Read<AnimationBelongData>(loader, "tbanimationbelongdata")),
-      TbCombinationData(Read<CombinationData>(loader, "tbcombinationdata")),
-      TbHeadSkinData(Read<HeadSkinData>(loader, "tbheadskindata")),
-      TbClothesData(Read<ClothesData>(loader, "tbclothesdata")),
-      TbPantsData(Read<PantsData>(loader, "tbpantsdata")), TbHairData(Read<HairData>(loader, "tbhairdata")),
-      TbCarAndSpecialData(Read<CarAndSpecialData>(loader, "tbcarandspecialdata")),
-      TbCarData(Read<CarData>(loader, "tbcardata")),
-      TbQTEAnimationData(Read<QTEAnimationData>(loader, "tbqteanimationdata")) {}
+    : TbChapterData(ReadTable<ChapterData>(loader, "tbchapterdata")),
+      TbConditionsData(ReadTable<ConditionsData>(loader, "tbconditionsdata")),
+      TbBehaviorTreeData(ReadTable<BehaviorTreeData>(loader, "tbbehaviortreedata")),
+      TbAIModelData(ReadTable<AIModelData>(loader, "tbaimodeldata")),
+      TbAIGoodsData(ReadTable<AIGoodsData>(loader, "tbaigoodsdata")),
+      TbAnimationData(ReadTable<AnimationData>(loader, "tbanimationdata")),
+      TbChapterGoodsData(ReadTable<ChapterGoodsData>(loader, "tbchaptergoodsdata")),
+      TbChapterListData(ReadTable<ChapterListData>(loader, "tbchapterlistdata")),
+      TbIdleAnimationData(ReadTable<IdleAnimationData>(loader, "tbidleanimationdata")),
+      TbBehaviorTreeTypeData(ReadTable<BehaviorTreeTypeData>(loader, "tbbehaviortreetypedata")),
+      TbAIGoodsListData(ReadTable<AIGoodsListData>(loader, "tbaigoodslistdata")),
+      TbAnimationBelongData(ReadTable<AnimationBelongData>(loader, "tbanimationbelongdata")),
+      TbCombinationData(ReadTable<CombinationData>(loader, "tbcombinationdata")),
+      TbHeadSkinData(ReadTable<HeadSkinData>(loader, "tbheadskindata")),
+      TbClothesData(ReadTable<ClothesData>(loader, "tbclothesdata")),
+      TbPantsData(ReadTable<PantsData>(loader, "tbpantsdata")),
+      TbHairData(ReadTable<HairData>(loader, "tbhairdata")),
+      TbCarAndSpecialData(ReadTable<CarAndSpecialData>(loader, "tbcarandspecialdata")),
+      TbCarData(ReadTable<CarData>(loader, "tbcardata")),
+      TbQTEAnimationData(ReadTable<QTEAnimationData>(loader, "tbqteanimationdata")) {}
 
 } // namespace game::Config

@@ -26,28 +26,29 @@ std::shared_ptr<const LevelInfo> LevelFiles::Get(uint32_t levelID) {
 
 void LevelFiles::LoadFromResource(uint32_t levelID) {
     std::string path = fmt::format("Chapter1/leveldata/leveldata1/{}", levelID);
-    if (auto text = Assets::LoadBuiltIn<TextAsset>(path)) Keep(path, text->text, levelID);
+    if (auto asset = Assets::LoadBuiltIn<TextAsset>(path)) StoreLevel(path, asset->text, levelID);
 }
 
 void LevelFiles::LoadFromBundle(uint32_t chapter, uint32_t levelID) {
     std::string path =
         fmt::format("{}leveldata/leveldata{}/{}.json", HUtils::DataPathWithPlatform(), chapter, levelID);
-    if (auto text = ReadFile(path)) Keep(path, *text);
+    if (auto text = ReadFile(path)) StoreLevel(path, *text);
 }
 
 void LevelFiles::ReadAll() {
     const std::string path = "LevelData/LevelData";
-    auto all = Assets::LoadBuiltIn<TextAsset>(path);
-    if (!all) return;
-    for (std::string_view text : Util::Split(all->text, '#')) Keep(path, std::string(text));
+    auto asset = Assets::LoadBuiltIn<TextAsset>(path);
+    if (!asset) return;
+    for (std::string_view text : Util::Split(asset->text, '#')) StoreLevel(path, std::string(text));
 }
 
-void LevelFiles::Keep(const std::string& path, const std::string& text, std::optional<uint32_t> levelID) {
-    std::string fault;
-    if (auto level = LevelInfo::Read(text, fault))
+void LevelFiles::StoreLevel(const std::string& path, const std::string& text,
+                            std::optional<uint32_t> levelID) {
+    std::string errorText;
+    if (auto level = LevelInfo::Read(text, errorText))
         levels_.try_emplace(levelID.value_or(level->ID), level);
     else
-        Log::Error(path + ": " + fault);
+        Log::Error(path + ": " + errorText);
 }
 
 } // namespace game

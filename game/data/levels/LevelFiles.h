@@ -22,7 +22,7 @@ class LevelFiles {
     void LoadFromResource(uint32_t levelID);
     void LoadFromBundle(uint32_t chapter, uint32_t levelID);
     // Parses the text and stores the level under `levelID`, or under the ID in the text.
-    void Keep(const std::string& path, const std::string& text, std::optional<uint32_t> levelID = {});
+    void StoreLevel(const std::string& path, const std::string& text, std::optional<uint32_t> levelID = {});
 
     std::unordered_map<uint32_t, std::shared_ptr<const LevelInfo>> levels_;
 };

@@ -302,9 +302,9 @@ class LevelInfo {
 
     const std::vector<AIPointInfo>& FleePointItems(); // from PointItems
 
-    // Returns null if a value doesn't have the type of its key. `fault` then tells where: "12:
+    // Returns null if a value doesn't have the type of its key. `errorText` then tells where: "12:
     // nodeInfos[0].timeTick: …". Unknown keys are ignored.
-    static std::shared_ptr<LevelInfo> Read(std::string_view text, std::string& fault);
+    static std::shared_ptr<LevelInfo> Read(std::string_view text, std::string& errorText);
 
   private:
     std::vector<AIPointInfo> fleePointItems;

@@ -13,16 +13,16 @@ struct sqlite_master : SqlData {
 
 } // namespace
 
-bool HasTable(Database& database, const Type& record) {
+bool HasTable(Database& database, const Type& recordType) {
     std::vector<std::unique_ptr<sqlite_master>> tables;
     database.ReadAll(TypeOf<sqlite_master>(),
                      [&]() -> void* { return tables.emplace_back(std::make_unique<sqlite_master>()).get(); });
-    return std::ranges::any_of(tables, [&](const auto& table) { return table->name == record.name; });
+    return std::ranges::any_of(tables, [&](const auto& table) { return table->name == recordType.name; });
 }
 
 template <>
-SqlService<Balance>::SqlService(Database& database, SqlWriter writer)
-    : ISqlService(TypeOf<Balance>(), database, std::move(writer)) {
+SqlService<Balance>::SqlService(Database& database, SqlWriter findDatabase)
+    : ISqlService(TypeOf<Balance>(), database, std::move(findDatabase)) {
     if (HasTable(database, type_)) ReadAll(database);
 }
 

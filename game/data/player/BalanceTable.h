@@ -16,10 +16,10 @@ struct Balance : SqlData {
     REFLECT(Balance, SqlData, name, count, since)
 };
 
-bool HasTable(Database& database, const Type& record);
+bool HasTable(Database& database, const Type& recordType);
 
 // Reads the table if it exists, but doesn't create it.
 template <>
-SqlService<Balance>::SqlService(Database& database, SqlWriter writer);
+SqlService<Balance>::SqlService(Database& database, SqlWriter findDatabase);
 
 } // namespace game

@@ -7,14 +7,14 @@ namespace game {
 
 namespace {
 template <class T, class Fill>
-std::vector<T> Rows(int count, Fill fill) {
+std::vector<T> Rows(int count, Fill fillRow) {
     std::vector<T> rows(count);
-    for (int i = 0; i < count; ++i) fill(rows[i], i);
+    for (int i = 0; i < count; ++i) fillRow(rows[i], i);
     return rows;
 }
 template <class T, class Fill>
-std::vector<T> OneRow(Fill fill) {
-    return Rows<T>(1, [&](T& row, int) { fill(row); });
+std::vector<T> OneRow(Fill fillRow) {
+    return Rows<T>(1, [&](T& row, int) { fillRow(row); });
 }
 } // namespace
 
