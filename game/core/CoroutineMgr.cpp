@@ -100,7 +100,7 @@ std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine routine, Co
     return model;
 }
 
-// Starts routines from the front of the queue until `kMaxCount` are running. Those that start in the same
+// Starts routines from the front of the queue until `kMaxRunning` are running. Those that start in the same
 // frame start in reverse order.
 void CoroutineMgr::Update() {
     std::erase_if(runningModels_, [](const auto& model) { return model->HasEnded(); });

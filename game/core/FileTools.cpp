@@ -83,8 +83,8 @@ std::string GameUtil::ReadFileBytes(const std::string& path) {
 
 std::vector<std::string> GameUtil::ReadFileStrings(const std::string& path) {
     std::vector<std::string> lines;
-    std::istringstream text(ReadFileString(path));
-    for (std::string line; std::getline(text, line);) {
+    std::istringstream stream(ReadFileString(path));
+    for (std::string line; std::getline(stream, line);) {
         if (line.ends_with('\r')) line.pop_back();
         lines.push_back(line);
     }

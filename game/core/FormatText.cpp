@@ -34,8 +34,8 @@ static std::optional<std::string> PlaceholderText(std::string_view placeholder,
     if (error != std::errc() || index >= values.size() || (indexEnd != end && *indexEnd != ':')) return {};
     const std::string& value = *(values.begin() + index);
     const std::string_view format(indexEnd == end ? end : indexEnd + 1, end);
-    if (size_t bar = format.find('|'); bar != format.npos)
-        return std::string(value == "1" ? format.substr(0, bar) : format.substr(bar + 1));
+    if (size_t barIndex = format.find('|'); barIndex != format.npos)
+        return std::string(value == "1" ? format.substr(0, barIndex) : format.substr(barIndex + 1));
     if (format.size() > 1 && format[0] == 'D') std::from_chars(format.data() + 1, end, minDigits);
     return PadWithZeros(value, std::min(minDigits, kMaxDigits));
 }

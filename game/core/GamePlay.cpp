@@ -74,6 +74,7 @@ bool GamePlay::IsBind() const {
     return bindapple || bindFacebook || bindGoogle;
 }
 
+// Returns the stored flag for this way of signing in, or null if it has none.
 static const Kept<bool>* GetLoginTypeConstKey(LoginType type) {
     switch (type) {
     case LoginType::apple: return &kAppleSignedIn;

@@ -17,8 +17,8 @@ void ProgressTipTools::AddProgress(const std::string& step) {
     stallTimer_ = After(kStallSeconds, engine::Clock::Real, [this] {
         if (longTimeWaitCallback) longTimeWaitCallback(true);
     });
-    if (logListener_ == 0)
-        logListener_ = Log::Listen([this](const Log::Line& line) {
+    if (logListenerId_ == 0)
+        logListenerId_ = Log::Listen([this](const Log::Line& line) {
             if (line.level != LogLevel::Error) return;
             std::lock_guard lock(mutex_);
             errorTip_ = "\n" + line.text + "\n" + line.trace;
@@ -28,7 +28,7 @@ void ProgressTipTools::AddProgress(const std::string& step) {
 void ProgressTipTools::EndProgress() {
     haveStart_ = false;
     index_ = 0;
-    if (logListener_ != 0) Log::Unlisten(std::exchange(logListener_, 0));
+    if (logListenerId_ != 0) Log::Unlisten(std::exchange(logListenerId_, 0));
     stallTimer_.Cancel();
     std::lock_guard lock(mutex_);
     errorTip_.clear();

@@ -25,11 +25,11 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     std::function<void(bool isStalled)> longTimeWaitCallback; // false as soon as the next step begins
 
   private:
-    bool haveStart_ = false;
-    int index_ = 0;
+    bool haveStart_ = false; // the start-up is running
+    int index_ = 0;          // number of steps so far
     std::string currentTip_;
     Cancellable stallTimer_;
-    int logListener_ = 0;
+    int logListenerId_ = 0;
     std::mutex mutex_; // worker threads log, too
     std::string errorTip_;
 };

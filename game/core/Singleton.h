@@ -35,10 +35,10 @@ class OfThisRun {
     explicit operator bool() const { return get(); }
 
   private:
-    struct Place {
+    struct Holder {
         std::unique_ptr<T> object;
     };
-    static std::unique_ptr<T>& StoredObject() { return Runtime::Current().Part<Place>().object; }
+    static std::unique_ptr<T>& StoredObject() { return Runtime::Current().Part<Holder>().object; }
 };
 
 } // namespace game

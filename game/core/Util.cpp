@@ -106,8 +106,8 @@ DateTime Util::ConvertUnixTimeToDateTime(int64_t seconds) {
     return DateTime::FromUnix(static_cast<double>(seconds)).UtcToLocal();
 }
 
-int64_t Util::ConvertDateTimeToUnixTime(DateTime local) {
-    return static_cast<int64_t>(local.LocalToUtc().ToUnix() * 1000);
+int64_t Util::ConvertDateTimeToUnixTime(DateTime localTime) {
+    return static_cast<int64_t>(localTime.LocalToUtc().ToUnix() * 1000);
 }
 
 int Util::VersionToInt() {

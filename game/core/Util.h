@@ -39,9 +39,9 @@ std::vector<float> ToFloatArray(std::string_view text, char separator);
 Vector4 ToVector(std::string_view text, char separator); // missing numbers are 0
 
 // ---- Numbers and times ----
-std::string SpiteDot(int64_t value);                 // 999999, 1000K, 1500M
-DateTime ConvertUnixTimeToDateTime(int64_t seconds); // local
-int64_t ConvertDateTimeToUnixTime(DateTime local);   // in milliseconds
+std::string SpiteDot(int64_t value);                   // 999999, 1000K, 1500M
+DateTime ConvertUnixTimeToDateTime(int64_t seconds);   // local
+int64_t ConvertDateTimeToUnixTime(DateTime localTime); // in milliseconds
 int VersionToInt(); // 1.2.10 gives 1210; doesn't tell which of two versions is newer
 inline bool UtilEquals(float a, float b) {
     return std::abs(a - b) < 1e-6f;

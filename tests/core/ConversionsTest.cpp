@@ -59,10 +59,12 @@ TEST(Conversions, DurationsBecomeTexts) {
     const std::string dayUnit = Words("Member10"), hourUnit = Words("mp28"), minuteUnit = Words("mp29"),
                       secondUnit = Words("mp30");
     constexpr double kDay = 86400, kHour = 3600;
-    using Tell = std::string (*)(double);
-    const Tell formatToDay = [](double seconds) { return Conversions::formatDateTimeToDay(seconds); };
-    const Tell formatToSecond = [](double seconds) { return Conversions::formatDateTimeDayToSec(seconds); };
-    const std::tuple<Tell, double, std::string> kCases[] = {
+    using Formatter = std::string (*)(double);
+    const Formatter formatToDay = [](double seconds) { return Conversions::formatDateTimeToDay(seconds); };
+    const Formatter formatToSecond = [](double seconds) {
+        return Conversions::formatDateTimeDayToSec(seconds);
+    };
+    const std::tuple<Formatter, double, std::string> kCases[] = {
         {Conversions::formatDateTime, 0, "0"},
         {Conversions::formatDateTime, 59.9, "00" + minuteUnit + " 59" + secondUnit},
         {Conversions::formatDateTime, kDay + kHour, "25" + hourUnit + " 00" + minuteUnit + " "},

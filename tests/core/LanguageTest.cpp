@@ -18,15 +18,15 @@ TEST(Languages, AFailedLoadKeepsTheOldTexts) {
     Assets::OpenBuiltIn(package.Folder());
     auto& controller = LanguageController::Instance();
     EXPECT_EQ(controller.GetContent("go"), "文本缺失go");
-    int changes = 0;
-    controller.onLanguageChanged.Add([&](const std::string&) { ++changes; });
+    int changeCount = 0;
+    controller.onLanguageChanged.Add([&](const std::string&) { ++changeCount; });
     controller.ChangeLanguage("English");
     EXPECT_EQ(controller.GetContent(" go\n"), "Go"); // the first text of a key counts
     controller.ChangeLanguage("Broken");
     controller.ChangeLanguage("Missing");
     EXPECT_EQ(controller.GetContent("stay"), "Stay");
     EXPECT_EQ(controller.currentLanguage(), "English");
-    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(changeCount, 1);
     controller.ChangeLanguage("Chinese");
     EXPECT_EQ(controller.GetContent("go"), "走");
     EXPECT_EQ(controller.GetContent("stay"), "文本缺失stay");
@@ -41,13 +41,13 @@ TEST(Languages, ThePackageToolFindsFaultyTranslations) {
         {"{0} gold won,赢得{0}金币金币,14,{0} gold",
          "Chinese: as wide as 17 letters; the column \"longest\" allows 14"},
         {"{0} gold won,赢得{0}金币,14,", "English: the column \"arguments\" doesn't say what fills {0}"}};
-    TemporaryFolder content;
-    std::filesystem::create_directory(content.path + "/texts");
+    TemporaryFolder contentFolder;
+    std::filesystem::create_directory(contentFolder.path + "/texts");
     for (const auto& [row, expectedFault] : cases) {
-        std::ofstream(content.path + "/texts/texts.csv")
+        std::ofstream(contentFolder.path + "/texts/texts.csv")
             << "key,English,Chinese,longest,arguments,where,note\nwon," << row << ",,\n";
         std::vector<TableFault> faults;
-        PackTexts({content.path}, faults);
+        PackTexts({contentFolder.path}, faults);
         EXPECT_EQ(faults.empty() ? "" : faults[0].what,
                   *expectedFault ? std::string("won ") + expectedFault : "")
             << row;

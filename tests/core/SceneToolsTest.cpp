@@ -121,15 +121,15 @@ TEST_F(SceneToolsTest, TheProfilerWritesFiveSecondsAndOnlyOnce) {
     ProfilerUtils::BeginRecord();
     ProfilerUtils::BeginRecord();
     RunFrames(110);
-    int files = 0, lines = 0;
+    int fileCount = 0, lineCount = 0;
     for (const auto& file : std::filesystem::directory_iterator(Application::DataFolder())) {
         if (file.path().extension() != ".log") continue;
-        ++files;
-        std::ifstream text(file.path());
-        for (std::string line; std::getline(text, line);) ++lines;
+        ++fileCount;
+        std::ifstream stream(file.path());
+        for (std::string line; std::getline(stream, line);) ++lineCount;
     }
-    EXPECT_EQ(files, 1);
-    EXPECT_NEAR(lines, 50, 2);
+    EXPECT_EQ(fileCount, 1);
+    EXPECT_NEAR(lineCount, 50, 2);
 }
 
 // ---- Pools and their timers ----

@@ -17,10 +17,10 @@ TEST(Texts, CompressedTextsAreRestored) {
     for (std::string text : {std::string(), std::string("one\ntwo\r\n"), std::string("猎人 🦌 \"*#*\""),
                              std::string(300000, 'x')})
         EXPECT_EQ(CompressTools::DecompressString(CompressTools::CompressString(text)), text);
-    std::string damaged = CompressTools::CompressString("gold: 100");
-    damaged[20] = damaged[20] == 'A' ? 'B' : 'A';
+    std::string damagedText = CompressTools::CompressString("gold: 100");
+    damagedText[20] = damagedText[20] == 'A' ? 'B' : 'A';
     for (std::string invalidText :
-         {std::string("bm8gZ3ppcA=="), std::string("no Base64!"), std::string(), damaged})
+         {std::string("bm8gZ3ppcA=="), std::string("no Base64!"), std::string(), damagedText})
         EXPECT_THROW(CompressTools::DecompressString(invalidText), std::exception) << invalidText;
 }
 
