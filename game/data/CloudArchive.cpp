@@ -150,7 +150,7 @@ const std::string* CloudArchive::FindTableText(const Type& table,
     return nullptr;
 }
 
-std::string CloudArchive::Write(Database& database, const Stamp& editPlayerRow) {
+std::string CloudArchive::Write(Database& database, const PlayerEdit& editPlayerRow) {
     std::string archive;
     auto addTable = [&](const Type& table, const std::vector<Database::KeptRow>& rows) {
         archive += archive.empty() ? '{' : ',';

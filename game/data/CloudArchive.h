@@ -25,8 +25,8 @@ class CloudArchive {
 
     // Writes the player's tables. `editPlayerRow` may change the player's row in the archive, but not in the
     // file.
-    using Stamp = std::function<void(PlayerData&)>;
-    static std::string Write(Database& database, const Stamp& editPlayerRow = {});
+    using PlayerEdit = std::function<void(PlayerData&)>;
+    static std::string Write(Database& database, const PlayerEdit& editPlayerRow = {});
 
     // Reads all tables. Throws an exception that names the problem if a table is missing or damaged.
     explicit CloudArchive(const std::string& text);

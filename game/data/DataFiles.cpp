@@ -61,11 +61,11 @@ std::string ClaimFolder(const std::string& folder) {
 }
 
 void RemoveOldConfigurations() {
-    static const std::regex configurationName(R"(Config(_lock\d+)?\.db)");
+    static const std::regex configurationPattern(R"(Config(_lock\d+)?\.db)");
     std::error_code ignored;
     for (const auto& entry : fs::directory_iterator(Application::DataFolder()))
         if (std::string name = entry.path().filename(); entry.is_regular_file(ignored) &&
-                                                        std::regex_match(name, configurationName) &&
+                                                        std::regex_match(name, configurationPattern) &&
                                                         name != kConfiguration)
             fs::remove(entry.path());
 }
@@ -79,21 +79,21 @@ void CopyFromPackage(const std::string& file) {
 }
 
 std::string PrepareConfiguration() {
-    const std::string localCopy = PathOf(kConfiguration),
-                      packagedFile = ResHotUpdate::PlaceOf(kConfiguration);
-    const bool isUpdated = packagedFile != Application::PackagedFolder() + "/" + kConfiguration;
+    const std::string localPath = PathOf(kConfiguration),
+                      packagedPath = ResHotUpdate::PlaceOf(kConfiguration);
+    const bool isUpdated = packagedPath != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshNeeded =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
     const bool hasCopy = Exists(kConfiguration);
-    if (hasCopy && !isRefreshNeeded) return localCopy;
-    const std::string packagedBytes = ReadFile(packagedFile).value_or("");
+    if (hasCopy && !isRefreshNeeded) return localPath;
+    const std::string packagedBytes = ReadFile(packagedPath).value_or("");
     // At most starts, the two files are equal and nothing needs to be written.
-    if (hasCopy && ReadFile(localCopy) == packagedBytes) return localCopy;
+    if (hasCopy && ReadFile(localPath) == packagedBytes) return localPath;
     if (packagedBytes.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());
-    Remove(localCopy);
-    return WriteFile(localCopy, packagedBytes) ? localCopy : packagedFile; // the disk may be full
+    Remove(localPath);
+    return WriteFile(localPath, packagedBytes) ? localPath : packagedPath; // the disk may be full
 }
 
 void Remove(const std::string& path) {
@@ -128,12 +128,12 @@ void PutAside(const std::string& path) {
 }
 
 void RemoveDamagedFiles() {
-    static const std::regex damagedFileName(
+    static const std::regex damagedFilePattern(
         R"((Data_lock(146)?\.db|(preferences|protected)\.json)\.(unreadable|damaged)\d*(-journal|-wal|-shm)?)");
     std::error_code ignored;
     for (const auto& entry : fs::directory_iterator(Application::DataFolder(), ignored))
         if (entry.is_regular_file(ignored) &&
-            std::regex_match(entry.path().filename().string(), damagedFileName))
+            std::regex_match(entry.path().filename().string(), damagedFilePattern))
             fs::remove(entry.path(), ignored);
 }
 

@@ -59,7 +59,8 @@ std::unordered_map<std::string, std::string> ReadTaskDescriptions() {
 DataMgr::DataMgr() {
     for (const char* file : {DataFiles::kConfiguration, DataFiles::kPlayer, DataFiles::kLegacyPlayer})
         DataFiles::MakeRoomFor(DataFiles::PathOf(file));
-    playerFile_ = DataFiles::Exists(DataFiles::kLegacyPlayer) ? DataFiles::kLegacyPlayer : DataFiles::kPlayer;
+    playerFileName_ =
+        DataFiles::Exists(DataFiles::kLegacyPlayer) ? DataFiles::kLegacyPlayer : DataFiles::kPlayer;
 }
 DataMgr::~DataMgr() = default;
 
@@ -108,17 +109,17 @@ void DataMgr::OpenPlayerTables() {
     };
     auto beginNewFile = [this](bool wasDamaged) {
         if (onPlayerFileMissing) onPlayerFileMissing(wasDamaged);
-        isRestored_ = false; // the player's tables are read later, from the restored file
+        isFileRestored_ = false; // the player's tables are read later, from the restored file
     };
-    DataFiles::CopyFromPackage(playerFile_);
+    DataFiles::CopyFromPackage(playerFileName_);
     try {
-        if (!DataFiles::Exists(playerFile_)) beginNewFile(false);
+        if (!DataFiles::Exists(playerFileName_)) beginNewFile(false);
         openTables();
     } catch (const DatabaseError& error) {
         if (!error.isUnreadable) throw;
         Log::Error(error.what());
         playerDatabase_ = nullptr;
-        const std::string path = DataFiles::PathOf(playerFile_);
+        const std::string path = DataFiles::PathOf(playerFileName_);
         // An empty file may come from a first start that was killed, so nothing was lost.
         const bool wasDamaged = kHasPlayed || !DataFiles::IsEmpty(path);
         DataFiles::PutAside(path);
@@ -131,19 +132,18 @@ void DataMgr::OpenPlayerTables() {
 template <class Tables>
 void DataMgr::OpenTables(Database& database) {
     const SqlWriter findDatabase = [this](const ISqlService& table) { return DatabaseToWrite(table); };
-    Tables::ForEach(
-        [&]<class T>() { services_[typeid(T)].reset(new SqlService<T>(database, findDatabase)); });
+    Tables::ForEach([&]<class T>() { tables_[typeid(T)].reset(new SqlService<T>(database, findDatabase)); });
 }
 
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
-    const std::string path = DataFiles::PathOf(playerFile_);
+    const std::string path = DataFiles::PathOf(playerFileName_);
     if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " is empty", true);
     std::remove((path + "-copy").c_str()); // a copy of the log, made by older versions
     return OpenDatabase(path, PlayerPassword(), Database::Mode::Write);
 }
 
 std::string DataMgr::PlayerPassword() const {
-    return playerFile_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password");
+    return playerFileName_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password");
 }
 
 // Inserts the default rows into empty tables. If the player has got beyond the first mission of the campaign,
@@ -166,8 +166,8 @@ void DataMgr::ReadList(const std::string& location, const Type& type, void* rows
 }
 
 ISqlService& DataMgr::TableOf(const std::type_info& recordType) const {
-    const auto found = services_.find(recordType);
-    if (found == services_.end())
+    const auto found = tables_.find(recordType);
+    if (found == tables_.end())
         throw std::logic_error("no table " + ReadableName(recordType.name()) + " is open");
     return *found->second;
 }
@@ -176,7 +176,7 @@ ISqlService& DataMgr::TableOf(const std::type_info& recordType) const {
 
 Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
     if (dbName == DataFiles::kConfiguration) return configDatabase_.get();
-    return dbName == playerFile_ ? playerDatabase_.get() : nullptr;
+    return dbName == playerFileName_ ? playerDatabase_.get() : nullptr;
 }
 
 void DataMgr::InTransaction(const std::function<void()>& work) {
@@ -185,11 +185,11 @@ void DataMgr::InTransaction(const std::function<void()>& work) {
 }
 
 bool DataMgr::CanSave() {
-    return playerDatabase_ && !isRestored_ && playerDatabase_->CanSave();
+    return playerDatabase_ && !isFileRestored_ && playerDatabase_->CanSave();
 }
 
 void DataMgr::FlushToDisk() {
-    if (!playerDatabase_ || isRestored_)
+    if (!playerDatabase_ || isFileRestored_)
         throw std::runtime_error("the player's file no longer accepts changes");
     playerDatabase_->FlushToDisk();
 }
@@ -199,7 +199,7 @@ Database* DataMgr::DatabaseToWrite(const ISqlService& table) const {
     EventCenter::Dispatch(ConstKey::Event_RowsChanged);
     if (!database) {
         Log::Error("a change of " + table.tableName() + " is lost: " + table.DbName() + " is closed");
-    } else if (isRestored_ && database == playerDatabase_.get()) {
+    } else if (isFileRestored_ && database == playerDatabase_.get()) {
         Log::Info("a change of " + table.tableName() +
                   " isn't written: the restored profile is loaded at the next start");
         return nullptr;
@@ -210,12 +210,12 @@ Database* DataMgr::DatabaseToWrite(const ISqlService& table) const {
 // ---- Cloud archive ----
 
 bool DataMgr::HasPlayerFile() {
-    return DataFiles::Exists(Instance().playerFile_);
+    return DataFiles::Exists(Instance().playerFileName_);
 }
 
 std::string DataMgr::PlayerSql2Json() {
     DataMgr& manager = Instance();
-    if (manager.services_.empty() || !manager.playerDatabase_) return {};
+    if (manager.tables_.empty() || !manager.playerDatabase_) return {};
     manager.GetSqlService<PlayerData>().Update(nullptr, "UserVersion", Util::VersionToInt());
     manager.lastArchive_ = CloudArchive::Write(*manager.playerDatabase_);
     GameDebug::Log(manager.lastArchive_);
@@ -235,14 +235,14 @@ std::function<std::string()> DataMgr::PlayerSql2JsonTask(const std::string& UpDa
     if (manager.playerDatabase_ && manager.playerDatabase_->IsExclusive()) {
         std::packaged_task<std::string()> archiveTask([&] { return writeArchive(*manager.playerDatabase_); });
         archiveTask();
-        return [text = archiveTask.get_future().share()] { return text.get(); };
+        return [futureArchive = archiveTask.get_future().share()] { return futureArchive.get(); };
     }
-    return
-        [path = DataFiles::PathOf(manager.playerFile_), password = manager.PlayerPassword(), writeArchive] {
-            Database database(path, password, Database::Mode::Read);
-            database.Run("begin"); // reads all tables in the same state
-            return writeArchive(database);
-        };
+    return [path = DataFiles::PathOf(manager.playerFileName_), password = manager.PlayerPassword(),
+            writeArchive] {
+        Database database(path, password, Database::Mode::Read);
+        database.Run("begin"); // reads all tables in the same state
+        return writeArchive(database);
+    };
 }
 
 bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
@@ -255,10 +255,10 @@ static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& new
     const auto knownOrders = newProfile.Rows<DeliveredOrder>();
     std::vector<Database::KeptRow> dueOrders;
     for (const auto& order : Table<DeliveredOrder>().tableList()) {
-        const bool isKnown =
+        const bool isInNewProfile =
             std::ranges::find(knownOrders, order->OrderID, &DeliveredOrder::OrderID) != knownOrders.end();
         const bool isInOtherSave = !order->Account.empty() && order->Account != kServerUser.Get();
-        if (isKnown || isInOtherSave || order->Product.empty()) continue;
+        if (isInNewProfile || isInOtherSave || order->Product.empty()) continue;
         auto dueOrder = std::make_shared<DeliveredOrder>(*order);
         dueOrder->Account = {};
         dueOrder->isDue = true;
@@ -268,7 +268,7 @@ static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& new
 }
 
 bool DataMgr::RestoreProfile(const std::string& json) {
-    GameDebug::Log("文件存储到本地数据库: " + DataFiles::PathOf(playerFile_));
+    GameDebug::Log("文件存储到本地数据库: " + DataFiles::PathOf(playerFileName_));
     std::optional<CloudArchive> archive;
     const bool isReplaced = ReplacePlayerFile([&](Database& newDatabase) {
         archive.emplace(json);
@@ -281,7 +281,7 @@ bool DataMgr::RestoreProfile(const std::string& json) {
         if (playerDatabase_->IsIntact()) playerDatabase_->FlushToDisk();
     });
     if (!isReplaced) return false;
-    isRestored_ = !services_.empty();
+    isFileRestored_ = !tables_.empty();
 
     if (onRestored && onRestored(json)) return true;
     if (auto playerRows = archive->Rows<PlayerData>(); !playerRows.empty())
@@ -292,8 +292,8 @@ bool DataMgr::RestoreProfile(const std::string& json) {
 // Copies all rows to a new file. Needed when a page is damaged that reading doesn't touch: later writes could
 // fail.
 void DataMgr::RebuildPlayerFile() {
-    const std::string path = DataFiles::PathOf(playerFile_);
-    std::error_code ignored; // ignored: some file systems have no hard links
+    const std::string path = DataFiles::PathOf(playerFileName_);
+    std::error_code ignored; // some file systems have no hard links
     std::filesystem::create_hard_link(path, path + ".damaged", ignored);
     const bool isReplaced = ReplacePlayerFile([this](Database& newDatabase) {
         auto copyTable = [&]<class T>() {
@@ -313,7 +313,7 @@ void DataMgr::RebuildPlayerFile() {
 // fails, logs it, returns false and leaves the old file as it was.
 bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& writeRows) {
     const bool wasOpen = playerDatabase_ != nullptr;
-    const std::string path = DataFiles::PathOf(playerFile_), newPath = path + kIncompleteSuffix;
+    const std::string path = DataFiles::PathOf(playerFileName_), newPath = path + kIncompleteSuffix;
     const bool isReplaced = Guarded("replacing the player's file", nullptr, [&] {
         DataFiles::Remove(newPath); // left by a run that was killed
         writeRows(*OpenDatabase(newPath, PlayerPassword(), Database::Mode::Build));
@@ -330,8 +330,8 @@ bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& writeRows)
 // Merges the write-ahead log into the file, including one left by an earlier run.
 void DataMgr::ClosePlayerFile() {
     playerDatabase_ = nullptr;
-    if (!DataFiles::Exists(playerFile_)) return;
-    const std::string path = DataFiles::PathOf(playerFile_);
+    if (!DataFiles::Exists(playerFileName_)) return;
+    const std::string path = DataFiles::PathOf(playerFileName_);
     try {
         OpenDatabase(path, PlayerPassword(), Database::Mode::Build)->Run("pragma journal_mode = delete");
     } catch (const DatabaseError& error) {
@@ -348,12 +348,12 @@ void DataMgr::DeleteAllData() {
         PlayerTables::ForEach([this]<class T>() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
             TableOf(typeid(T)).DeleteAll();
-            if (!isRestored_) return;
+            if (!isFileRestored_) return;
             playerDatabase_->CreateTable(TypeOf<T>()); // the restored file doesn't have all tables
             playerDatabase_->DeleteAll(TypeOf<T>());
         });
         GetSqlService<Balance>().DeleteAll();
-        if (isRestored_ && HasTable(*playerDatabase_, TypeOf<Balance>()))
+        if (isFileRestored_ && HasTable(*playerDatabase_, TypeOf<Balance>()))
             playerDatabase_->DeleteAll(TypeOf<Balance>());
     };
     try {
@@ -362,7 +362,7 @@ void DataMgr::DeleteAllData() {
     } catch (const DatabaseError& error) {
         Log::Error(error.what());
         playerDatabase_ = nullptr;
-        DataFiles::Remove(DataFiles::PathOf(playerFile_)); // files can be deleted even from a full disk
+        DataFiles::Remove(DataFiles::PathOf(playerFileName_)); // files can be deleted even from a full disk
     }
 }
 

@@ -51,8 +51,8 @@ class DataMgr : public Singleton<DataMgr> {
     // ---- Not used by the game ----
 
     // Reads level files from their former folders (LevelFiles.h).
-    std::shared_ptr<const LevelInfo> GetLevelInfo(uint32_t levelID) { return levels_.Get(levelID); }
-    void InitLevelData() { levels_.ReadAll(); }
+    std::shared_ptr<const LevelInfo> GetLevelInfo(uint32_t levelID) { return levelFiles_.Get(levelID); }
+    void InitLevelData() { levelFiles_.ReadAll(); }
 
     // Lists of records, read from the built-in texts "Config/…". There is one list for each type.
     template <class T>
@@ -118,15 +118,15 @@ class DataMgr : public Singleton<DataMgr> {
     bool ReplacePlayerFile(const std::function<void(Database&)>& writeRows);
     void ClosePlayerFile();
 
-    std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;
+    std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> tables_;
     std::unordered_map<std::string, std::string> taskDescriptions_;
     std::unordered_map<std::type_index, std::shared_ptr<void>> jsonLists_;
-    LevelFiles levels_;
+    LevelFiles levelFiles_;
     std::unique_ptr<Database> configDatabase_, playerDatabase_;
-    std::string playerFile_;
+    std::string playerFileName_;
     std::string lastArchive_;
     // The file holds a restored profile, but the rows in memory are still the old ones.
-    bool isRestored_ = false;
+    bool isFileRestored_ = false;
 };
 
 } // namespace game

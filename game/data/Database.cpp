@@ -43,10 +43,10 @@ const Field& KeyColumn(const Type& recordType) {
     return *recordType.record().FindField("ID");
 }
 
-std::vector<const Field*> ColumnsOf(const Type& recordType, bool withKey) {
+std::vector<const Field*> ColumnsOf(const Type& recordType, bool includesKey) {
     std::vector<const Field*> columns;
     for (const Field& field : recordType.record().fields)
-        if (withKey || field.name != "ID") columns.push_back(&field);
+        if (includesKey || field.name != "ID") columns.push_back(&field);
     return columns;
 }
 
@@ -150,10 +150,10 @@ std::array<unsigned char, 32> DeriveKey(const std::string& password, const std::
     };
     std::array<unsigned char, 32> key{};
     for (size_t filledSize = 0; filledSize < key.size(); filledSize += kDigestSize) {
-        const std::string firstMessage =
+        const std::string saltWithBlockNumber =
             salt + std::string(3, 0) + static_cast<char>(filledSize / kDigestSize + 1);
         std::array<unsigned char, kDigestSize> roundDigest{}, combinedDigest{};
-        computeHmac(firstMessage.data(), firstMessage.size(), roundDigest.data());
+        computeHmac(saltWithBlockNumber.data(), saltWithBlockNumber.size(), roundDigest.data());
         combinedDigest = roundDigest;
         for (int i = 1; i < kRounds; ++i) {
             computeHmac(roundDigest.data(), kDigestSize, roundDigest.data());
@@ -452,13 +452,13 @@ bool Database::CreateTable(const Type& recordType) {
     return existingColumns.empty();
 }
 
-void Database::ReadAll(const Type& recordType, const std::function<void*()>& newRow) {
+void Database::ReadAll(const Type& recordType, const std::function<void*()>& createRow) {
     sqlite3_stmt* statement = PrepareStatement("select * from " + QuoteName(recordType.name));
     std::vector<const Field*> fields; // null for columns without a field
     for (int i = 0; i < sqlite3_column_count(statement); ++i)
         fields.push_back(recordType.record().FindField(sqlite3_column_name(statement, i)));
     ForEachResult(statement, [&](sqlite3_stmt*) {
-        void* row = newRow();
+        void* row = createRow();
         for (size_t i = 0; i < fields.size(); ++i)
             if (fields[i]) ReadColumn(statement, static_cast<int>(i), *fields[i], row);
     });

@@ -53,9 +53,9 @@ class Database {
     // missing.
     bool CreateTable(const Type& recordType);
 
-    // Calls `newRow` for each row of the table and fills the record that it returns. Ignores columns without
-    // a field; fields without a column keep their value.
-    void ReadAll(const Type& recordType, const std::function<void*()>& newRow);
+    // Calls `createRow` for each row of the table and fills the record that it returns. Ignores columns
+    // without a field; fields without a column keep their value.
+    void ReadAll(const Type& recordType, const std::function<void*()>& createRow);
     using KeptRow = std::shared_ptr<void>;
     std::vector<KeptRow> ReadAll(const Type& recordType);
     // Each of these is one transaction. Inserted records get their `ID` from the database, unless `keepIds`

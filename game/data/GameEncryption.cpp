@@ -32,12 +32,12 @@ std::string RunCipher(const EVP_CIPHER* cipher, Direction direction, std::string
     std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
                                                                             EVP_CIPHER_CTX_free);
     std::string output(input.size() + 16, 0);
-    auto* target = reinterpret_cast<unsigned char*>(output.data());
+    auto* outputBytes = reinterpret_cast<unsigned char*>(output.data());
     int length = 0, finalLength = 0;
     if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), iv.empty() ? nullptr : Bytes(iv),
                            int(direction)) ||
-        !EVP_CipherUpdate(context.get(), target, &length, Bytes(input), Length(input)) ||
-        !EVP_CipherFinal_ex(context.get(), target + length, &finalLength))
+        !EVP_CipherUpdate(context.get(), outputBytes, &length, Bytes(input), Length(input)) ||
+        !EVP_CipherFinal_ex(context.get(), outputBytes + length, &finalLength))
         throw std::runtime_error(direction == Direction::Encrypt ? "encryption failed"
                                                                  : "the text isn't encrypted with this key");
     output.resize(static_cast<size_t>(length + finalLength));

@@ -13,6 +13,7 @@
 namespace game {
 
 namespace {
+// Logs an error if the key is missing.
 bool CheckKey(const std::string& key) {
     if (Preferences().Has(key)) return true;
     GameDebug::LogError(fmt::format("本地不存在{0}的值", key));

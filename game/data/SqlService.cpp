@@ -7,20 +7,20 @@
 
 namespace game {
 
-ISqlService::ISqlService(const Type& type, const Database& database, SqlWriter findDatabase)
-    : type_(type), fileName_(std::filesystem::path(database.Path()).filename()),
+ISqlService::ISqlService(const Type& recordType, const Database& database, SqlWriter findDatabase)
+    : recordType_(recordType), fileName_(std::filesystem::path(database.Path()).filename()),
       findDatabase_(std::move(findDatabase)) {}
 
 void ISqlService::OpenTable(Database& database) {
     if (!database.IsReadOnly())
         database.Transaction([&] {
-            if (database.CreateTable(type_)) database.Insert(type_, DefaultRows());
+            if (database.CreateTable(recordType_)) database.Insert(recordType_, DefaultRows());
         });
     ReadAll(database);
 }
 
 void ISqlService::ReadAll(Database& database) {
-    for (const Database::KeptRow& row : database.ReadAll(type_))
+    for (const Database::KeptRow& row : database.ReadAll(recordType_))
         if (!AppendIfValid(row))
             Log::Error(tableName() + " has an invalid row, which is skipped: " +
                        std::to_string(static_cast<const SqlData*>(row.get())->ID));
@@ -43,9 +43,9 @@ void ISqlService::AssignColumns(std::span<const Database::KeptRow> rows, std::sp
     if (columns.size() != values.size())
         throw std::invalid_argument(tableName() + ": the numbers of columns and values differ");
     std::vector<const Field*> fields;
-    std::shared_ptr<void> testRow = type_.make(); // tries all values before any row is changed
+    std::shared_ptr<void> testRow = recordType_.make(); // tries all values before any row is changed
     for (size_t i = 0; i < columns.size(); ++i) {
-        const Field* field = type_.record().FindField(columns[i]);
+        const Field* field = recordType_.record().FindField(columns[i]);
         if (!field) throw std::invalid_argument(tableName() + " has no column " + columns[i]);
         if (!values[i].StoreIn(*field->type, field->In(testRow.get())))
             throw std::invalid_argument(tableName() + "." + columns[i] + " is a " + field->type->name +

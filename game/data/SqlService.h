@@ -34,12 +34,12 @@ class ISqlService {
     void InsertDefaults(); // inserts what a new player starts with; the configuration has no default rows
     void DeleteAll();
 
-    const std::string& tableName() const { return type_.name; }
+    const std::string& tableName() const { return recordType_.name; }
     const std::string& DbName() const { return fileName_; }
 
   protected:
     using KeptRows = std::vector<Database::KeptRow>;
-    ISqlService(const Type& type, const Database& database, SqlWriter findDatabase);
+    ISqlService(const Type& recordType, const Database& database, SqlWriter findDatabase);
 
     // Reads the table. If it is missing, creates it with its default rows, unless the database is read-only.
     void OpenTable(Database& database);
@@ -53,10 +53,10 @@ class ISqlService {
     void AssignColumns(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                        std::span<const SqlValue> values);
     void WriteChange(Database::Change change, std::span<const Database::KeptRow> rows) const {
-        if (Database* database = findDatabase_(*this)) database->Keep(type_, change, rows);
+        if (Database* database = findDatabase_(*this)) database->Keep(recordType_, change, rows);
     }
 
-    const Type& type_;
+    const Type& recordType_;
 
   private:
     std::string fileName_;

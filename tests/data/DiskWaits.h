@@ -14,7 +14,7 @@
 #include <unistd.h>
 
 static thread_local int diskWaits = 0;
-static std::atomic<int> diskDelayMilliseconds = 0; // milliseconds by which each wait is prolonged
+static std::atomic<int> diskDelayMilliseconds = 0; // added to each wait
 
 // Records which changes are safe from a power cut.
 class Disk {
@@ -22,7 +22,7 @@ class Disk {
     // Returns whether a power cut could undo the file's creation: its folder wasn't flushed since then.
     static bool MayForget(const std::string& path) {
         std::lock_guard lock(mutex);
-        return unsyncedNames.contains(path);
+        return unsyncedPaths.contains(path);
     }
     static int Syncs(const std::string& path) { // how often the file was flushed
         std::lock_guard lock(mutex);
@@ -30,7 +30,7 @@ class Disk {
     }
     static void OnRenamed(const std::string& path) {
         std::lock_guard lock(mutex);
-        unsyncedNames.insert(path);
+        unsyncedPaths.insert(path);
     }
     static void OnSynced(int descriptor) {
         std::error_code ignored;
@@ -38,14 +38,14 @@ class Disk {
             std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(descriptor), ignored);
         std::lock_guard lock(mutex);
         ++syncCounts[path];
-        std::erase_if(unsyncedNames, [&](const std::string& name) {
-            return std::filesystem::path(name).parent_path() == path;
+        std::erase_if(unsyncedPaths, [&](const std::string& unsyncedPath) {
+            return std::filesystem::path(unsyncedPath).parent_path() == path;
         });
     }
 
   private:
     static inline std::mutex mutex;
-    static inline std::set<std::string> unsyncedNames;
+    static inline std::set<std::string> unsyncedPaths;
     static inline std::map<std::string, int> syncCounts;
 };
 

@@ -19,20 +19,20 @@ using namespace game;
 namespace {
 
 // Counts up forever. Writes each number to several rows at once, to a new row and to a single column, and
-// then sends it through the pipe `pipeEnd`.
+// then sends it through `pipeEnd`.
 [[noreturn]] void CountForever(const std::string& path, const std::string& password, int pipeEnd) {
     Database database(path, password, Database::Mode::Write);
     auto findDatabase = [&](const ISqlService&) { return &database; };
     SqlService<PlayerData> players(database, findDatabase);
     SqlService<HunterPlayerChestData> chests(database, findDatabase);
     SqlService<PlayerUsedCDKeyData> codes(database, findDatabase);
-    for (int n = players.Where()->buyPrice + 1;; ++n) {
-        chests.UpdateAll(nullptr, {"ChestID"}, {n});
+    for (int number = players.Where()->buyPrice + 1;; ++number) {
+        chests.UpdateAll(nullptr, {"ChestID"}, {number});
         PlayerUsedCDKeyData code;
-        code.Key = std::to_string(n);
+        code.Key = std::to_string(number);
         codes.Insert(code);
-        players.Update(nullptr, "buyPrice", n);
-        if (write(pipeEnd, &n, sizeof(n)) != sizeof(n)) _exit(1);
+        players.Update(nullptr, "buyPrice", number);
+        if (write(pipeEnd, &number, sizeof(number)) != sizeof(number)) _exit(1);
     }
 }
 

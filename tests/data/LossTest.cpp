@@ -137,17 +137,18 @@ TEST(Loss, OnlyDamagedTablesRemoveAnUpdate) {
 
 // Whenever the game is killed meanwhile, the next start finds either no file or the restored one.
 TEST(Loss, ADamagedFileIsRemovedBeforeAnArchiveReplacesIt) {
-    for (const std::string content : {"noise", ""}) { // a first start that was killed leaves an empty file
+    // A first start that was killed leaves an empty file.
+    for (const std::string fileContent : {"noise", ""}) {
         Profile profile;
         ASSERT_TRUE(profile.Start());
         Table<PlayerData>().Update(nullptr, "nickName", "Cloud");
         const std::string archive = DataMgr::PlayerSql2Json();
         profile.Begin();
-        std::ofstream(profile.File(DataFiles::kPlayer)) << content;
+        std::ofstream(profile.File(DataFiles::kPlayer)) << fileContent;
         int callCount = 0;
         DataMgr::Instance().onPlayerFileMissing = [&](bool wasDamaged) {
             ++callCount;
-            EXPECT_EQ(wasDamaged, !content.empty());
+            EXPECT_EQ(wasDamaged, !fileContent.empty());
             EXPECT_FALSE(DataMgr::HasPlayerFile());
             EXPECT_TRUE(DataMgr::Json2PlayerSql(archive, true));
         };

@@ -61,8 +61,8 @@ class Profile {
     }
     std::string File(const std::string& name) const { return folder + "/data/" + name; }
 
-    const TemporaryFolder temporary;
-    const std::string& folder = temporary.path;
+    const TemporaryFolder temporaryFolder;
+    const std::string& folder = temporaryFolder.path;
     std::unique_ptr<engine::Runtime> runtime;
 
   private:

@@ -108,36 +108,36 @@ TEST(Store, ChangesSurviveARestart) {
     EXPECT_EQ(Table<PlayerTimeData>().Where()->time, DateTime(2026, 12, 31, 23, 59, 58));
     EXPECT_EQ(Table<PlayerTimeData>().Where()->totalSeconds, 60);
     EXPECT_EQ(Table<PlayerData>().Where()->diamond, int64_t{1} << 40);
-    std::string chestTexts;
+    std::string chestList;
     for (const auto& chest : Table<HunterPlayerChestData>().tableList())
-        chestTexts += std::to_string(chest->Index) + ":" + std::to_string(chest->ChestID) + " ";
-    EXPECT_EQ(chestTexts, "0:5 1:120101 3:120101 ");
+        chestList += std::to_string(chest->Index) + ":" + std::to_string(chest->ChestID) + " ";
+    EXPECT_EQ(chestList, "0:5 1:120101 3:120101 ");
     EXPECT_EQ(Table<HunterPlayerTaskData>().GetTableLength(), 1);
 }
 
 TEST(Store, AListStartsAtTheFirstMatchingRow) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
-    auto listFrom = [](int firstIndex, int count) {
+    auto indicesFrom = [](int firstIndex, int count) {
         std::string text;
         auto isFirst = [firstIndex](const HunterPlayerChestData& chest) { return chest.Index == firstIndex; };
         for (const auto& chest : Table<HunterPlayerChestData>().WhereList(isFirst, count))
             text += std::to_string(chest->Index);
         return text;
     };
-    EXPECT_EQ(listFrom(1, 2), "12");
-    EXPECT_EQ(listFrom(2, 5), "23");
-    EXPECT_EQ(listFrom(7, 1), "");
+    EXPECT_EQ(indicesFrom(1, 2), "12");
+    EXPECT_EQ(indicesFrom(2, 5), "23");
+    EXPECT_EQ(indicesFrom(7, 1), "");
 }
 
 template <class T>
 T StoreAndReadBack(const std::string& path, T row) {
-    Database file(path, "", Database::Mode::Write);
-    EXPECT_TRUE(file.CreateTable(TypeOf<T>()));
+    Database database(path, "", Database::Mode::Write);
+    EXPECT_TRUE(database.CreateTable(TypeOf<T>()));
     void* const rows[] = {&row};
-    file.Insert(TypeOf<T>(), rows);
+    database.Insert(TypeOf<T>(), rows);
     T storedRow;
-    file.ReadAll(TypeOf<T>(), [&storedRow] { return &storedRow; });
+    database.ReadAll(TypeOf<T>(), [&storedRow] { return &storedRow; });
     EXPECT_EQ(storedRow.ID, 1);
     return storedRow;
 }
@@ -229,23 +229,24 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     profile.runtime.reset();
-    std::string player = profile.File("Data_lock146.db"), configuration = profile.File("Config_lock202.db");
-    std::filesystem::resize_file(player, 5000);
-    std::fstream(configuration).seekp(70000) << "a scratch in the middle";
-    std::string damagedBytes = ReadFile(player).value();
+    std::string playerFile = profile.File("Data_lock146.db"),
+                configurationFile = profile.File("Config_lock202.db");
+    std::filesystem::resize_file(playerFile, 5000);
+    std::fstream(configurationFile).seekp(70000) << "a scratch in the middle";
+    std::string damagedBytes = ReadFile(playerFile).value();
     std::ofstream(profile.File("Config.db")) << "of an old version";
     std::filesystem::create_directories(profile.File("Configurations/mine"));
 
     LogCapture log;
     ASSERT_TRUE(profile.Start());
     ExpectDefaultRows("after the damage: ");
-    EXPECT_EQ(ReadFile(player + ".unreadable1"), damagedBytes);
-    EXPECT_TRUE(log.Has(player)) << log.Text();
-    EXPECT_TRUE(log.Has(configuration)) << log.Text();
+    EXPECT_EQ(ReadFile(playerFile + ".unreadable1"), damagedBytes);
+    EXPECT_TRUE(log.Has(playerFile)) << log.Text();
+    EXPECT_TRUE(log.Has(configurationFile)) << log.Text();
     EXPECT_FALSE(std::filesystem::exists(profile.File("Config.db")));
 
     profile.runtime.reset();
-    std::filesystem::resize_file(configuration, 0);
+    std::filesystem::resize_file(configurationFile, 0);
     EXPECT_TRUE(profile.Start()) << "an empty configuration must be replaced";
 }
 

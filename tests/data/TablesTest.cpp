@@ -16,22 +16,23 @@ TEST(Tables, HaveNoFaults) {
 
 TEST(Tables, FaultsNameFileAndLine) {
     Profile profile;
-    std::string content = profile.folder + "/content";
-    std::filesystem::create_directory(content);
-    std::filesystem::copy("content/tables", content + "/tables", std::filesystem::copy_options::recursive);
+    std::string contentFolder = profile.folder + "/content";
+    std::filesystem::create_directory(contentFolder);
+    std::filesystem::copy("content/tables", contentFolder + "/tables",
+                          std::filesystem::copy_options::recursive);
     for (const char* folder : {"texts", "levels", "package"})
         std::filesystem::create_directory_symlink(std::filesystem::absolute("content") / folder,
-                                                  content + "/" + folder);
+                                                  contentFolder + "/" + folder);
     auto firstFaultAfter = [&](const std::string& table, const std::string& oldText,
                                const std::string& newText) {
         std::string text = ReadFile("content/tables/" + table).value();
         text.replace(text.find(oldText), oldText.size(), newText);
-        std::ofstream(content + "/tables/" + table) << text;
-        auto faults = PackTables({content}, profile.folder + "/tables.db");
-        std::filesystem::copy_file("content/tables/" + table, content + "/tables/" + table,
+        std::ofstream(contentFolder + "/tables/" + table) << text;
+        auto faults = PackTables({contentFolder}, profile.folder + "/tables.db");
+        std::filesystem::copy_file("content/tables/" + table, contentFolder + "/tables/" + table,
                                    std::filesystem::copy_options::overwrite_existing);
         // Without the path of the folder.
-        return faults.empty() ? "none" : faults[0].ToString().substr(content.size() + 8);
+        return faults.empty() ? "none" : faults[0].ToString().substr(contentFolder.size() + 8);
     };
     EXPECT_EQ(firstFaultAfter("HuntingGround.csv", "120101_0.62", "120109_0.62"),
               "HuntingGround.csv:2: chestDrop: no chest 120109");
@@ -48,7 +49,7 @@ TEST(Tables, FaultsNameFileAndLine) {
     EXPECT_EQ(firstFaultAfter("skill.csv", "ID,CD", "ID,cd"),
               "skill.csv:1: column cd is there twice, or the game doesn't read it");
     EXPECT_EQ(firstFaultAfter("HuntingPrey.csv", "ID,Mode,MaxScore", "ID,Mode,k2"),
-              "HuntingPrey.csv:1: column MaxScore is missing, and " + content +
+              "HuntingPrey.csv:1: column MaxScore is missing, and " + contentFolder +
                   "/tables/defaults.csv has no default for it");
     EXPECT_EQ(firstFaultAfter("defaults.csv", "value\n", "value\nHuntingPrey,HP,,9\n"),
               "defaults.csv:2: no row uses this default: its table has the column, or no such ID");

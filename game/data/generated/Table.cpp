@@ -74,9 +74,9 @@ void ReadRow(const Json& rowJson, const RecordType& type, void* row) {
         std::string error =
             isPresent ? ReadValue(rowJson[field.name], *field.type, field.In(row)) : "is missing";
         if (error.empty()) continue;
-        std::string rowName =
+        std::string rowSuffix =
             rowJson.is_object() && rowJson.contains("ID") ? " of row " + rowJson["ID"].dump() : "";
-        throw TableError(field.name + rowName + " " + error);
+        throw TableError(field.name + rowSuffix + " " + error);
     }
 }
 

@@ -27,59 +27,59 @@ class LevelReader {
     }
 
   private:
-    void StoreOrThrow(const Json& json, const Type& type, void* value, const std::string& path) const {
-        if (!StoreIfFits(json, type, value, path)) ThrowTypeError(json, type, path);
+    void StoreOrThrow(const Json& json, const Type& type, void* target, const std::string& jsonPath) const {
+        if (!StoreIfFits(json, type, target, jsonPath)) ThrowTypeError(json, type, jsonPath);
     }
 
     // Stores the value, or returns false if it has the wrong type.
-    bool StoreIfFits(const Json& json, const Type& type, void* value, const std::string& path) const {
+    bool StoreIfFits(const Json& json, const Type& type, void* target, const std::string& jsonPath) const {
         bool canBeNull = type.kind == Kind::Text || type.kind == Kind::List || type.kind == Kind::Record;
         if (canBeNull && json.is_null()) return true; // as if the key were absent
         switch (type.kind) {
-        case Kind::Bool: return json.is_boolean() && StoreAs<bool>(json, value);
-        case Kind::Double: return json.is_number() && StoreAs<double>(json, value);
-        case Kind::Text: return json.is_string() && StoreAs<std::string>(json, value);
-        case Kind::List: return json.is_array() && StoreList(json, type, value, path);
-        case Kind::Record: return json.is_object() && StoreRecord(json, type, value, path);
+        case Kind::Bool: return json.is_boolean() && StoreAs<bool>(json, target);
+        case Kind::Double: return json.is_number() && StoreAs<double>(json, target);
+        case Kind::Text: return json.is_string() && StoreAs<std::string>(json, target);
+        case Kind::List: return json.is_array() && StoreList(json, type, target, jsonPath);
+        case Kind::Record: return json.is_object() && StoreRecord(json, type, target, jsonPath);
         case Kind::Written: // a LooseText
             if (json.is_structured() || json.is_null()) return false;
-            return type.text->parse(value, json.is_string() ? json.get<std::string>() : json.dump());
-        default: return type.IsInteger() && json.is_number_integer() && StoreInteger(json, type, value);
+            return type.text->parse(target, json.is_string() ? json.get<std::string>() : json.dump());
+        default: return type.IsInteger() && json.is_number_integer() && StoreInteger(json, type, target);
         }
     }
 
     template <class T>
-    static bool StoreAs(const Json& json, void* value) {
-        json.get_to(*static_cast<T*>(value));
+    static bool StoreAs(const Json& json, void* target) {
+        json.get_to(*static_cast<T*>(target));
         return true;
     }
 
-    static bool StoreInteger(const Json& json, const Type& type, void* value) {
-        type.SetInteger(value, json.get<int64_t>());
-        auto storedNumber = static_cast<double>(type.Integer(value));
+    static bool StoreInteger(const Json& json, const Type& type, void* target) {
+        type.SetInteger(target, json.get<int64_t>());
+        auto storedNumber = static_cast<double>(type.Integer(target));
         return storedNumber == json.get<double>(); // false if the number is too large for its field
     }
 
-    bool StoreList(const Json& json, const Type& type, void* list, const std::string& path) const {
+    bool StoreList(const Json& json, const Type& type, void* list, const std::string& jsonPath) const {
         type.list->resize(list, json.size());
         for (size_t i = 0; i < json.size(); ++i)
             StoreOrThrow(json[i], *type.element(), type.list->at(list, i),
-                         path + "[" + std::to_string(i) + "]");
+                         jsonPath + "[" + std::to_string(i) + "]");
         return true;
     }
 
-    bool StoreRecord(const Json& json, const Type& type, void* record, const std::string& path) const {
+    bool StoreRecord(const Json& json, const Type& type, void* record, const std::string& jsonPath) const {
         for (const auto& [key, value] : json.items())
             if (const Field* field = type.record().FindField(key))
                 StoreOrThrow(value, *field->type, field->In(record),
-                             &json == &root_ ? key : path + "." + key);
+                             &json == &root_ ? key : jsonPath + "." + key);
         return true;
     }
 
-    [[noreturn]] void ThrowTypeError(const Json& json, const Type& type, const std::string& path) const {
+    [[noreturn]] void ThrowTypeError(const Json& json, const Type& type, const std::string& jsonPath) const {
         std::string line = std::to_string(LineOf(text_, root_, json));
         std::string valueText = json.is_structured() ? "{…}" : json.dump();
-        throw std::runtime_error(line + ": " + path + ": " + valueText + " (" + json.type_name() +
+        throw std::runtime_error(line + ": " + jsonPath + ": " + valueText + " (" + json.type_name() +
                                  ") is no " + type.name);
     }
 

@@ -23,7 +23,7 @@ bool HasTable(Database& database, const Type& recordType) {
 template <>
 SqlService<Balance>::SqlService(Database& database, SqlWriter findDatabase)
     : ISqlService(TypeOf<Balance>(), database, std::move(findDatabase)) {
-    if (HasTable(database, type_)) ReadAll(database);
+    if (HasTable(database, recordType_)) ReadAll(database);
 }
 
 } // namespace game
