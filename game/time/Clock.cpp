@@ -13,16 +13,17 @@ namespace game {
 
 namespace {
 struct Clocks {
-    std::map<std::string, Clock, std::less<>> all;
-    std::vector<decltype(all)::node_type> cleared; // removed by `Clear`, but other code may still hold them
+    std::map<std::string, Clock, std::less<>> clocksByName;
+    // Removed by `Clear`, but other code may still hold them.
+    std::vector<decltype(clocksByName)::node_type> clearedClocks;
 };
-auto& Kept() {
+auto& RuntimeClocks() {
     return Runtime::Current().Part<Clocks>();
 }
-auto& All() {
-    return Kept().all;
+auto& ClocksByName() {
+    return RuntimeClocks().clocksByName;
 }
-SqlService<PlayerTimeData>& Rows() {
+SqlService<PlayerTimeData>& ClockRows() {
     return Table<PlayerTimeData>();
 }
 } // namespace
@@ -31,7 +32,7 @@ Clock::Clock(const PlayerTimeData& row)
     : ID(row.timeID), recordTime_(row.time), totalSeconds_(static_cast<float>(row.totalSeconds)) {}
 
 void Clock::Init() {
-    for (const auto& row : Rows().WhereList()) {
+    for (const auto& row : ClockRows().WhereList()) {
         Clock& clock = Add(*row, false);
         // If the device's clock has been set back, the start may be in the future. The countdown would take
         // longer than its length, so it starts again now.
@@ -40,16 +41,16 @@ void Clock::Init() {
 }
 
 Clock& Clock::Add(const PlayerTimeData& row, bool dontResetTime) {
-    auto [place, isNew] = All().try_emplace(row.timeID, row);
-    Clock& clock = place->second;
+    auto [entry, isNew] = ClocksByName().try_emplace(row.timeID, row);
+    Clock& clock = entry->second;
     if (isNew) GamePlay::Instance()->OnGameUpdate.Add(&clock, &Clock::Update);
     clock.dontResetTime_ = dontResetTime;
     return clock;
 }
 
 Clock* Clock::Get(std::string_view id) {
-    auto found = All().find(id);
-    return found == All().end() ? nullptr : &found->second;
+    auto found = ClocksByName().find(id);
+    return found == ClocksByName().end() ? nullptr : &found->second;
 }
 
 Clock* Clock::Get(SkillName skill) {
@@ -71,10 +72,10 @@ Clock& Clock::AddOrUpdate(const PlayerTimeData& row) {
     if (!clock) clock = &Add(row, false);
     clock->recordTime_ = row.time;
     clock->totalSeconds_ = static_cast<float>(row.totalSeconds);
-    if (clock->Row())
+    if (clock->StoredRow())
         clock->Write();
     else
-        Rows().Insert(row);
+        ClockRows().Insert(row);
     clock->OnUpdateClock.RaiseOrThrow();
     clock->Start();
     return *clock;
@@ -85,16 +86,17 @@ void Clock::Add() {
     PlayerTimeData row;
     row.timeID = ID;
     row.time = TimerMgr::Instance().GetNow();
-    Rows().Insert(row);
+    ClockRows().Insert(row);
 }
 
 void Clock::Clear() {
-    const DateTime began = recordTime_;
+    const DateTime startTime = recordTime_;
     Reset();
-    recordTime_ = began;
+    recordTime_ = startTime;
     // Don't reset the row when this clock runs out: a new clock with the same name may use the row by then.
     dontResetTime_ = true;
-    if (Get(ID) == this) Kept().cleared.push_back(All().extract(All().find(ID)));
+    if (Get(ID) == this)
+        RuntimeClocks().clearedClocks.push_back(ClocksByName().extract(ClocksByName().find(ID)));
 }
 
 double Clock::GetDuation() const {
@@ -117,9 +119,9 @@ void Clock::Start() {
     GamePlay::Instance()->OnGameUpdate.Add(this, &Clock::Update); // a running clock isn't added twice
 }
 
-void Clock::WriteTime(DateTime start) {
-    recordTime_ = start;
-    GameDebug::Log("写入的时间：", start);
+void Clock::WriteTime(DateTime startTime) {
+    recordTime_ = startTime;
+    GameDebug::Log("写入的时间：", startTime);
     Write();
 }
 
@@ -134,20 +136,20 @@ void Clock::Reset() {
     Write();
 }
 
-std::shared_ptr<PlayerTimeData> Clock::Row() const {
-    return Rows().Where([this](const PlayerTimeData& each) { return each.timeID == ID; });
+std::shared_ptr<PlayerTimeData> Clock::StoredRow() const {
+    return ClockRows().Where([this](const PlayerTimeData& each) { return each.timeID == ID; });
 }
 
 void Clock::Write() {
-    auto row = Row();
+    auto row = StoredRow();
     if (!row) return;
     row->time = recordTime_;
     row->totalSeconds = totalSeconds_;
-    Rows().Update(row);
+    ClockRows().Update(row);
 }
 
 void Clock::Update() {
-    if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseEveryFrame(left);
+    if (double secondsLeft = GetCDTime(); secondsLeft > 0) return OnClockRunning.RaiseEveryFrame(secondsLeft);
     // Comes first, because a handler of `OnClockEnd` may start the clock again.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // If the reset can't be saved, the game goes on: the clock counts as run out anyway.

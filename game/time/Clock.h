@@ -44,7 +44,7 @@ class Clock {
     DateTime recordTime() const { return recordTime_; }
 
     void Start();
-    void WriteTime(DateTime start);
+    void WriteTime(DateTime startTime);
     void WriteToNow();
     void Reset(); // sets the start to year 1, so that the clock counts as run out
     void Add();   // inserts a row, unless there is a clock with this name
@@ -58,7 +58,7 @@ class Clock {
     explicit Clock(const PlayerTimeData& row);
 
   private:
-    std::shared_ptr<PlayerTimeData> Row() const; // null if the file has none
+    std::shared_ptr<PlayerTimeData> StoredRow() const; // null if the file has none
     void Write();
     void Update();
 

@@ -13,15 +13,15 @@ namespace game {
 
 struct Deadline::Wait {
     By clock;
-    int64_t at = 0; // Unix seconds; 0 = not set
-    std::function<void()> reached;
+    int64_t dueTime = 0; // Unix seconds; 0 = not set
+    std::function<void()> onReached;
 
-    void Look() {
-        if (at == 0 || Now(clock) < at) return;
-        at = 0;
-        auto call = std::exchange(reached, nullptr); // the callback may set a new one
+    void CallIfDue() {
+        if (dueTime == 0 || Now(clock) < dueTime) return;
+        dueTime = 0;
+        auto callback = std::exchange(onReached, nullptr); // the callback may set a new one
         Guarded("a deadline", nullptr, [&] {
-            if (call) call();
+            if (callback) callback();
         });
     }
 };
@@ -29,20 +29,20 @@ struct Deadline::Wait {
 // Checks all deadlines once a frame. The pointers are weak, so that a deadline ends with its owner.
 class Deadlines : public Singleton<Deadlines> {
   public:
-    std::vector<std::weak_ptr<Deadline::Wait>> all;
+    std::vector<std::weak_ptr<Deadline::Wait>> waits;
 
     Deadlines() {
         Runtime::Current().Each(Phase::Input, [this] {
-            std::erase_if(all, [](const auto& wait) { return wait.expired(); });
-            const auto now = all; // a callback may add or remove deadlines
-            for (const auto& each : now)
-                if (auto wait = each.lock()) wait->Look();
+            std::erase_if(waits, [](const auto& wait) { return wait.expired(); });
+            const auto snapshot = waits; // a callback may add or remove deadlines
+            for (const auto& each : snapshot)
+                if (auto wait = each.lock()) wait->CallIfDue();
         });
     }
 };
 
 Deadline::Deadline(By clock) : wait_(std::make_shared<Wait>(clock)) {
-    Deadlines::Instance().all.push_back(wait_);
+    Deadlines::Instance().waits.push_back(wait_);
 }
 Deadline::~Deadline() {
     Clear();
@@ -53,18 +53,18 @@ int64_t Deadline::Now(By clock) {
     return static_cast<int64_t>(std::floor(now.ToUnix()));
 }
 
-void Deadline::Set(int64_t unixSeconds, std::function<void()> reached) {
-    wait_->at = unixSeconds;
-    wait_->reached = std::move(reached);
+void Deadline::Set(int64_t unixSeconds, std::function<void()> onReached) {
+    wait_->dueTime = unixSeconds;
+    wait_->onReached = std::move(onReached);
 }
 
 void Deadline::Clear() {
-    wait_->at = 0;
-    wait_->reached = nullptr;
+    wait_->dueTime = 0;
+    wait_->onReached = nullptr;
 }
 
 int64_t Deadline::Left() const {
-    return wait_->at == 0 ? 0 : std::max<int64_t>(0, wait_->at - Now(wait_->clock));
+    return wait_->dueTime == 0 ? 0 : std::max<int64_t>(0, wait_->dueTime - Now(wait_->clock));
 }
 
 } // namespace game

@@ -15,18 +15,18 @@ namespace game {
 
 namespace {
 
-constexpr int kTries = 5;
-constexpr int kTimeout = 10; // seconds
+constexpr int kMaxTries = 5;
+constexpr int kTimeoutSeconds = 10;
 
 // Returns the time from the server's answer {"data": {"currentTime": "2025-01-31 12:00:00"}}. Empty if the
 // answer has another form.
-std::string TimeIn(const std::string& reply) {
+std::string TimeFromReply(const std::string& reply) {
     auto json = nlohmann::json::parse(reply, nullptr, false);
     if (!json.is_object() || !json["data"].is_object() || !json["data"]["currentTime"].is_string()) return "";
     return json["data"]["currentTime"];
 }
 
-std::string CorrectedNow() {
+std::string CorrectedTimeText() {
     return ToText(TimeUtil::GetLocalTimeNow(true, false));
 }
 
@@ -44,16 +44,16 @@ AsyncLoadProcess NetTimeService::Init(AsyncLoadProcess process) {
 
 void NetTimeService::GetServerTime() {
     IsServerTime = false;
-    fetch_.Stop();
-    fetch_ = StartCoroutine(Fetch());
+    fetchRoutine_.Stop();
+    fetchRoutine_ = StartCoroutine(FetchTime());
 }
 
 // Sends a request every second, until one is answered or five have failed. With a slow server, several
 // requests are open at the same time. Late answers and failures are handled like any other, even if another
 // request has succeeded or a new fetch has begun.
-Routine NetTimeService::Fetch() {
+Routine NetTimeService::FetchTime() {
     co_await NextFrame();
-    for (triesLeft_ = kTries; triesLeft_ > 0;) {
+    for (triesLeft_ = kMaxTries; triesLeft_ > 0;) {
         if (!HUtils::isNetworking()) {
             OnGetTimeFail("no net");
             co_await Seconds(4); // then looks for a network again, as often as necessary
@@ -69,15 +69,15 @@ Routine NetTimeService::Fetch() {
                 OnGetTimeFail(error);
                 --triesLeft_;
             },
-            kTimeout);
+            kTimeoutSeconds);
         co_await Seconds(1);
     }
-    hasEnded_ = true;
+    hasFetchEnded_ = true;
 }
 
 void NetTimeService::OnAnswer(const std::string& reply) {
-    hasEnded_ = true;
-    std::string time = TimeIn(reply);
+    hasFetchEnded_ = true;
+    std::string time = TimeFromReply(reply);
     if (!TimeUtil::SetServerTs(time)) {
         Log::Error("the time server's answer contains no time: " + ForLog(reply));
         return OnGetTimeFail(reply.empty() ? "" : "no time");
@@ -85,8 +85,8 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));
     IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
-        if (waiter.succeeded) waiter.succeeded(time);
-    for (const Answer& listener : std::exchange(listeners_, {})) listener(time);
+        if (waiter.onSuccess) waiter.onSuccess(time);
+    for (const Answer& listener : std::exchange(successListeners_, {})) listener(time);
     if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
 }
 
@@ -94,8 +94,8 @@ void NetTimeService::OnAnswer(const std::string& reply) {
 void NetTimeService::OnGetTimeFail(const std::string& error) {
     Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
     for (TimeWaiter& waiter : std::exchange(waiters_, {}))
-        if (waiter.failed)
-            waiter.failed(error);
+        if (waiter.onFailure)
+            waiter.onFailure(error);
         else
             waiters_.push_back(std::move(waiter));
     if (GetTimeFailedCallBack) GetTimeFailedCallBack();
@@ -105,17 +105,17 @@ void NetTimeService::OnGetTimeFail(const std::string& error) {
 
 void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
     if (TimeUtil::IsSync()) {
-        if (SucceTime) SucceTime(CorrectedNow());
-    } else if (!hasEnded_ && HUtils::isNetworking()) {
+        if (SucceTime) SucceTime(CorrectedTimeText());
+    } else if (!hasFetchEnded_ && HUtils::isNetworking()) {
         waiters_.push_back({std::move(SucceTime), std::move(FailTime)});
     } else if (FailTime) {
-        FailTime(hasEnded_ ? "" : "no net");
+        FailTime(hasFetchEnded_ ? "" : "no net");
     }
 }
 
 void NetTimeService::RegSuccessNotify(Answer success) {
-    if (TimeUtil::IsSync()) success(CorrectedNow());
-    listeners_.push_back(std::move(success));
+    if (TimeUtil::IsSync()) success(CorrectedTimeText());
+    successListeners_.push_back(std::move(success));
 }
 
 } // namespace game

@@ -31,19 +31,19 @@ class NetTimeService : public Singleton<NetTimeService> {
 
   private:
     struct TimeWaiter {
-        Answer succeeded, failed;
+        Answer onSuccess, onFailure;
     };
 
-    Routine Fetch();
+    Routine FetchTime();
     void OnBackApplication(double) { GetServerTime(); }
     void OnAnswer(const std::string& reply);
     void OnGetTimeFail(const std::string& error);
 
-    RoutineHandle fetch_;
+    RoutineHandle fetchRoutine_;
     int triesLeft_ = 0;
-    bool hasEnded_ = false; // a fetch has ended at least once in this run
+    bool hasFetchEnded_ = false; // a fetch has ended at least once in this run
     std::vector<TimeWaiter> waiters_;
-    std::vector<Answer> listeners_;
+    std::vector<Answer> successListeners_;
 };
 
 } // namespace game

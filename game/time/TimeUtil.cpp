@@ -16,9 +16,9 @@ struct ServerClock : Singleton<ServerClock> {
     bool isSync = false;
 
     // Returns false for an implausible time, such as the lowest or highest value that a server can send.
-    bool Set(DateTime server) {
-        if (server.Year() < 2000 || server.Year() > 2999) return false;
-        offset = static_cast<int64_t>(DateTime::UtcNow() - server);
+    bool Set(DateTime serverTime) {
+        if (serverTime.Year() < 2000 || serverTime.Year() > 2999) return false;
+        offset = static_cast<int64_t>(DateTime::UtcNow() - serverTime);
         return isSync = true;
     }
 };
@@ -37,8 +37,8 @@ DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
 // ---- Days and remaining time ----
 
 DateTime TimeUtil::GetTodayNoon(int hour) {
-    DateTime now = GetServerTimeNow(true, false), today = now.Date().AddSeconds(hour * 3600);
-    return today > now ? today : today.AddDays(1);
+    DateTime now = GetServerTimeNow(true, false), todayAtHour = now.Date().AddSeconds(hour * 3600);
+    return todayAtHour > now ? todayAtHour : todayAtHour.AddDays(1);
 }
 
 bool TimeUtil::IsTimeRefresh(int hour) {
@@ -68,35 +68,37 @@ bool TimeUtil::GetIsTimeAfter(DateTime timeStart, bool useUtc, bool isCheckServe
 void TimeUtil::GetIsTimeIn(DateTime timeStart, DateTime timeEnd, std::function<void(bool)> act_result,
                            bool isStrongNet) {
     if (!IsSync()) act_result(false);
-    auto answer = [=] { act_result(GetIsTimeIn(timeStart, timeEnd, false, true)); };
-    if (!isStrongNet) return answer();
-    NetTimeService::Instance().GetNetTime([answer](const std::string&) { answer(); },
+    auto reportResult = [=] { act_result(GetIsTimeIn(timeStart, timeEnd, false, true)); };
+    if (!isStrongNet) return reportResult();
+    NetTimeService::Instance().GetNetTime([reportResult](const std::string&) { reportResult(); },
                                           [act_result](const std::string&) { act_result(false); });
 }
 
 // ---- Countdowns as text ----
 
 std::string TimeUtil::ToTimeFormat(double seconds, std::string_view key) {
-    auto s = static_cast<int64_t>(seconds);
-    int64_t days = s / 86400;
-    return FormatText(Words(key), days, s / 3600 - days * 24, s % 3600 / 60, s % 60);
+    auto wholeSeconds = static_cast<int64_t>(seconds);
+    int64_t days = wholeSeconds / 86400;
+    return FormatText(Words(key), days, wholeSeconds / 3600 - days * 24, wholeSeconds % 3600 / 60,
+                      wholeSeconds % 60);
 }
 
 std::string TimeUtil::GetRefreshTime(double seconds) {
-    auto s = static_cast<int64_t>(std::max(seconds, 0.0));
-    return FormatText("{0:D2}:{1:D2}:{2:D2}", s / 3600, s % 3600 / 60, s % 60);
+    auto wholeSeconds = static_cast<int64_t>(std::max(seconds, 0.0));
+    return FormatText("{0:D2}:{1:D2}:{2:D2}", wholeSeconds / 3600, wholeSeconds % 3600 / 60,
+                      wholeSeconds % 60);
 }
 
 std::string TimeUtil::ToDateTime(double seconds) {
-    auto s = static_cast<int64_t>(seconds);
-    return FormatText("{0}:{1:D2}", s / 60, s % 60);
+    auto wholeSeconds = static_cast<int64_t>(seconds);
+    return FormatText("{0}:{1:D2}", wholeSeconds / 60, wholeSeconds % 60);
 }
 
 // ---- The server's answer ----
 
 bool TimeUtil::SetServerTs(std::string_view time) {
-    DateTime server;
-    return DateTime::Parse(time, server) && ServerClock::Instance().Set(server);
+    DateTime serverTime;
+    return DateTime::Parse(time, serverTime) && ServerClock::Instance().Set(serverTime);
 }
 
 void TimeUtil::SetServerTS(int64_t unixSeconds) {

@@ -48,13 +48,13 @@ void Timer::Dispose() {
 void Timer::SetDefaultTime(float seconds) {
     if (remainTime == defaultTime) {
         remainTime = seconds;
-        if (interval_ > 0) lastUpdateSecond_ = static_cast<int>(seconds);
+        if (updateInterval_ > 0) lastUpdateSecond_ = static_cast<int>(seconds);
     }
     defaultTime = seconds;
 }
 
 void Timer::SetUpdateInterval(int seconds) {
-    interval_ = seconds;
+    updateInterval_ = seconds;
     lastUpdateSecond_ = static_cast<int>(remainTime);
 }
 
@@ -62,9 +62,9 @@ void Timer::Update() {
     if (!isActive || remainTime == kNeverRunsDown) return;
     remainTime -= isTimeScale ? Time::dt : Time::realDt;
     int second = static_cast<int>(remainTime);
-    if (interval_ <= 0) {
+    if (updateInterval_ <= 0) {
         OnUpdate.RaiseEveryFrame();
-    } else if (lastUpdateSecond_ - second >= interval_) {
+    } else if (lastUpdateSecond_ - second >= updateInterval_) {
         lastUpdateSecond_ = second;
         OnUpdate.RaiseEveryFrame();
     }

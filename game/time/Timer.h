@@ -46,7 +46,7 @@ class Timer : public std::enable_shared_from_this<Timer> {
         : key(std::move(name)), remainTime(seconds), defaultTime(seconds) {}
     void Update();
 
-    int interval_ = 0;
+    int updateInterval_ = 0;
     int lastUpdateSecond_ = 0;
 };
 

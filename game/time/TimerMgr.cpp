@@ -29,11 +29,11 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
 void TimerMgr::InitNewDay() {
     const char* key = ConstKey::LastLoginDay.text;
     DateTime now = GetNow();
-    bool firstTime = !LocalFileMgr::ContainKey(key);
-    DateTime last = firstTime ? now : LocalFileMgr::GetDateTime(key);
-    if (!firstTime && last.Date() >= now.Date()) return;
+    bool isFirstStart = !LocalFileMgr::ContainKey(key);
+    DateTime lastLogin = isFirstStart ? now : LocalFileMgr::GetDateTime(key);
+    if (!isFirstStart && lastLogin.Date() >= now.Date()) return;
     LocalFileMgr::SetDateTime(key, now);
-    EventCenter::WaitDispatch(ConstKey::LastLoginDay, last);
+    EventCenter::WaitDispatch(ConstKey::LastLoginDay, lastLogin);
 }
 
 DateTime TimerMgr::GetNow() const {
@@ -58,25 +58,25 @@ void TimerMgr::ClearTimer() {
 }
 
 void TimerMgr::Remove(const Timer& timer) {
-    auto place = std::ranges::find(timers_, &timer, &std::shared_ptr<Timer>::get);
-    if (place == timers_.end()) return;
-    if (ticking_)
-        place->reset(); // the others keep their places, so that none misses its update
+    auto found = std::ranges::find(timers_, &timer, &std::shared_ptr<Timer>::get);
+    if (found == timers_.end()) return;
+    if (isUpdating_)
+        found->reset(); // the others keep their places, so that none misses its update
     else
-        timers_.erase(place);
+        timers_.erase(found);
 }
 
 // ---- The speed of time ----
 
 // Sets the speed of game time. The physics step changes with it, so that the number of steps in a real second
 // stays the same.
-static void SetSpeed(float scale) {
-    constexpr float kStep = 0.02f;
+static void SetGameSpeed(float scale) {
+    constexpr float kPhysicsStep = 0.02f;
     Time::scale = std::max(scale, 0.0f);
-    Time::fixedStep = Time::scale * kStep;
+    Time::fixedStep = Time::scale * kPhysicsStep;
 }
 
-bool TimerMgr::ClaimSpeed(int& order) {
+bool TimerMgr::ClaimTimeScale(int& order) {
     order = std::max(order, 0);
     if (timeScaleOrder_ > order) return false;
     timeScaleAnimator_.Kill();
@@ -85,12 +85,12 @@ bool TimerMgr::ClaimSpeed(int& order) {
 }
 
 void TimerMgr::SetTimeScale(float target, int order) {
-    if (ClaimSpeed(order)) SetSpeed(target);
+    if (ClaimTimeScale(order)) SetGameSpeed(target);
 }
 
 void TimerMgr::SetTimeScale(float target, const Curve& curve, float duation, int order) {
-    if (!ClaimSpeed(order)) return;
-    timeScaleAnimator_ = TweenTo(nullptr, [] { return Time::scale; }, SetSpeed, target, duation);
+    if (!ClaimTimeScale(order)) return;
+    timeScaleAnimator_ = TweenTo(nullptr, [] { return Time::scale; }, SetGameSpeed, target, duation);
     timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });
 }
 
@@ -98,9 +98,9 @@ void TimerMgr::Update() {
     realtime_ = Time::WithMissed();
     struct Tick {
         TimerMgr& manager;
-        explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }
+        explicit Tick(TimerMgr& timers) : manager(timers) { manager.isUpdating_ = true; }
         ~Tick() { // a destructor, because this must also run if a handler throws
-            manager.ticking_ = false;
+            manager.isUpdating_ = false;
             // Also removes timers that have ended and that nothing can restart.
             std::erase_if(manager.timers_, [](const std::shared_ptr<Timer>& timer) {
                 return !timer || (timer.use_count() == 1 && !timer->isActive && timer->remainTime <= 0 &&

@@ -40,10 +40,10 @@ class TimerMgr : public Singleton<TimerMgr> {
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
     void InitNewDay();
-    bool ClaimSpeed(int& order); // false after a call with a higher `order`
+    bool ClaimTimeScale(int& order); // false after a call with a higher `order`
 
     std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update
-    bool ticking_ = false;
+    bool isUpdating_ = false;
     DateTime startTime_;
     double startRealtime_ = 0, realtime_ = 0;
     int timeScaleOrder_ = 0;

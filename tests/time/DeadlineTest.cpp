@@ -10,29 +10,30 @@ using namespace game;
 namespace {
 
 struct Owner { // created before the list of deadlines, so destroyed after it
-    std::unique_ptr<Deadline> end;
+    std::unique_ptr<Deadline> deadline;
 };
 
 TEST(Deadlines, AreReachedOnceByTheClockWhateverTheGamesSpeed) {
     engine::Runtime runtime;
-    runtime.Part<Owner>().end = std::make_unique<Deadline>();
-    Deadline& end = *runtime.Part<Owner>().end;
-    int reached = 0;
+    runtime.Part<Owner>().deadline = std::make_unique<Deadline>();
+    Deadline& deadline = *runtime.Part<Owner>().deadline;
+    int callbacks = 0;
     engine::Time::SetUnixClock([] { return 1.9e9 + engine::Time::realTime; });
     engine::Time::scale = 0;
-    end.Set(Deadline::Now(Deadline::By::Server) + 3, [&] { ++reached; });
-    EXPECT_EQ(end.Left(), 3);
+    deadline.Set(Deadline::Now(Deadline::By::Server) + 3, [&] { ++callbacks; });
+    EXPECT_EQ(deadline.Left(), 3);
     runtime.Run(2);
-    EXPECT_EQ(reached, 0);
+    EXPECT_EQ(callbacks, 0);
     runtime.Run(5);
-    EXPECT_EQ(reached, 1);
-    end.Set(Deadline::Now(Deadline::By::Server) - 100, [&] { // already passed; its callback sets a new one
-        ++reached;
-        end.Set(1, [&] { ++reached; });
-    });
+    EXPECT_EQ(callbacks, 1);
+    deadline.Set(Deadline::Now(Deadline::By::Server) - 100,
+                 [&] { // already passed; its callback sets a new one
+                     ++callbacks;
+                     deadline.Set(1, [&] { ++callbacks; });
+                 });
     runtime.Step();
     runtime.Step();
-    EXPECT_EQ(reached, 3);
+    EXPECT_EQ(callbacks, 3);
 }
 
 } // namespace

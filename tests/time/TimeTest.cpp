@@ -36,10 +36,10 @@ struct TimeTest : testing::Test {
 TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
-    for (auto [name, ago] : {std::pair("spent", 100), std::pair("running", 10)}) {
+    for (auto [name, secondsAgo] : {std::pair("spent", 100), std::pair("running", 10)}) {
         PlayerTimeData row;
         row.timeID = name;
-        row.time = DateTime::Now().AddSeconds(-ago);
+        row.time = DateTime::Now().AddSeconds(-secondsAgo);
         row.totalSeconds = 60;
         Table<PlayerTimeData>().Insert(row);
     }
@@ -58,11 +58,11 @@ TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
     Root::AddToScene();
     TimerMgr::Instance().Init({});
     EXPECT_NEAR(game::Clock::Get("running")->GetCDTime(), 30, 0.1);
-    game::Clock& again = game::Clock::AddOrUpdate("running", TimerMgr::Instance().GetNow(), 100);
-    int reports = 0;
-    again.OnClockRunning.Add([&](double) { ++reports; });
+    game::Clock& restartedClock = game::Clock::AddOrUpdate("running", TimerMgr::Instance().GetNow(), 100);
+    int updates = 0;
+    restartedClock.OnClockRunning.Add([&](double) { ++updates; });
     device.runtime->Step();
-    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(updates, 1);
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 2);
 }
 
@@ -71,10 +71,10 @@ TEST_F(TimeTest, ClocksContinueWhileTheMachineSleeps) {
     ASSERT_TRUE(device.Start());
     Root::AddToScene();
     TimerMgr::Instance().Init({});
-    const DateTime begun = TimerMgr::Instance().GetNow();
+    const DateTime startTime = TimerMgr::Instance().GetNow();
     Time::missed += 3600;
     device.runtime->Step();
-    EXPECT_NEAR(TimerMgr::Instance().GetNow() - begun, 3600, 0.1);
+    EXPECT_NEAR(TimerMgr::Instance().GetNow() - startTime, 3600, 0.1);
 }
 
 TEST_F(TimeTest, AClearedClockDoesntAffectTheNextWithItsName) {
@@ -87,10 +87,10 @@ TEST_F(TimeTest, AClearedClockDoesntAffectTheNextWithItsName) {
     game::Clock::AddOrUpdate("refill", now, 1).OnClockEnd.Add([&] { ++ends; });
     game::Clock::Get("refill")->Clear();
     EXPECT_FALSE(game::Clock::CotentClock("refill"));
-    game::Clock& next = game::Clock::AddOrUpdate("refill", now, 100);
+    game::Clock& newClock = game::Clock::AddOrUpdate("refill", now, 100);
     device.runtime->Run(2);
     EXPECT_EQ(ends, 1);
-    EXPECT_NEAR(next.GetDuation(), 2, 0.1);
+    EXPECT_NEAR(newClock.GetDuation(), 2, 0.1);
     auto rows = Table<PlayerTimeData>().WhereList();
     ASSERT_EQ(rows.size(), 1u);
     EXPECT_EQ(rows[0]->time, now);
@@ -125,27 +125,27 @@ TEST_F(TimeTest, SettingTheClockBackDoesntStopACountdown) {
 
 TEST_F(TimeTest, TheNextDayReportsThePlayersLastVisit) {
     struct Listener {
-        std::vector<DateTime> heard;
-        void Hear(DateTime last) { heard.push_back(last); }
-    } first, sameDay, nextDay;
+        std::vector<DateTime> lastVisits;
+        void OnNewDay(DateTime last) { lastVisits.push_back(last); }
+    } firstVisit, sameDayVisit, nextDayVisit;
     FreshDevice device;
     DateTime start = DateTime::Now();
-    auto play = [&](Listener& listener) {
+    auto startGame = [&](Listener& listener) {
         device.Start();
         EventCenter::Clear(ConstKey::LastLoginDay);
         // Replaces the sticky event of the last run.
         EventCenter::Dispatch(ConstKey::LastLoginDay, DateTime());
         Root::AddToScene();
         TimerMgr::Instance().Init({});
-        EventCenter::GetEvent(ConstKey::LastLoginDay)->Register(&listener, &Listener::Hear);
+        EventCenter::GetEvent(ConstKey::LastLoginDay)->Register(&listener, &Listener::OnNewDay);
     };
-    play(first);
-    play(sameDay);
+    startGame(firstVisit);
+    startGame(sameDayVisit);
     deviceTime += 86400; // the next day is in another month
-    play(nextDay);
-    EXPECT_EQ(first.heard, std::vector{start});
-    EXPECT_TRUE(sameDay.heard.empty());
-    EXPECT_EQ(nextDay.heard, std::vector{start});
+    startGame(nextDayVisit);
+    EXPECT_EQ(firstVisit.lastVisits, std::vector{start});
+    EXPECT_TRUE(sameDayVisit.lastVisits.empty());
+    EXPECT_EQ(nextDayVisit.lastVisits, std::vector{start});
 }
 
 struct TimeServer {
@@ -155,7 +155,7 @@ struct TimeServer {
     std::thread thread;
     TimeServer() {
         server.Get("/ServerTime/",
-                   [this](auto&, auto& answer) { answer.set_content(reply, "application/json"); });
+                   [this](auto&, auto& response) { response.set_content(reply, "application/json"); });
         thread = std::thread([this] { server.listen_after_bind(); });
         Settings::Set("time.address", "http://localhost:" + std::to_string(port));
         Settings::Set("network", "local");
@@ -170,26 +170,26 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     TimeServer server;
     Runtime runtime;
     Root::AddToScene();
-    auto fetch = [&] {
+    auto fetchTime = [&] {
         NetTimeService::Instance().GetServerTime();
         for (int i = 0; i < 100; ++i) {
             runtime.Step(0.01);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
     };
-    std::vector<std::string> heard;
-    auto wait = [&] {
-        NetTimeService::Instance().GetNetTime([&](const std::string& time) { heard.push_back(time); },
-                                              [&](const std::string&) { heard.push_back("failed"); });
+    std::vector<std::string> results;
+    auto requestTime = [&] {
+        NetTimeService::Instance().GetNetTime([&](const std::string& time) { results.push_back(time); },
+                                              [&](const std::string&) { results.push_back("failed"); });
     };
     DateTime now(2025, 1, 31, 12);
     LogCapture log;
-    wait();
+    requestTime();
     for (std::string time : {"soon", "0001-01-01 00:00:00", "9999-12-31 23:59:59"}) {
         server.reply =
             "{\"data\": {\"currentTime\": \"" + time + "\"}, \"more\": \"" + std::string(9000, 'x') + "\"}";
         log.Clear();
-        fetch();
+        fetchTime();
         EXPECT_FALSE(TimeUtil::IsSync());
         EXPECT_TRUE(log.Has(time));
         EXPECT_LT(log.Text().size(), 2000);
@@ -197,24 +197,25 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // the server hasn't answered yet
     EXPECT_TRUE(TimeUtil::GetIsTimeIn(now, now, true, false));
 
-    std::vector<std::string> told;
-    auto notify = [&] {
-        NetTimeService::Instance().RegSuccessNotify([&](const std::string& time) { told.push_back(time); });
+    std::vector<std::string> notifiedTimes;
+    auto subscribe = [&] {
+        NetTimeService::Instance().RegSuccessNotify(
+            [&](const std::string& time) { notifiedTimes.push_back(time); });
     };
-    notify();
+    subscribe();
     server.reply = R"({"data": {"currentTime": "2025-01-31 12:00:00"}})";
     deviceTime = DateTime(2025, 1, 31, 12).ToUnix() + 90.7;
-    fetch();
+    fetchTime();
     EXPECT_TRUE(TimeUtil::IsSync());
     EXPECT_NEAR(DateTime::UtcNow() - TimeUtil::GetUtcTimeNow(), 90, 1e-3);
     EXPECT_TRUE(TimeUtil::GetIsTimeAfter(now, true, true));
     EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, false, true)); // the device's clock is 90 seconds ahead
-    wait();
-    EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
-    EXPECT_EQ(told, std::vector<std::string>{"2025-01-31 12:00:00"});
-    notify(); // the new callback is called at once, and with the next answer
-    fetch();
-    EXPECT_EQ(told.size(), 3u);
+    requestTime();
+    EXPECT_EQ(results, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
+    EXPECT_EQ(notifiedTimes, std::vector<std::string>{"2025-01-31 12:00:00"});
+    subscribe(); // the new callback is called at once, and with the next answer
+    fetchTime();
+    EXPECT_EQ(notifiedTimes.size(), 3u);
 }
 
 TEST_F(TimeTest, AReturnReportsTheAbsenceAndAsksTheServerAgain) {
@@ -222,15 +223,15 @@ TEST_F(TimeTest, AReturnReportsTheAbsenceAndAsksTheServerAgain) {
     Root::AddToScene();
     NetTimeService& service = NetTimeService::Instance();
     service.Init({});
-    double away = 0;
-    GamePlay::Instance()->OnBackApplication.Add([&](double seconds) { away = seconds; });
+    double secondsAway = 0;
+    GamePlay::Instance()->OnBackApplication.Add([&](double seconds) { secondsAway = seconds; });
     Application::TellFocus(false);
     runtime.Step();
     deviceTime += 30;
     service.IsServerTime = true;
     Application::TellFocus(true);
     runtime.Step();
-    EXPECT_EQ(away, 30);
+    EXPECT_EQ(secondsAway, 30);
     EXPECT_FALSE(service.IsServerTime);
 }
 
@@ -248,9 +249,9 @@ TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
         {DateTime(2025, 1, 31, 4, 59, 59), DateTime(2025, 1, 31, 5)},
         {DateTime(2025, 1, 31, 5), DateTime(2025, 2, 1, 5)},
         {DateTime(2025, 1, 31, 23), DateTime(2025, 2, 1, 5)}};
-    for (auto [now, next] : kCases) {
+    for (auto [now, nextFive] : kCases) {
         deviceTime = now.ToUnix();
-        EXPECT_EQ(TimeUtil::GetTodayNoon(5), next) << now.ToString();
+        EXPECT_EQ(TimeUtil::GetTodayNoon(5), nextFive) << now.ToString();
     }
 }
 
@@ -259,16 +260,16 @@ TEST_F(TimeTest, PartsOfADate) {
     deviceTime = DateTime(2024, 12, 31, 12).ToUnix();
     EXPECT_EQ(Moments::GetDayOfYear(), 366);
     EXPECT_EQ(Moments::GetMonth(), 12);
-    for (int later : {-1, 0, 1})
-        EXPECT_EQ(Moments::CompareLocalTimeTs(static_cast<int64_t>(deviceTime) + later), -later);
+    for (int offset : {-1, 0, 1})
+        EXPECT_EQ(Moments::CompareLocalTimeTs(static_cast<int64_t>(deviceTime) + offset), -offset);
     const auto now = static_cast<int64_t>(deviceTime);
-    for (auto [since, left] : {std::pair(now - 20, 40), {now - 100, 0}, {now + 5, 60}})
-        EXPECT_EQ(TimeUtil::GetRemainTimeWithSince1970SecUtc(since, 60), left);
+    for (auto [start, remaining] : {std::pair(now - 20, 40), {now - 100, 0}, {now + 5, 60}})
+        EXPECT_EQ(TimeUtil::GetRemainTimeWithSince1970SecUtc(start, 60), remaining);
     EXPECT_TRUE(TimeUtil::IsTimeRefresh(12) && !TimeUtil::IsTimeRefresh(13));
     EXPECT_TRUE(TimeUtil::IsOverDayFromTime(now - 43201) && !TimeUtil::IsOverDayFromTime(now - 43200));
     EXPECT_EQ(Moments::Format("2025/1/31/14/5/6", '/'), DateTime(2025, 1, 31, 14, 5, 6));
-    for (const char* bad : {"", "2025/1/31", "2025/1/31/14/5/x"})
-        EXPECT_THROW(Moments::Format(bad, '/'), std::invalid_argument) << bad;
+    for (const char* invalidText : {"", "2025/1/31", "2025/1/31/14/5/x"})
+        EXPECT_THROW(Moments::Format(invalidText, '/'), std::invalid_argument) << invalidText;
     EXPECT_EQ((game::TimeOfDay{2025, 3, 1} - game::TimeOfDay{2024, 2, 28}), 367);
 }
 

@@ -41,31 +41,32 @@ TEST_F(TimerTest, TenSecondsAtIntervalOneGiveTenUpdatesAndOneCompletion) {
 }
 
 TEST_F(TimerTest, ATimerThatIsRemovedDuringItsUpdateDoesntSkipTheNextOne) {
-    int second = 0, runs = 0;
-    auto leaving = Timer::Create(0.05f), staying = Timer::Create(0.05f), again = Timer::Create(0.05f);
-    leaving->OnComplete.Add([&] { leaving->Stop(); });
-    staying->OnComplete.Add([&] { ++second; });
-    again->OnComplete.Add([&] {
-        if (++runs < 3) again->Restart();
+    int nextTimerEnds = 0, restartableRuns = 0;
+    auto stoppedTimer = Timer::Create(0.05f), nextTimer = Timer::Create(0.05f),
+         restartableTimer = Timer::Create(0.05f);
+    stoppedTimer->OnComplete.Add([&] { stoppedTimer->Stop(); });
+    nextTimer->OnComplete.Add([&] { ++nextTimerEnds; });
+    restartableTimer->OnComplete.Add([&] {
+        if (++restartableRuns < 3) restartableTimer->Restart();
     });
-    for (auto& timer : {leaving, staying, again}) timer->Start();
+    for (auto& timer : {stoppedTimer, nextTimer, restartableTimer}) timer->Start();
     Frames(1, 0.1);
-    EXPECT_EQ(second, 1);
-    leaving->Start(); // has no effect after `Stop`
+    EXPECT_EQ(nextTimerEnds, 1);
+    stoppedTimer->Start(); // has no effect after `Stop`
     Frames(5, 0.1);
-    EXPECT_EQ(second, 1);
-    EXPECT_EQ(runs, 3);
-    EXPECT_EQ(leaving->remainTime, 0);
+    EXPECT_EQ(nextTimerEnds, 1);
+    EXPECT_EQ(restartableRuns, 3);
+    EXPECT_EQ(stoppedTimer->remainTime, 0);
 }
 
 TEST_F(TimerTest, AFailingHandlerIsLoggedOnceAndStopsNoOther) {
-    auto fail = [] { throw std::runtime_error("the disk is full"); };
+    auto throwError = [] { throw std::runtime_error("the disk is full"); };
     int updates = 0, completions = 0;
     auto first = Timer::Create(0.5f), second = Timer::Create(0.5f);
     for (auto& timer : {first, second}) {
-        timer->OnUpdate.Add(fail);
+        timer->OnUpdate.Add(throwError);
         timer->OnUpdate.Add([&] { ++updates; });
-        timer->OnComplete.Add(fail);
+        timer->OnComplete.Add(throwError);
         timer->OnComplete.Add([&] { ++completions; });
         timer->Start();
     }
@@ -78,79 +79,81 @@ TEST_F(TimerTest, AFailingHandlerIsLoggedOnceAndStopsNoOther) {
 }
 
 TEST_F(TimerTest, EndedTimersAreRemovedUnlessTheyCanBeRestarted) {
-    auto held = Timer::Create(0.1f), named = Timer::Create(0.1f, "chest"), toast = Timer::Create(0.1f);
-    for (auto& timer : {held, named, toast}) timer->Start();
-    std::weak_ptr<Timer> left = toast;
-    named = toast = nullptr;
+    auto referencedTimer = Timer::Create(0.1f), namedTimer = Timer::Create(0.1f, "chest"),
+         unownedTimer = Timer::Create(0.1f);
+    for (auto& timer : {referencedTimer, namedTimer, unownedTimer}) timer->Start();
+    std::weak_ptr<Timer> weakTimer = unownedTimer;
+    namedTimer = unownedTimer = nullptr;
     Frames(1, 0.05);
-    EXPECT_FALSE(left.expired());
+    EXPECT_FALSE(weakTimer.expired());
     Frames(2, 0.05);
-    EXPECT_TRUE(left.expired());
+    EXPECT_TRUE(weakTimer.expired());
     EXPECT_TRUE(TimerMgr::Instance().GetTimer("chest"));
-    held->Restart();
+    referencedTimer->Restart();
     Frames(1, 0.05);
-    EXPECT_NEAR(held->remainTime, 0.05, 1e-3);
+    EXPECT_NEAR(referencedTimer->remainTime, 0.05, 1e-3);
 }
 
 TEST_F(TimerTest, ScaledTimersPauseWithTheGameAndMinusOneNeverEnds) {
-    auto scaled = Timer::Create(1), real = Timer::Create(1), endless = Timer::Create(Timer::kNeverRunsDown);
-    real->SetUpdate(false);
-    for (auto& timer : {scaled, real, endless}) timer->Start();
+    auto scaledTimer = Timer::Create(1), realTimer = Timer::Create(1),
+         endlessTimer = Timer::Create(Timer::kNeverRunsDown);
+    realTimer->SetUpdate(false);
+    for (auto& timer : {scaledTimer, realTimer, endlessTimer}) timer->Start();
     Time::scale = 0;
     Frames(5, 0.1);
-    EXPECT_EQ(scaled->remainTime, 1);
-    EXPECT_NEAR(real->remainTime, 0.5, 1e-3);
-    EXPECT_EQ(endless->remainTime, -1);
-    EXPECT_TRUE(endless->isActive);
+    EXPECT_EQ(scaledTimer->remainTime, 1);
+    EXPECT_NEAR(realTimer->remainTime, 0.5, 1e-3);
+    EXPECT_EQ(endlessTimer->remainTime, -1);
+    EXPECT_TRUE(endlessTimer->isActive);
 }
 
 // ---- Async functions ----
 
-Async::Task WaitAndNote(float seconds, int id, std::vector<int>& notes) {
+Async::Task WaitAndNote(float seconds, int id, std::vector<int>& finishedIds) {
     co_await Async::WaitforSeconds(seconds);
-    notes.push_back(id);
+    finishedIds.push_back(id);
 }
 
-Async::Task EachFrame(int& count) {
+Async::Task CountFrames(int& count) {
     for (;;) {
         co_await Async::WaitForEndOfFrame();
         ++count;
     }
 }
 
-Async::Task Fails() {
+Async::Task ThrowLater() {
     co_await Async::WaitforSeconds(0);
     throw std::runtime_error("lost");
 }
 
 TEST_F(TimerTest, AWaitThatEndsDoesntAffectOthers) {
-    std::vector<int> notes;
+    std::vector<int> finishedIds;
     int frames = 0;
-    Fails(); // must not end the others
-    WaitAndNote(0.2f, 1, notes);
-    WaitAndNote(0.2f, 2, notes);
-    EachFrame(frames);
+    ThrowLater(); // must not end the others
+    WaitAndNote(0.2f, 1, finishedIds);
+    WaitAndNote(0.2f, 2, finishedIds);
+    CountFrames(frames);
     Frames(3, 0.1);
-    EXPECT_EQ(notes, (std::vector{1, 2}));
-    int before = frames;
+    EXPECT_EQ(finishedIds, (std::vector{1, 2}));
+    int framesBefore = frames;
     Frames(10, 0.1);
-    EXPECT_EQ(frames, before + 10);
+    EXPECT_EQ(frames, framesBefore + 10);
 }
 
 TEST_F(TimerTest, TimersAreRemovedByNameOrAutomatically) {
     int ends = 0;
-    auto killed = Timer::Create(0.05f);
-    killed->OnComplete.Add([&] { ++ends; });
-    Moments::AutoKill(*killed);
-    killed->Start();
-    auto chest = Timer::Create(1, "chest");
-    chest->Start();
+    auto autoKilledTimer = Timer::Create(0.05f);
+    autoKilledTimer->OnComplete.Add([&] { ++ends; });
+    Moments::AutoKill(*autoKilledTimer);
+    autoKilledTimer->Start();
+    auto chestTimer = Timer::Create(1, "chest");
+    chestTimer->Start();
     TimerMgr::Instance().RemoveTimer("chest");
     Frames(2, 0.1);
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(chest->remainTime, 1);
+    EXPECT_EQ(chestTimer->remainTime, 1);
     EXPECT_EQ(TimerMgr::Instance().GetTimer("chest"), nullptr);
-    killed->Restart(); // has no effect any more
+    autoKilledTimer->Restart(); // has no effect any more
     Frames(2, 0.1);
     EXPECT_EQ(ends, 1);
 }
@@ -173,16 +176,16 @@ TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {
 
 TEST_F(TimerTest, ACallRepeatsUntilItReturnsFalse) {
     Root::AddToScene();
-    int calls = 0, others = 0;
+    int calls = 0, stoppedCalls = 0;
     SecondClock::AddClock("three", 0.15f, true, [&] { return ++calls < 3; });
     SecondClock::AddClock("ends another", 0.1f, false, [&] {
         SecondClock::StopTimer("never");
         return true;
     });
-    SecondClock::AddClock("never", 0.1f, false, [&] { return ++others; });
+    SecondClock::AddClock("never", 0.1f, false, [&] { return ++stoppedCalls; });
     Frames(20, 0.1);
     EXPECT_EQ(calls, 3);
-    EXPECT_EQ(others, 0);
+    EXPECT_EQ(stoppedCalls, 0);
 }
 
 } // namespace
