@@ -110,7 +110,7 @@ static std::vector<Painter::Look> MaterialsOfAHit(const SceneObject& bullet) {
         if (auto body = animal->Original()->Get<HuntAITransform>(); body && body->DecalMaterial)
             looks.push_back({body->DecalMaterial, true});
     }
-    looks.push_back({SoftShade::Dark(), false});
+    looks.push_back({SoftShade::DarkMaterial(), false});
     if (auto blood = EffectController::Instance().Original(EffectName::PenXue02)) add(*blood);
     return looks;
 }

@@ -14,12 +14,12 @@ class PassedMissionCondition : public IAdsCondition {
         EventCenter::GetEvent(ConstKey::Event_BattleResult)
             ->Register(this, &PassedMissionCondition::OnResult);
     }
-    bool Passed() const override { return passed; }
-    void OnAfterPlay() override { passed = false; }
+    bool Passed() const override { return isPassed; }
+    void OnAfterPlay() override { isPassed = false; }
 
   private:
-    void OnResult(bool isWon, int) { passed |= isWon; }
-    bool passed = false;
+    void OnResult(bool isWon, int) { isPassed |= isWon; }
+    bool isPassed = false;
 };
 
 class PassedPVPCondition : public IAdsCondition {
@@ -28,23 +28,24 @@ class PassedPVPCondition : public IAdsCondition {
         EventCenter::GetEvent(ConstKey::Event_PVP_CompletePVP)
             ->Register(this, &PassedPVPCondition::OnComplete);
     }
-    bool Passed() const override { return passed; }
-    void OnAfterPlay() override { passed = false; }
+    bool Passed() const override { return isPassed; }
+    void OnAfterPlay() override { isPassed = false; }
 
   private:
-    void OnComplete(bool) { passed = true; }
-    bool passed = false;
+    void OnComplete(bool) { isPassed = true; }
+    bool isPassed = false;
 };
 
-std::optional<bool> IsComplete(int id) {
-    const Mission* mission = ChapterController::Instance().FindMission(id);
+std::optional<bool> IsMissionComplete(int missionID) {
+    const Mission* mission = ChapterController::Instance().FindMission(missionID);
     if (!mission) return {};
     return mission->station == MissionStation::Complete;
 }
 
-[[maybe_unused]] const bool knowsAdsConditions =
+[[maybe_unused]] const bool areConditionsRegistered =
     AdsConditions::Add<PassedMissionCondition>(AdsItem::kPassedMission) &&
-    AdsConditions::Add<PassedPVPCondition>(AdsItem::kPassedPVP) && (AdsItem::isMissionComplete = IsComplete);
+    AdsConditions::Add<PassedPVPCondition>(AdsItem::kPassedPVP) &&
+    (AdsItem::isMissionComplete = IsMissionComplete);
 
 } // namespace
 } // namespace game

@@ -16,13 +16,13 @@ namespace game {
 
 AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     process.Reset();
-    constexpr size_t kPlayable = 6; // chapters that can be played; the seventh is only announced
+    constexpr size_t kPlayableChapters = 6; // chapters that can be played; the seventh is only announced
     const auto& rows = Table<ChapterData>().tableList();
     currentChapter = nullptr;
     chapters.clear();
-    for (size_t i = 0; i < std::min(rows.size(), kPlayable + 1); ++i)
-        chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kPlayable));
-    if (rows.size() <= kPlayable)
+    for (size_t i = 0; i < std::min(rows.size(), kPlayableChapters + 1); ++i)
+        chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kPlayableChapters));
+    if (rows.size() <= kPlayableChapters)
         Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
     const auto& progress = Table<PlayerProgressData>().tableList();
     for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
@@ -34,21 +34,21 @@ AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
 
 // ---- Finding ----
 
-static Chapter* First(const std::vector<std::unique_ptr<Chapter>>& chapters,
-                      const std::function<bool(const Chapter&)>& fits) {
+static Chapter* FindChapter(const std::vector<std::unique_ptr<Chapter>>& chapters,
+                            const std::function<bool(const Chapter&)>& isMatch) {
     for (const auto& chapter : chapters)
-        if (fits(*chapter)) return chapter.get();
+        if (isMatch(*chapter)) return chapter.get();
     return nullptr;
 }
 
 Chapter* ChapterController::GetChapter(int id) const {
-    return First(chapters, [id](const Chapter& chapter) { return chapter.chapterID == id; });
+    return FindChapter(chapters, [id](const Chapter& chapter) { return chapter.chapterID == id; });
 }
 Chapter* ChapterController::GetChapterByIndex(int index) const {
-    return First(chapters, [index](const Chapter& chapter) { return chapter.index == index; });
+    return FindChapter(chapters, [index](const Chapter& chapter) { return chapter.index == index; });
 }
 Chapter* ChapterController::GetWeaponChpater(const WeaponInfo& weapon) const {
-    return First(chapters, [&](const Chapter& chapter) {
+    return FindChapter(chapters, [&](const Chapter& chapter) {
         return std::ranges::find(chapter.missionWeapon, &weapon) != chapter.missionWeapon.end();
     });
 }
@@ -88,18 +88,18 @@ std::shared_ptr<LevelInfo> ChapterController::GetLevelData(uint32_t levelID) con
     if (Assets::NeedsDownload("Assets/HotRes/" + path)) return nullptr;
     auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
     if (!file) return nullptr;
-    std::string fault;
-    auto level = LevelInfo::Read(file->text, fault);
-    if (!level) Log::Error(path + ":" + fault);
+    std::string error;
+    auto level = LevelInfo::Read(file->text, error);
+    if (!level) Log::Error(path + ":" + error);
     return level;
 }
 
 // ---- Choosing ----
 
-Chapter* ChapterController::Beside(int by) const {
+Chapter* ChapterController::ChapterAtOffset(int offset) const {
     int index = IndexOf(currentChapter);
-    Chapter* next = index < 0 ? nullptr : GetChapterByArrayIndex(index + by);
-    return next ? next : currentChapter;
+    Chapter* neighbour = index < 0 ? nullptr : GetChapterByArrayIndex(index + offset);
+    return neighbour ? neighbour : currentChapter;
 }
 
 static Mission* CurrentMission(const Chapter& chapter) {
@@ -135,14 +135,14 @@ void ChapterController::ResetCurrentChapter() {
     if (currentChapter && !currentChapter->made) SelectChapter(GetNearestChapter()->chapterID, false);
 }
 
-void ChapterController::StepChapter(int by) {
-    Chapter* next = Beside(by);
-    if (next == currentChapter) return;
+void ChapterController::StepChapter(int step) {
+    Chapter* neighbour = ChapterAtOffset(step);
+    if (neighbour == currentChapter) return;
     PlayUISound("Page_slide");
-    currentChapter = next;
-    if (by > 0) onSelectChapter.Raise(currentChapter);
+    currentChapter = neighbour;
+    if (step > 0) onSelectChapter.Raise(currentChapter);
     RaiseMissionSelected();
-    if (by < 0) onSelectChapter.Raise(currentChapter);
+    if (step < 0) onSelectChapter.Raise(currentChapter);
     DispatchSelection();
 }
 
@@ -162,12 +162,12 @@ void ChapterController::SelectMission(Mission* mission) {
     DispatchMission();
 }
 
-void ChapterController::StepMission(int by, bool overChapters) {
+void ChapterController::StepMission(int step, bool mayLeaveChapter) {
     PlayMode* mode = currentChapter ? currentChapter->currentMode : nullptr;
     if (!mode) return;
-    Mission* mission = by > 0 ? mode->SelectNextMission() : mode->SelectPreviousMission();
-    if (!mission && overChapters) {
-        currentChapter = Beside(by);
+    Mission* mission = step > 0 ? mode->SelectNextMission() : mode->SelectPreviousMission();
+    if (!mission && mayLeaveChapter) {
+        currentChapter = ChapterAtOffset(step);
         mission = CurrentMission(*currentChapter);
     }
     if (!mission) return;
@@ -177,10 +177,10 @@ void ChapterController::StepMission(int by, bool overChapters) {
 
 void ChapterController::OnChapterComplete() {
     if (!currentChapter) return;
-    Chapter* left = currentChapter;
+    Chapter* completedChapter = currentChapter;
     currentChapter = GetNextChapter();
     EventCenter::Dispatch(ConstKey::Event_OnChapterComplete, currentChapter->index - 1);
-    onChapterComplete.Raise(left);
+    onChapterComplete.Raise(completedChapter);
 }
 
 } // namespace game

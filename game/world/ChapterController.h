@@ -32,8 +32,9 @@ class ChapterController : public Singleton<ChapterController> {
 
     // ---- The selected chapter; null until a window lets the player select one ----
     Chapter* currentChapter = nullptr;
-    Chapter* GetNextChapter() const { return Beside(1); } // the selected one itself if it is the last
-    Chapter* GetPreviousChapter() const { return Beside(-1); }
+    // These two return the selected chapter itself if there is no other in that direction.
+    Chapter* GetNextChapter() const { return ChapterAtOffset(1); }
+    Chapter* GetPreviousChapter() const { return ChapterAtOffset(-1); }
     void ResetCurrentChapter(); // if the chapter can't be played, selects the last one that can
     void SelectChapter(int chapterId, bool DontDispatch);
     void SelectNextChapter() { StepChapter(1); }
@@ -50,8 +51,8 @@ class ChapterController : public Singleton<ChapterController> {
     // Raised when a mission is completed for the first time. The list of missions that this unlocks is always
     // empty.
     Event<Mission*, const std::vector<Mission*>&> onMissionComplete;
-    void OnMissionComplete(Mission* mission, const std::vector<Mission*>& next) {
-        onMissionComplete.Raise(mission, next);
+    void OnMissionComplete(Mission* mission, const std::vector<Mission*>& unlockedMissions) {
+        onMissionComplete.Raise(mission, unlockedMissions);
     }
     Event<Chapter*, PlayMode*, Mission*> onSelectMission;
     Event<Chapter*> onSelectChapter, onChapterComplete;
@@ -59,9 +60,9 @@ class ChapterController : public Singleton<ChapterController> {
 
   private:
     int IndexOf(const Chapter* chapter) const; // -1 if it isn't in the list
-    Chapter* Beside(int by) const;
-    void StepChapter(int by);
-    void StepMission(int by, bool overChapters);
+    Chapter* ChapterAtOffset(int offset) const;
+    void StepChapter(int step);
+    void StepMission(int step, bool mayLeaveChapter);
     void RaiseMissionSelected() const;
     void DispatchMission() const;
     void DispatchSelection();

@@ -14,12 +14,12 @@ void FengChe::OnUpdate() {
 
 void HuoChe::OnStarted() {
     Ref<Transform> cart(transform);
-    auto put = [cart](Vector3 place) { cart->SetLocalPosition(place); };
+    auto setPosition = [cart](Vector3 position) { cart->SetLocalPosition(position); };
     const Vector3 fromPos = transform->LocalPosition();
     sequence_ = Sequence();
-    sequence_.AppendCall([put, fromPos] { put(fromPos); })
+    sequence_.AppendCall([setPosition, fromPos] { setPosition(fromPos); })
         .AppendInterval(preDelay)
-        .Append(TweenBetween(cart, fromPos, toPos, duration, put))
+        .Append(TweenBetween(cart, fromPos, toPos, duration, setPosition))
         .AppendInterval(afterDelay)
         .Target(this)
         .Loops(-1);

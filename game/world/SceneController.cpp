@@ -8,7 +8,7 @@
 
 namespace game {
 
-static const std::string kLoading = "LoadScene"; // identifies this freeze of the input
+static const std::string kInputFreezeID = "LoadScene";
 
 AsyncLoadProcess SceneController::Init(AsyncLoadProcess process) {
     process.Reset();
@@ -18,62 +18,64 @@ AsyncLoadProcess SceneController::Init(AsyncLoadProcess process) {
     return process;
 }
 
-void GameScene::Load(std::function<void()> loaded, bool unloadLast, std::function<void()> failed) {
+void GameScene::Load(std::function<void()> onLoaded, bool unloadCurrent, std::function<void()> onFailed) {
     if (name == SceneName::UIScene) return;
     GameDebug::Log("开始加载场景" + ToText(name));
-    UIController::Instance().FreezeUI(kLoading);
-    SceneController::StartCoroutine(LoadRoutine(std::move(loaded), unloadLast, std::move(failed)));
+    UIController::Instance().FreezeUI(kInputFreezeID);
+    SceneController::StartCoroutine(LoadRoutine(std::move(onLoaded), unloadCurrent, std::move(onFailed)));
 }
 
-Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed) {
+Routine GameScene::LoadRoutine(std::function<void()> onLoaded, bool unloadCurrent,
+                               std::function<void()> onFailed) {
     SceneController& scenes = SceneController::Instance();
-    ++scenes.loading_;
-    if (unloadLast && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
-    if (scene_) UnLoad(); // already loaded or loading
-    const int request = ++request_;
-    if (scenes.unloading_ > 0) co_await Until([&scenes] { return scenes.unloading_ == 0; });
-    if (request == request_) {
-        scene_ = AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
-        co_await scene_;
+    ++scenes.runningLoads_;
+    if (unloadCurrent && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
+    if (sceneLoad_) UnLoad(); // already loaded or loading
+    const int request = ++latestRequest_;
+    if (scenes.runningUnloads_ > 0) co_await Until([&scenes] { return scenes.runningUnloads_ == 0; });
+    if (request == latestRequest_) {
+        sceneLoad_ =
+            AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
+        co_await sceneLoad_;
     }
-    Scene* arrived = request == request_ ? scene_->Result() : nullptr;
-    GameDebug::Log("场景状态", arrived != nullptr);
-    if (request != request_) {
+    Scene* loadedScene = request == latestRequest_ ? sceneLoad_->Result() : nullptr;
+    GameDebug::Log("场景状态", loadedScene != nullptr);
+    if (request != latestRequest_) {
         GameDebug::Log("the scene " + ToText(name) + " is no longer wanted");
-    } else if (arrived) {
-        World::Current().SetActiveScene(*arrived);
+    } else if (loadedScene) {
+        World::Current().SetActiveScene(*loadedScene);
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);
         // Guarded, so that an exception can't leave the windows frozen.
-        if (loaded) Guarded("the callback of a loaded scene", nullptr, loaded);
+        if (onLoaded) Guarded("the callback of a loaded scene", nullptr, onLoaded);
     } else {
         Log::Error("the scene " + ToText(name) + " can't be loaded");
-        if (failed) Guarded("the callback of a failed load", nullptr, failed);
+        if (onFailed) Guarded("the callback of a failed load", nullptr, onFailed);
     }
-    if (--scenes.loading_ == 0) UIController::Instance().UnFreezeUI(kLoading);
+    if (--scenes.runningLoads_ == 0) UIController::Instance().UnFreezeUI(kInputFreezeID);
 }
 
-void GameScene::UnLoad(std::function<void()> unloaded) {
+void GameScene::UnLoad(std::function<void()> onUnloaded) {
     if (name == SceneName::UIScene) return;
     SceneController::Instance().CurrentScene = nullptr;
-    SceneController::StartCoroutine(UnLoadRoutine(std::move(unloaded)));
+    SceneController::StartCoroutine(UnLoadRoutine(std::move(onUnloaded)));
 }
 
-Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
+Routine GameScene::UnLoadRoutine(std::function<void()> onUnloaded) {
     SceneController& scenes = SceneController::Instance();
-    ++request_;
-    ++scenes.unloading_;
-    // `scene_` is cleared at once, because a load in the same frame sets a new one.
-    if (auto leaving = std::exchange(scene_, nullptr)) {
-        leaving->Unload();
-        co_await leaving;
+    ++latestRequest_;
+    ++scenes.runningUnloads_;
+    // `sceneLoad_` is cleared at once, because a load in the same frame sets a new one.
+    if (auto oldScene = std::exchange(sceneLoad_, nullptr)) {
+        oldScene->Unload();
+        co_await oldScene;
         World& world = World::Current();
         for (const auto& scene : world.Scenes()) // "UIScene" stays and becomes the active one again
             if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }
     AssetKit::ResMgr::Instance().UnloadAssets();
-    --scenes.unloading_;
-    if (unloaded) unloaded();
+    --scenes.runningUnloads_;
+    if (onUnloaded) onUnloaded();
 }
 
 } // namespace game

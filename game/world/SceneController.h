@@ -22,16 +22,17 @@ class GameScene {
     explicit GameScene(SceneName sceneName) : name(sceneName) {}
     const SceneName name;
 
-    // If `unloadLast`, unloads the current scene first and waits for it. A load that fails is logged, leaves
-    // no current scene and only calls `failed`. A load that is cancelled by an unload calls neither.
-    void Load(std::function<void()> loaded, bool unloadLast = true, std::function<void()> failed = nullptr);
-    void UnLoad(std::function<void()> unloaded = nullptr);
+    // If `unloadCurrent`, unloads the current scene first and waits for it. A load that fails is logged,
+    // leaves no current scene and only calls `onFailed`. A load that is cancelled by an unload calls neither.
+    void Load(std::function<void()> onLoaded, bool unloadCurrent = true,
+              std::function<void()> onFailed = nullptr);
+    void UnLoad(std::function<void()> onUnloaded = nullptr);
 
   private:
-    Routine LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed);
-    Routine UnLoadRoutine(std::function<void()> unloaded);
-    std::shared_ptr<SceneLoad> scene_;
-    int request_ = 0; // number of the latest load or unload; earlier ones give up
+    Routine LoadRoutine(std::function<void()> onLoaded, bool unloadCurrent, std::function<void()> onFailed);
+    Routine UnLoadRoutine(std::function<void()> onUnloaded);
+    std::shared_ptr<SceneLoad> sceneLoad_;
+    int latestRequest_ = 0; // number of the latest load or unload; earlier ones give up
 };
 
 class SceneController : public Singleton<SceneController> {
@@ -42,14 +43,14 @@ class SceneController : public Singleton<SceneController> {
     GameScene* CurrentScene = nullptr; // null while only "UIScene" is loaded
     // Makes a scene the current one without loading it. Ignores unknown names.
     void SetCurrentScene(SceneName name) {
-        if (auto known = scenes_.find(name); known != scenes_.end()) CurrentScene = &known->second;
+        if (auto found = scenes_.find(name); found != scenes_.end()) CurrentScene = &found->second;
     }
     Event<SceneName> OnSceneChanged; // a scene has loaded and is now the current one
 
   private:
     friend class GameScene;
     std::map<SceneName, GameScene> scenes_;
-    int loading_ = 0, unloading_ = 0; // scenes being loaded and unloaded
+    int runningLoads_ = 0, runningUnloads_ = 0;
 };
 
 } // namespace game

@@ -15,7 +15,7 @@ class Watched {
     Watched& operator=(T value) {
         if (value == value_) return *this;
         value_ = value;
-        changed_.Raise(value);
+        onChanged_.Raise(value);
         return *this;
     }
     operator T() const { return value_; }
@@ -23,17 +23,17 @@ class Watched {
     // The listener is removed when `owner` is destroyed.
     template <class C, class B>
     void Watch(C* owner, void (B::*method)(T)) {
-        changed_.Add(owner, method);
+        onChanged_.Add(owner, method);
         (owner->*method)(value_);
     }
     template <class C, class B>
     void Unwatch(C* owner, void (B::*method)(T)) {
-        changed_.Remove(owner, method);
+        onChanged_.Remove(owner, method);
     }
 
   private:
     T value_;
-    Event<T> changed_;
+    Event<T> onChanged_;
 };
 
 } // namespace game

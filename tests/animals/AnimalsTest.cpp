@@ -22,23 +22,25 @@ using namespace game;
 namespace {
 
 struct AnimalTest : GroundTest {
-    static std::string Playing(const AIBase& animal) { return animal.aiView->Anim->Current()->Clip()->name; }
-    static std::vector<int> Career() {
+    static std::string CurrentClipName(const AIBase& animal) {
+        return animal.aiView->Anim->Current()->Clip()->name;
+    }
+    static std::vector<int> CareerCounts() {
         return {Hunter().KillPreyCount, Hunter().PerfectKillCount, Hunter().HeartKillCount,
                 Hunter().HeadKillCount};
     }
-    static Vector3 Place(const AIBase& animal) { return animal.aiView->transform->Position(); }
-    static size_t Objects() { return World::Current().FindAll<Transform>(true).size(); }
+    static Vector3 PositionOf(const AIBase& animal) { return animal.aiView->transform->Position(); }
+    static size_t CountObjects() { return World::Current().FindAll<Transform>(true).size(); }
 };
 
 TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
     const struct {
         const char* state;
-        float at;     // position in the clip, 0 to 1
-        float damage; // the animals have 300 hit points
+        float clipFraction; // position in the clip, 0 to 1
+        float damage;       // the animals have 300 hit points
         E_BodyPort part;
         bool isPlayer;
-        const char *clip, *after;
+        const char *clip, *clipAfter;
         std::vector<int> career; // kills, perfect kills, kills by heart, by head
     } cases[] = {
         {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitWalk", "Walk", {0, 0, 0, 0}},
@@ -50,88 +52,89 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         // Killed by the rival, so the player's career doesn't change.
         {"Walk", 0.7f, 300, E_BodyPort::Heart, false, "DeathHead", "DeathHead", {0, 0, 0, 0}},
     };
-    EventCounter dead(ConstKey::Event_AiDead);
-    int deaths = 0;
-    for (const auto& [state, at, damage, part, isPlayer, clip, after, career] : cases) {
+    EventCounter deathEvents(ConstKey::Event_AiDead);
+    int expectedDeaths = 0;
+    for (const auto& [state, clipFraction, damage, part, isPlayer, clip, clipAfter, career] : cases) {
         SCOPED_TRACE(std::string(state) + " " + ToText(part) + " " + std::to_string(damage));
         auto wolf = Wolf();
         ASSERT_TRUE(wolf);
         Run(0.1);
         wolf->aiView->Timeline->Pause();
         wolf->aiView->PlayState(state, 1, 0);
-        wolf->aiView->Anim->Current()->SetNormalizedTime(at);
+        wolf->aiView->Anim->Current()->SetNormalizedTime(clipFraction);
         Hunt().IsPlayerRound = isPlayer;
-        std::vector<int> expected = Career();
-        for (size_t i = 0; i < career.size(); ++i) expected[i] += career[i];
+        std::vector<int> expectedCareer = CareerCounts();
+        for (size_t i = 0; i < career.size(); ++i) expectedCareer[i] += career[i];
         wolf->Hurt(damage, Part(*wolf, part), kForward);
         EXPECT_EQ(wolf->hp, std::max(0.0f, 300 - damage));
         EXPECT_EQ(wolf->isDead(), damage >= 300);
-        EXPECT_EQ(Playing(*wolf), clip);
+        EXPECT_EQ(CurrentClipName(*wolf), clip);
         Run(6);
         if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // a dead wolf only flashes white
-        EXPECT_EQ(Playing(*wolf), after);
-        EXPECT_EQ(Career(), expected);
-        EXPECT_EQ(dead, deaths += wolf->isDead());
+        EXPECT_EQ(CurrentClipName(*wolf), clipAfter);
+        EXPECT_EQ(CareerCounts(), expectedCareer);
+        EXPECT_EQ(deathEvents, expectedDeaths += wolf->isDead());
     }
 }
 
 TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
     EventCounter notSaved(ConstKey::Event_NotSaved);
     auto wolf = Wolf();
-    const std::vector<int> before = Career();
+    const std::vector<int> careerBefore = CareerCounts();
     Hunt().IsPlayerRound = true;
     {
-        FullDisk full;
+        FullDisk fullDisk;
         ASSERT_NO_THROW(wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward))
             << "the hunt would stop here";
     }
     EXPECT_GT(notSaved, 0);
     Table<PlayerData>().Update(nullptr, "adsAllNum", 1);
     Start();
-    EXPECT_EQ(Career()[0], before[0] + 1);
+    EXPECT_EQ(CareerCounts()[0], careerBefore[0] + 1);
 }
 
 TEST_F(AnimalTest, CanBeAttackedFromTheAirOnlyWhileTheyAreAlive) {
     auto wolf = Wolf();
     Ref<Transform> bird = Create("bird")->transform;
-    for (const bool lives : {true, false}) {
-        std::optional<bool> reached;
-        bird->SetPosition(Place(*wolf) + kUp * 20.0f);
-        SceneTools::DoAttackTarget(bird, wolf.get(), 30, true, [&](bool there) { reached = there; });
+    for (const bool isAlive : {true, false}) {
+        std::optional<bool> hasReachedTarget;
+        bird->SetPosition(PositionOf(*wolf) + kUp * 20.0f);
+        SceneTools::DoAttackTarget(bird, wolf.get(), 30, true,
+                                   [&](bool hasReached) { hasReachedTarget = hasReached; });
         Run(0.3);
-        EXPECT_EQ(reached, std::nullopt);
-        if (!lives) wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+        EXPECT_EQ(hasReachedTarget, std::nullopt);
+        if (!isAlive) wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
         Run(1);
-        EXPECT_EQ(reached, lives);
-        EXPECT_EQ(glm::distance(bird->Position(), wolf->aiView->HeadPoint->Position()) < 2, lives);
+        EXPECT_EQ(hasReachedTarget, isAlive);
+        EXPECT_EQ(glm::distance(bird->Position(), wolf->aiView->HeadPoint->Position()) < 2, isAlive);
     }
 }
 
 TEST_F(AnimalTest, StopBulletsWhileTheyStandAndOnceTheyLie) {
-    const Vector3 eye(0, 1.7f, 0);
+    const Vector3 eyePosition(0, 1.7f, 0);
     auto wolf = Wolf();
     Run(40); // it is trotting now
     wolf->aiView->BackMeshCollider();
-    const Vector3 back = Part(*wolf, E_BodyPort::Lung)->transform->Position() + kUp * 0.1f;
-    const uint32_t animals = Layers::Mask({"NPC"});
-    auto hit = Physics::Ray(eye, back - eye, 300, animals);
+    const Vector3 target = Part(*wolf, E_BodyPort::Lung)->transform->Position() + kUp * 0.1f;
+    const uint32_t animalLayer = Layers::Mask({"NPC"});
+    auto hit = Physics::Ray(eyePosition, target - eyePosition, 300, animalLayer);
     ASSERT_TRUE(hit);
     EXPECT_EQ(hit->collider->Get<HuntAnimalPart>()->PartType, E_BodyPort::Body);
-    Bullet bullet(nullptr, Normalized(back - eye));
+    Bullet bullet(nullptr, Normalized(target - eyePosition));
     hit->collider->Get<HuntAnimalPart>()->OnHit(bullet, *hit);
     ASSERT_TRUE(Hunt().HitLockPoint) << "the view looks there while the hit is shown";
     EXPECT_LT(glm::distance(Hunt().HitLockPoint->Position(), hit->point), 0.01f);
 
     wolf->Hurt(300, Part(*wolf, E_BodyPort::Lung), bullet.velocity);
-    const Vector3 fell = Place(*wolf);
+    const Vector3 deathPosition = PositionOf(*wolf);
     Run(0.5);
-    const float slid = glm::distance(Place(*wolf), fell);
-    EXPECT_GT(slid, 0.3f) << "it slides on from its trot";
-    EXPECT_LT(slid, 1.2f);
+    const float slideDistance = glm::distance(PositionOf(*wolf), deathPosition);
+    EXPECT_GT(slideDistance, 0.3f) << "it slides on from its trot";
+    EXPECT_LT(slideDistance, 1.2f);
     Run(3);
-    EXPECT_NEAR(glm::distance(Place(*wolf), fell), slid, 0.01f);
-    EXPECT_TRUE(Physics::Ray(Place(*wolf) + kUp * 2.0f, -kUp, 2.2f, animals));
-    EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals))
+    EXPECT_NEAR(glm::distance(PositionOf(*wolf), deathPosition), slideDistance, 0.01f);
+    EXPECT_TRUE(Physics::Ray(PositionOf(*wolf) + kUp * 2.0f, -kUp, 2.2f, animalLayer));
+    EXPECT_FALSE(Physics::Ray(PositionOf(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animalLayer))
         << "it must lie by now";
 }
 
@@ -141,42 +144,43 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
     wolf->aiView->Timeline->Pause();
     wolf->aiView->PlayState("Stand_Breathing", 1, 0);
     Run(1);
-    for (const bool lives : {true, false}) {
-        SCOPED_TRACE(lives);
-        if (!lives) {
+    for (const bool isAlive : {true, false}) {
+        SCOPED_TRACE(isAlive);
+        if (!isAlive) {
             wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
             Time::scale = 0.03f; // the slow motion in which a hit is shown
             Run(2);
         }
-        float lowest = 1e9f, highest = -1e9f, least = 1e9f, most = -1e9f;
+        float lowestGround = 1e9f, highestGround = -1e9f, lowestFoot = 1e9f, highestFoot = -1e9f;
         for (const Ref<Transform>& foot : wolf->aiView->Get<Footing>()->feet) {
-            auto land = Physics::Ray(foot->Position() + kUp, -kUp, 3, Layers::Mask({"Ground"}));
-            ASSERT_TRUE(land);
-            lowest = std::min(lowest, land->point.y);
-            highest = std::max(highest, land->point.y);
-            const float above = foot->Position().y - land->point.y;
-            least = std::min(least, above);
-            most = std::max(most, above);
+            auto groundHit = Physics::Ray(foot->Position() + kUp, -kUp, 3, Layers::Mask({"Ground"}));
+            ASSERT_TRUE(groundHit);
+            lowestGround = std::min(lowestGround, groundHit->point.y);
+            highestGround = std::max(highestGround, groundHit->point.y);
+            const float footHeight = foot->Position().y - groundHit->point.y;
+            lowestFoot = std::min(lowestFoot, footHeight);
+            highestFoot = std::max(highestFoot, footHeight);
         }
-        EXPECT_GT(highest - lowest, 0.2f) << "the test needs a slope";
-        EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // a dead animal's legs lie on each other
+        EXPECT_GT(highestGround - lowestGround, 0.2f) << "the test needs a slope";
+        EXPECT_LT(highestFoot - lowestFoot, isAlive ? 0.05f : 0.1f); // a dead animal's legs lie on each other
     }
 }
 
 TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
-    const float water = -9.3f; // height of the stream
+    const float waterHeight = -9.3f; // of the stream
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1230003");
     for (const float depth : {0.25f, 0.8f}) {
         SCOPED_TRACE(depth);
-        auto wades = std::make_shared<Timeline>();
-        wades->paths = {
-            {.node = "Move", .places = {{0, {2, water - depth, 124}}, {60, {2, water - depth, 124}}}}};
-        route->Get<TimelinePlayer>()->timeline = wades;
+        auto wadingRoute = std::make_shared<Timeline>();
+        wadingRoute->paths = {
+            {.node = "Move",
+             .places = {{0, {2, waterHeight - depth, 124}}, {60, {2, waterHeight - depth, 124}}}}};
+        route->Get<TimelinePlayer>()->timeline = wadingRoute;
         auto deer = SendOnRoute(Item(123, "123"), "1230003");
         Run(0.1);
         deer->Hurt(999, Part(*deer, E_BodyPort::Heart), kForward);
         Run(2);
-        EXPECT_NEAR(deer->aiView->ChestPoint->Position().y, water, 0.1f);
+        EXPECT_NEAR(deer->aiView->ChestPoint->Position().y, waterHeight, 0.1f);
     }
 }
 
@@ -184,40 +188,41 @@ TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
     AudioManager::Instance().Init({});
     auto wolf = Wolf();
     // Counts the footsteps that begin within `seconds`.
-    auto steps = [&](const char* state, double seconds) {
+    auto countSteps = [&](const char* state, double seconds) {
         if (*state) wolf->aiView->PlayState(state, 1, 0);
         int count = 0;
-        std::set<int> known;
-        for (const auto& each : Sounds::Current().Heard()) known.insert(each.id);
+        std::set<int> knownSounds;
+        for (const auto& each : Sounds::Current().Heard()) knownSounds.insert(each.id);
         for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) {
             Run(1 / 60.0);
             for (const auto& each : Sounds::Current().Heard())
-                count += each.clip->name.starts_with("Step_Grass_Middle") && known.insert(each.id).second;
+                count +=
+                    each.clip->name.starts_with("Step_Grass_Middle") && knownSounds.insert(each.id).second;
         }
         return count;
     };
     Run(1);
-    EXPECT_NEAR(steps("", 2.07), 12, 1) << "three cycles of its walk, with four feet each";
+    EXPECT_NEAR(countSteps("", 2.07), 12, 1) << "three cycles of its walk, with four feet each";
     wolf->aiView->Timeline->Pause();
     Run(0.5);
-    EXPECT_EQ(steps("Stand_Breathing", 4), 0);
+    EXPECT_EQ(countSteps("Stand_Breathing", 4), 0);
     wolf->aiView->Timeline->Play();
     wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
-    EXPECT_EQ(steps("", 2), 0);
+    EXPECT_EQ(countSteps("", 2), 0);
 }
 
 TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
-    auto howls = [] {
+    auto countHowls = [] {
         return std::ranges::count_if(Sounds::Current().Heard(),
                                      [](const auto& each) { return each.clip->name.ends_with("Wolf_01"); });
     };
     for (const float damage : {1.0f, 999.0f}) {
         auto wolf = SendOnRoute(Item(128, "128"), "1280004");
         Run(17.5); // it sits there and howls
-        EXPECT_EQ(howls(), 1);
+        EXPECT_EQ(countHowls(), 1);
         wolf->Hurt(damage, Part(*wolf, E_BodyPort::Lung), kForward);
         Run(0.5);
-        EXPECT_EQ(howls(), 0) << damage;
+        EXPECT_EQ(countHowls(), 0) << damage;
     }
 }
 
@@ -238,69 +243,69 @@ TEST_F(AnimalTest, FollowAllSignalsWhenARouteIsPreviewed) {
 
 TEST_F(AnimalTest, FallToTheGroundIfTheyFly) {
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1360001");
-    auto high = std::make_shared<Timeline>();
-    high->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
-    high->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
-    route->Get<TimelinePlayer>()->timeline = high;
+    auto flightRoute = std::make_shared<Timeline>();
+    flightRoute->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
+    flightRoute->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
+    route->Get<TimelinePlayer>()->timeline = flightRoute;
     auto eagle = SendOnRoute(Item(134, "134"), "1360001");
     Run(1);
-    EXPECT_NEAR(Place(*eagle).y, 15, 0.01f);
+    EXPECT_NEAR(PositionOf(*eagle).y, 15, 0.01f);
     eagle->Hurt(999, Part(*eagle, E_BodyPort::Body), kForward);
     Run(0.5);
-    EXPECT_GT(Place(*eagle).y, 12);
+    EXPECT_GT(PositionOf(*eagle).y, 12);
     Run(5);
-    auto below =
-        Physics::Ray(Place(*eagle) + kUp * 0.1f, -kUp, 100, Layers::Mask({"Ground", "Water", "Default"}));
-    ASSERT_TRUE(below);
-    EXPECT_NEAR(below->distance, 0.1f, 0.02f);
+    auto groundHit = Physics::Ray(PositionOf(*eagle) + kUp * 0.1f, -kUp, 100,
+                                  Layers::Mask({"Ground", "Water", "Default"}));
+    ASSERT_TRUE(groundHit);
+    EXPECT_NEAR(groundHit->distance, 0.1f, 0.02f);
 }
 
 TEST_F(AnimalTest, DontAppearIfTheirLevelIsInvalid) {
     const struct {
         GameData::AIItem item;
-        const char *path, *why;
+        const char *path, *expectedError;
     } cases[] = {{Item(128, "128"), "9990001", "no route 9990001"},
                  {Item(128, "128"), "", "no route"},
                  {Item(999, "128"), "1280001", "HuntingPrey has no row 999"},
                  {Item(128, "77"), "1280001", "tbcarandspecialdata has no row 77"},
                  {Item(128, ""), "1280001", "no model"}};
-    const size_t before = Objects();
-    for (const auto& [item, path, why] : cases) {
+    const size_t objectsBefore = CountObjects();
+    for (const auto& [item, path, expectedError] : cases) {
         LogCapture log;
         EXPECT_FALSE(SendOnRoute(item, path));
-        EXPECT_TRUE(log.Has(why)) << log.Text();
+        EXPECT_TRUE(log.Has(expectedError)) << log.Text();
         EXPECT_TRUE(log.Has("animal UID 1")) << log.Text();
     }
-    EXPECT_EQ(Objects(), before);
+    EXPECT_EQ(CountObjects(), objectsBefore);
 }
 
 TEST_F(AnimalTest, LeaveNothingBehind) {
     BattleAICtrl roster;
     roster.OnRestart({});
-    const size_t before = Objects();
-    std::weak_ptr<AIBase> wolf;
+    const size_t objectsBefore = CountObjects();
+    std::weak_ptr<AIBase> weakWolf;
     for (int turn = 0; turn < 3; ++turn) {
         roster.ClearAI();
         auto animal = Wolf();
-        wolf = animal;
+        weakWolf = animal;
         roster.AddAI(0, 1, animal);
         animal.reset();
         ASSERT_EQ(roster.CurrentNodeAIs.size(), 1);
         EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, true);
         Run(0.3);
         Bullet bullet(nullptr, kForward);
-        Part(*wolf.lock(), E_BodyPort::Heart)->OnHit(bullet, {});
-        wolf.lock()->Hurt(turn == 1 ? 10 : 300, nullptr, kForward);
+        Part(*weakWolf.lock(), E_BodyPort::Heart)->OnHit(bullet, {});
+        weakWolf.lock()->Hurt(turn == 1 ? 10 : 300, nullptr, kForward);
         Run(turn == 2 ? 0.1 : 2); // the last animal is still falling when the turn ends
     }
     roster.ClearAI();
     EXPECT_TRUE(roster.CurrentNodeAIs[0]) << "the match's records still refer to it";
-    EXPECT_EQ(Objects(), before);
+    EXPECT_EQ(CountObjects(), objectsBefore);
     EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
     Run(2);
     roster.OnExit(OutGameStation::Win);
-    EXPECT_TRUE(wolf.expired());
-    EXPECT_EQ(Objects(), before);
+    EXPECT_TRUE(weakWolf.expired());
+    EXPECT_EQ(CountObjects(), objectsBefore);
 }
 
 TEST_F(AnimalTest, AreListedInTheOrderOfTheirLevelUntilTheirRoundEnds) {
@@ -308,25 +313,25 @@ TEST_F(AnimalTest, AreListedInTheOrderOfTheirLevelUntilTheirRoundEnds) {
     BattleController::Instance().CurrentController = &battle;
     battle.Append(std::make_unique<BattleAICtrl>());
     BattleAICtrl& roster = *battle.animals;
-    NodeInfo first, second;
-    second.nodeID = 1;
+    NodeInfo firstRound, secondRound;
+    secondRound.nodeID = 1;
     roster.OnRestart({});
-    roster.OnNextEvent(nullptr, first);
-    std::vector<std::shared_ptr<AIBase>> all;
+    roster.OnNextEvent(nullptr, firstRound);
+    std::vector<std::shared_ptr<AIBase>> animals;
     for (int UID : {7, 3, 7, 5}) {
         GameData::AIItem item = Item(128, "128");
         item.UID = UID;
         item.NodeHandle = UID == 7 ? NodeHandle::Delete : NodeHandle::Stay;
-        all.push_back(SendOnRoute(item, "1280001"));
-        roster.AddAI(0, UID, all.back());
+        animals.push_back(SendOnRoute(item, "1280001"));
+        roster.AddAI(0, UID, animals.back());
     }
     std::vector<int> order;
     for (const auto& animal : roster.CurrentNodeAIs) order.push_back(animal->AiInfo.UID);
     EXPECT_EQ(order, (std::vector{7, 7, 3, 5}));
     roster.HideAllAI();
-    for (const auto& animal : all) EXPECT_FALSE(animal->aiView->object->ActiveSelf());
-    roster.OnNextEvent(&first, second);
-    for (const auto& animal : all) EXPECT_EQ(bool(animal->aiView), animal->AiInfo.UID != 7);
+    for (const auto& animal : animals) EXPECT_FALSE(animal->aiView->object->ActiveSelf());
+    roster.OnNextEvent(&firstRound, secondRound);
+    for (const auto& animal : animals) EXPECT_EQ(bool(animal->aiView), animal->AiInfo.UID != 7);
     BattleController::Instance().CurrentController = &Hunt();
 }
 

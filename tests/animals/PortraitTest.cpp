@@ -29,11 +29,11 @@ TEST(Portrait, ShowsTheAnimalFromTheFront) {
     frame->SetMaterial(std::make_shared<Material>("Unlit"));
     ScreenShotUtil::BeginSS(animal->transform, frame->object);
     runtime.Run(0.1);
-    auto picture = std::dynamic_pointer_cast<RenderTexture>(frame->OwnMaterial()->TextureOf("_MainTex"));
-    ASSERT_TRUE(picture);
-    const Picture seen = picture->Read();
-    EXPECT_EQ(seen.At(32, 32)[0], 255);
-    EXPECT_NE(seen.At(4, 4)[0], 255);
+    auto texture = std::dynamic_pointer_cast<RenderTexture>(frame->OwnMaterial()->TextureOf("_MainTex"));
+    ASSERT_TRUE(texture);
+    const Picture image = texture->Read();
+    EXPECT_EQ(image.At(32, 32)[0], 255);
+    EXPECT_NE(image.At(4, 4)[0], 255);
     EXPECT_FALSE(Find("tempCamera"));
     Display::Close();
 }

@@ -26,11 +26,11 @@ TEST(Deadlines, AreReachedOnceByTheClockWhateverTheGamesSpeed) {
     EXPECT_EQ(callbacks, 0);
     runtime.Run(5);
     EXPECT_EQ(callbacks, 1);
-    deadline.Set(Deadline::Now(Deadline::By::Server) - 100,
-                 [&] { // already passed; its callback sets a new one
-                     ++callbacks;
-                     deadline.Set(1, [&] { ++callbacks; });
-                 });
+    // This time has already passed. Its callback sets a new one.
+    deadline.Set(Deadline::Now(Deadline::By::Server) - 100, [&] {
+        ++callbacks;
+        deadline.Set(1, [&] { ++callbacks; });
+    });
     runtime.Step();
     runtime.Step();
     EXPECT_EQ(callbacks, 3);

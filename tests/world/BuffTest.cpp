@@ -16,22 +16,22 @@ struct BuffTest : testing::Test {
     BuffTest() {
         profile.Start();
         EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register([this](Ref<Buff> buff) {
-            Hear("+", *buff);
+            RecordEvent("+", *buff);
         });
         EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register([this](Ref<Buff> buff) {
-            Hear("-", *buff);
+            RecordEvent("-", *buff);
         });
         hunter = std::make_unique<BuffElement>();
-        hunter->onAddBuff.Add([this](Buff& buff) { Hear("added ", buff); });
-        hunter->onRemoveBuff.Add([this](Buff& buff) { Hear("removed ", buff); });
+        hunter->onAddBuff.Add([this](Buff& buff) { RecordEvent("added ", buff); });
+        hunter->onRemoveBuff.Add([this](Buff& buff) { RecordEvent("removed ", buff); });
     }
     ~BuffTest() override { hunter.reset(); }
 
-    void Hear(const char* what, const Buff& buff) {
-        heard += (heard.empty() ? "" : ", ") + (what + ToText(buff.buffID));
+    void RecordEvent(const char* prefix, const Buff& buff) {
+        events += (events.empty() ? "" : ", ") + (prefix + ToText(buff.buffID));
     }
-    std::string Heard() { return std::exchange(heard, ""); }
-    void Frames(double seconds) {
+    std::string TakeEvents() { return std::exchange(events, ""); }
+    void Run(double seconds) {
         for (int frame = 0; frame < static_cast<int>(seconds * 10 + 0.5); ++frame) {
             profile.runtime->Step(0.1);
             TimerMgr::Instance().Update();
@@ -44,12 +44,12 @@ struct BuffTest : testing::Test {
     }
 
     Profile profile;
-    std::string heard;
+    std::string events;
     std::unique_ptr<BuffElement> hunter;
 };
 
 TEST_F(BuffTest, BuffsExcludeEachOther) {
-    const std::pair<BuffID, std::vector<BuffID>> refused[] = {
+    const std::pair<BuffID, std::vector<BuffID>> cases[] = {
         {BuffID::GunOpenAim,
          {BuffID::GunAim, BuffID::GunReload, BuffID::GunFire, BuffID::GunPreReload, BuffID::GunTakePhone}},
         {BuffID::GunCloseAim, {BuffID::GunFire, BuffID::GunTakePhone}},
@@ -59,23 +59,24 @@ TEST_F(BuffTest, BuffsExcludeEachOther) {
         {BuffID::GunHold, {BuffID::GunReload, BuffID::GunPreReload, BuffID::UseEagleEyeSkill}},
         {BuffID::GunAim, {}},
         {BuffID::HuntGunFire, {}}};
-    for (const auto& [wanted, blocking] : refused)
+    for (const auto& [newBuff, blockers] : cases)
         for (const auto& [name, number] : DescribeEnum(BuffID{}).Members()) {
-            auto other = static_cast<BuffID>(number);
+            auto activeBuff = static_cast<BuffID>(number);
             // Also skips `DrawShot`, which can't be added without `Draw`.
-            if (other == wanted || !hunter->AddBuff(other)) continue;
-            bool blocks = std::find(blocking.begin(), blocking.end(), other) != blocking.end();
-            EXPECT_EQ(hunter->AddBuff(wanted) == nullptr, blocks) << ToText(wanted) << " during " << name;
+            if (activeBuff == newBuff || !hunter->AddBuff(activeBuff)) continue;
+            bool isBlocked = std::find(blockers.begin(), blockers.end(), activeBuff) != blockers.end();
+            EXPECT_EQ(hunter->AddBuff(newBuff) == nullptr, isBlocked)
+                << ToText(newBuff) << " during " << name;
             hunter->Clear();
         }
-    Heard();
+    TakeEvents();
     ASSERT_TRUE(hunter->AddBuff(BuffID::GunReload));
     EXPECT_FALSE(hunter->AddBuff(BuffID::GunFire));
     EXPECT_FALSE(hunter->AddBuff(BuffID::GunReload, 5)); // already active
-    EXPECT_EQ(Heard(), "+GunReload, added GunReload");
+    EXPECT_EQ(TakeEvents(), "+GunReload, added GunReload");
     EXPECT_TRUE(hunter->RemoveBuff(BuffID::GunReload));
     EXPECT_FALSE(hunter->RemoveBuff(BuffID::GunReload));
-    EXPECT_EQ(Heard(), "-GunReload, removed GunReload");
+    EXPECT_EQ(TakeEvents(), "-GunReload, removed GunReload");
     EXPECT_TRUE(hunter->AddBuff(BuffID::GunFire));
 }
 
@@ -83,39 +84,39 @@ TEST_F(BuffTest, ABuffEndsWithTheOneItRequires) {
     EXPECT_FALSE(hunter->AddBuff(BuffID::DrawShot));
     hunter->AddBuff(BuffID::Draw);
     EXPECT_TRUE(hunter->AddBuff(BuffID::DrawShot));
-    Heard();
+    TakeEvents();
     hunter->RemoveAllBuff(); // newest first
-    EXPECT_EQ(Heard(), "-DrawShot, removed DrawShot, -Draw, removed Draw");
+    EXPECT_EQ(TakeEvents(), "-DrawShot, removed DrawShot, -Draw, removed Draw");
     hunter->AddBuff(BuffID::Draw);
     hunter->AddBuff(BuffID::DrawShot);
-    Heard();
+    TakeEvents();
     hunter->RemoveBuff(BuffID::Draw);
-    EXPECT_EQ(Heard(), "-Draw, -DrawShot, removed Draw");
+    EXPECT_EQ(TakeEvents(), "-Draw, -DrawShot, removed Draw");
     EXPECT_TRUE(hunter->buff().empty());
 }
 
 TEST_F(BuffTest, TimersRunInGameTime) {
     hunter->AddBuff(BuffID::GunInterval, 1);
     hunter->AddBuff(BuffID::GunAim);
-    Heard();
+    TakeEvents();
     Time::scale = 0.2f;
-    Frames(4.5);
+    Run(4.5);
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunInterval));
-    Frames(1);
-    EXPECT_EQ(Heard(), "-GunInterval"); // only the global event is sent
+    Run(1);
+    EXPECT_EQ(TakeEvents(), "-GunInterval"); // only the global event is sent
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunAim));
 }
 
 TEST_F(BuffTest, TheTimerOfAClearedBuffDoesNotEndTheNextOne) {
     hunter->AddBuff(BuffID::GunReload, 1);
-    Frames(0.5);
-    Heard();
+    Run(0.5);
+    TakeEvents();
     hunter->Clear();
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(TakeEvents(), "");
     hunter->AddBuff(BuffID::GunReload, 1);
-    Frames(0.8);
+    Run(0.8);
     EXPECT_TRUE(hunter->ContainBuff(BuffID::GunReload));
-    Frames(0.4);
+    Run(0.4);
     EXPECT_FALSE(hunter->ContainBuff(BuffID::GunReload));
 }
 
@@ -127,7 +128,7 @@ TEST_F(BuffTest, TheConfigurationOverridesTheCaller) {
 
     hunter->AddBuff(BuffID::GunInterval, 1.5f);
     auto film = hunter->AddBuff(BuffID::Film);
-    Frames(0.7);
+    Run(0.7);
     EXPECT_FALSE(hunter->ContainBuff(BuffID::GunInterval));
     for (int layers : {2, 3, 3}) {
         EXPECT_EQ(hunter->AddBuff(BuffID::Film), film);
@@ -140,7 +141,7 @@ TEST_F(BuffTest, AListenerCanEndABuffThatHasJustBegun) {
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register([this](Ref<Buff>) { hunter->RemoveAllBuff(); });
     auto buff = hunter->AddBuff(BuffID::GunAim, 1);
     ASSERT_TRUE(buff); // the buff was active for a moment
-    EXPECT_EQ(Heard(), "+GunAim, -GunAim, removed GunAim, added GunAim");
+    EXPECT_EQ(TakeEvents(), "+GunAim, -GunAim, removed GunAim, added GunAim");
     EXPECT_TRUE(hunter->buff().empty());
 }
 

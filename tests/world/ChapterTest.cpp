@@ -45,10 +45,10 @@ struct ChapterTest : testing::Test {
         return *row;
     }
     static ChapterController& Chapters() { return ChapterController::Instance(); }
-    static Mission& Of(int number) { return *Chapters().FindMission(number); }
+    static Mission& GetMission(int number) { return *Chapters().FindMission(number); }
     static std::vector<int> Stations() {
-        return {static_cast<int>(Of(1).station), static_cast<int>(Of(2).station),
-                static_cast<int>(Of(3).station)};
+        return {static_cast<int>(GetMission(1).station), static_cast<int>(GetMission(2).station),
+                static_cast<int>(GetMission(3).station)};
     }
 
     Profile profile;
@@ -61,9 +61,9 @@ TEST_F(ChapterTest, SixChaptersCanBePlayedAndHoldTheirMissions) {
     EXPECT_EQ(Chapters().GetNextChapter(Chapters().GetChapter(107)), nullptr);
     EXPECT_EQ(Chapters().currentChapter, nullptr);
     EXPECT_EQ(Chapters().FindMission(7), nullptr);
-    const Chapter& first = *Chapters().GetChapterByIndex(1);
-    ASSERT_FALSE(first.missionWeapon.empty());
-    EXPECT_EQ(Chapters().GetWeaponChpater(*first.missionWeapon.front()), &first);
+    const Chapter& firstChapter = *Chapters().GetChapterByIndex(1);
+    ASSERT_FALSE(firstChapter.missionWeapon.empty());
+    EXPECT_EQ(Chapters().GetWeaponChpater(*firstChapter.missionWeapon.front()), &firstChapter);
 
     AddMission(103, ModeType::PrecisionKill, 4);
     AddMission(103, ModeType::Main, 5);
@@ -78,93 +78,100 @@ TEST_F(ChapterTest, SixChaptersCanBePlayedAndHoldTheirMissions) {
 }
 
 TEST_F(ChapterTest, SelectingRaisesEventsInOrder) {
-    std::string heard;
-    auto hear = [&](const std::string& what) { heard += what + " "; };
+    std::string events;
+    auto recordEvent = [&](const std::string& event) { events += event + " "; };
     Chapters().onSelectChapter.Add(
-        [&](Chapter* chapter) { hear("chapter" + std::to_string(chapter->index)); });
+        [&](Chapter* chapter) { recordEvent("chapter" + std::to_string(chapter->index)); });
     Chapters().onSelectMission.Add([&](Chapter*, PlayMode*, Mission* mission) {
-        hear(mission ? "mission" + std::to_string(mission->missionID) : "nomission");
+        recordEvent(mission ? "mission" + std::to_string(mission->missionID) : "nomission");
     });
-    Chapters().onChapterComplete.Add([&](Chapter* left) { hear("left" + std::to_string(left->index)); });
-    EventCenter::GetEvent(ConstKey::Event_OnSelectLevel)->Register([&](Ref<Mission>) { hear("level"); });
-    EventCenter::GetEvent(ConstKey::Event_EnterLevelSelect)->Register([&] { hear("enter"); });
-    EventCenter::GetEvent(ConstKey::Event_SelectChapter)->Register([&](int id) { hear(std::to_string(id)); });
+    Chapters().onChapterComplete.Add(
+        [&](Chapter* completedChapter) { recordEvent("left" + std::to_string(completedChapter->index)); });
+    EventCenter::GetEvent(ConstKey::Event_OnSelectLevel)->Register([&](Ref<Mission>) {
+        recordEvent("level");
+    });
+    EventCenter::GetEvent(ConstKey::Event_EnterLevelSelect)->Register([&] { recordEvent("enter"); });
+    EventCenter::GetEvent(ConstKey::Event_SelectChapter)->Register([&](int id) {
+        recordEvent(std::to_string(id));
+    });
     EventCenter::GetEvent(ConstKey::Event_OnChapterComplete)->Register([&](int index) {
-        hear("complete" + std::to_string(index));
+        recordEvent("complete" + std::to_string(index));
     });
-    auto after = [&](auto&& act) {
-        heard.clear();
-        act();
-        return heard;
+    auto eventsDuring = [&](auto&& action) {
+        events.clear();
+        action();
+        return events;
     };
-    EXPECT_EQ(after([] { Chapters().SelectNextChapter(); }), "");
-    EXPECT_EQ(after([] { Chapters().SelectChapter(101, true); }), "mission100101 chapter1 ");
-    EXPECT_EQ(after([] { Chapters().SelectPreviousChapter(); }), "");
-    EXPECT_EQ(after([] { Chapters().SelectNextChapter(); }), "chapter2 mission1 level enter 102 ");
-    EXPECT_EQ(after([] { Chapters().SelectNextMission(false); }), "mission2 level ");
-    EXPECT_EQ(after([] { Chapters().SelectMission(&Of(3)); }), "mission3 level ");
-    EXPECT_EQ(after([] { Chapters().SelectNextMission(false); }), "");
-    EXPECT_EQ(after([] { Chapters().OnChapterComplete(); }), "complete2 left2 ");
-    EXPECT_EQ(after([] { Chapters().SelectPreviousChapter(); }), "mission3 chapter2 level enter 102 ");
-    EXPECT_EQ(after([] {
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectNextChapter(); }), "");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectChapter(101, true); }), "mission100101 chapter1 ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectPreviousChapter(); }), "");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectNextChapter(); }), "chapter2 mission1 level enter 102 ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectNextMission(false); }), "mission2 level ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectMission(&GetMission(3)); }), "mission3 level ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectNextMission(false); }), "");
+    EXPECT_EQ(eventsDuring([] { Chapters().OnChapterComplete(); }), "complete2 left2 ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectPreviousChapter(); }), "mission3 chapter2 level enter 102 ");
+    EXPECT_EQ(eventsDuring([] {
                   Chapters().SelectChapter(107, true);
                   Chapters().OnChapterComplete();
               }),
               "nomission chapter7 complete6 left7 "); // the last chapter stays selected
-    EXPECT_EQ(after([] { Chapters().ResetCurrentChapter(); }), "nomission chapter6 level enter 106 ");
-    EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Reward); }), "") << "the chapter has no such mode";
+    EXPECT_EQ(eventsDuring([] { Chapters().ResetCurrentChapter(); }), "nomission chapter6 level enter 106 ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectMode(ModeType::Reward); }), "")
+        << "the chapter has no such mode";
     Chapters().SelectChapter(102, true);
-    EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Main); }), "mission3 level ");
+    EXPECT_EQ(eventsDuring([] { Chapters().SelectMode(ModeType::Main); }), "mission3 level ");
 }
 
 TEST_F(ChapterTest, ProgressIsSaved) {
     EXPECT_EQ(Stations(), (std::vector{2, 1, 1}));
-    int completed = 0;
+    int completions = 0;
     EventCenter::GetEvent(ConstKey::Newbie_PassMission)->Register([&](ModeType mode) {
-        completed += mode == ModeType::Main;
+        completions += mode == ModeType::Main;
     });
-    Of(1).Complete({{TaskID::LevelComplete, "3"}, {TaskID::NTimeVictory, "60"}});
-    Of(1).Complete({{TaskID::KillKeyAI, "1"}}); // a worse attempt
-    EXPECT_EQ(completed, 1);
-    Of(2).UnlockMission();
-    Of(2).FailResult();
-    Of(3).FailResult(); // still locked, so nothing is saved
+    GetMission(1).Complete({{TaskID::LevelComplete, "3"}, {TaskID::NTimeVictory, "60"}});
+    GetMission(1).Complete({{TaskID::KillKeyAI, "1"}}); // a worse attempt
+    EXPECT_EQ(completions, 1);
+    GetMission(2).UnlockMission();
+    GetMission(2).FailResult();
+    GetMission(3).FailResult(); // still locked, so nothing is saved
     for (int times : {1, 2}) {
-        Of(1).mode.SaveModeMissionPassedTime();
-        EXPECT_EQ(Of(1).mode.levelPassTimes, times);
+        GetMission(1).mode.SaveModeMissionPassedTime();
+        EXPECT_EQ(GetMission(1).mode.levelPassTimes, times);
     }
-    EXPECT_EQ(Of(1).mode.currentMission, &Of(2));
+    EXPECT_EQ(GetMission(1).mode.currentMission, &GetMission(2));
 
     Start();
     EXPECT_EQ(Stations(), (std::vector{3, 2, 1}));
-    EXPECT_EQ(Of(1).GetCompleteTaskIDsSavedStr() + "|" + Of(1).GetCompleteTaskParasSavedStr(), "21_14|3_60");
-    EXPECT_TRUE(Of(2).ADSSkip());
-    EXPECT_FALSE(Of(3).adsSkip);
-    EXPECT_EQ(Of(1).mode.levelPassTimes, 2);
-    EXPECT_EQ(Of(1).mode.currentMission, &Of(2));
+    EXPECT_EQ(GetMission(1).GetCompleteTaskIDsSavedStr() + "|" + GetMission(1).GetCompleteTaskParasSavedStr(),
+              "21_14|3_60");
+    EXPECT_TRUE(GetMission(2).ADSSkip());
+    EXPECT_FALSE(GetMission(3).adsSkip);
+    EXPECT_EQ(GetMission(1).mode.levelPassTimes, 2);
+    EXPECT_EQ(GetMission(1).mode.currentMission, &GetMission(2));
     EXPECT_FALSE(
         Table<PlayerProgressData>().Where([](const PlayerProgressData& row) { return row.missionID == 3; }));
 }
 
 TEST_F(ChapterTest, ATaskWithoutAParameterDoesntShiftTheOthers) {
-    Of(1).Complete({{TaskID::LevelComplete, ""}, {TaskID::NTimeVictory, "60"}});
+    GetMission(1).Complete({{TaskID::LevelComplete, ""}, {TaskID::NTimeVictory, "60"}});
     Start();
-    EXPECT_EQ(Of(1).completeTaskParas, (std::vector<std::string>{"", "60"}));
+    EXPECT_EQ(GetMission(1).completeTaskParas, (std::vector<std::string>{"", "60"}));
 }
 
 TEST_F(ChapterTest, AMissionCanBeReplacedByOneWithTheSameID) {
-    Mission& old = Of(1);
-    ASSERT_EQ(old.mode.currentMission, &old);
-    auto other = std::make_unique<Mission>(old.mode, old.missionData, old.index);
-    Mission* taken = other.get();
-    Chapter& chapter = old.chapter;
-    chapter.RefMissionData(std::move(other));
-    EXPECT_EQ(&Of(1), taken);
-    EXPECT_EQ(taken->mode.currentMission, taken);
-    auto stranger = std::make_shared<MissionData>(*taken->missionData);
-    stranger->missionID = 4;
-    chapter.RefMissionData(std::make_unique<Mission>(taken->mode, stranger, 4));
-    EXPECT_EQ(taken->mode.missionList.size(), 3u);
+    Mission& oldMission = GetMission(1);
+    ASSERT_EQ(oldMission.mode.currentMission, &oldMission);
+    auto replacement = std::make_unique<Mission>(oldMission.mode, oldMission.missionData, oldMission.index);
+    Mission* newMission = replacement.get();
+    Chapter& chapter = oldMission.chapter;
+    chapter.RefMissionData(std::move(replacement));
+    EXPECT_EQ(&GetMission(1), newMission);
+    EXPECT_EQ(newMission->mode.currentMission, newMission);
+    auto unrelatedRow = std::make_shared<MissionData>(*newMission->missionData);
+    unrelatedRow->missionID = 4;
+    chapter.RefMissionData(std::make_unique<Mission>(newMission->mode, unrelatedRow, 4));
+    EXPECT_EQ(newMission->mode.missionList.size(), 3u);
     EXPECT_FALSE(Chapters().FindMission(4));
 }
 
@@ -177,45 +184,46 @@ TEST_F(ChapterTest, DamagedTasksOnlyLoseTheTasks) {
     Table<PlayerProgressData>().Insert(row);
     LogCapture log;
     Start();
-    EXPECT_EQ(Of(2).station, MissionStation::Complete);
-    EXPECT_EQ(Of(2).GetCompleteTaskIDsSavedStr() + Of(2).GetCompleteTaskParasSavedStr(), "");
+    EXPECT_EQ(GetMission(2).station, MissionStation::Complete);
+    EXPECT_EQ(GetMission(2).GetCompleteTaskIDsSavedStr() + GetMission(2).GetCompleteTaskParasSavedStr(), "");
     EXPECT_TRUE(log.Has("mission 2: its stored tasks are damaged: 21_x")) << log.Text();
 }
 
 TEST_F(ChapterTest, AMissionCanBeSkipped) {
     HunterPlayer::Init({});
-    const int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
-    Of(1).missionData->gold = 50;
-    EXPECT_EQ(Of(1).SkipGold(), 2 * Util::ToInt(Row<Constant>(3)->value2)); // doubled in the second chapter
-    EXPECT_EQ(Of(1).passedGold(), Util::ToFloat(Row<Constant>(3)->value1));
-    Of(1).AdsSkipMission();
-    Of(2).missionData->gold = 7;
-    Of(2).AdsSkipMainMission();
-    EXPECT_EQ(HunterPlayer::hunterPlayer->HunterGold.ownCount, gold + 57);
-    EXPECT_EQ(Of(2).GetCompleteTaskIDsSavedStr(), "21");
+    const int64_t goldBefore = HunterPlayer::hunterPlayer->HunterGold.ownCount;
+    GetMission(1).missionData->gold = 50;
+    EXPECT_EQ(GetMission(1).SkipGold(),
+              2 * Util::ToInt(Row<Constant>(3)->value2)); // doubled in the second chapter
+    EXPECT_EQ(GetMission(1).passedGold(), Util::ToFloat(Row<Constant>(3)->value1));
+    GetMission(1).AdsSkipMission();
+    GetMission(2).missionData->gold = 7;
+    GetMission(2).AdsSkipMainMission();
+    EXPECT_EQ(HunterPlayer::hunterPlayer->HunterGold.ownCount, goldBefore + 57);
+    EXPECT_EQ(GetMission(2).GetCompleteTaskIDsSavedStr(), "21");
     EXPECT_EQ(Stations(), (std::vector{3, 3, 1}));
 
-    auto& mode = dynamic_cast<HuntMode&>(Of(1).mode);
-    Of(1).ConsoleUnLockMission();
+    auto& mode = dynamic_cast<HuntMode&>(GetMission(1).mode);
+    GetMission(1).ConsoleUnLockMission();
     EXPECT_EQ(mode.GetCurrentMissionIndex(), 0);
-    Of(1).ConsoleCompleteMission();
-    EXPECT_TRUE(Of(1).chapter.MissionUnlock(ModeType::Main));
-    EXPECT_FALSE(Of(1).chapter.MissionUnlock(ModeType::Reward)); // the chapter has no such mode
+    GetMission(1).ConsoleCompleteMission();
+    EXPECT_TRUE(GetMission(1).chapter.MissionUnlock(ModeType::Main));
+    EXPECT_FALSE(GetMission(1).chapter.MissionUnlock(ModeType::Reward)); // the chapter has no such mode
     Chapters().SelectChapter(102, true);
-    Of(1).AdsSkipMissionNoMoney();
+    GetMission(1).AdsSkipMissionNoMoney();
     EXPECT_EQ(mode.GetCompleteMissionCount(), 3);
     EXPECT_EQ(mode.GetCurrentMissionIndex(), 3);
     EXPECT_TRUE(mode.IsComplete());
 }
 
 TEST_F(ChapterTest, AChristmasWinCountsForThePlayer) {
-    Of(1).missionData->playMode = static_cast<int>(ModeType::Christmas);
-    HuntMode line(*Chapters().GetChapter(102), ModeType::Christmas, {Of(1).missionData});
+    GetMission(1).missionData->playMode = static_cast<int>(ModeType::Christmas);
+    HuntMode christmasMode(*Chapters().GetChapter(102), ModeType::Christmas, {GetMission(1).missionData});
     PlayerOtherModes& player = PlayerOtherModes::Instance();
     player.ChristmasLevel = 13;
-    line.missionList[0]->Complete({});
+    christmasMode.missionList[0]->Complete({});
     EXPECT_EQ(player.ChristmasLevel, 14);
-    line.missionList[0]->Complete({}); // Christmas missions can be repeated
+    christmasMode.missionList[0]->Complete({}); // Christmas missions can be repeated
     EXPECT_EQ(player.ChristmasLevel, 0);
     EXPECT_EQ(player.ChristmasBattleWinNum, 2);
 }
@@ -223,36 +231,37 @@ TEST_F(ChapterTest, AChristmasWinCountsForThePlayer) {
 TEST_F(ChapterTest, BranchMissionsStartOverAfterTheLastOne) {
     std::vector<std::shared_ptr<MissionData>> rows;
     for (int number : {1, 2, 3}) {
-        rows.push_back(Of(number).missionData);
+        rows.push_back(GetMission(number).missionData);
         rows.back()->playMode = static_cast<int>(ModeType::Reward);
     }
-    HuntMode line(*Chapters().GetChapter(102), ModeType::Reward, rows);
-    auto& missions = line.missionList;
+    HuntMode rewardMode(*Chapters().GetChapter(102), ModeType::Reward, rows);
+    auto& missions = rewardMode.missionList;
     missions[1]->UnlockMission();
     missions[1]->Complete({});
     missions[2]->Complete({});
     EXPECT_EQ(missions[0]->station, MissionStation::Running);
     EXPECT_EQ(missions[1]->station, MissionStation::Locked);
-    EXPECT_EQ(line.currentMission, missions[0].get());
+    EXPECT_EQ(rewardMode.currentMission, missions[0].get());
     missions[1]->UnlockMission();
 
-    HuntMode later(*Chapters().GetChapter(102), ModeType::Reward, rows);
-    later.InitPlayerMode(Table<PlayerProgressData>().tableList());
-    EXPECT_EQ(later.missionList[1]->station, MissionStation::Running);
-    EXPECT_EQ(later.missionList[2]->station, MissionStation::Locked);
+    HuntMode reloadedMode(*Chapters().GetChapter(102), ModeType::Reward, rows);
+    reloadedMode.InitPlayerMode(Table<PlayerProgressData>().tableList());
+    EXPECT_EQ(reloadedMode.missionList[1]->station, MissionStation::Running);
+    EXPECT_EQ(reloadedMode.missionList[2]->station, MissionStation::Locked);
 }
 
 TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
     const WeaponInfo& rifle = Rifles().currentWeapon->weaponInfo;
-    MissionData& demands = *Of(1).missionData;
-    const MissionData none = demands;
-    PlayMode& mode = Of(1).mode;
-    EXPECT_EQ(Of(1).needWeapon, (std::vector{WeaponType::SniperHunt, WeaponType::Rifle, WeaponType::None}));
+    MissionData& requirements = *GetMission(1).missionData;
+    const MissionData noRequirements = requirements;
+    PlayMode& mode = GetMission(1).mode;
+    EXPECT_EQ(GetMission(1).needWeapon,
+              (std::vector{WeaponType::SniperHunt, WeaponType::Rifle, WeaponType::None}));
 
     struct Case {
-        const char* what;
-        void (*demand)(MissionData&, const WeaponInfo&);
-        bool now, atBest;
+        const char* description;
+        void (*addRequirement)(MissionData&, const WeaponInfo&);
+        bool now, isEnoughAtBest;
         ModeEnterTip tip;
     };
     const Case cases[] = {
@@ -270,25 +279,25 @@ TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
         {"too much of all", [](MissionData& m, const WeaponInfo&) { m.damage = 1000000; }, false, false,
          ModeEnterTip::Tips}};
     for (const Case& each : cases) {
-        demands = none;
-        each.demand(demands, rifle);
-        EXPECT_EQ(mode.CanEnterGame(rifle), each.now) << each.what;
-        EXPECT_EQ(mode.MaxCanEnterGame(rifle), each.atBest) << each.what;
-        EXPECT_EQ(mode.CanEnterGame().tip, each.tip) << each.what;
-        EXPECT_EQ(mode.CanEnterGame().MaxWeaponNotSatisfy, !each.atBest) << each.what;
+        requirements = noRequirements;
+        each.addRequirement(requirements, rifle);
+        EXPECT_EQ(mode.CanEnterGame(rifle), each.now) << each.description;
+        EXPECT_EQ(mode.MaxCanEnterGame(rifle), each.isEnoughAtBest) << each.description;
+        EXPECT_EQ(mode.CanEnterGame().tip, each.tip) << each.description;
+        EXPECT_EQ(mode.CanEnterGame().MaxWeaponNotSatisfy, !each.isEnoughAtBest) << each.description;
     }
-    demands = none;
-    Of(1).needWeapon = {WeaponType::Rifle};
+    requirements = noRequirements;
+    GetMission(1).needWeapon = {WeaponType::Rifle};
     EXPECT_FALSE(mode.CanEnterGame(rifle));
     EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No);
-    Of(1).needWeapon = {WeaponType::None};
+    GetMission(1).needWeapon = {WeaponType::None};
     EXPECT_TRUE(mode.CanEnterGame(rifle));
-    Of(1).needWeapon = {rifle.type};
+    GetMission(1).needWeapon = {rifle.type};
     EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::Yes);
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     system.TemporaryEquipWeapon(system.GetWeapon(130101));
     EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No) << "the player carries a bow";
-    Of(1).needWeapon = {WeaponType::None};
+    GetMission(1).needWeapon = {WeaponType::None};
     rifle.weaponData->unlock_chapter = 7; // a chapter that can't be played yet
     EXPECT_FALSE(mode.CanEnterGame(rifle));
     EXPECT_TRUE(mode.MaxCanEnterGame(rifle)); // no chapter is selected
@@ -298,11 +307,12 @@ TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
 
 TEST_F(ChapterTest, ABetterPartCanMeetTheRequirement) {
     WeaponInfo& bow = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
-    auto first = bow.GetPartInfo(WeaponPartName::Rest, 1), second = bow.GetPartInfo(WeaponPartName::Rest, 2);
-    ASSERT_GT(second->Properties().stability, first->Properties().stability);
-    Of(1).missionData->stability = bow.GetStability() + 1;
-    EXPECT_FALSE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *first));
-    EXPECT_TRUE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *second));
+    auto currentPart = bow.GetPartInfo(WeaponPartName::Rest, 1),
+         betterPart = bow.GetPartInfo(WeaponPartName::Rest, 2);
+    ASSERT_GT(betterPart->Properties().stability, currentPart->Properties().stability);
+    GetMission(1).missionData->stability = bow.GetStability() + 1;
+    EXPECT_FALSE(GetMission(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *currentPart, *currentPart));
+    EXPECT_TRUE(GetMission(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *currentPart, *betterPart));
 }
 
 TEST_F(ChapterTest, AdviceFollowsUnmetRequirements) {
@@ -311,24 +321,24 @@ TEST_F(ChapterTest, AdviceFollowsUnmetRequirements) {
     for (const auto& weapon : system.weaponList) weapon->owenState = OwnState::NoOwend;
     bow.owenState = OwnState::Owend;
     system.SelectWeapon(&bow);
-    auto advised = [&] {
+    auto adviseOnPart = [&] {
         WeaponAdvice::RefreshRecommondWeaponPartName(system, bow);
         return system.recommondWeaponPartName;
     };
     EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), nullptr) << "no chapter is selected";
-    EXPECT_EQ(advised(), WeaponPartName::Body) << "the default";
+    EXPECT_EQ(adviseOnPart(), WeaponPartName::Body) << "the default";
 
     Chapters().SelectChapter(102, true);
     Chapters().currentChapter->SelectPlayMode(ModeType::Main);
-    Of(1).needWeapon = {WeaponType::None};
+    GetMission(1).needWeapon = {WeaponType::None};
     EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), &bow);
-    Of(1).missionData->stability = 1000;
+    GetMission(1).missionData->stability = 1000;
     EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), nullptr);
-    EXPECT_EQ(advised(), WeaponPartName::Rest);
-    Of(1).missionData->stability = 0;
-    Of(1).missionData->damage = 100000;
-    EXPECT_EQ(advised(), WeaponPartName::Arrow);
-    Of(1).needWeapon = {WeaponType::SniperHunt};
+    EXPECT_EQ(adviseOnPart(), WeaponPartName::Rest);
+    GetMission(1).missionData->stability = 0;
+    GetMission(1).missionData->damage = 100000;
+    EXPECT_EQ(adviseOnPart(), WeaponPartName::Arrow);
+    GetMission(1).needWeapon = {WeaponType::SniperHunt};
     EXPECT_EQ(WeaponAdvice::GetRecommondWeaponContentNotOwn(system)->weaponID, 659901);
 }
 
@@ -336,9 +346,10 @@ TEST_F(ChapterTest, TheNewestGroundIsTheLastOneWhoseScoreIsPassed) {
     auto& grounds = HunterMissionController::Instance();
     grounds.Init({});
     HunterPlayer::Init({});
-    const int second = grounds.HunterMission.at(1)->UnlockScore;
-    const int last = static_cast<int>(grounds.HunterMission.size()) - 1;
-    for (auto [score, ground] : {std::pair(0, 0), {second, 0}, {second + 1, 1}, {10000000, last}}) {
+    const int secondGroundScore = grounds.HunterMission.at(1)->UnlockScore;
+    const int lastGround = static_cast<int>(grounds.HunterMission.size()) - 1;
+    for (auto [score, ground] :
+         {std::pair(0, 0), {secondGroundScore, 0}, {secondGroundScore + 1, 1}, {10000000, lastGround}}) {
         HunterPlayer::hunterPlayer->HunterScore = score;
         EXPECT_EQ(grounds.GetNewGround(), ground) << score;
     }

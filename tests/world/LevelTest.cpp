@@ -11,29 +11,29 @@ using namespace game;
 
 namespace {
 
-std::string FaultOf(const std::string& text) {
-    std::string fault;
-    return LevelInfo::Read(text, fault) ? "" : fault;
+std::string ErrorOf(const std::string& text) {
+    std::string error;
+    return LevelInfo::Read(text, error) ? "" : error;
 }
 
-std::shared_ptr<LevelInfo> Read(const std::string& text) {
-    std::string fault;
-    auto level = LevelInfo::Read(text, fault);
-    EXPECT_TRUE(level) << fault;
+std::shared_ptr<LevelInfo> ReadLevel(const std::string& text) {
+    std::string error;
+    auto level = LevelInfo::Read(text, error);
+    EXPECT_TRUE(level) << error;
     return level;
 }
 
 TEST(Level, ReadsKnownValuesAndKeepsDefaultsForTheRest) {
-    auto level = Read(R"({"ID": 10001, "sceneName": 10001, "FleePointItems": [1], "nodeInfos": [{}, {
+    auto level = ReadLevel(R"({"ID": 10001, "sceneName": 10001, "FleePointItems": [1], "nodeInfos": [{}, {
         "playerInfo": {"createPoint": "0_1_0", "EndDelay": 2.5, "nodeQueue": 48}, "unknown": {"nodeID": ["x", {}]},
         "aiInfo": {"aiItems": [{"ID": 128, "PathName": ["1280001"], "delayBron": 1.5, "delayBronMax": "2", "camp": 2,
                                 "pointEvents": [[], [{"param": null}]], "NodeHandle": 3}]}}]})");
     EXPECT_EQ(level->ID, 10001u);
     EXPECT_EQ(level->sceneName, SceneName::Hunt);
     ASSERT_EQ(level->nodeInfos.size(), 2u);
-    const NodeInfo &empty = level->nodeInfos[0], &node = level->nodeInfos[1];
-    EXPECT_EQ(empty.windRangeMinValue, 50);
-    EXPECT_EQ(empty.Magnification, "1");
+    const NodeInfo &emptyNode = level->nodeInfos[0], &node = level->nodeInfos[1];
+    EXPECT_EQ(emptyNode.windRangeMinValue, 50);
+    EXPECT_EQ(emptyNode.Magnification, "1");
     EXPECT_EQ(node.nodeID, 0);
     EXPECT_EQ(node.playerInfo.EndDelay, 2.5);
     EXPECT_EQ(static_cast<int>(node.playerInfo.nodeQueue), 48); // two flags combined
@@ -46,7 +46,7 @@ TEST(Level, ReadsKnownValuesAndKeepsDefaultsForTheRest) {
 }
 
 TEST(Level, AFileWithAWrongValueIsRefusedWithItsPlace) {
-    const std::pair<const char*, const char*> wrong[] = {
+    const std::pair<const char*, const char*> invalidLevels[] = {
         {R"({"nodeInfos": [{}, {"timeTick": 30}]})", "1: nodeInfos[1].timeTick: 30 (number)"},
         {"{\"ID\": 1,\n\"sceneName\": \"Hunt\"}", "2: sceneName: \"Hunt\" (string)"},
         {R"({"nodeInfos": [{"playerInfo": {"EndDelay": null}}]})",
@@ -63,21 +63,21 @@ TEST(Level, AFileWithAWrongValueIsRefusedWithItsPlace) {
         {"[]", "1: the file"},
         {"null", "1: the file"},
         {"{\"ID\": 1,\n\n", "3: "}};
-    for (const auto& [text, fault] : wrong)
-        EXPECT_TRUE(FaultOf(text).starts_with(fault)) << text << "\n" << FaultOf(text);
+    for (const auto& [text, expectedError] : invalidLevels)
+        EXPECT_TRUE(ErrorOf(text).starts_with(expectedError)) << text << "\n" << ErrorOf(text);
 }
 
 TEST(Level, AMissingSunIsDifferentFromASunThatIsOff) {
-    auto sun = [](const std::string& node) {
-        return Read("{\"nodeInfos\": [" + node + "]}")->nodeInfos[0].sunPos;
+    auto sunPosition = [](const std::string& node) {
+        return ReadLevel("{\"nodeInfos\": [" + node + "]}")->nodeInfos[0].sunPos;
     };
-    EXPECT_EQ(sun("{}"), NodeInfo::kSunOfScene);
-    EXPECT_EQ(sun(R"({"sunPos": null})"), NodeInfo::kSunOfScene);
-    EXPECT_EQ(sun(R"({"sunPos": ""})"), "");
+    EXPECT_EQ(sunPosition("{}"), NodeInfo::kSunOfScene);
+    EXPECT_EQ(sunPosition(R"({"sunPos": null})"), NodeInfo::kSunOfScene);
+    EXPECT_EQ(sunPosition(R"({"sunPos": ""})"), "");
 }
 
 TEST(Level, FleePointsAreBuiltOnce) {
-    auto level = Read(R"({"PointItems": ["1_2_3", "4"]})");
+    auto level = ReadLevel(R"({"PointItems": ["1_2_3", "4"]})");
     const auto& points = level->FleePointItems();
     ASSERT_EQ(points.size(), 2u);
     EXPECT_EQ(points[0].pos, Vector3(1, 2, 3));
@@ -100,9 +100,9 @@ TEST(Level, AMissionKeepsItsLevelOnceItIsValid) {
     EXPECT_TRUE(log.Has("Hunt/leveldata/10101.json:1: ID: \"10101\"")) << log.Text();
     EXPECT_FALSE(ChapterController::Instance().FindMission(10102)->levelData()); // the file doesn't exist
 
-    Manifest list;
-    FromJson(ReadFile(device.folder + "/packaged/manifest.json").value(), list);
-    std::ofstream(device.folder + "/packaged/" + list.files.back().file) << R"({"ID": 10101})";
+    Manifest manifest;
+    FromJson(ReadFile(device.folder + "/packaged/manifest.json").value(), manifest);
+    std::ofstream(device.folder + "/packaged/" + manifest.files.back().file) << R"({"ID": 10101})";
     Assets::UnloadUnused();
     auto level = mission.levelData();
     ASSERT_TRUE(level);
@@ -122,48 +122,49 @@ TEST(Level, ThePackageToolFindsMissingReferences) {
     device.Pack("Scene/Hunt/Runs.json", "data",
                 R"({"type": "Timeline", "length": 40, "signals": [{"time": 30, "text": "128|1|Run"}]})");
     ASSERT_TRUE(device.Start());
-    std::vector<TableFault> none;
-    AuthoredTables tables({"content"}, none);
+    std::vector<TableFault> tableErrors;
+    AuthoredTables tables({"content"}, tableErrors);
 
     const std::string level = R"({"ID": 10001, "sceneName": 10001, "nodeInfos": [{"nodeID": 0,
         "playerInfo": {"createPoint": "0_1.7_0", "createDir": "0_0_0", "horLimit": "-40_40", "verLimit": "-20_25"},
         "aiInfo": {"aiItems": [{"UID": 1, "ID": 128, "isSpecialModel": true, "specialModel": "128",
         "PathName": ["1280001"]}]}}]})";
-    auto faults = [&](const std::string& from, const std::string& to) {
-        std::string text = level, all;
+    auto errorsAfter = [&](const std::string& from, const std::string& to) {
+        std::string text = level, errors;
         text.replace(text.find(from), from.size(), to);
-        for (const std::string& fault : CheckLevel(10001, text, tables, *DataMgr::Instance().LevelTables))
-            all += fault + "\n";
-        return all;
+        for (const std::string& error : CheckLevel(10001, text, tables, *DataMgr::Instance().LevelTables))
+            errors += error + "\n";
+        return errors;
     };
-    EXPECT_EQ(faults("", ""), "");
-    const std::string animal = "nodeInfos[0].aiInfo.aiItems[0].", hunter = "nodeInfos[0].playerInfo.";
+    EXPECT_EQ(errorsAfter("", ""), "");
+    const std::string animalPath = "nodeInfos[0].aiInfo.aiItems[0].", hunterPath = "nodeInfos[0].playerInfo.";
     const struct {
         const char *from, *to;
-        std::string fault;
-    } wrong[] = {
+        std::string expectedError;
+    } cases[] = {
         {"\"ID\": 10001", "\"ID\": 10002", "1: ID: not the number in the file's name"},
         {"\"sceneName\": 10001", "\"sceneName\": 10003", "1: sceneName: there is no scene Hunt02_Winter"},
         {"\"nodeID\": 0", "\"nodeID\": 1", "1: nodeInfos[0].nodeID: 1, but it is node 0"},
-        {"\"0_0_0\"", "\"0_0\"", "2: " + hunter + "createDir: needs three numbers"},
-        {"-40_40", "-40_4O", "2: " + hunter + "horLimit: needs two numbers"},
-        {"\"ID\": 128", "\"ID\": 129", "3: " + animal + "ID: no prey 129"},
+        {"\"0_0_0\"", "\"0_0\"", "2: " + hunterPath + "createDir: needs three numbers"},
+        {"-40_40", "-40_4O", "2: " + hunterPath + "horLimit: needs two numbers"},
+        {"\"ID\": 128", "\"ID\": 129", "3: " + animalPath + "ID: no prey 129"},
         {"\"specialModel\": \"128\"", "\"specialModel\": \"128_123\"",
-         "3: " + animal + "specialModel: there is no Animal/Deer"},
+         "3: " + animalPath + "specialModel: there is no Animal/Deer"},
         {"\"specialModel\": \"128\"", "\"mark\": \"1\"",
-         "3: " + animal + "specialModel: tbcarandspecialdata has no"},
-        {"[\"1280001\"]", "[]", "4: " + animal + "PathName: needs a route"},
-        {"[\"1280001\"]", "[\"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
-        {"[\"1280001\"]", "[\"1280001\", \"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
+         "3: " + animalPath + "specialModel: tbcarandspecialdata has no"},
+        {"[\"1280001\"]", "[]", "4: " + animalPath + "PathName: needs a route"},
+        {"[\"1280001\"]", "[\"1230001\"]", "4: " + animalPath + "PathName: the scene has no route"},
+        {"[\"1280001\"]", "[\"1280001\", \"1230001\"]",
+         "4: " + animalPath + "PathName: the scene has no route"},
         {"[\"1280001\"]", "[\"1280002\"]",
-         "4: " + animal + "PathName: \"1280002\" ends at a Run after 40.0 s of a turn of 45"},
+         "4: " + animalPath + "PathName: \"1280002\" ends at a Run after 40.0 s of a turn of 45"},
         {"\"UID\": 1", R"("UID": 1, "isDieSendEvent": true, "dieSendEventItems": [{"evenType": 2}])",
-         "3: " + animal + "dieSendEventItems[0].evenType: the game has no event DOAction"},
-        {"\"UID\": 1", "\"UID\": true", "3: " + animal + "UID: true (boolean)"}};
-    for (const auto& [from, to, fault] : wrong) {
-        std::string found = faults(from, to);
-        EXPECT_TRUE(found.starts_with(fault)) << found << fault;
-        EXPECT_EQ(std::count(found.begin(), found.end(), '\n'), 1) << found;
+         "3: " + animalPath + "dieSendEventItems[0].evenType: the game has no event DOAction"},
+        {"\"UID\": 1", "\"UID\": true", "3: " + animalPath + "UID: true (boolean)"}};
+    for (const auto& [from, to, expectedError] : cases) {
+        std::string errors = errorsAfter(from, to);
+        EXPECT_TRUE(errors.starts_with(expectedError)) << errors << expectedError;
+        EXPECT_EQ(std::count(errors.begin(), errors.end(), '\n'), 1) << errors;
     }
 }
 

@@ -12,7 +12,7 @@ using namespace game;
 
 namespace {
 
-std::string Loaded() {
+std::string LoadedScenes() {
     std::string names;
     for (const auto& scene : World::Current().Scenes()) names += scene->name + " ";
     return names;
@@ -24,61 +24,61 @@ TEST(Scenes, UnloadBeforeTheNextLoadsAndAFailedLoadUnfreezesTheWindows) {
     Root::AddToScene();
     SceneController& scenes = SceneController::Instance();
     scenes.Init({});
-    auto frozen = [] { return UIController::Instance().IsFreezeUI(); };
-    auto thawed = [&] { return !frozen(); };
+    auto isFrozen = [] { return UIController::Instance().IsFreezeUI(); };
+    auto isUnfrozen = [&] { return !isFrozen(); };
 
     scenes.Get(SceneName::Hunt).Load([] {});
-    EXPECT_TRUE(frozen());
-    ASSERT_TRUE(package.Frames(thawed));
+    EXPECT_TRUE(isFrozen());
+    ASSERT_TRUE(package.Frames(isUnfrozen));
     EXPECT_EQ(scenes.CurrentScene->name, SceneName::Hunt);
     EXPECT_TRUE(Find("Valley"));
 
-    bool together = false, arrived = false;
-    scenes.Get(SceneName::Hunt02).Load([&] { arrived = true; });
+    bool wereTogether = false, isLoaded = false;
+    scenes.Get(SceneName::Hunt02).Load([&] { isLoaded = true; });
     ASSERT_TRUE(package.Frames([&] {
-        together |= Find("Valley") && Find("Lake");
-        return thawed();
+        wereTogether |= Find("Valley") && Find("Lake");
+        return isUnfrozen();
     }));
-    EXPECT_TRUE(arrived);
-    EXPECT_FALSE(together);
-    EXPECT_EQ(Loaded().find("Hunt "), std::string::npos) << Loaded();
+    EXPECT_TRUE(isLoaded);
+    EXPECT_FALSE(wereTogether);
+    EXPECT_EQ(LoadedScenes().find("Hunt "), std::string::npos) << LoadedScenes();
 
     // Unloaded while it loads, then unloaded and loaded in the same frame.
     GameScene& hunt = scenes.Get(SceneName::Hunt);
     hunt.Load([] { ADD_FAILURE(); });
     ASSERT_TRUE(package.Frames([] { return !Find("Lake"); }));
     hunt.UnLoad();
-    ASSERT_TRUE(package.Frames(thawed));
+    ASSERT_TRUE(package.Frames(isUnfrozen));
     for (int i = 0; i < 20; ++i) package.runtime.Step();
     EXPECT_FALSE(Find("Valley"));
     int loads = 0;
     for (int i = 0; i < 2; ++i) {
         hunt.UnLoad();
         hunt.Load([&] { ++loads; });
-        ASSERT_TRUE(package.Frames(thawed));
+        ASSERT_TRUE(package.Frames(isUnfrozen));
         EXPECT_EQ(scenes.CurrentScene, &hunt);
         EXPECT_TRUE(Find("Valley"));
-        EXPECT_EQ(Loaded().find("Hunt "), Loaded().rfind("Hunt ")) << Loaded();
+        EXPECT_EQ(LoadedScenes().find("Hunt "), LoadedScenes().rfind("Hunt ")) << LoadedScenes();
     }
     EXPECT_EQ(loads, 2);
 
-    game::SceneLoad record(SceneName::Hunt02);
-    record.m_autoKill = true;
-    record.OnComplete([&] { ++loads; });
+    game::SceneLoad sceneLoad(SceneName::Hunt02);
+    sceneLoad.m_autoKill = true;
+    sceneLoad.OnComplete([&] { ++loads; });
     for (int i = 0; i < 2; ++i) {
-        scenes.Get(record.Name).Load([&] { record.Complete(); });
-        ASSERT_TRUE(package.Frames(thawed));
+        scenes.Get(sceneLoad.Name).Load([&] { sceneLoad.Complete(); });
+        ASSERT_TRUE(package.Frames(isUnfrozen));
     }
     EXPECT_EQ(loads, 3) << "it must be called only once";
     scenes.SetCurrentScene(SceneName::Hunt);
     EXPECT_EQ(scenes.CurrentScene, &hunt);
     scenes.SetCurrentScene(static_cast<SceneName>(-1));
     EXPECT_EQ(scenes.CurrentScene, &hunt);
-    scenes.SetCurrentScene(record.Name);
+    scenes.SetCurrentScene(sceneLoad.Name);
 
     LogCapture log;
     scenes.Get(SceneName::Miami).Load([] { ADD_FAILURE(); });
-    ASSERT_TRUE(package.Frames(thawed));
+    ASSERT_TRUE(package.Frames(isUnfrozen));
     EXPECT_FALSE(scenes.CurrentScene);
     EXPECT_TRUE(log.Has("Miami"));
 }

@@ -22,7 +22,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool knowsAIBase = AIKinds::Add<NoneAI>("NoneAI");
+[[maybe_unused]] static const bool isNoneAIRegistered = AIKinds::Add<NoneAI>("NoneAI");
 
 std::string AIBase::Label() const {
     return "animal " + std::to_string(ID()) + " on " + CurPath;
@@ -34,10 +34,10 @@ std::string AIBase::Label() const {
 // CarAndSpecialData.
 static std::shared_ptr<Template> Model(const std::string& specialModel) {
     const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
-    const int ID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
-    const Config::CarAndSpecialData* row = rows.GetOrDefault(ID);
+    const int rowID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
+    const Config::CarAndSpecialData* row = rows.GetOrDefault(rowID);
     if (!row) {
-        Log::Error("tbcarandspecialdata has no row " + std::to_string(ID));
+        Log::Error("tbcarandspecialdata has no row " + std::to_string(rowID));
         return nullptr;
     }
     return AssetKit::ResMgr::Instance().LoadAssets<Template>(row->CarAndSpecialModelRoute + "/" +
@@ -85,33 +85,36 @@ void AIBase::ChangeHp(float value) {
 }
 
 void AIBase::ChangeStation(AIState state) {
-    const AIState old = std::exchange(state_, state);
-    EventCenter::Dispatch(ConstKey::Event_Ai_Change_Station, this, state, old);
+    const AIState oldState = std::exchange(state_, state);
+    EventCenter::Dispatch(ConstKey::Event_Ai_Change_Station, this, state, oldState);
 }
 
 void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
-    if (Ref<AITransform> look = view()) look->SplashWhite(1, 0.2f, 0.05f);
+    if (Ref<AITransform> animalView = view()) animalView->SplashWhite(1, 0.2f, 0.05f);
     if (isDead_) return;
     ChangeHp(value);
     if (AiCtrl) AiCtrl->OnHurt(hitPart);
-    const std::string doing = aiView ? aiView->CurPlayAnimName : "";
-    auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(ID(), doing);
-    const bool atHead = !aiView || HuntHitPart::Nearest(*aiView, Hunt().HitLockPoint) == HitPart::Head;
+    const std::string currentAnim = aiView ? aiView->CurPlayAnimName : "";
+    auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(ID(), currentAnim);
+    const bool isHeadHit = !aiView || HuntHitPart::Nearest(*aiView, Hunt().HitLockPoint) == HitPart::Head;
     if (isDead_) {
-        const bool early = reaction && reaction->timePercent != 0 && !aiView->IsPast(reaction->timePercent);
+        const bool isEarlyInClip =
+            reaction && reaction->timePercent != 0 && !aiView->IsPast(reaction->timePercent);
         BeDead(hitPart, velocity);
         if (!aiView) {
         } else if (!reaction) {
             aiView->Fall("Death_Stand", velocity);
-        } else if (early) {
-            aiView->Fall(atHead ? reaction->deathHeadAnim1 : reaction->deathTailAnim1, velocity);
+        } else if (isEarlyInClip) {
+            aiView->Fall(isHeadHit ? reaction->deathHeadAnim1 : reaction->deathTailAnim1, velocity);
         } else {
-            aiView->Fall(atHead ? reaction->deathHeadAnim2 : reaction->deathTailAnim2, velocity);
+            aiView->Fall(isHeadHit ? reaction->deathHeadAnim2 : reaction->deathTailAnim2, velocity);
         }
     } else {
         if (reaction && reaction->timePercent != 0) return;
         if (aiView)
-            aiView->React(!reaction ? "Hit_Stand" : atHead ? reaction->hitHeadAnim2 : reaction->hitTailAnim2);
+            aiView->React(!reaction   ? "Hit_Stand"
+                          : isHeadHit ? reaction->hitHeadAnim2
+                                      : reaction->hitTailAnim2);
     }
     ReportOnce("tutorial_step_2_7");
 }
@@ -123,14 +126,15 @@ HitMaterial AIBase::RandomBodyPart() {
 }
 
 void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
-    if (Ref<AITransform> look = view()) {
-        Ref<SceneObject> dead = BattleController::Instance().aiTransform();
-        if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) look->object->SetParent(dead);
-        Util::SetTag(look->object, ConstKey::Tag_Ai_Dead, true);
+    if (Ref<AITransform> animalView = view()) {
+        Ref<SceneObject> deadParent = BattleController::Instance().aiTransform();
+        if (deadParent && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent)
+            animalView->object->SetParent(deadParent);
+        Util::SetTag(animalView->object, ConstKey::Tag_Ai_Dead, true);
     }
     const auto* animals = Battle().animals;
-    const auto ways = animals ? animals->GetKillWay(this, hitPart, nullptr) : std::vector<KillWayInfo>();
-    EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, ways);
+    const auto killWays = animals ? animals->GetKillWay(this, hitPart, nullptr) : std::vector<KillWayInfo>();
+    EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, killWays);
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
     if (OnDie) OnDie(velocity);

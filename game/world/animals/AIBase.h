@@ -29,7 +29,7 @@ class IAiCtrl {
   public:
     virtual ~IAiCtrl() = default;
     virtual void OnHurt(Ref<IHitObject> part) = 0;
-    virtual void OnDie(HitMaterial by) = 0; // `by` is the part that was hit; random if none was
+    virtual void OnDie(HitMaterial hitPart) = 0; // a random part if none was hit
     virtual void Freeze(bool freeze) = 0;
 };
 

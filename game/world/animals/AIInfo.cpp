@@ -9,18 +9,18 @@ namespace game {
 
 bool AIInfo::ChangeData(const GameData::AIItem& data) {
     static_cast<GameData::AIItem&>(*this) = data;
-    const std::string prey = std::to_string(data.ID);
+    const std::string preyID = std::to_string(data.ID);
     auto bot = Row<BotProperty>(data.ID);
     if (!IsHuman() && !Row<HuntingPrey>(data.ID)) {
-        Log::Error("HuntingPrey has no row " + prey);
+        Log::Error("HuntingPrey has no row " + preyID);
         return false;
     }
     if (!bot) {
-        Log::Error("BotProperty has no row " + prey);
+        Log::Error("BotProperty has no row " + preyID);
         return false;
     }
     if (!Row<AIData>(bot->DataID))
-        Log::Error("BotProperty " + prey + ": AIData has no row " + std::to_string(bot->DataID));
+        Log::Error("BotProperty " + preyID + ": AIData has no row " + std::to_string(bot->DataID));
     return true;
 }
 

@@ -6,18 +6,19 @@ namespace game {
 
 void AITransform::SplashWhite(float endValue, float duration, float delay) {
     flash_.Kill();
-    SetWhite(0);
-    flash_ = TweenBetween(this, 0.0f, endValue, duration, [this](float white) { SetWhite(white); })
-                 .Delay(delay)
-                 .RealTime()
-                 .OnComplete([this] { SetWhite(0); });
-    Ref<GamePlay> root = GamePlay::Instance();
-    if (root && root->GameCurve) flash_.Eased(root->GameCurve->aiWhiteCurve);
+    SetWhiteness(0);
+    flash_ =
+        TweenBetween(this, 0.0f, endValue, duration, [this](float whiteness) { SetWhiteness(whiteness); })
+            .Delay(delay)
+            .RealTime()
+            .OnComplete([this] { SetWhiteness(0); });
+    Ref<GamePlay> gamePlay = GamePlay::Instance();
+    if (gamePlay && gamePlay->GameCurve) flash_.Eased(gamePlay->GameCurve->aiWhiteCurve);
 }
 
-void AITransform::SetWhite(float value) {
-    if (Render) Render->OwnMaterial()->SetFloat("_Power", value);
-    for (const Ref<Renderer>& each : Renders) each->OwnMaterial()->SetFloat("_Power", value);
+void AITransform::SetWhiteness(float whiteness) {
+    if (Render) Render->OwnMaterial()->SetFloat("_Power", whiteness);
+    for (const Ref<Renderer>& each : Renders) each->OwnMaterial()->SetFloat("_Power", whiteness);
 }
 
 } // namespace game

@@ -24,7 +24,7 @@ class AITransform : public Component {
     REFLECT(AITransform, Component, HeadPoint, ChestPoint, Render, Renders)
 
   private:
-    void SetWhite(float value);
+    void SetWhiteness(float whiteness);
     Tween flash_;
 };
 

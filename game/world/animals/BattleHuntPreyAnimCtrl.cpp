@@ -5,9 +5,9 @@
 namespace game {
 
 std::shared_ptr<HunterAnimation>
-BattleHuntPreyAnimCtrl::GetHunterAnimationList(int prey, std::string_view currentAnim) {
+BattleHuntPreyAnimCtrl::GetHunterAnimationList(int preyID, std::string_view currentAnim) {
     return Table<HunterAnimation>().Where(
-        [&](const HunterAnimation& row) { return row.prey == prey && row.currentAnim == currentAnim; });
+        [&](const HunterAnimation& row) { return row.prey == preyID && row.currentAnim == currentAnim; });
 }
 
 } // namespace game

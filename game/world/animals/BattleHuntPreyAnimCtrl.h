@@ -12,7 +12,7 @@ namespace game {
 class BattleHuntPreyAnimCtrl {
   public:
     // Returns null if the tables have no reaction for this prey and animation.
-    static std::shared_ptr<HunterAnimation> GetHunterAnimationList(int prey, std::string_view currentAnim);
+    static std::shared_ptr<HunterAnimation> GetHunterAnimationList(int preyID, std::string_view currentAnim);
 };
 
 } // namespace game

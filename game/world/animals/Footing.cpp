@@ -16,22 +16,27 @@ REGISTER_COMPONENT(Footing)
 
 namespace {
 
-constexpr float kMaxLift = 0.35f;  // share of the leg's length
-constexpr float kMinLift = 0.005f; // metres
+constexpr float kMaxLiftRatio = 0.35f; // share of the leg's length
+constexpr float kMinLift = 0.005f;     // metres
 // How quickly a foot approaches the height of the ground, as a rate per second. Smooths the edges between the
 // ground's triangles.
-constexpr float kSmoothing = 9;
+constexpr float kLiftRate = 9;
 
-Quaternion Turn(Vector3 from, Vector3 to) {
+Quaternion RotationBetween(Vector3 from, Vector3 to) {
     return {Normalized(from), Normalized(to)};
 }
 
 // Returns the position of the knee that keeps both lengths and bends to the same side as before.
-Vector3 Knee(Vector3 hip, Vector3 knee, Vector3 hock, float upper, float lower) {
-    const float reach = glm::distance(hip, hock);
-    const Vector3 down = (hock - hip) / reach, side = (knee - hip) - down * glm::dot(knee - hip, down);
-    const float along = (upper * upper + reach * reach - lower * lower) / (2 * reach);
-    return hip + down * along + Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
+Vector3 KneePosition(Vector3 hip, Vector3 knee, Vector3 hock, float upperLength, float lowerLength) {
+    const float hockDistance = glm::distance(hip, hock);
+    const Vector3 hockDirection = (hock - hip) / hockDistance,
+                  kneeOffset = (knee - hip) - hockDirection * glm::dot(knee - hip, hockDirection);
+    const float kneeDistance =
+        (upperLength * upperLength + hockDistance * hockDistance - lowerLength * lowerLength) /
+        (2 * hockDistance);
+    return hip + hockDirection * kneeDistance +
+           Normalized(kneeOffset) *
+               std::sqrt(std::max(upperLength * upperLength - kneeDistance * kneeDistance, 0.0f));
 }
 
 } // namespace
@@ -56,32 +61,42 @@ void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
     auto& [hip, knee, hock] = leg.joints;
     // While the game is paused, the animation doesn't reset the joints. They still have the rotations that
     // this function set in the last frame, so it restores the animation's pose first.
-    const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
-    if (now == leg.stretched)
-        for (size_t i = 0; i < now.size(); ++i) leg.joints[i]->SetLocalRotation(leg.posed[i]);
+    const Rotations currentRotations{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
+    if (currentRotations == leg.placedRotations)
+        for (size_t i = 0; i < currentRotations.size(); ++i)
+            leg.joints[i]->SetLocalRotation(leg.animatedRotations[i]);
     else
-        leg.posed = now;
+        leg.animatedRotations = currentRotations;
 
-    const Vector3 toe = foot.Position(), up = transform->Up(), aside = toe - transform->Position();
-    const float level = transform->Position().y - (up.x * aside.x + up.z * aside.z) / up.y;
-    auto land = Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
-    const float wanted = land ? land->point.y - level : 0;
-    leg.lift += (wanted - leg.lift) * std::min(1.0f, kSmoothing * HitDeltaTime());
+    const Vector3 footPosition = foot.Position(), bodyUp = transform->Up(),
+                  footOffset = footPosition - transform->Position();
+    const float bodyHeight =
+        transform->Position().y - (bodyUp.x * footOffset.x + bodyUp.z * footOffset.z) / bodyUp.y;
+    auto groundHit =
+        Physics::Ray({footPosition.x, bodyHeight + 1, footPosition.z}, -kUp, 2, Layers::Mask({"Ground"}));
+    const float targetLift = groundHit ? groundHit->point.y - bodyHeight : 0;
+    leg.lift += (targetLift - leg.lift) * std::min(1.0f, kLiftRate * HitDeltaTime());
 
-    const Vector3 hipAt = hip->Position(), kneeAt = knee->Position(), hockAt = hock->Position();
-    const float upper = glm::distance(hipAt, kneeAt), lower = glm::distance(kneeAt, hockAt),
-                length = upper + lower;
-    const float lift = std::clamp(leg.lift, -kMaxLift * length, kMaxLift * length);
+    const Vector3 hipPosition = hip->Position(), kneePosition = knee->Position(),
+                  hockPosition = hock->Position();
+    const float upperLength = glm::distance(hipPosition, kneePosition),
+                lowerLength = glm::distance(kneePosition, hockPosition),
+                legLength = upperLength + lowerLength;
+    const float lift = std::clamp(leg.lift, -kMaxLiftRatio * legLength, kMaxLiftRatio * legLength);
     if (std::abs(lift) < kMinLift) return;
-    const Vector3 toHock = hockAt + kUp * lift - hipAt;
-    const float reach = std::clamp(glm::length(toHock), std::abs(upper - lower) * 1.01f, length * 0.999f);
-    const Vector3 newHockAt = hipAt + Normalized(toHock) * reach,
-                  newKneeAt = Knee(hipAt, kneeAt, newHockAt, upper, lower);
-    const Quaternion kneeTurn = knee->Rotation(), hockTurn = hock->Rotation();
-    hip->SetRotation(Turn(kneeAt - hipAt, newKneeAt - hipAt) * hip->Rotation());
-    knee->SetRotation(Turn(hockAt - kneeAt, newHockAt - newKneeAt) * kneeTurn);
-    hock->SetRotation(hockTurn);
-    leg.stretched = {hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
+    const Vector3 hipToHock = hockPosition + kUp * lift - hipPosition;
+    const float hockDistance =
+        std::clamp(glm::length(hipToHock), std::abs(upperLength - lowerLength) * 1.01f, legLength * 0.999f);
+    const Vector3 newHockPosition = hipPosition + Normalized(hipToHock) * hockDistance,
+                  newKneePosition =
+                      KneePosition(hipPosition, kneePosition, newHockPosition, upperLength, lowerLength);
+    const Quaternion kneeRotation = knee->Rotation(), hockRotation = hock->Rotation();
+    hip->SetRotation(RotationBetween(kneePosition - hipPosition, newKneePosition - hipPosition) *
+                     hip->Rotation());
+    knee->SetRotation(RotationBetween(hockPosition - kneePosition, newHockPosition - newKneePosition) *
+                      kneeRotation);
+    hock->SetRotation(hockRotation);
+    leg.placedRotations = {hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
 }
 
 } // namespace game

@@ -20,10 +20,10 @@ class Footing : public Component {
     REFLECT(Footing, Component, feet)
 
   private:
-    using Turns = std::array<Quaternion, 3>; // local rotations of hip, knee and hock
+    using Rotations = std::array<Quaternion, 3>; // local rotations of hip, knee and hock
     struct Leg {
         std::array<Ref<Transform>, 3> joints;
-        Turns posed{}, stretched{};
+        Rotations animatedRotations{}, placedRotations{};
         float lift = 0; // how far the ground raises or lowers the foot, in metres
     };
     void PlaceFoot(Leg& leg, const Transform& foot);

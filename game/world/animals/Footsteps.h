@@ -24,13 +24,13 @@ class Footsteps : public Component {
   private:
     void PlayStep(const Transform& foot, float speed);
 
-    struct Swing { // heights of a foot: the lowest ever, the highest of this step, and in the last frame
-        float lowest = 1e9f, highest = 0, last = 0;
-        bool up = false;
+    struct Swing { // heights of one foot: the lowest ever, the highest of this step, and in the last frame
+        float lowestHeight = 1e9f, highestHeight = 0, last = 0;
+        bool isRaised = false;
     };
-    std::vector<Swing> swings_;
+    std::vector<Swing> footSwings_;
     Vector3 lastPosition_{0};
-    int steps_ = 0;
+    int stepCount_ = 0;
     double lastSoundTime_ = -1; // real time of the last footstep's sound
 };
 

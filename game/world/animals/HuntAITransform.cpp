@@ -18,7 +18,7 @@ namespace game {
 
 REGISTER_COMPONENT(HuntAITransform)
 
-constexpr float kFade = 0.25f; // seconds, into and out of a reaction to a hit
+constexpr float kReactionFadeSeconds = 0.25f; // into and out of a reaction to a hit
 
 void HuntAITransform::ChooseOpening(int number) const {
     if (AimPointTrans && !Openings.empty())
@@ -29,9 +29,9 @@ void HuntAITransform::Init(AIBase& animal) {
     parent = &animal;
     HuntingPrey = Row<game::HuntingPrey>(animal.ID());
     if (HuntingPrey) animal.hp = animal.MaxHp = static_cast<float>(HuntingPrey->HP);
-    for (const Ref<SceneObject>& worn : InBattlePurtenance) worn->SetActive(true);
-    for (const Ref<SceneObject>& hidden : BattleEndPurtenance)
-        if (hidden) hidden->SetActive(false);
+    for (const Ref<SceneObject>& battleObject : InBattlePurtenance) battleObject->SetActive(true);
+    for (const Ref<SceneObject>& replayBone : BattleEndPurtenance)
+        if (replayBone) replayBone->SetActive(false);
     object->GetOrAdd<SoftShade>();
     BackMeshCollider();
 }
@@ -41,44 +41,45 @@ void HuntAITransform::BackMeshCollider() {
         if (part) part->BackMeshCollider();
 }
 
-void HuntAITransform::ShowWound(const RayHit& hit, const Bullet& attack) {
+void HuntAITransform::ShowWound(const RayHit& hit, const Bullet& bullet) {
     game::ShowWound(*object, HitEffectParent ? HitEffectParent : object, DecalMaterial, hit.point,
-                    attack.velocity);
+                    bullet.velocity);
 }
 
 // ---- Movement ----
 
-static std::shared_ptr<AnimationClip> Clip(const HuntAITransform& view, std::string_view state) {
-    Ref<HuntPreyAnim> clips = view.Get<HuntPreyAnim>();
-    return clips ? clips->GetAnimClip(state) : nullptr;
+static std::shared_ptr<AnimationClip> ClipOfState(const HuntAITransform& view, std::string_view state) {
+    Ref<HuntPreyAnim> animations = view.Get<HuntPreyAnim>();
+    return animations ? animations->GetAnimClip(state) : nullptr;
 }
 
 void HuntAITransform::PlayState(const std::string& state, float speed, float fadeSeconds) {
     LastPlayAnimName = std::exchange(CurPlayAnimName, state);
     if (!Anim) return;
-    state_ = Anim->Play(Clip(*this, state), fadeSeconds);
-    state_->speed = speed;
+    stateClip_ = Anim->Play(ClipOfState(*this, state), fadeSeconds);
+    stateClip_->speed = speed;
 }
 
-bool HuntAITransform::IsPast(float part) const {
-    return Anim && Anim->Current() == state_ && state_ && state_->NormalizedTime() > part;
+bool HuntAITransform::IsPast(float fraction) const {
+    return Anim && Anim->Current() == stateClip_ && stateClip_ && stateClip_->NormalizedTime() > fraction;
 }
 
 static Routine AdvanceInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<ClipState> reaction) {
-    for (float left = reaction->Length(); left > 0 && anim->Current() == reaction; left -= HitDeltaTime()) {
+    for (float secondsLeft = reaction->Length(); secondsLeft > 0 && anim->Current() == reaction;
+         secondsLeft -= HitDeltaTime()) {
         co_await NextFrame();
         if (HitDeltaTime() > Time::dt) anim->Advance(HitDeltaTime() - Time::dt);
     }
 }
 
 std::shared_ptr<ClipState> HuntAITransform::PlayReaction(std::shared_ptr<AnimationClip> clip) {
-    auto reaction = Anim->Play(std::move(clip), kFade);
+    auto reaction = Anim->Play(std::move(clip), kReactionFadeSeconds);
     StartRoutine(this, AdvanceInHitTime(Anim, reaction));
     return reaction;
 }
 
 // Stops the animal's howl when it is hit. Disabling the source ends its sounds.
-static void Silence(const TimelinePlayer& route) {
+static void SilenceHowl(const TimelinePlayer& route) {
     Ref<SceneObject> mover = route.object->Child("Move");
     Ref<SoundSource> voice = mover ? mover->Get<SoundSource>() : nullptr;
     if (!voice) return;
@@ -86,31 +87,35 @@ static void Silence(const TimelinePlayer& route) {
     voice->SetEnabled(true);
 }
 
-void HuntAITransform::React(const std::string& clip) {
-    if (Timeline) Silence(*Timeline);
-    if (!Anim || !state_) return;
-    auto reaction = PlayReaction(Clip(*this, clip));
-    const bool fliesOn = reaction->Clip() == state_->Clip();
-    reaction->speed = fliesOn ? 1.7f : state_->speed; // a bird can't stagger, so it beats its wings faster
-    reaction->OnEnd([this, fliesOn] {
-        auto before = std::exchange(state_, Anim->Play(state_->Clip(), kFade, false));
-        state_->speed = before->speed;
-        if (!fliesOn) state_->time = before->time;
+void HuntAITransform::React(const std::string& clipName) {
+    if (Timeline) SilenceHowl(*Timeline);
+    if (!Anim || !stateClip_) return;
+    auto reaction = PlayReaction(ClipOfState(*this, clipName));
+    const bool isFlying = reaction->Clip() == stateClip_->Clip();
+    // A bird can't stagger, so it beats its wings faster.
+    reaction->speed = isFlying ? 1.7f : stateClip_->speed;
+    reaction->OnEnd([this, isFlying] {
+        auto oldState =
+            std::exchange(stateClip_, Anim->Play(stateClip_->Clip(), kReactionFadeSeconds, false));
+        stateClip_->speed = oldState->speed;
+        if (!isFlying) stateClip_->time = oldState->time;
     });
 }
 
-void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
-    const bool toTheRight = glm::dot(shot, transform->Right()) > 0;
+void HuntAITransform::Fall(const std::string& clipName, Vector3 shotVelocity) {
+    const bool isFallingRight = glm::dot(shotVelocity, transform->Right()) > 0;
     if (Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr)) {
-        Silence(*route);
-        StartRoutine(this, LeaveRoute(transform, route, transform->Right() * (toTheRight ? -1.0f : 1.0f)));
+        SilenceHowl(*route);
+        StartRoutine(this,
+                     LeaveRoute(transform, route, transform->Right() * (isFallingRight ? -1.0f : 1.0f)));
     }
     if (!Anim) return;
     // Each death falls to the left, and has a mirrored clip that falls to the right.
-    auto death = Clip(*this, clip);
-    if (auto mirrored = death && toTheRight ? Anim->Find(death->name + "Right") : nullptr) death = mirrored;
+    auto deathClip = ClipOfState(*this, clipName);
+    if (auto mirroredClip = deathClip && isFallingRight ? Anim->Find(deathClip->name + "Right") : nullptr)
+        deathClip = mirroredClip;
     // Once it lies, the collider must match the fallen body.
-    PlayReaction(death)->OnEnd([this] { BackMeshCollider(); });
+    PlayReaction(deathClip)->OnEnd([this] { BackMeshCollider(); });
 }
 
 } // namespace game

@@ -26,7 +26,7 @@ class HuntAITransform : public AITransform {
     std::vector<Ref<HuntAnimalPart>> AnimalParts;   // each part adds itself
     std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; null in the kill replay
     void BackMeshCollider();                        // fits the body's collider to the current pose
-    void ShowWound(const RayHit& hit, const Bullet& attack);
+    void ShowWound(const RayHit& hit, const Bullet& bullet);
 
     // ---- Aiming and showing a hit ----
     // Where the view locks on: while the animal lives, and once it is dead.
@@ -51,12 +51,12 @@ class HuntAITransform : public AITransform {
     Ref<TimelinePlayer> Timeline;                  // moves it along its route; null once it is dead
     std::string LastPlayAnimName, CurPlayAnimName; // states, such as "Walk" or "Lying_Idle"
     void PlayState(const std::string& state, float speed, float fadeSeconds);
-    // Whether more than `part` (0 to 1) of the state's clip has played. False during a reaction to a hit.
-    bool IsPast(float part) const;
-    void React(const std::string& clip); // plays `clip` once, then continues the state
+    // Whether more than `fraction` (0 to 1) of the state's clip has played. False during a reaction to a hit.
+    bool IsPast(float fraction) const;
+    void React(const std::string& clipName); // plays the clip once, then continues the state
     // Plays the death and takes the animal off its route. It falls with its legs towards the hunter, so that
     // legs and head stay visible. Birds drop to the ground.
-    void Fall(const std::string& clip, Vector3 shot);
+    void Fall(const std::string& clipName, Vector3 shotVelocity);
 
     REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, Openings, AimPoint910, AimPoint78,
             AimPoint56, AimPoint34, AimPoint12, HitFocusCurve, DecalMaterial, HitEffectParent,
@@ -64,7 +64,7 @@ class HuntAITransform : public AITransform {
 
   private:
     std::shared_ptr<ClipState> PlayReaction(std::shared_ptr<AnimationClip> clip);
-    std::shared_ptr<ClipState> state_; // the current state's clip, apart from reactions to hits
+    std::shared_ptr<ClipState> stateClip_; // the current state's clip, apart from reactions to hits
 };
 
 } // namespace game

@@ -28,21 +28,22 @@ Ref<AIBase> HuntAnimalPart::aiBase() const {
     return HuntAiTransform ? HuntAiTransform->parent : nullptr;
 }
 
-void HuntAnimalPart::OnHit(Bullet& attack, const RayHit& hit) {
+void HuntAnimalPart::OnHit(Bullet& bullet, const RayHit& hit) {
     Ref<AIBase> animal = aiBase();
     if (!animal || animal->isDead()) return;
-    HuntAiTransform->ShowWound(hit, attack);
+    HuntAiTransform->ShowWound(hit, bullet);
 }
 
 void HuntAnimalPart::ShowRender(bool isShoot) {
-    constexpr float kSeen = 0.8f;
+    constexpr float kVisibleAlpha = 0.8f;
     if (!Render || !object->ActiveInScene()) return;
     organFade_.Kill();
     Render->SetEnabled(true);
-    std::shared_ptr<Material> organ = Render->OwnMaterial();
+    std::shared_ptr<Material> organMaterial = Render->OwnMaterial();
     organFade_ = TweenTo(
-                     this, [organ] { return organ->Float("_Alpha"); },
-                     [organ](float alpha) { organ->SetFloat("_Alpha", alpha); }, isShoot ? kSeen : 0, 1)
+                     this, [organMaterial] { return organMaterial->Float("_Alpha"); },
+                     [organMaterial](float alpha) { organMaterial->SetFloat("_Alpha", alpha); },
+                     isShoot ? kVisibleAlpha : 0, 1)
                      .Eased(Ease::Linear)
                      .RealTime();
 }
@@ -51,29 +52,29 @@ void HuntAnimalPart::BackMeshCollider() {
     auto skin = Render.As<SkinnedMeshRenderer>();
     auto collider = object->Get<MeshCollider>();
     if (PartType != E_BodyPort::Body || !skin || !collider) return;
-    if (!pose_) pose_ = std::make_shared<Mesh>();
-    BakeSkinned(*skin, *pose_);
-    collider->SetMesh(pose_);
+    if (!colliderMesh_) colliderMesh_ = std::make_shared<Mesh>();
+    BakeSkinned(*skin, *colliderMesh_);
+    collider->SetMesh(colliderMesh_);
 }
 
 // ---- Kill replay ----
 
 std::vector<std::shared_ptr<Material>> HuntAnimalPart::DissolvingMaterials() {
-    std::vector<std::shared_ptr<Material>> all;
+    std::vector<std::shared_ptr<Material>> materials;
     for (size_t i = 0; i < RongjieArr.size(); ++i) {
-        Ref<Renderer> shape = RongjieArr[i] ? RongjieArr[i] : Render;
-        if (!shape) continue;
-        shape->SetEnabled(true);
-        if (i < RongjieMat.size() && RongjieMat[i]) shape->SetMaterial(RongjieMat[i]);
-        for (const auto& material : shape->OwnMaterials()) all.push_back(material);
+        Ref<Renderer> renderer = RongjieArr[i] ? RongjieArr[i] : Render;
+        if (!renderer) continue;
+        renderer->SetEnabled(true);
+        if (i < RongjieMat.size() && RongjieMat[i]) renderer->SetMaterial(RongjieMat[i]);
+        for (const auto& material : renderer->OwnMaterials()) materials.push_back(material);
     }
-    return all;
+    return materials;
 }
 
 void HuntAnimalPart::PlayDissolve() {
     for (const std::shared_ptr<Material>& material : DissolvingMaterials())
         TweenBetween(this, 0.0f, 1.1f, 0.66f,
-                     [material](float part) { material->SetFloat("_alpha_amount", part); })
+                     [material](float amount) { material->SetFloat("_alpha_amount", amount); })
             .Eased(Ease::Linear)
             .RealTime();
 }

@@ -29,7 +29,7 @@ class HuntAnimalPart : public Component, public IHitObject {
     bool IsRed() const { return PartType == E_BodyPort::Brain || PartType == E_BodyPort::Heart; }
     bool IsVital() const { return IsRed() || PartType == E_BodyPort::Lung; }
 
-    void OnHit(Bullet& attack, const RayHit& hit) override;
+    void OnHit(Bullet& bullet, const RayHit& hit) override;
     void ShowRender(bool isShoot);
     // Fits the collider of the body to the current pose; does nothing for other parts.
     void BackMeshCollider();
@@ -50,7 +50,7 @@ class HuntAnimalPart : public Component, public IHitObject {
     std::vector<std::shared_ptr<Material>> DissolvingMaterials();
 
     Tween organFade_;
-    std::shared_ptr<Mesh> pose_; // mesh of the body's collider
+    std::shared_ptr<Mesh> colliderMesh_;
 };
 
 } // namespace game

@@ -8,16 +8,16 @@ namespace game {
 REGISTER_COMPONENT(HuntHitPart)
 
 HitPart HuntHitPart::Nearest(const Component& animal, Ref<Transform> wound) {
-    HitPart nearest{};
-    float least = Physics::kFar;
-    if (!wound) return nearest;
+    HitPart nearestPart{};
+    float nearestDistance = Physics::kFar;
+    if (!wound) return nearestPart;
     for (const Ref<HuntHitPart>& mark : animal.object->AllBelow<HuntHitPart>()) {
-        const float away = glm::distance(mark->transform->Position(), wound->Position());
-        if (away >= least) continue;
-        least = away;
-        nearest = mark->Part;
+        const float distance = glm::distance(mark->transform->Position(), wound->Position());
+        if (distance >= nearestDistance) continue;
+        nearestDistance = distance;
+        nearestPart = mark->Part;
     }
-    return nearest;
+    return nearestPart;
 }
 
 } // namespace game

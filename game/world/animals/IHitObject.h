@@ -56,7 +56,7 @@ class IHitObject {
   public:
     virtual ~IHitObject() = default;
     // Shows and plays the effects of the hit. `AIBase::Hurt` then does the damage.
-    virtual void OnHit(Bullet& attack, const RayHit& hit) = 0;
+    virtual void OnHit(Bullet& bullet, const RayHit& hit) = 0;
     virtual Ref<Collider> hitCollider() const { return nullptr; }
 
     HitMaterial hitMaterial{}; // animals use `HuntAnimalPart::PartType` instead

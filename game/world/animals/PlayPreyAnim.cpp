@@ -21,26 +21,26 @@ void PlayPreyAnim::ReadPath() {
 }
 
 template <class T>
-static bool Reads(std::string_view text, T& number) {
-    auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return fault == std::errc() && end == text.data() + text.size();
+static bool ParseNumber(std::string_view text, T& number) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
 }
 
 void PlayPreyAnim::PlayAnim(const std::string& signal) {
     std::vector<std::string_view> fields = Util::Split(signal, '|');
-    int prey = 0;
+    int preyID = 0;
     float speed = 0;
-    if (fields.size() < 3 || !Reads(fields[0], prey) || !Reads(fields[1], speed)) return;
-    constexpr float kFade = 0.4f;
+    if (fields.size() < 3 || !ParseNumber(fields[0], preyID) || !ParseNumber(fields[1], speed)) return;
+    constexpr float kDefaultFadeSeconds = 0.4f;
     if (IsTestMode) {
-        const Ref<SceneObject> first = object->Parent() ? object->Parent()->Child(0) : nullptr;
-        ai = first ? first->FirstBelow<HuntAITransform>() : nullptr;
-        if (ai) ai->PlayState(std::string(fields[2]), speed, kFade);
+        const Ref<SceneObject> firstObject = object->Parent() ? object->Parent()->Child(0) : nullptr;
+        ai = firstObject ? firstObject->FirstBelow<HuntAITransform>() : nullptr;
+        if (ai) ai->PlayState(std::string(fields[2]), speed, kDefaultFadeSeconds);
         return;
     }
-    if (prey != CurPreyId || !ai) return;
-    auto known = BattleHuntPreyAnimCtrl::GetHunterAnimationList(prey, fields[2]);
-    ai->PlayState(std::string(fields[2]), speed, known ? known->blendFrame : kFade);
+    if (preyID != CurPreyId || !ai) return;
+    auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(preyID, fields[2]);
+    ai->PlayState(std::string(fields[2]), speed, reaction ? reaction->blendFrame : kDefaultFadeSeconds);
 }
 
 } // namespace game

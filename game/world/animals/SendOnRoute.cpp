@@ -7,46 +7,47 @@
 
 namespace game {
 
-static Ref<SceneObject> Route(const std::string& path) {
-    Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime();
-    return routes && !path.empty() ? routes->Child(path) : nullptr;
+static Ref<SceneObject> FindRoute(const std::string& routeName) {
+    Ref<SceneObject> allRoutes = BattleController::Instance().HuntPreyTime();
+    return allRoutes && !routeName.empty() ? allRoutes->Child(routeName) : nullptr;
 }
 
-Ref<PlayPreyAnim> RouteNamed(const std::string& path) {
-    Ref<SceneObject> route = Route(path);
-    Ref<PlayPreyAnim> signals = route ? route->FirstBelow<PlayPreyAnim>() : nullptr;
-    if (signals) signals->ReadPath();
-    return signals;
+Ref<PlayPreyAnim> RouteNamed(const std::string& routeName) {
+    Ref<SceneObject> route = FindRoute(routeName);
+    Ref<PlayPreyAnim> signalReceiver = route ? route->FirstBelow<PlayPreyAnim>() : nullptr;
+    if (signalReceiver) signalReceiver->ReadPath();
+    return signalReceiver;
 }
 
-static std::shared_ptr<AIBase> LogMissing(const GameData::AIItem& item, const std::string& why) {
+static std::shared_ptr<AIBase> LogMissing(const GameData::AIItem& item, const std::string& reason) {
     const Ref<Mission> mission = Hunt().m_mission;
     Log::Error("Hunt/leveldata/" + (mission ? std::to_string(mission->missionID) : "?") +
-               ".json: animal UID " + std::to_string(item.UID) + " can't be created: " + why);
+               ".json: animal UID " + std::to_string(item.UID) + " can't be created: " + reason);
     return nullptr;
 }
 
-std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& path) {
-    Ref<SceneObject> route = Route(path);
+std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& routeName) {
+    Ref<SceneObject> route = FindRoute(routeName);
     Ref<TimelinePlayer> timeline = route ? route->Get<TimelinePlayer>() : nullptr;
-    Ref<SceneObject> move = route ? route->Child("Move") : nullptr;
-    Ref<PlayPreyAnim> signals = RouteNamed(path);
-    if (!timeline || !move || !signals) return LogMissing(item, "this ground has no route " + path);
+    Ref<SceneObject> mover = route ? route->Child("Move") : nullptr;
+    Ref<PlayPreyAnim> signalReceiver = RouteNamed(routeName);
+    if (!timeline || !mover || !signalReceiver)
+        return LogMissing(item, "this ground has no route " + routeName);
     AIInfo info;
     if (!info.ChangeData(item)) return LogMissing(item, "there is no prey " + std::to_string(item.ID));
-    std::shared_ptr<AIBase> animal = info.CreatAI(move);
+    std::shared_ptr<AIBase> animal = info.CreatAI(mover);
     if (!animal) return LogMissing(item, "there is no such kind");
-    animal->CurPath = path;
+    animal->CurPath = routeName;
     if (!animal->LoadView()) return LogMissing(item, "there is no model " + item.specialModel);
 
     Util::SetPosZero(animal->aiView->object);
     // The scope must open at the same point beside the animal as in the recordings that the rival replays, so
     // this point depends only on route, animal and mission.
     const Ref<Mission> mission = Hunt().m_mission;
-    animal->aiView->ChooseOpening(Util::ToInt(path) % 100 + animal->ID() +
+    animal->aiView->ChooseOpening(Util::ToInt(routeName) % 100 + animal->ID() +
                                   (mission ? mission->missionID : 0));
-    signals->CurPreyId = animal->ID();
-    signals->ai = animal->aiView;
+    signalReceiver->CurPreyId = animal->ID();
+    signalReceiver->ai = animal->aiView;
     animal->aiView->Timeline = timeline;
     timeline->Stop();
     timeline->Evaluate();

@@ -14,10 +14,10 @@
 
 namespace game {
 
-std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& path);
+std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& routeName);
 
 // Returns the signal receiver of a route, after reading the route's values from the table HuntingPath.
 // Returns null if the ground has no such route.
-Ref<PlayPreyAnim> RouteNamed(const std::string& path);
+Ref<PlayPreyAnim> RouteNamed(const std::string& routeName);
 
 } // namespace game

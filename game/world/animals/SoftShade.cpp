@@ -24,22 +24,22 @@ constexpr float kClearSight = 80;       // metres; mist that begins closer hides
 constexpr float kMaxHeight = 1.5f;      // metres above the ground at which the patch has faded out
 constexpr float kMargin = 0.2f;         // metres by which the patch is wider than the animal
 constexpr float kLift = 0.04f;          // metres above the ground, which is bumpy between the sampled points
-constexpr int kAround = 12;
+constexpr int kCornersPerRing = 12;
 constexpr struct {
-    float reach, strength;
+    float radius, strength;
 } kRings[] = {{0.4f, 0.9f}, {0.75f, 0.4f}, {1, 0}};
 
 } // namespace
 
 SoftShade::SoftShade() {
     throwsShadow = false;
-    materials = {Dark()};
+    materials = {DarkMaterial()};
 }
 
-std::shared_ptr<Material> SoftShade::Dark() {
-    auto dark = std::make_shared<Material>("Unlit");
-    dark->blended = dark->doubleSided = dark->onSurface = true;
-    return dark;
+std::shared_ptr<Material> SoftShade::DarkMaterial() {
+    auto material = std::make_shared<Material>("Unlit");
+    material->blended = material->doubleSided = material->onSurface = true;
+    return material;
 }
 
 static bool IsMisty() {
@@ -53,42 +53,46 @@ void SoftShade::OnLateUpdate() {
     if (!animal || hasShadow) return;
     for (const Ref<HuntAnimalPart>& part : animal->AnimalParts)
         if (part && part->PartType == E_BodyPort::Body && part->Render && part->Render->WasSeen())
-            if (auto body = part->Render->object->Get<SkinnedMeshRenderer>()) return FitTo(*body);
+            if (auto body = part->Render->object->Get<SkinnedMeshRenderer>()) return FitPatchTo(*body);
 }
 
 // Fits the patch to the animal's joints, so that it also fits a fallen animal.
-void SoftShade::FitTo(const SkinnedMeshRenderer& body) {
-    const Bounds all = body.WorldBounds();
-    const Vector3 ahead = transform->Forward(), along = Normalized({ahead.x, 0, ahead.z}),
-                  aside(along.z, 0, -along.x);
-    Vector2 least(1e9f), most(-1e9f);
+void SoftShade::FitPatchTo(const SkinnedMeshRenderer& body) {
+    const Bounds bodyBounds = body.WorldBounds();
+    const Vector3 forward = transform->Forward(), patchForward = Normalized({forward.x, 0, forward.z}),
+                  patchRight(patchForward.z, 0, -patchForward.x);
+    Vector2 minCorner(1e9f), maxCorner(-1e9f);
     for (const Ref<Transform>& joint : body.joints) {
-        const Vector3 at = joint->Position() - all.Centre();
-        const Vector2 here(glm::dot(at, aside), glm::dot(at, along));
-        least = glm::min(least, here);
-        most = glm::max(most, here);
+        const Vector3 jointOffset = joint->Position() - bodyBounds.Centre();
+        const Vector2 jointPoint(glm::dot(jointOffset, patchRight), glm::dot(jointOffset, patchForward));
+        minCorner = glm::min(minCorner, jointPoint);
+        maxCorner = glm::max(maxCorner, jointPoint);
     }
-    const Vector2 half = (most - least) * 0.5f + kMargin, centre = (least + most) * 0.5f;
-    const Vector3 middle = all.Centre() + aside * centre.x + along * centre.y;
+    const Vector2 halfSize = (maxCorner - minCorner) * 0.5f + kMargin,
+                  centreOffset = (minCorner + maxCorner) * 0.5f;
+    const Vector3 patchCentre =
+        bodyBounds.Centre() + patchRight * centreOffset.x + patchForward * centreOffset.y;
 
-    const float dark = IsMisty() ? kDarknessInMist : kDarkness;
-    auto add = [&](Vector3 at, float strength) {
-        auto land = Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kMaxHeight, Layers::Mask({"Ground"}));
-        if (!land) return false;
-        const float above = std::max(all.min.y - land->point.y, 0.0f);
-        vertices_.emplace_back(land->point + kUp * kLift, kUp,
-                               Color{0, 0, 0, dark * strength * (1 - above / kMaxHeight)}, Vector2(0));
+    const float darkness = IsMisty() ? kDarknessInMist : kDarkness;
+    auto addVertex = [&](Vector3 position, float strength) {
+        auto groundHit = Physics::Ray({position.x, bodyBounds.min.y + 1, position.z}, -kUp, 1 + kMaxHeight,
+                                      Layers::Mask({"Ground"}));
+        if (!groundHit) return false;
+        const float heightAboveGround = std::max(bodyBounds.min.y - groundHit->point.y, 0.0f);
+        vertices_.emplace_back(groundHit->point + kUp * kLift, kUp,
+                               Color{0, 0, 0, darkness * strength * (1 - heightAboveGround / kMaxHeight)},
+                               Vector2(0));
         return true;
     };
-    bool isLand = add(middle, 1);
-    for (const auto& [reach, strength] : kRings)
-        for (int corner = 0; isLand && corner < kAround; ++corner) {
-            const float turn = 6.2831853f * static_cast<float>(corner) / kAround;
-            isLand = add(middle + aside * (std::sin(turn) * half.x * reach) +
-                             along * (std::cos(turn) * half.y * reach),
-                         strength);
+    bool isOnGround = addVertex(patchCentre, 1);
+    for (const auto& [radius, strength] : kRings)
+        for (int corner = 0; isOnGround && corner < kCornersPerRing; ++corner) {
+            const float angle = 6.2831853f * static_cast<float>(corner) / kCornersPerRing;
+            isOnGround = addVertex(patchCentre + patchRight * (std::sin(angle) * halfSize.x * radius) +
+                                       patchForward * (std::cos(angle) * halfSize.y * radius),
+                                   strength);
         }
-    if (!isLand) return vertices_.clear(); // at the edge of a drop, or too high above the ground
+    if (!isOnGround) return vertices_.clear(); // at the edge of a drop, or too high above the ground
     bounds_ = {vertices_[0].position, vertices_[0].position};
     for (const auto& vertex : vertices_) bounds_.Add(vertex.position);
 }
@@ -96,18 +100,19 @@ void SoftShade::FitTo(const SkinnedMeshRenderer& body) {
 void SoftShade::Draw(DrawList& list) {
     if (vertices_.empty() || list.sight.ofSun) return;
     static const std::vector<uint32_t> indices = [] {
-        std::vector<uint32_t> corners;
-        for (uint32_t i = 0; i < kAround; ++i) {
-            const uint32_t next = (i + 1) % kAround;
-            for (uint32_t corner : {0u, 1 + i, 1 + next}) corners.push_back(corner);
+        std::vector<uint32_t> triangles;
+        for (uint32_t i = 0; i < kCornersPerRing; ++i) {
+            const uint32_t nextCorner = (i + 1) % kCornersPerRing;
+            for (uint32_t index : {0u, 1 + i, 1 + nextCorner}) triangles.push_back(index);
             for (uint32_t ring = 1; ring < std::size(kRings); ++ring) {
-                const uint32_t inner = 1 + (ring - 1) * kAround, outer = inner + kAround;
-                for (uint32_t corner :
-                     {inner + i, outer + i, outer + next, inner + i, outer + next, inner + next})
-                    corners.push_back(corner);
+                const uint32_t innerStart = 1 + (ring - 1) * kCornersPerRing,
+                               outerStart = innerStart + kCornersPerRing;
+                for (uint32_t index : {innerStart + i, outerStart + i, outerStart + nextCorner,
+                                       innerStart + i, outerStart + nextCorner, innerStart + nextCorner})
+                    triangles.push_back(index);
             }
         }
-        return corners;
+        return triangles;
     }();
     buffers_.buffer.SetVertices(vertices_.data(), vertices_.size());
     buffers_.buffer.SetIndices(indices.data(), indices.size());

@@ -15,7 +15,7 @@ namespace game {
 class SoftShade : public Renderer {
   public:
     SoftShade();
-    static std::shared_ptr<Material> Dark();
+    static std::shared_ptr<Material> DarkMaterial();
 
     void OnLateUpdate() override;
     Bounds WorldBounds() const override { return bounds_; }
@@ -24,7 +24,7 @@ class SoftShade : public Renderer {
     REFLECT(SoftShade, Renderer)
 
   private:
-    void FitTo(const SkinnedMeshRenderer& body);
+    void FitPatchTo(const SkinnedMeshRenderer& body);
 
     Bounds bounds_{};
     std::vector<MeshBuffers::Vertex> vertices_; // empty if there is nothing to draw

@@ -11,25 +11,25 @@
 
 namespace game {
 
-void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::shared_ptr<Material>& mark,
+void ShowWound(const SceneObject& body, Ref<SceneObject> parent, const std::shared_ptr<Material>& decal,
                Vector3 point, Vector3 direction) {
     // The view needs the wound even if the player has switched blood off.
-    Ref<SceneObject> wound = Create("wound", carrier);
+    Ref<SceneObject> wound = Create("wound", parent);
     wound->transform->SetPosition(point);
     Hunt().HitLockPoint = wound->transform;
     if (PlayerSetting::playerSetting && !PlayerSetting::playerSetting->OpenBlood) return;
 
     auto* effects = Battle().effects;
-    if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), carrier) : nullptr) {
+    if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), parent) : nullptr) {
         blood->effect->transform->SetForward(-Normalized(direction));
         blood->SetDispear(true);
     }
     // Projects the decal from the hunter's camera, so that it lands on the visible side.
-    Ref<DecalSet> skin = body.FirstBelow<DecalSet>();
-    Ref<PlayerCameraCtrl> hunter = PlayerCameraCtrl::Instance();
-    if (skin && hunter && hunter->environCamera)
-        skin->AddDecal(*hunter->environCamera->transform, point, mark, 0.05f,
-                       static_cast<float>(Random::Int(0, 360)));
+    Ref<DecalSet> decals = body.FirstBelow<DecalSet>();
+    Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance();
+    if (decals && cameras && cameras->environCamera)
+        decals->AddDecal(*cameras->environCamera->transform, point, decal, 0.05f,
+                         static_cast<float>(Random::Int(0, 360)));
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect,
                                   "penxue" + std::to_string(Random::Int(1, 3)));
 }

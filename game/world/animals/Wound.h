@@ -8,9 +8,9 @@
 
 namespace game {
 
-// Creates an object at the wound, a child of `carrier`, and locks the view on it. Unless the player has
-// switched blood off, also plays blood there and sticks the decal `mark` to the skin below `body`.
-void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::shared_ptr<Material>& mark,
+// Creates an object at the wound, a child of `parent`, and locks the view on it. Unless the player has
+// switched blood off, also plays blood there and sticks `decal` to the skin below `body`.
+void ShowWound(const SceneObject& body, Ref<SceneObject> parent, const std::shared_ptr<Material>& decal,
                Vector3 point, Vector3 direction);
 
 } // namespace game

@@ -10,21 +10,21 @@
 
 namespace game {
 
-static std::vector<WeaponInfo*> WeaponsOf(int chapter) {
-    std::vector<WeaponInfo*> found;
+static std::vector<WeaponInfo*> UnlockedWeapons(int chapterNumber) {
+    std::vector<WeaponInfo*> weapons;
     for (const auto& weapon : CultivateSystem::Instance().weaponSystem->weaponList)
-        if (weapon->weaponData->unlock_chapter == chapter) found.push_back(weapon.get());
-    return found;
+        if (weapon->weaponData->unlock_chapter == chapterNumber) weapons.push_back(weapon.get());
+    return weapons;
 }
 
-Chapter::Chapter(const ChapterData& row, bool isMade)
+Chapter::Chapter(const ChapterData& row, bool isPlayable)
     : chapterID(row.ID), chapterName(row.name), index(row.num), k2(row.k2), pg(row.pg),
-      levelBreak(row.levelBreak), made(isMade), BloodyBattleLock(IsLockMode(row, ModeType::BloodyBattle)),
+      levelBreak(row.levelBreak), made(isPlayable), BloodyBattleLock(IsLockMode(row, ModeType::BloodyBattle)),
       MultipleHitsBattleLock(IsLockMode(row, ModeType::MultipleHits)),
       SneakINBattleLock(IsLockMode(row, ModeType::SneakIn)),
       rewardBattleLock(IsLockMode(row, ModeType::Reward)),
-      PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(WeaponsOf(row.num)) {
-    auto missionsOf = [this](int playMode) {
+      PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(UnlockedWeapons(row.num)) {
+    auto missionRows = [this](int playMode) {
         return Table<MissionData>().WhereList([=, this](const MissionData& mission) {
             return mission.chapterID == chapterID && mission.playMode == playMode;
         });
@@ -32,10 +32,10 @@ Chapter::Chapter(const ChapterData& row, bool isMade)
     for (const auto& mission : Table<MissionData>().tableList()) {
         auto type = static_cast<ModeType>(mission->playMode);
         // The other modes aren't played any more. `MainUI` is the scene behind the menu.
-        const bool isThere =
+        const bool isPlayed =
             type == ModeType::HunterMode || type == ModeType::Main || type == ModeType::MainUI;
-        if (mission->chapterID == chapterID && isThere && !GetMode(type))
-            modeList.push_back(std::make_unique<HuntMode>(*this, type, missionsOf(mission->playMode)));
+        if (mission->chapterID == chapterID && isPlayed && !GetMode(type))
+            modeList.push_back(std::make_unique<HuntMode>(*this, type, missionRows(mission->playMode)));
     }
 }
 
@@ -55,13 +55,13 @@ bool Chapter::MissionUnlock(ModeType type) const {
 }
 
 void Chapter::RefMissionData(std::unique_ptr<Mission> mission) {
-    PlayMode* line = GetMode(ModeType::Main);
-    if (!line || !mission) return;
-    const auto old = std::ranges::find(line->missionList, mission->missionID,
-                                       [](const auto& each) { return each->missionID; });
-    if (old == line->missionList.end()) return;
-    if (line->currentMission == old->get()) line->currentMission = mission.get();
-    *old = std::move(mission);
+    PlayMode* mainMode = GetMode(ModeType::Main);
+    if (!mainMode || !mission) return;
+    const auto oldMission = std::ranges::find(mainMode->missionList, mission->missionID,
+                                              [](const auto& each) { return each->missionID; });
+    if (oldMission == mainMode->missionList.end()) return;
+    if (mainMode->currentMission == oldMission->get()) mainMode->currentMission = mission.get();
+    *oldMission = std::move(mission);
 }
 
 void Chapter::InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {

@@ -19,7 +19,7 @@ class WeaponInfo;
 
 class Chapter {
   public:
-    Chapter(const ChapterData& row, bool isMade);
+    Chapter(const ChapterData& row, bool isPlayable);
 
     const int chapterID;
     const std::string chapterName; // a text key

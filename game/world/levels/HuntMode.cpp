@@ -10,14 +10,14 @@
 namespace game {
 
 int HuntMode::GetCurrentMissionIndex() const {
-    const auto running = std::ranges::find(missionList, MissionStation::Running,
-                                           [](const auto& mission) { return mission->station; });
-    return static_cast<int>(running - missionList.begin());
+    const auto runningMission = std::ranges::find(missionList, MissionStation::Running,
+                                                  [](const auto& mission) { return mission->station; });
+    return static_cast<int>(runningMission - missionList.begin());
 }
 
 void HuntMode::OnMissionComplete(Mission& mission) {
-    const auto running = static_cast<size_t>(GetCurrentMissionIndex());
-    currentMission = running == missionList.size() ? &mission : missionList[running].get();
+    const auto runningIndex = static_cast<size_t>(GetCurrentMissionIndex());
+    currentMission = runningIndex == missionList.size() ? &mission : missionList[runningIndex].get();
 }
 
 // ---- Choosing ----
@@ -26,11 +26,11 @@ Mission* HuntMode::SelectAMission(Mission* mission) {
     return currentMission = mission || missionList.empty() ? mission : missionList.front().get();
 }
 
-Mission* HuntMode::Step(int by) {
+Mission* HuntMode::StepMission(int step) {
     int count = static_cast<int>(missionList.size());
-    int next = currentMission ? currentMission->index - 1 + by : by > 0 ? 0 : count - 1;
-    if (next < 0 || next >= count) return nullptr;
-    return currentMission = missionList[static_cast<size_t>(next)].get();
+    int nextIndex = currentMission ? currentMission->index - 1 + step : step > 0 ? 0 : count - 1;
+    if (nextIndex < 0 || nextIndex >= count) return nullptr;
+    return currentMission = missionList[static_cast<size_t>(nextIndex)].get();
 }
 
 bool HuntMode::CanSelectNextMission() const {
@@ -57,30 +57,31 @@ bool HuntMode::JudgeWeaponTypeHaveLimit(const Mission& mission) {
 }
 
 EnterModeResult HuntMode::CanEnterGame() const {
-    EnterModeResult entry;
-    const WeaponInfo* carried = WeaponInHand();
-    if (!currentMission || !carried) return entry;
-    const WeaponInfo& weapon = *carried;
-    auto judge = [&](ModeResultType what, bool met) {
-        entry.result.push_back({what, met ? ModeEnterType::Green : ModeEnterType::Red});
+    EnterModeResult enterResult;
+    const WeaponInfo* currentWeapon = WeaponInHand();
+    if (!currentMission || !currentWeapon) return enterResult;
+    const WeaponInfo& weapon = *currentWeapon;
+    auto addResult = [&](ModeResultType requirement, bool isMet) {
+        enterResult.result.push_back({requirement, isMet ? ModeEnterType::Green : ModeEnterType::Red});
     };
-    const auto& allowed = entry.needWeapons = currentMission->needWeapon;
+    const auto& allowedTypes = enterResult.needWeapons = currentMission->needWeapon;
     if (JudgeWeaponTypeHaveLimit(*currentMission))
-        judge(ModeResultType::Weapon, std::ranges::find(allowed, weapon.type) != allowed.end());
-    judge(ModeResultType::Level, !IsOfLaterChapter(weapon));
+        addResult(ModeResultType::Weapon, std::ranges::find(allowedTypes, weapon.type) != allowedTypes.end());
+    addResult(ModeResultType::Level, !IsOfLaterChapter(weapon));
 
     for (const auto& [name, number] : DescribeEnum(WeaponPropertyType{}).Members()) {
         auto property = static_cast<WeaponPropertyType>(number);
         bool revert = WeaponPropertyExtension::IsRevertPropertyType(property);
         float limit = GetLimitProperty(property);
-        Caculte(entry.result, static_cast<int>(number), limit, weapon.GetWeaponProperty(property), revert);
+        Caculte(enterResult.result, static_cast<int>(number), limit, weapon.GetWeaponProperty(property),
+                revert);
         if (CaculteMax(limit, WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property), revert))
-            entry.MaxWeaponNotSatisfy = true;
+            enterResult.MaxWeaponNotSatisfy = true;
     }
     // The worst result decides: green lets the player in, yellow lets them in with a tip, red keeps them out.
-    for (const ModeResult& result : entry.result)
-        entry.tip = std::max(entry.tip, static_cast<ModeEnterTip>(result.type));
-    return entry;
+    for (const ModeResult& result : enterResult.result)
+        enterResult.tip = std::max(enterResult.tip, static_cast<ModeEnterTip>(result.type));
+    return enterResult;
 }
 
 } // namespace game

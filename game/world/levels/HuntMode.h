@@ -16,8 +16,8 @@ class HuntMode : public PlayMode {
     bool CanSelectNextMission() const override;
     bool CanSelectPreviousMission() const override { return !IsFirstMission(); }
     Mission* SelectAMission(Mission* mission) override;
-    Mission* SelectNextMission() override { return Step(1); }
-    Mission* SelectPreviousMission() override { return Step(-1); }
+    Mission* SelectNextMission() override { return StepMission(1); }
+    Mission* SelectPreviousMission() override { return StepMission(-1); }
     Mission* SkipMission() override { return nullptr; }
     bool IsFirstMission() const override { return currentMission && currentMission->index == 1; }
     bool IsLatestMission() const override;
@@ -33,7 +33,7 @@ class HuntMode : public PlayMode {
     static bool JudgeWeaponTypeHaveLimit(const Mission& mission);
 
   private:
-    Mission* Step(int by); // without a current mission, 1 selects the first and -1 the last
+    Mission* StepMission(int step); // without a current mission, 1 selects the first and -1 the last
 };
 
 } // namespace game

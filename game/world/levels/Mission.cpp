@@ -21,23 +21,24 @@ namespace game {
 
 namespace {
 
-SqlService<PlayerProgressData>& Rows() {
+SqlService<PlayerProgressData>& ProgressRows() {
     return Table<PlayerProgressData>();
 }
 
-std::shared_ptr<PlayerProgressData> RowOf(const Mission& mission) {
-    return Rows().Where([&](const PlayerProgressData& row) { return row.missionID == mission.missionID; });
+std::shared_ptr<PlayerProgressData> FindProgressRow(const Mission& mission) {
+    return ProgressRows().Where(
+        [&](const PlayerProgressData& row) { return row.missionID == mission.missionID; });
 }
 
-std::vector<std::string_view> Parts(const std::string& list) {
+std::vector<std::string_view> SplitList(const std::string& list) {
     return list.empty() ? std::vector<std::string_view>() : Util::Split(list, '_');
 }
 
 template <class T, class F>
-std::string Joined(const std::vector<T>& list, F&& text) {
-    std::string all;
-    for (const T& each : list) all += (&each == &list.front() ? "" : "_") + text(each);
-    return all;
+std::string JoinList(const std::vector<T>& list, F&& toText) {
+    std::string joined;
+    for (const T& each : list) joined += (&each == &list.front() ? "" : "_") + toText(each);
+    return joined;
 }
 
 } // namespace
@@ -74,10 +75,10 @@ float Mission::passedGold() const {
 // ---- Progress ----
 
 std::string Mission::GetCompleteTaskIDsSavedStr() const {
-    return Joined(completeTaskIDs, [](TaskID id) { return std::to_string(static_cast<int>(id)); });
+    return JoinList(completeTaskIDs, [](TaskID id) { return std::to_string(static_cast<int>(id)); });
 }
 std::string Mission::GetCompleteTaskParasSavedStr() const {
-    return Joined(completeTaskParas, [](const std::string& parameter) { return parameter; });
+    return JoinList(completeTaskParas, [](const std::string& parameter) { return parameter; });
 }
 
 void Mission::InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
@@ -92,9 +93,10 @@ void Mission::InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>
 }
 
 void Mission::ReadTasks(const PlayerProgressData& row) {
-    for (std::string_view id : Parts(row.completeTaskIDs))
+    for (std::string_view id : SplitList(row.completeTaskIDs))
         completeTaskIDs.push_back(static_cast<TaskID>(Util::ToInt(id)));
-    for (std::string_view parameter : Parts(row.completeTaskParas)) completeTaskParas.emplace_back(parameter);
+    for (std::string_view parameter : SplitList(row.completeTaskParas))
+        completeTaskParas.emplace_back(parameter);
     if (GetCompleteTaskIDsSavedStr() == row.completeTaskIDs) return;
     Log::Error("mission " + std::to_string(missionID) +
                ": its stored tasks are damaged: " + row.completeTaskIDs);
@@ -108,9 +110,9 @@ void Mission::WriteTasks(PlayerProgressData& row) const {
     row.completeTaskParas = GetCompleteTaskParasSavedStr();
 }
 
-void Mission::Store(MissionStation newStation) {
+void Mission::SaveStation(MissionStation newStation) {
     station = newStation;
-    auto row = RowOf(*this);
+    auto row = FindProgressRow(*this);
     bool isNew = !row;
     if (isNew) {
         row = std::make_shared<PlayerProgressData>();
@@ -120,22 +122,22 @@ void Mission::Store(MissionStation newStation) {
     row->station = static_cast<int>(newStation);
     WriteTasks(*row);
     if (isNew)
-        Rows().Insert(row);
+        ProgressRows().Insert(row);
     else
-        Rows().Update(row);
+        ProgressRows().Update(row);
 }
 
 void Mission::OnFirstCompleteMission() {
     ChapterController::Instance().OnMissionComplete(this, {}); // no other missions are unlocked
-    Store(modeType == ModeType::PlayerGovern ? MissionStation::Running : MissionStation::Complete);
+    SaveStation(modeType == ModeType::PlayerGovern ? MissionStation::Running : MissionStation::Complete);
     mode.OnMissionComplete(*this);
 }
 
 void Mission::OnCompleteCompletedMission() {
-    auto row = RowOf(*this);
+    auto row = FindProgressRow(*this);
     if (!row) return;
     WriteTasks(*row);
-    Rows().Update(row);
+    ProgressRows().Update(row);
 }
 
 // In the campaign's side modes (`IsBranchline`), the missions start over after the last one.
@@ -143,9 +145,9 @@ void Mission::HandleLastMissionComplete() {
     if (!IsBranchline() || mode.missionList.back().get() != this) return;
     for (const auto& mission : mode.missionList) {
         mission->station = mission->index == 1 ? MissionStation::Running : MissionStation::Locked;
-        if (auto row = RowOf(*mission)) {
+        if (auto row = FindProgressRow(*mission)) {
             row->station = static_cast<int>(mission->station);
-            Rows().Update(row);
+            ProgressRows().Update(row);
         }
     }
     mode.InitMission();
@@ -166,9 +168,9 @@ void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
         player.SetChristmasBattleWin(player.ChristmasBattleWinNum + 1);
         player.SetChristmasLevel(player.ChristmasLevel + 1);
     }
-    bool isFirst = CountsAsFirstCompletion();
+    bool isFirstCompletion = CountsAsFirstCompletion();
     SkipMission();
-    if (!isFirst) return;
+    if (!isFirstCompletion) return;
     EventCenter::Dispatch(ConstKey::Event_MissionComplete);
     EventCenter::Dispatch(ConstKey::Newbie_PassMission, modeType);
 }
@@ -194,9 +196,9 @@ void Mission::AdsSkipMainMission() {
 }
 
 void Mission::AdsSkipMissionNoMoney() {
-    Chapter* chosen = ChapterController::Instance().currentChapter;
-    if (PlayMode* ofChosen = chosen ? chosen->GetMode(modeType) : nullptr)
-        for (const auto& mission : ofChosen->missionList) mission->OnFirstCompleteMission();
+    Chapter* selectedChapter = ChapterController::Instance().currentChapter;
+    if (PlayMode* selectedMode = selectedChapter ? selectedChapter->GetMode(modeType) : nullptr)
+        for (const auto& mission : selectedMode->missionList) mission->OnFirstCompleteMission();
     EventCenter::Dispatch(ConstKey::Event_RefreshLevelSelect);
 }
 
@@ -204,24 +206,24 @@ void Mission::UnlockMission() {
     if (modeType == ModeType::BlackList) Preferences().SetInt("IsPopSelctLevelThree", 1);
     if (modeType == ModeType::Reward) Preferences().SetInt("IsPopSelctLevelTwo", 1);
     if (station != MissionStation::Locked) return;
-    Store(MissionStation::Running);
+    SaveStation(MissionStation::Running);
     mode.InitMission();
 }
 
 void Mission::FailResult() {
-    auto row = RowOf(*this);
+    auto row = FindProgressRow(*this);
     if (modeType != ModeType::Main || !row) return;
     GameDebug::Log("failed", missionID);
     row->adsSkip = adsSkip = true;
-    Rows().Update(row);
+    ProgressRows().Update(row);
 }
 
 void Mission::ConsoleCompleteMission() {
-    Store(MissionStation::Complete);
+    SaveStation(MissionStation::Complete);
 }
 
 void Mission::ConsoleUnLockMission() {
-    Store(MissionStation::Running);
+    SaveStation(MissionStation::Running);
     if (modeType == ModeType::BossGovern) mode.OnMissionComplete(*this);
 }
 

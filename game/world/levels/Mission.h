@@ -75,7 +75,7 @@ class Mission : public Object, public IWeaponProperty {
     void OnFirstCompleteMission();
     void OnCompleteCompletedMission();
     void HandleLastMissionComplete();
-    void Store(MissionStation newStation);
+    void SaveStation(MissionStation newStation);
     void WriteTasks(PlayerProgressData& row) const;
     void ReadTasks(const PlayerProgressData& row);
     bool CountsAsFirstCompletion() const {

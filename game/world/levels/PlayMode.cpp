@@ -18,17 +18,17 @@ SqlService<ModePassData>& PassRows() {
     return Table<ModePassData>();
 }
 
-auto IsOf(const PlayMode& mode) {
+auto IsRowOf(const PlayMode& mode) {
     return [&mode](const ModePassData& row) {
         return row.chapterID == mode.chapter.chapterID && row.modeType == static_cast<int>(mode.type);
     };
 }
 
 // The properties that a mission can require. `FullBowTime` is shown, but never keeps the player out.
-constexpr WeaponPropertyType kDemands[] = {WeaponPropertyType::Damage,      WeaponPropertyType::Range,
-                                           WeaponPropertyType::Zoom,        WeaponPropertyType::MaxArrow,
-                                           WeaponPropertyType::ReloadTime,  WeaponPropertyType::Stability,
-                                           WeaponPropertyType::ShotInterval};
+constexpr WeaponPropertyType kRequirableProperties[] = {
+    WeaponPropertyType::Damage,      WeaponPropertyType::Range,      WeaponPropertyType::Zoom,
+    WeaponPropertyType::MaxArrow,    WeaponPropertyType::ReloadTime, WeaponPropertyType::Stability,
+    WeaponPropertyType::ShotInterval};
 
 } // namespace
 
@@ -38,7 +38,7 @@ PlayMode::PlayMode(Chapter& theChapter, ModeType theType,
     for (const auto& row : rows)
         missionList.push_back(
             std::make_unique<Mission>(*this, row, static_cast<int>(missionList.size()) + 1));
-    if (auto passed = PassRows().Where(IsOf(*this))) levelPassTimes = passed->passTimes;
+    if (auto passRow = PassRows().Where(IsRowOf(*this))) levelPassTimes = passRow->passTimes;
 }
 
 void PlayMode::InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
@@ -58,7 +58,8 @@ int PlayMode::GetCompleteMissionCount() const {
 
 void PlayMode::SaveModeMissionPassedTime() {
     ++levelPassTimes;
-    if (PassRows().Where(IsOf(*this))) return PassRows().Update(IsOf(*this), "passTimes", levelPassTimes);
+    if (PassRows().Where(IsRowOf(*this)))
+        return PassRows().Update(IsRowOf(*this), "passTimes", levelPassTimes);
     ModePassData row;
     row.chapterID = chapter.chapterID;
     row.modeType = static_cast<int>(type);
@@ -78,26 +79,27 @@ bool PlayMode::CaculteMax(float limit, float value, bool revert) {
     return revert ? Util::Less(limit, value) : Util::Greater(limit, value);
 }
 
-void PlayMode::Caculte(std::vector<ModeResult>& results, int property, float limit, float value,
+void PlayMode::Caculte(std::vector<ModeResult>& results, int propertyType, float limit, float value,
                        bool revert) const {
     if (limit == 0) return;
-    ModeEnterType unmet = ConstraintProperty() ? ModeEnterType::Red : ModeEnterType::Yellow;
-    results.push_back({static_cast<ModeResultType>(property),
-                       CaculteMax(limit, value, revert) ? unmet : ModeEnterType::Green});
+    ModeEnterType unmetResult = ConstraintProperty() ? ModeEnterType::Red : ModeEnterType::Yellow;
+    results.push_back({static_cast<ModeResultType>(propertyType),
+                       CaculteMax(limit, value, revert) ? unmetResult : ModeEnterType::Green});
 }
 
 template <class F>
-bool PlayMode::MeetsAll(F&& value) const {
-    return std::ranges::none_of(kDemands, [&](WeaponPropertyType property) {
-        return CaculteMax(GetLimitProperty(property), value(property),
+bool PlayMode::MeetsRequirements(F&& propertyValue) const {
+    return std::ranges::none_of(kRequirableProperties, [&](WeaponPropertyType property) {
+        return CaculteMax(GetLimitProperty(property), propertyValue(property),
                           WeaponPropertyExtension::IsRevertPropertyType(property));
     });
 }
 
-static bool IsOfKind(const Mission* mission, WeaponType type) {
+static bool AllowsWeaponType(const Mission* mission, WeaponType type) {
     if (!mission) return false;
-    const auto& allowed = mission->needWeapon;
-    return allowed.front() == WeaponType::None || std::ranges::find(allowed, type) != allowed.end();
+    const auto& allowedTypes = mission->needWeapon;
+    return allowedTypes.front() == WeaponType::None ||
+           std::ranges::find(allowedTypes, type) != allowedTypes.end();
 }
 
 bool PlayMode::IsOfLaterChapter(const WeaponInfo& weapon) {
@@ -105,28 +107,28 @@ bool PlayMode::IsOfLaterChapter(const WeaponInfo& weapon) {
 }
 
 bool PlayMode::CanEnterGame(const WeaponInfo& weapon) const {
-    return IsOfKind(currentMission, weapon.type) && !IsOfLaterChapter(weapon) &&
-           MeetsAll([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
+    return AllowsWeaponType(currentMission, weapon.type) && !IsOfLaterChapter(weapon) &&
+           MeetsRequirements([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
 }
 
 // Refuses weapons of later chapters only in the three modes below, but `CanEnterGame` does so in all modes.
 bool PlayMode::MaxCanEnterGame(const WeaponInfo& weapon) const {
-    if (!IsOfKind(currentMission, weapon.type)) return false;
-    const Chapter* chosen = ChapterController::Instance().currentChapter;
-    if (const PlayMode* played = chosen ? chosen->currentMode : nullptr)
-        for (ModeType leading : {ModeType::Main, ModeType::BlackList, ModeType::BossGovern})
-            if (played->type == leading && IsOfLaterChapter(weapon)) return false;
-    return MeetsAll([&](WeaponPropertyType property) {
+    if (!AllowsWeaponType(currentMission, weapon.type)) return false;
+    const Chapter* selectedChapter = ChapterController::Instance().currentChapter;
+    if (const PlayMode* selectedMode = selectedChapter ? selectedChapter->currentMode : nullptr)
+        for (ModeType restrictedType : {ModeType::Main, ModeType::BlackList, ModeType::BossGovern})
+            if (selectedMode->type == restrictedType && IsOfLaterChapter(weapon)) return false;
+    return MeetsRequirements([&](WeaponPropertyType property) {
         return WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property);
     });
 }
 
-bool PlayMode::JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& now,
-                                                 const WeaponPartInfo& next) const {
-    return MeetsAll([&](WeaponPropertyType property) {
+bool PlayMode::JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& currentPart,
+                                                 const WeaponPartInfo& nextPart) const {
+    return MeetsRequirements([&](WeaponPropertyType property) {
         return weapon.GetWeaponProperty(property) +
-               WeaponPropertyExtension::GetWeaponPropertyBaseValue(next, property) -
-               WeaponPropertyExtension::GetWeaponPropertyBaseValue(now, property);
+               WeaponPropertyExtension::GetWeaponPropertyBaseValue(nextPart, property) -
+               WeaponPropertyExtension::GetWeaponPropertyBaseValue(currentPart, property);
     });
 }
 

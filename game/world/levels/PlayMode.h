@@ -65,20 +65,21 @@ class PlayMode : public Object {
     virtual EnterModeResult CanEnterGame() const = 0; // with the current weapon
     bool CanEnterGame(const WeaponInfo& weapon) const;
     bool MaxCanEnterGame(const WeaponInfo& weapon) const; // with `weapon` at its highest level
-    bool JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& now,
-                                           const WeaponPartInfo& next) const;
+    bool JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& currentPart,
+                                           const WeaponPartInfo& nextPart) const;
     float GetLimitProperty(WeaponPropertyType property) const;
 
   protected:
     // Adds to `results` whether `value` meets the requirement `limit`; 0 = no requirement. `revert` means
     // that lower is better.
-    void Caculte(std::vector<ModeResult>& results, int type, float limit, float value, bool revert) const;
+    void Caculte(std::vector<ModeResult>& results, int propertyType, float limit, float value,
+                 bool revert) const;
     static bool CaculteMax(float limit, float value, bool revert); // whether `value` fails the requirement
     static bool IsOfLaterChapter(const WeaponInfo& weapon); // unlocked by a chapter that can't be played yet
 
   private:
     template <class F>
-    bool MeetsAll(F&& value) const;
+    bool MeetsRequirements(F&& propertyValue) const;
 };
 
 } // namespace game

@@ -13,11 +13,11 @@ class BattleCamera : public Component {
     Ref<Camera> camera;
     Watched<float> cameraFov; // current field of view; the marks in the campaign's scope follow it
 
-    // Zooms to `target` degrees; at once if `seconds` is no longer than a frame.
-    void FovForwardHunt(float seconds, float target, bool realTime);
-    void Reset();              // back to `normalFov` at once
-    void HideZoom(bool hides); // shows the view without zoom, while `cameraFov` keeps its value
-    void ExitGame() { zoom_.Kill(); }
+    // Zooms to `targetFov` degrees; at once if `seconds` is no longer than a frame.
+    void FovForwardHunt(float seconds, float targetFov, bool realTime);
+    void Reset();                 // back to `normalFov` at once
+    void HideZoom(bool isHidden); // shows the view without zoom, while `cameraFov` keeps its value
+    void ExitGame() { zoomTween_.Kill(); }
 
     void OnCreated() override;
 
@@ -25,8 +25,8 @@ class BattleCamera : public Component {
 
   private:
     void SetFov(float degrees);
-    Tween zoom_;
-    bool hidesZoom_ = false;
+    Tween zoomTween_;
+    bool isZoomHidden_ = false;
 };
 
 class PlayerCamera : public BattleCamera { // draws the hands and the rifle

@@ -57,10 +57,10 @@ std::shared_ptr<Buff> BuffElement::GetBuff(BuffID id) const {
 
 bool BuffElement::IsRefused(BuffID id) const {
     if (auto conflicts = Conflicts().find(id); conflicts != Conflicts().end())
-        for (BuffID other : conflicts->second)
-            if (ContainBuff(other)) return true;
-    for (auto [base, dependant] : kRequirements)
-        if (dependant == id && !ContainBuff(base)) return true;
+        for (BuffID conflictingID : conflicts->second)
+            if (ContainBuff(conflictingID)) return true;
+    for (auto [requiredID, dependentID] : kRequirements)
+        if (dependentID == id && !ContainBuff(requiredID)) return true;
     return false;
 }
 
@@ -89,27 +89,27 @@ std::shared_ptr<Buff> BuffElement::AddOrStack(BuffID id, const BuffData& row) {
         return buff;
     }
     auto& buff = buffs_.emplace_back(std::make_shared<Buff>(id, row, *this));
-    if (buff->duationTime) buff->duationTime->OnComplete.Add([this, id] { Take(id); });
+    if (buff->duationTime) buff->duationTime->OnComplete.Add([this, id] { RemoveWithDependents(id); });
     return buff;
 }
 
 // ---- Removing ----
 
-std::shared_ptr<Buff> BuffElement::Take(BuffID id) {
-    std::shared_ptr<Buff> taken = GetBuff(id);
-    if (!taken) return nullptr;
-    if (taken->duationTime) taken->duationTime->Stop();
-    std::erase(buffs_, taken);
-    EventCenter::Dispatch(ConstKey::Event_RemoveBuff, taken.get());
-    for (auto [base, dependant] : kRequirements)
-        if (base == id) Take(dependant);
-    return taken;
+std::shared_ptr<Buff> BuffElement::RemoveWithDependents(BuffID id) {
+    std::shared_ptr<Buff> removedBuff = GetBuff(id);
+    if (!removedBuff) return nullptr;
+    if (removedBuff->duationTime) removedBuff->duationTime->Stop();
+    std::erase(buffs_, removedBuff);
+    EventCenter::Dispatch(ConstKey::Event_RemoveBuff, removedBuff.get());
+    for (auto [requiredID, dependentID] : kRequirements)
+        if (requiredID == id) RemoveWithDependents(dependentID);
+    return removedBuff;
 }
 
 bool BuffElement::RemoveBuff(BuffID id) {
-    std::shared_ptr<Buff> removed = Take(id);
-    if (removed) onRemoveBuff.Raise(*removed);
-    return removed != nullptr;
+    std::shared_ptr<Buff> removedBuff = RemoveWithDependents(id);
+    if (removedBuff) onRemoveBuff.Raise(*removedBuff);
+    return removedBuff != nullptr;
 }
 
 void BuffElement::RemoveAllBuff() {

@@ -70,7 +70,7 @@ class BuffElement {
     bool IsRefused(BuffID id) const;
     std::shared_ptr<Buff> AddOrStack(BuffID id, const BuffData& row);
     // Removes a buff and those that depend on it. Sends the global events, but doesn't raise `onRemoveBuff`.
-    std::shared_ptr<Buff> Take(BuffID id);
+    std::shared_ptr<Buff> RemoveWithDependents(BuffID id);
 
     std::vector<std::shared_ptr<Buff>> buffs_;
 };

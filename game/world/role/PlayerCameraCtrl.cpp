@@ -15,29 +15,29 @@ void BattleCamera::OnCreated() {
 }
 
 void BattleCamera::SetFov(float degrees) {
-    camera->fieldOfView = hidesZoom_ ? normalFov : degrees;
+    camera->fieldOfView = isZoomHidden_ ? normalFov : degrees;
     camera->samples = camera->fieldOfView < normalFov ? 4 : 0; // edges must be smooth in the scope
     cameraFov = degrees;
 }
 
-void BattleCamera::HideZoom(bool hides) {
-    hidesZoom_ = hides;
+void BattleCamera::HideZoom(bool isHidden) {
+    isZoomHidden_ = isHidden;
     SetFov(cameraFov);
 }
 
-void BattleCamera::FovForwardHunt(float seconds, float target, bool realTime) {
-    zoom_.Kill();
-    if (seconds <= Time::dt) return SetFov(target);
-    zoom_ = TweenTo(
-        camera, [this] { return camera->fieldOfView; }, [this](float degrees) { SetFov(degrees); }, target,
+void BattleCamera::FovForwardHunt(float seconds, float targetFov, bool realTime) {
+    zoomTween_.Kill();
+    if (seconds <= Time::dt) return SetFov(targetFov);
+    zoomTween_ = TweenTo(
+        camera, [this] { return camera->fieldOfView; }, [this](float degrees) { SetFov(degrees); }, targetFov,
         seconds);
-    if (auto ctrl = object->NearestAbove<PlayerCameraCtrl>()) zoom_.Eased(ctrl->fovForward);
-    if (realTime) zoom_.RealTime();
+    if (auto cameras = object->NearestAbove<PlayerCameraCtrl>()) zoomTween_.Eased(cameras->fovForward);
+    if (realTime) zoomTween_.RealTime();
 }
 
 void BattleCamera::Reset() {
-    zoom_.Kill();
-    hidesZoom_ = false;
+    zoomTween_.Kill();
+    isZoomHidden_ = false;
     SetFov(normalFov);
 }
 

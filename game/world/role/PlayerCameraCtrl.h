@@ -15,8 +15,8 @@ class PlayerCameraCtrl : public SceneSingleton<PlayerCameraCtrl> { // `Instance`
     Ref<EnvironCamera> environCamera;
     Curve fovForward{{0, 0}, {1, 1}}; // easing of a zoom
 
-    void FovForwardHunt(float seconds, float target, bool realTime) {
-        environCamera->FovForwardHunt(seconds, target, realTime);
+    void FovForwardHunt(float seconds, float targetFov, bool realTime) {
+        environCamera->FovForwardHunt(seconds, targetFov, realTime);
     }
     void Reset();
     void ExitGame();
