@@ -73,14 +73,14 @@ void RemoveOldConfigurations() {
 void CopyFromPackage(const std::string& file) {
     GameDebug::Log("准备拷贝数据库", file, PathOf(file));
     if (Exists(file)) return;
-    std::optional<std::string> bytes = ReadFile(ResHotUpdate::PlaceOf(file));
+    std::optional<std::string> bytes = ReadFile(ResHotUpdate::PathOf(file));
     if (!bytes || bytes->empty()) return;
     if (!WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
 }
 
 std::string PrepareConfiguration() {
     const std::string localPath = PathOf(kConfiguration),
-                      packagedPath = ResHotUpdate::PlaceOf(kConfiguration);
+                      packagedPath = ResHotUpdate::PathOf(kConfiguration);
     const bool isUpdated = packagedPath != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshNeeded =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");

@@ -14,8 +14,9 @@ namespace {
 
 using Status = AssetDownload::Status;
 
-constexpr float kErrorAfter = 2, kWatchEvery = 3; // seconds
-constexpr float kStalled = 5; // KB; a download that receives at most this between two checks is stalled
+constexpr float kErrorDelay = 2, kCheckInterval = 3; // seconds
+// A download that receives at most this between two checks is stalled.
+constexpr float kMaxStalledKilobytes = 5;
 
 std::string Megabytes(int64_t bytes) {
     return fmt::format("{:.2f}", static_cast<float>(bytes) / 1024 / 1024);
@@ -24,44 +25,44 @@ std::string Megabytes(int64_t bytes) {
 } // namespace
 
 void DownloadUI::SetDownloader(std::shared_ptr<AssetDownload> downloader) {
-    Forget();
-    download_ = std::move(downloader);
-    GameDebug::Log("下载进度", download_->FileCount(), static_cast<int>(download_->State()));
-    object->SetActive(download_->State() != Status::Succeeded);
-    if (download_->State() == Status::Succeeded) return;
+    ForgetAssetDownload();
+    assetDownload_ = std::move(downloader);
+    GameDebug::Log("下载进度", assetDownload_->FileCount(), static_cast<int>(assetDownload_->State()));
+    object->SetActive(assetDownload_->State() != Status::Succeeded);
+    if (assetDownload_->State() == Status::Succeeded) return;
 
-    download_->onProgress = [this](AssetDownload& download) { OnDownloadProgress(download); };
-    download_->onFile = [this](const std::string& file) { OnStartDownloadFile(file); };
-    download_->onError = [this](const std::string& file, const std::string& what) {
-        OnDownloadError(file, what);
+    assetDownload_->onProgress = [this](AssetDownload& download) { OnDownloadProgress(download); };
+    assetDownload_->onFile = [this](const std::string& file) { OnStartDownloadFile(file); };
+    assetDownload_->onError = [this](const std::string& file, const std::string& error) {
+        OnDownloadError(file, error);
     };
-    download_->onDone.Add(this, &DownloadUI::OnDownloadOver);
-    ShowBytes(download_->CurrentBytes(), download_->TotalBytes());
+    assetDownload_->onDone.Add(this, &DownloadUI::OnDownloadOver);
+    ShowBytes(assetDownload_->CurrentBytes(), assetDownload_->TotalBytes());
     ShowDownloadError(false);
-    speedWatch_ = StartOnRoot(GetDownloadSpeed(this));
+    speedWatch_ = StartOnRoot(WatchDownloadSpeed(this));
 }
 
-void DownloadUI::Forget() {
+void DownloadUI::ForgetAssetDownload() {
     speedWatch_.Stop();
     errorTimer_.Cancel();
-    if (!download_) return;
-    download_->onProgress = nullptr;
-    download_->onFile = nullptr;
-    download_->onError = nullptr;
-    download_->onDone.Remove(this, &DownloadUI::OnDownloadOver);
-    download_ = nullptr;
+    if (!assetDownload_) return;
+    assetDownload_->onProgress = nullptr;
+    assetDownload_->onFile = nullptr;
+    assetDownload_->onError = nullptr;
+    assetDownload_->onDone.Remove(this, &DownloadUI::OnDownloadOver);
+    assetDownload_ = nullptr;
 }
 
 void DownloadUI::OnDestroyed() {
-    Forget();
+    ForgetAssetDownload();
     ForgetDownloader();
     ForgetItem();
 }
 
-void DownloadUI::ShowBytes(int64_t bytes, int64_t of) {
+void DownloadUI::ShowBytes(int64_t bytes, int64_t totalBytes) {
     now->text = Megabytes(bytes);
-    total->text = Megabytes(of);
-    progress->fill = DownloadBase::Fraction(bytes, of);
+    total->text = Megabytes(totalBytes);
+    progress->fill = DownloadBase::Fraction(bytes, totalBytes);
 }
 
 // ---- Events of a package download ----
@@ -77,8 +78,8 @@ void DownloadUI::OnStartDownloadFile(const std::string& file) {
     ShowDownloadError(true); // appears only if no data arrives for a while
 }
 
-void DownloadUI::OnDownloadError(const std::string& file, const std::string& what) {
-    GameDebug::Log("下载进度", file, what);
+void DownloadUI::OnDownloadError(const std::string& file, const std::string& error) {
+    GameDebug::Log("下载进度", file, error);
     ShowDownloadError(true);
 }
 
@@ -113,12 +114,12 @@ void DownloadUI::ForgetDownloader() {
 void DownloadUI::OnDownloading(int64_t bytes, float) {
     if (!downloader_) return;
     if (progressTextGO->ActiveSelf()) ShowBytes(downloader_->NowLength(), downloader_->TotalLength());
-    if (bytes != std::exchange(lastLength_, bytes)) ShowDownloadError(false);
+    if (bytes != std::exchange(lastReceivedBytes_, bytes)) ShowDownloadError(false);
 }
 
 void DownloadUI::OnComplete(DownloadBase&) {
     ForgetDownloader();
-    End();
+    FinishDownload();
 }
 
 // ---- A file of an update ----
@@ -129,20 +130,20 @@ void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std
     if (!download) return;
     ForgetItem();
     callbacks_.push_back(std::move(callback));
-    item_ = std::move(download);
-    item_->onDownloadStart.Add(this, &DownloadUI::OnItemStart);
-    item_->onDownloading.Add(this, &DownloadUI::OnItemDownloading);
-    item_->onDownloadFaild.Add(this, &DownloadUI::SetError);
-    item_->onDownloadSuccess.Add(this, &DownloadUI::OnItemComplete);
+    downloadItem_ = std::move(download);
+    downloadItem_->onDownloadStart.Add(this, &DownloadUI::OnItemStart);
+    downloadItem_->onDownloading.Add(this, &DownloadUI::OnItemDownloading);
+    downloadItem_->onDownloadFaild.Add(this, &DownloadUI::OnItemFailed);
+    downloadItem_->onDownloadSuccess.Add(this, &DownloadUI::OnItemComplete);
 }
 
 void DownloadUI::ForgetItem() {
-    if (!item_) return;
-    item_->onDownloadStart.Remove(this, &DownloadUI::OnItemStart);
-    item_->onDownloading.Remove(this, &DownloadUI::OnItemDownloading);
-    item_->onDownloadFaild.Remove(this, &DownloadUI::SetError);
-    item_->onDownloadSuccess.Remove(this, &DownloadUI::OnItemComplete);
-    item_ = nullptr;
+    if (!downloadItem_) return;
+    downloadItem_->onDownloadStart.Remove(this, &DownloadUI::OnItemStart);
+    downloadItem_->onDownloading.Remove(this, &DownloadUI::OnItemDownloading);
+    downloadItem_->onDownloadFaild.Remove(this, &DownloadUI::OnItemFailed);
+    downloadItem_->onDownloadSuccess.Remove(this, &DownloadUI::OnItemComplete);
+    downloadItem_ = nullptr;
 }
 
 void DownloadUI::OnItemStart(DownloadItem& download) {
@@ -153,17 +154,17 @@ void DownloadUI::OnItemDownloading(DownloadItem& download) {
     if (progressTextGO->ActiveSelf()) ShowBytes(download.GetCurrentLength(), download.GetLength());
 }
 
-void DownloadUI::SetError(const std::string& what) {
-    GameDebug::LogError("error:" + what);
+void DownloadUI::OnItemFailed(const std::string& error) {
+    GameDebug::LogError("error:" + error);
     ShowDownloadError(true);
 }
 
 void DownloadUI::OnItemComplete(DownloadItem&) {
     ForgetItem();
-    End();
+    FinishDownload();
 }
 
-void DownloadUI::End() {
+void DownloadUI::FinishDownload() {
     now->text = "0";
     progress->fill = 0;
     ShowDownloadError(false);
@@ -177,26 +178,27 @@ void DownloadUI::End() {
 void DownloadUI::ShowDownloadError(bool show) {
     if (show && willShowError_) return;
     willShowError_ = show;
-    auto change = [this](bool error) {
-        progressTextGO->SetActive(!error);
-        errorText->object->SetActive(error);
+    auto setErrorVisible = [this](bool isVisible) {
+        progressTextGO->SetActive(!isVisible);
+        errorText->object->SetActive(isVisible);
     };
     if (show) {
-        errorTimer_ = After(kErrorAfter, engine::Clock::Real, [change] { change(true); });
+        errorTimer_ = After(kErrorDelay, engine::Clock::Real, [setErrorVisible] { setErrorVisible(true); });
     } else {
         errorTimer_.Cancel();
-        change(false);
+        setErrorVisible(false);
     }
 }
 
 // Runs on the root object, because a hidden view would stop it.
-Routine DownloadUI::GetDownloadSpeed(Ref<DownloadUI> view) {
-    while (view && view->download_->State() != Status::Succeeded) {
-        int64_t before = view->download_->CurrentBytes();
-        co_await RealSeconds(kWatchEvery);
+Routine DownloadUI::WatchDownloadSpeed(Ref<DownloadUI> view) {
+    while (view && view->assetDownload_->State() != Status::Succeeded) {
+        int64_t bytesBefore = view->assetDownload_->CurrentBytes();
+        co_await RealSeconds(kCheckInterval);
         if (!view) co_return;
-        float gained = static_cast<float>(view->download_->CurrentBytes() - before) / 1024;
-        view->ShowDownloadError(gained <= kStalled);
+        float receivedKilobytes =
+            static_cast<float>(view->assetDownload_->CurrentBytes() - bytesBefore) / 1024;
+        view->ShowDownloadError(receivedKilobytes <= kMaxStalledKilobytes);
     }
 }
 

@@ -37,29 +37,29 @@ class DownloadUI : public Component {
     REFLECT(DownloadUI, Component, now, total, errorText, progress, progressTextGO)
 
   private:
-    void Forget();
+    void ForgetAssetDownload();
     void ForgetDownloader();
     void ForgetItem();
-    void ShowBytes(int64_t bytes, int64_t of);
+    void ShowBytes(int64_t bytes, int64_t totalBytes);
     void OnDownloadProgress(AssetDownload& download);
     void OnStartDownloadFile(const std::string& file);
     void OnDownloadOver(AssetDownload& download);
-    void OnDownloadError(const std::string& file, const std::string& what);
-    static Routine GetDownloadSpeed(Ref<DownloadUI> view);
+    void OnDownloadError(const std::string& file, const std::string& error);
+    static Routine WatchDownloadSpeed(Ref<DownloadUI> view);
 
     void OnDownloading(int64_t bytes, float);
     void OnComplete(DownloadBase&);
     void OnItemStart(DownloadItem& download);
     void OnItemDownloading(DownloadItem& download);
-    void SetError(const std::string& what);
+    void OnItemFailed(const std::string& error);
     void OnItemComplete(DownloadItem&);
-    void End(); // hides the view, and calls the callbacks that wait for the download
+    void FinishDownload(); // hides the view, and calls the callbacks that wait for the download
 
-    std::shared_ptr<AssetDownload> download_;
+    std::shared_ptr<AssetDownload> assetDownload_;
     std::shared_ptr<DownloadBase> downloader_;
-    std::shared_ptr<HttpDownloadItem> item_;
+    std::shared_ptr<HttpDownloadItem> downloadItem_;
     std::vector<std::function<void()>> callbacks_;
-    int64_t lastLength_ = 0;
+    int64_t lastReceivedBytes_ = 0;
     RoutineHandle speedWatch_;
     Cancellable errorTimer_;
     bool willShowError_ = false;

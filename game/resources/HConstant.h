@@ -27,14 +27,14 @@ struct HConstant {
     static inline std::string SERVIER_GAME_VERSION;
 
     // Addresses, all relative to the setting "updates.address".
-    static std::string LOCALE_ASSETS_BUNDLE_URL() { return Below("server/"); }
-    static std::string LOCALE_ASSETS_BUNDLE_URL_NET() { return Below("2.2.5/"); }
-    static std::string Skill_URL() { return Below("Skill/"); }
-    static std::string SERVICE_GAME_VERSION_URL() { return Below("Main"); }
-    static std::string GAME_VERSION_URL() { return Below("server/2.2.5"); }
+    static std::string LOCALE_ASSETS_BUNDLE_URL() { return AddressOf("server/"); }
+    static std::string LOCALE_ASSETS_BUNDLE_URL_NET() { return AddressOf("2.2.5/"); }
+    static std::string Skill_URL() { return AddressOf("Skill/"); }
+    static std::string SERVICE_GAME_VERSION_URL() { return AddressOf("Main"); }
+    static std::string GAME_VERSION_URL() { return AddressOf("server/2.2.5"); }
 
   private:
-    static std::string Below(const char* path) { return Settings::Text("updates.address") + path; }
+    static std::string AddressOf(const char* path) { return Settings::Text("updates.address") + path; }
 };
 
 } // namespace game

@@ -26,10 +26,10 @@ bool HUtils::IsMobileData() {
 }
 
 bool HUtils::IsSimulationLoadAssets() {
-    return Util::ToBool(kSimulatesAssets.Get());
+    return Util::ToBool(kIgnoresDownloadedLevels.Get());
 }
 void HUtils::SetSimulationLoadAssets(bool simulate) {
-    kSimulatesAssets = ToText(simulate);
+    kIgnoresDownloadedLevels = ToText(simulate);
 }
 bool HUtils::SkipServer() {
     return kSkipsServer == 1;
@@ -76,14 +76,14 @@ bool HUtils::CreatFile(const std::string& path, std::string_view bytes) {
 
 bool HUtils::ReadJson(const std::string& path, const Type& type, void* object) {
     const std::optional<std::string> text = engine::ReadFile(path);
-    std::string fault;
+    std::string errors;
     if (text) try {
-            for (const std::string& each : FromJson(*text, type, object, false)) fault += each + " ";
+            for (const std::string& message : FromJson(*text, type, object, false)) errors += message + " ";
         } catch (const std::exception& error) {
-            fault = error.what();
+            errors = error.what();
         }
-    if (!fault.empty()) GameDebug::LogError("JSON转：" + type.name + "异常：" + fault);
-    if (text && fault.empty()) return true;
+    if (!errors.empty()) GameDebug::LogError("JSON转：" + type.name + "异常：" + errors);
+    if (text && errors.empty()) return true;
     GameDebug::LogError("武器折扣信息不存在，请检查！！！ " + path);
     return false;
 }
@@ -110,12 +110,13 @@ bool HUtils::isVersionChanged() {
     return !IsExit(file) || GetCurrentGameVersion() != HConstant::SERVIER_GAME_VERSION;
 }
 
-bool HUtils::IsVersionChangeBig(const std::string& server, const std::string& local) {
-    auto upToSecond = [](const std::string& version) {
-        const size_t first = version.find('.');
-        return first == std::string::npos ? "" : version.substr(0, version.find('.', first + 1));
+bool HUtils::IsVersionChangeBig(const std::string& serverVersion, const std::string& localVersion) {
+    auto firstTwoNumbers = [](const std::string& version) {
+        const size_t firstDot = version.find('.');
+        return firstDot == std::string::npos ? "" : version.substr(0, version.find('.', firstDot + 1));
     };
-    return upToSecond(server).empty() || upToSecond(server) != upToSecond(local);
+    return firstTwoNumbers(serverVersion).empty() ||
+           firstTwoNumbers(serverVersion) != firstTwoNumbers(localVersion);
 }
 
 Routine HUtils::GetServiceGameVersion() {

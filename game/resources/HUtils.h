@@ -51,8 +51,9 @@ class HUtils {
     static std::string GetCurrentGameVersion(); // version of the downloaded files; empty if there are none
     static bool isVersionChanged(); // whether the downloaded files have another version than the server's
     static Routine GetServiceGameVersion(); // asks the server and sets `HConstant::SERVIER_GAME_VERSION`
-    // Whether the first or the second number differs. Also true if `server` has fewer than two numbers.
-    static bool IsVersionChangeBig(const std::string& server, const std::string& local);
+    // Whether the first or the second number differs. Also true if `serverVersion` has fewer than two
+    // numbers.
+    static bool IsVersionChangeBig(const std::string& serverVersion, const std::string& localVersion);
 
   private:
     static bool ReadJson(const std::string& path, const Type& type, void* object);

@@ -7,9 +7,9 @@
 
 namespace game {
 
-inline const Kept<std::string> kSimulatesAssets{"IsSimulationLoadAssets"}; // "True" or "False"
+inline const Kept<std::string> kIgnoresDownloadedLevels{"IsSimulationLoadAssets"}; // "True" or "False"
 inline const Kept<int> kSkipsServer{"skipServer"};
 inline const Kept<std::string> kGameVersion{HConstant::Game_Version};
-inline const Kept<bool> kTrustsAssets{"IngoreJudgeAsset"};
+inline const Kept<bool> kSkipsHashChecks{"IngoreJudgeAsset"};
 
 } // namespace game

@@ -14,7 +14,7 @@ namespace game::AssetKit {
 
 namespace {
 
-constexpr const char* kRoot = "Assets/HotRes/";
+constexpr const char* kAssetRoot = "Assets/HotRes/";
 constexpr const char* kCommonAtlas = "UI/NewHuntUI/SpriteAtlas-Common";
 constexpr float kRetrySeconds = 3;
 
@@ -22,28 +22,28 @@ constexpr float kRetrySeconds = 3;
 
 AsyncProcess ResMgr::Init(AsyncProcess process) {
     process.Reset();
-    StartCoroutine(Prepare(process));
+    StartCoroutine(PrepareAssets(process));
     return process;
 }
 
 // If the server doesn't answer, or sends invalid data, the package stays as it is.
-Routine ResMgr::PrepareHost() {
+Routine ResMgr::UpdatePackage() {
     GameDebug::Log("初始化资源成功1");
     ResHotUpdate::OpenLastUpdate();
     GameDebug::Log("初始化资源成功2");
     co_await ResHotUpdate::UpdatePackageManifest();
 }
 
-Routine ResMgr::Prepare(AsyncProcess process) {
+Routine ResMgr::PrepareAssets(AsyncProcess process) {
     Fetching::From(RemoteServices().GetRemoteMainURL(""));
     if (Settings::Text("assets.mode") == "host") try {
-            co_await PrepareHost();
+            co_await UpdatePackage();
         } catch (...) {
             LogCaught("an update of the package", nullptr);
         }
     auto atlas = Assets::LoadAsync<SpriteAtlas>(FullPath(kCommonAtlas));
     co_await atlas;
-    if (atlas->Result()) kept_.insert(atlas->Result());
+    if (atlas->Result()) permanentAssets_.insert(atlas->Result());
     process.SetComplete();
 }
 
@@ -53,27 +53,27 @@ std::shared_ptr<SceneLoad> ResMgr::AsyncLoadScene(const std::string& path) {
 
 std::shared_ptr<AssetDownload> ResMgr::DownloaderByTags(const std::vector<std::string>& tags) {
     auto download = Assets::DownloadByTags(tags);
-    download->onDone.Add([again = std::weak_ptr(download)](AssetDownload& run) {
-        if (run.State() == AssetDownload::Status::Succeeded) return;
-        After(kRetrySeconds, engine::Clock::Real, [again] {
-            if (auto wanted = again.lock()) wanted->Begin();
+    download->onDone.Add([weakDownload = std::weak_ptr(download)](AssetDownload& endedDownload) {
+        if (endedDownload.State() == AssetDownload::Status::Succeeded) return;
+        After(kRetrySeconds, engine::Clock::Real, [weakDownload] {
+            if (auto activeDownload = weakDownload.lock()) activeDownload->Begin();
         });
     });
     return download;
 }
 
-bool ResMgr::NeedsDownload(std::shared_ptr<AssetDownload>& kept, const std::vector<std::string>& tags) {
-    if (!kept) {
-        kept = DownloaderByTags(tags);
-        if (kept->FileCount() > 0) kept->Begin();
+bool ResMgr::NeedsDownload(std::shared_ptr<AssetDownload>& download, const std::vector<std::string>& tags) {
+    if (!download) {
+        download = DownloaderByTags(tags);
+        if (download->FileCount() > 0) download->Begin();
     }
-    return kept->FileCount() > 0 && kept->State() != AssetDownload::Status::Succeeded;
+    return download->FileCount() > 0 && download->State() != AssetDownload::Status::Succeeded;
 }
 
 std::string ResMgr::FullPath(const std::string& path) {
-    std::string full = kRoot + path;
-    std::ranges::replace(full, '\\', '/');
-    return full;
+    std::string fullPath = kAssetRoot + path;
+    std::ranges::replace(fullPath, '\\', '/');
+    return fullPath;
 }
 void ResMgr::LogPath(const std::string& path) {
     GameDebug::Log("Resource Load path=" + FullPath(path));

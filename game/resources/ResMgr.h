@@ -40,7 +40,7 @@ class ResMgr : public Singleton<ResMgr> {
     template <class T>
     std::shared_ptr<T> LoadAssetsIgnoreRelease(const std::string& path) {
         std::shared_ptr<T> asset = LoadAssets<T>(path);
-        if (asset) kept_.insert(asset);
+        if (asset) permanentAssets_.insert(asset);
         return asset;
     }
     // Returns all sprites of an atlas, or all clips of a model.
@@ -54,10 +54,10 @@ class ResMgr : public Singleton<ResMgr> {
     template <class T>
     struct SubAssetsLoad {
         std::string location;
-        std::shared_ptr<AssetLoad> whole;
-        bool IsBusy() const { return whole->IsBusy(); }
+        std::shared_ptr<AssetLoad> assetLoad;
+        bool IsBusy() const { return assetLoad->IsBusy(); }
         std::vector<std::shared_ptr<T>> Result() const {
-            if (IsBusy() || !whole->Result()) return {};
+            if (IsBusy() || !assetLoad->Result()) return {};
             return Assets::LoadSub<T>(location);
         }
     };
@@ -81,7 +81,7 @@ class ResMgr : public Singleton<ResMgr> {
     void PreloadPrefab(const std::string& path, std::function<void(std::shared_ptr<T>)> callback) {
         LogPath(path);
         PreloadPrefabWithRelease<T>(path, [this, callback](std::shared_ptr<T> asset) {
-            if (asset) kept_.insert(asset); // stays loaded until the program ends
+            if (asset) permanentAssets_.insert(asset);
             if (callback) callback(asset);
         });
     }
@@ -98,16 +98,16 @@ class ResMgr : public Singleton<ResMgr> {
     // Returns a download of all missing files with these tags. Call `Begin` to start it. After an error, it
     // tries again every 3 seconds.
     std::shared_ptr<AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
-    // Returns whether files with these tags are missing. The first call starts their download in `kept`.
-    bool NeedsDownload(std::shared_ptr<AssetDownload>& kept, const std::vector<std::string>& tags);
+    // Returns whether files with these tags are missing. The first call creates and starts `download`.
+    bool NeedsDownload(std::shared_ptr<AssetDownload>& download, const std::vector<std::string>& tags);
 
   private:
     static std::string FullPath(const std::string& path);
     static void LogPath(const std::string& path);
-    Routine Prepare(AsyncProcess process);
-    static Routine PrepareHost();
+    Routine PrepareAssets(AsyncProcess process);
+    static Routine UpdatePackage();
 
-    std::set<std::shared_ptr<Asset>> kept_;
+    std::set<std::shared_ptr<Asset>> permanentAssets_;
 };
 
 } // namespace game::AssetKit

@@ -111,15 +111,15 @@ Tween& GamePlay::FadeMusic(float fromVolume, float toVolume, float seconds) {
 // Returns the entry that applies in {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, or null.
 // An entry applies if `value` is in its range k1, and the sum that the player has spent is in its range k2.
 // If several entries apply, returns the last one.
-static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double value) {
-    auto within = [](double each, const nlohmann::json& bounds) {
-        return bounds.at(0).get<double>() <= each && each < bounds.at(1).get<double>();
+static const nlohmann::json* FindMatchingEntry(const nlohmann::json& numbers, double value) {
+    auto isWithin = [](double number, const nlohmann::json& bounds) {
+        return bounds.at(0).get<double>() <= number && number < bounds.at(1).get<double>();
     };
-    const nlohmann::json* fitting = nullptr;
+    const nlohmann::json* matchingEntry = nullptr;
     for (const auto& entry : numbers.at("a"))
-        if (within(value, entry.at("k1")) && within(Player::player->allBuyPrice, entry.at("k2")))
-            fitting = &entry;
-    return fitting;
+        if (isWithin(value, entry.at("k1")) && isWithin(Player::player->allBuyPrice, entry.at("k2")))
+            matchingEntry = &entry;
+    return matchingEntry;
 }
 
 // Applies the ad experiment that the player takes part in: `tagName` is its name, and `tag_params` has its
@@ -127,19 +127,19 @@ static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double 
 void GamePlay::InitAdsTag() {
     GameDebug::Log("tag" + tagName);
     if (tag_params.empty()) return;
-    auto has = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
+    auto hasTag = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
     try {
         auto numbers = nlohmann::json::parse(tag_params);
-        if (has("Tag2")) {
+        if (hasTag("Tag2")) {
             levelid = numbers.at("k1");
             payLimit = numbers.at("k2");
             GameDebug::Log("广告", levelid, "pay", payLimit);
         }
-        if (has("Tag4"))
-            if (auto entry = FittingEntry(numbers, Player::player->totalLoginDay))
+        if (hasTag("Tag4"))
+            if (auto entry = FindMatchingEntry(numbers, Player::player->totalLoginDay))
                 addNumPercent = entry->at("v1");
-        if (has("Tag5"))
-            if (auto entry = FittingEntry(numbers, Player::player->eCPMCount)) {
+        if (hasTag("Tag5"))
+            if (auto entry = FindMatchingEntry(numbers, Player::player->eCPMCount)) {
                 addNumPercent = entry->at("v1");
                 addRewardPercent = entry->at("v2");
                 GameDebug::Log("广告", addNumPercent, "Reward", addRewardPercent);

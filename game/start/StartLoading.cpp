@@ -6,32 +6,32 @@ namespace game {
 
 REGISTER_COMPONENT(StartLoading)
 
-constexpr float kPointsPerFrame = 5;
+constexpr float kPercentPerFrame = 5;
 
 void StartLoading::ShowProgress(float percent) {
-    onProgress_ = percent;
-    running_.Stop();
-    running_ = StartRoutine(this, StartLoad());
+    targetPercent_ = percent;
+    animation_.Stop();
+    animation_ = StartRoutine(this, AnimateProgress());
 }
 
-void StartLoading::Tell(const std::string& why) {
-    running_.Stop();
-    textSli->text = why;
+void StartLoading::ShowMessage(const std::string& message) {
+    animation_.Stop();
+    textSli->text = message;
 }
 
-Routine StartLoading::StartLoad() {
-    while (displayProgress_ < onProgress_) {
-        displayProgress_ += kPointsPerFrame;
-        Show();
+Routine StartLoading::AnimateProgress() {
+    while (shownPercent_ < targetPercent_) {
+        shownPercent_ += kPercentPerFrame;
+        UpdateBar();
         co_await EndOfFrame();
     }
-    displayProgress_ = onProgress_;
-    Show();
+    shownPercent_ = targetPercent_;
+    UpdateBar();
 }
 
-void StartLoading::Show() {
-    slider->SetValue(displayProgress_ / 100);
-    textSli->text = ToText(displayProgress_) + "%";
+void StartLoading::UpdateBar() {
+    slider->SetValue(shownPercent_ / 100);
+    textSli->text = ToText(shownPercent_) + "%";
 }
 
 } // namespace game

@@ -14,17 +14,17 @@ class StartLoading : public SceneSingleton<StartLoading> {
     Ref<Slider> slider;
 
     void ShowProgress(float percent);
-    void Tell(const std::string& why); // shows this text instead of the progress
+    void ShowMessage(const std::string& message); // shows this text instead of the progress
     void OnStarted() override { slider->SetValue(0); }
 
     REFLECT(StartLoading, Component, textSli, slider)
 
   private:
-    Routine StartLoad();
-    void Show();
+    Routine AnimateProgress();
+    void UpdateBar();
 
-    float displayProgress_ = 0, onProgress_ = 0;
-    RoutineHandle running_;
+    float shownPercent_ = 0, targetPercent_ = 0;
+    RoutineHandle animation_;
 };
 
 } // namespace game

@@ -72,7 +72,7 @@ using Sdk = AnalyticsSDKManager;
 
 // Defines the layers before anything is loaded, because templates use their names. Layer 9, "3DUI", is for
 // the kill replay and the die.
-[[maybe_unused]] const bool layersNamed = [] {
+[[maybe_unused]] const bool areLayersDefined = [] {
     int index = 8;
     for (const char* name :
          {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
@@ -82,12 +82,12 @@ using Sdk = AnalyticsSDKManager;
 
 // Reports the step that begins now, and returns a new process for it. If all steps shared one process, a step
 // that completes twice would also complete the next one.
-AsyncLoadProcess Step(const char* name) {
+AsyncLoadProcess BeginStep(const char* name) {
     ProgressTipTools::Instance().AddProgress(name);
     return {};
 }
 
-void Progress(float percent) {
+void ShowProgress(float percent) {
     if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowProgress(percent);
 }
 
@@ -96,12 +96,12 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
-void LongTimeWaitCallBack(bool stalled) {
+void ShowStalledStep(bool isStalled) {
     Ref<SceneObject> screen = LoadingScreen();
     if (!screen) return;
     auto& progress = ProgressTipTools::Instance();
-    screen->Child("ErrorText")->Get<Text>()->text = stalled ? "ErrorTip  :" + progress.currentTip() : "";
-    screen->Child("ErrorLogText")->Get<Text>()->text = stalled ? progress.errorTip() : "";
+    screen->Child("ErrorText")->Get<Text>()->text = isStalled ? "ErrorTip  :" + progress.currentTip() : "";
+    screen->Child("ErrorLogText")->Get<Text>()->text = isStalled ? progress.errorTip() : "";
 }
 
 } // namespace
@@ -111,12 +111,12 @@ std::string StartUp::LogLevel() {
 }
 
 void ClaimDataFolder(const std::string& folder) {
-    const std::string why = DataFiles::ClaimFolder(folder);
-    if (why.empty()) return;
+    const std::string errorKey = DataFiles::ClaimFolder(folder);
+    if (errorKey.empty()) return;
     const Runtime runtime; // texts can't be loaded without one, and the game creates its own later
     Assets::OpenBuiltIn(Application::PackagedFolder() + "/builtin");
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
-    throw std::runtime_error(FormatText(Words(why), folder, "--data DIR"));
+    throw std::runtime_error(FormatText(Words(errorKey), folder, "--data DIR"));
 }
 
 bool StartGame() {
@@ -126,30 +126,30 @@ bool StartGame() {
         return false;
     }
     World& world = World::Current();
-    Scene& resident = world.AddScene("UIScene");
-    world.SetActiveScene(resident);
-    world.InstantiateChildren(scene->Original(), resident);
+    Scene& uiScene = world.AddScene("UIScene");
+    world.SetActiveScene(uiScene);
+    world.InstantiateChildren(scene->Original(), uiScene);
     return true;
 }
 
 Routine StartUp::Run(GamePlay& root) {
     try {
-        co_await Steps(root);
+        co_await RunSteps(root);
     } catch (...) {
         // The loading screen stays, and shows the error after a minute.
         LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
     }
 }
 
-Routine StartUp::Steps(GamePlay& root) {
+Routine StartUp::RunSteps(GamePlay& root) {
     const DateTime recordStartTime = DateTime::Now();
     auto& progress = ProgressTipTools::Instance();
-    progress.longTimeWaitCallback = LongTimeWaitCallBack;
+    progress.longTimeWaitCallback = ShowStalledStep;
     Log::SetWriting(LogLevel() != "off");
     Log::SetOnlyErrors(LogLevel() == "errors");
     GameDebug::LogError("游戏启动");
     progress.StartTip();
-    Step("OnInitStart");
+    BeginStep("OnInitStart");
     OnInitStart();
     co_await NextFrame();
 
@@ -159,8 +159,8 @@ Routine StartUp::Steps(GamePlay& root) {
     co_await OpenGame(root);
 
     root.Log("NetTimeService Init");
-    Step("AnimatorControllerMgr.Init");
-    Step("OnInitComplete.Init");
+    BeginStep("AnimatorControllerMgr.Init");
+    BeginStep("OnInitComplete.Init");
     OnInitComplete(root);
     co_await NextFrame();
     progress.longTimeWaitCallback = nullptr;
@@ -173,74 +173,75 @@ Routine StartUp::Steps(GamePlay& root) {
 
 Routine StartUp::SignIn(GamePlay& root) {
     root.Log("开始加载");
-    Step("InitALLSDK");
+    BeginStep("InitALLSDK");
     SDKManager::Instance().InitALLSDK();
-    Step("HideSplash");
+    BeginStep("HideSplash");
     SDKManager::Instance().MyCommonSDK.HideSplash();
     Sdk::AnalyticsGuide("start_loading");
-    Progress(10);
+    ShowProgress(10);
     GameDebug::Log("signin");
     Input::SetMultiTouch(false);
-    co_await Signin::Instance().Init(Step("Signin.init"));
+    co_await Signin::Instance().Init(BeginStep("Signin.init"));
 }
 
 static void WarnIfNotSaved() { // only once in a run
-    const auto isTold = std::make_shared<bool>(false);
-    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([isTold] {
-        if (!std::exchange(*isTold, true)) TellOnMainScreen([] { return Words("not_saved"); });
+    const auto isNotified = std::make_shared<bool>(false);
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([isNotified] {
+        if (!std::exchange(*isNotified, true)) TellOnMainScreen([] { return Words("not_saved"); });
     });
 }
 
 // If changes can't be saved, tries again after a few seconds. Otherwise, they would only be written with the
 // next change, which may be much later.
 static void RetrySaving() {
-    constexpr float kPause = 5; // seconds
-    const auto next = std::make_shared<Cancellable>();
-    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([next] {
-        if (!next->Pending()) *next = After(kPause, engine::Clock::Real, [] { InTransaction([] {}); });
+    constexpr float kRetrySeconds = 5;
+    const auto nextRetry = std::make_shared<Cancellable>();
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([nextRetry] {
+        if (!nextRetry->Pending())
+            *nextRetry = After(kRetrySeconds, engine::Clock::Real, [] { InTransaction([] {}); });
     });
 }
 
 static void ShowDiskFull() {
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
-    if (Ref<StartLoading> bar = StartLoading::Instance()) bar->Tell(Words("start_no_room"));
+    if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowMessage(Words("start_no_room"));
 }
 
 Routine StartUp::OpenData(GamePlay& root) {
-    Step("InitFPSAndQuality");
+    BeginStep("InitFPSAndQuality");
     Device::InitFPSAndQuality();
-    Step("GM.Instance.InitGame");
+    BeginStep("GM.Instance.InitGame");
     GM::Instance()->InitGame();
     GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // never started
     root.Log("GM.Instance.InitGame");
-    co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
+    co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(BeginStep("CoroutineMgr.Init"));
     root.Log("CoroutineMgr Init");
-    co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
-    Progress(25);
+    co_await AssetKit::ResMgr::Instance().Init(BeginStep("ResMgr.Init"));
+    ShowProgress(25);
     WarnIfNotSaved();
     RetrySaving();
     DataMgr::Instance().onPlayerFileMissing = [](bool wasDamaged) {
-        const bool isBack = GoogleCloudSave::RestoreLostProgress();
+        const bool isRestored = GoogleCloudSave::RestoreLostProgress();
         if (wasDamaged)
-            TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
+            TellOnMainScreen([isRestored] { return Words(isRestored ? "game_is_back" : "game_is_lost"); });
     };
-    const AsyncLoadProcess data = DataMgr::Instance().Init(Step("DataMgr.Init"));
+    const AsyncLoadProcess dataProcess = DataMgr::Instance().Init(BeginStep("DataMgr.Init"));
     // The game's tables were read, but the player's file couldn't be opened.
-    if (!data.IsDone() && DataMgr::Instance().LevelTables) ShowDiskFull();
-    co_await data;
+    if (!dataProcess.IsDone() && DataMgr::Instance().LevelTables) ShowDiskFull();
+    co_await dataProcess;
     root.Log("DataMgr.Instance.Init");
-    co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
+    co_await PlayerSetting::Init(BeginStep("PlayerSetting.Init"));
     root.Log("PlayerSetting.Init");
-    co_await AudioManager::Instance().Init(Step("AudioManager.Init"));
+    co_await AudioManager::Instance().Init(BeginStep("AudioManager.Init"));
     PlayerSetting::playerSetting->OnAudioSetChanged.Add([] {
-        const PlayerSetting& chosen = *PlayerSetting::playerSetting;
-        AudioManager::Instance().Switch(chosen.openAudio(), chosen.openEffect());
+        const PlayerSetting& setting = *PlayerSetting::playerSetting;
+        AudioManager::Instance().Switch(setting.openAudio(), setting.openEffect());
     });
     root.StartBGM();
-    Progress(30);
-    co_await TimerMgr::Instance().Init(Step("TimerMgr.Init"));
+    ShowProgress(30);
+    co_await TimerMgr::Instance().Init(BeginStep("TimerMgr.Init"));
     root.Log("TimerMgr.Instance.Init");
-    co_await LanguageController::Instance().Init(Step("LanguageController.Init"),
+    co_await LanguageController::Instance().Init(BeginStep("LanguageController.Init"),
                                                  PlayerSetting::playerSetting->language());
     root.Log("LanguageController.Instance.Init");
 }
@@ -248,11 +249,11 @@ Routine StartUp::OpenData(GamePlay& root) {
 // The systems that are created before `HunterPlayer` may read the player's file, but can't use
 // `HunterPlayer`.
 Routine StartUp::MakePlayer(GamePlay& root) {
-    co_await Player::Init(Step("Player.Init"));
+    co_await Player::Init(BeginStep("Player.Init"));
     root.Log("Player.Init");
-    co_await CultivateSystem::Instance().Init(Step("CultivateSystem.Init"));
+    co_await CultivateSystem::Instance().Init(BeginStep("CultivateSystem.Init"));
     root.Log("CultivateSystem.Instance.Init");
-    co_await ChapterController::Instance().Init(Step("ChapterController.Init"));
+    co_await ChapterController::Instance().Init(BeginStep("ChapterController.Init"));
     root.Log("ChapterController.Instance.Init");
     HunterMissionController::Instance().Init({});
     HunterPlayer::Init({});
@@ -264,29 +265,29 @@ Routine StartUp::MakePlayer(GamePlay& root) {
 
 Routine StartUp::OpenGame(GamePlay& root) {
     // Some steps no longer do any work. They only show the progress of the start.
-    Step("GovernController");
-    co_await UIController::Instance().Init(Step("UIController.Init"));
+    BeginStep("GovernController");
+    co_await UIController::Instance().Init(BeginStep("UIController.Init"));
     root.Log("UIController.Instance.Init");
-    Step("FileController.Init");
-    Step("GuideSystem.Init");
-    Progress(80);
+    BeginStep("FileController.Init");
+    BeginStep("GuideSystem.Init");
+    ShowProgress(80);
     root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
-    co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
+    co_await PurchaseSystem::Instance().Init(BeginStep("PurchaseSystem.Init"));
     root.Log("PurchaseSystem.Instance.Init");
-    co_await BattleController::Instance().Init(Step("BattleController.Init"));
+    co_await BattleController::Instance().Init(BeginStep("BattleController.Init"));
     root.Log("BattleController.Instance.Init");
-    Step("HolidaySystem.Init");
-    Step("GambleSystem.Init");
+    BeginStep("HolidaySystem.Init");
+    BeginStep("GambleSystem.Init");
     AskForForum(root);
     AudioController::Instance().Init();
     UIAdsController::Instance().Init();
     root.OnAllInitComplete.RaiseOrThrow();
-    co_await SceneController::Instance().Init(Step("SceneController.Init"));
+    co_await SceneController::Instance().Init(BeginStep("SceneController.Init"));
     root.Log("SceneController Init");
-    Progress(100);
-    co_await CameraController::Instance().Init(Step("CameraController.Init"));
+    ShowProgress(100);
+    co_await CameraController::Instance().Init(BeginStep("CameraController.Init"));
     root.Log("CameraController.Instance.Init");
-    co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
+    co_await NetTimeService::Instance().Init(BeginStep("NetTimeService.Init"));
 }
 
 // Asks the server whether there is a community forum. The start doesn't wait for the answer.
@@ -304,13 +305,13 @@ void StartUp::OnInitStart() {
     Ref<SceneObject> screen = LoadingScreen();
     if (!screen) return;
     screen->SetActive(true);
-    SetStartLoading(*screen);
+    FitLoadingPicture(*screen);
     UICommpont::Instance()->VersionText->text = "V " + Application::Version();
-    SetLOGOImage(*UICommpont::Instance()->StartLoading_LOGO);
+    TranslateTitle(*UICommpont::Instance()->StartLoading_LOGO);
 }
 
 // Makes the picture fill the screen, whatever its aspect ratio.
-void StartUp::SetStartLoading(SceneObject& screen) {
+void StartUp::FitLoadingPicture(SceneObject& screen) {
     float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Vector2 size(2160, height / width * 2160);
     if (width / height >= 2) {
@@ -321,7 +322,7 @@ void StartUp::SetStartLoading(SceneObject& screen) {
 }
 
 // Sets the title in the language that was chosen last. The language files aren't loaded yet.
-void StartUp::SetLOGOImage(Text& title) {
+void StartUp::TranslateTitle(Text& title) {
     const std::pair<const char*, const char*> kTitles[] = {{"Russian", "Пеллори Вейл"},
                                                            {"French", "Val Pellory"},
                                                            {"Korean", "펠로리 베일"},
@@ -329,12 +330,12 @@ void StartUp::SetLOGOImage(Text& title) {
     std::string language = kTitleLanguage;
     if (language == "Chinese") return; // the scene has the Chinese title
     title.text = "Pellory Vale";
-    for (const auto& [name, words] : kTitles)
-        if (language == name) title.text = words;
+    for (const auto& [name, translatedTitle] : kTitles)
+        if (language == name) title.text = translatedTitle;
 }
 
 // Removes a portrait for members if the player's membership has ended.
-static void CheckPortrait(Player& player) {
+static void RemoveExpiredPortrait(Player& player) {
     auto portrait = Table<PortraitData>().Where(
         [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
     if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium())
@@ -343,7 +344,7 @@ static void CheckPortrait(Player& player) {
 
 void StartUp::OnInitComplete(GamePlay& root) {
     Player& player = *Player::player;
-    CheckPortrait(player);
+    RemoveExpiredPortrait(player);
     root.Log("OnInitComplete1");
     if (auto canvas = CanvasFiter::Instance()) canvas->ResetCanvasFiter();
     if (auto canvas = RootCanvas::Instance()) canvas->ResetCanvas();
@@ -353,8 +354,8 @@ void StartUp::OnInitComplete(GamePlay& root) {
     Sdk::UserSetOnce("first_start_time", TimeUtil::GetServerTimeNow(true, false).ToString());
     EventCenter::Dispatch(ConstKey::Event_GamePlay);
 
-    constexpr int kPictures = 208; // megabytes; windows and a hunt need that much in a long session
-    if (Display::Draws()) PrepareMemory(kPictures);
+    constexpr int kPictureMegabytes = 208; // windows and a hunt need that much in a long session
+    if (Display::Draws()) PrepareMemory(kPictureMegabytes);
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {

@@ -28,15 +28,15 @@ class StartUp {
     static std::string LogLevel();
 
   private:
-    static Routine Steps(GamePlay& root); // runs the next four, one after the other
+    static Routine RunSteps(GamePlay& root); // runs the next four, one after the other
     static Routine SignIn(GamePlay& root);
     static Routine OpenData(GamePlay& root);
     static Routine MakePlayer(GamePlay& root);
     static Routine OpenGame(GamePlay& root);
 
     static void OnInitStart(); // shows the loading screen
-    static void SetStartLoading(SceneObject& screen);
-    static void SetLOGOImage(Text& title);
+    static void FitLoadingPicture(SceneObject& screen);
+    static void TranslateTitle(Text& title);
     static void AskForForum(GamePlay& root);
     static void OnInitComplete(GamePlay& root); // opens the first window
 };

@@ -59,7 +59,7 @@ class Clock {
 
   private:
     std::shared_ptr<PlayerTimeData> StoredRow() const; // null if the file has none
-    void Write();
+    void WriteRow();
     void Update();
 
     DateTime recordTime_;

@@ -56,7 +56,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
     int expectedDeaths = 0;
     for (const auto& [state, clipFraction, damage, part, isPlayer, clip, clipAfter, career] : cases) {
         SCOPED_TRACE(std::string(state) + " " + ToText(part) + " " + std::to_string(damage));
-        auto wolf = Wolf();
+        auto wolf = SendWolf();
         ASSERT_TRUE(wolf);
         Run(0.1);
         wolf->aiView->Timeline->Pause();
@@ -65,12 +65,13 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         Hunt().IsPlayerRound = isPlayer;
         std::vector<int> expectedCareer = CareerCounts();
         for (size_t i = 0; i < career.size(); ++i) expectedCareer[i] += career[i];
-        wolf->Hurt(damage, Part(*wolf, part), kForward);
+        wolf->Hurt(damage, FindPart(*wolf, part), kForward);
         EXPECT_EQ(wolf->hp, std::max(0.0f, 300 - damage));
         EXPECT_EQ(wolf->isDead(), damage >= 300);
         EXPECT_EQ(CurrentClipName(*wolf), clip);
         Run(6);
-        if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // a dead wolf only flashes white
+        if (wolf->isDead())
+            wolf->Hurt(300, FindPart(*wolf, part), kForward); // a dead wolf only flashes white
         EXPECT_EQ(CurrentClipName(*wolf), clipAfter);
         EXPECT_EQ(CareerCounts(), expectedCareer);
         EXPECT_EQ(deathEvents, expectedDeaths += wolf->isDead());
@@ -79,12 +80,12 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
 
 TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
     EventCounter notSaved(ConstKey::Event_NotSaved);
-    auto wolf = Wolf();
+    auto wolf = SendWolf();
     const std::vector<int> careerBefore = CareerCounts();
     Hunt().IsPlayerRound = true;
     {
         FullDisk fullDisk;
-        ASSERT_NO_THROW(wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward))
+        ASSERT_NO_THROW(wolf->Hurt(999, FindPart(*wolf, E_BodyPort::Heart), kForward))
             << "the hunt would stop here";
     }
     EXPECT_GT(notSaved, 0);
@@ -94,7 +95,7 @@ TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
 }
 
 TEST_F(AnimalTest, CanBeAttackedFromTheAirOnlyWhileTheyAreAlive) {
-    auto wolf = Wolf();
+    auto wolf = SendWolf();
     Ref<Transform> bird = Create("bird")->transform;
     for (const bool isAlive : {true, false}) {
         std::optional<bool> hasReachedTarget;
@@ -103,7 +104,7 @@ TEST_F(AnimalTest, CanBeAttackedFromTheAirOnlyWhileTheyAreAlive) {
                                    [&](bool hasReached) { hasReachedTarget = hasReached; });
         Run(0.3);
         EXPECT_EQ(hasReachedTarget, std::nullopt);
-        if (!isAlive) wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+        if (!isAlive) wolf->Hurt(999, FindPart(*wolf, E_BodyPort::Heart), kForward);
         Run(1);
         EXPECT_EQ(hasReachedTarget, isAlive);
         EXPECT_EQ(glm::distance(bird->Position(), wolf->aiView->HeadPoint->Position()) < 2, isAlive);
@@ -112,10 +113,10 @@ TEST_F(AnimalTest, CanBeAttackedFromTheAirOnlyWhileTheyAreAlive) {
 
 TEST_F(AnimalTest, StopBulletsWhileTheyStandAndOnceTheyLie) {
     const Vector3 eyePosition(0, 1.7f, 0);
-    auto wolf = Wolf();
+    auto wolf = SendWolf();
     Run(40); // it is trotting now
     wolf->aiView->BackMeshCollider();
-    const Vector3 target = Part(*wolf, E_BodyPort::Lung)->transform->Position() + kUp * 0.1f;
+    const Vector3 target = FindPart(*wolf, E_BodyPort::Lung)->transform->Position() + kUp * 0.1f;
     const uint32_t animalLayer = Layers::Mask({"NPC"});
     auto hit = Physics::Ray(eyePosition, target - eyePosition, 300, animalLayer);
     ASSERT_TRUE(hit);
@@ -125,7 +126,7 @@ TEST_F(AnimalTest, StopBulletsWhileTheyStandAndOnceTheyLie) {
     ASSERT_TRUE(Hunt().HitLockPoint) << "the view looks there while the hit is shown";
     EXPECT_LT(glm::distance(Hunt().HitLockPoint->Position(), hit->point), 0.01f);
 
-    wolf->Hurt(300, Part(*wolf, E_BodyPort::Lung), bullet.velocity);
+    wolf->Hurt(300, FindPart(*wolf, E_BodyPort::Lung), bullet.velocity);
     const Vector3 deathPosition = PositionOf(*wolf);
     Run(0.5);
     const float slideDistance = glm::distance(PositionOf(*wolf), deathPosition);
@@ -139,7 +140,7 @@ TEST_F(AnimalTest, StopBulletsWhileTheyStandAndOnceTheyLie) {
 }
 
 TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
-    auto wolf = SendOnRoute(Item(128, "128"), "1280002");
+    auto wolf = SendOnRoute(AnimalItem(128, "128"), "1280002");
     Run(42.5); // it is climbing the knoll
     wolf->aiView->Timeline->Pause();
     wolf->aiView->PlayState("Stand_Breathing", 1, 0);
@@ -147,7 +148,7 @@ TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
     for (const bool isAlive : {true, false}) {
         SCOPED_TRACE(isAlive);
         if (!isAlive) {
-            wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+            wolf->Hurt(999, FindPart(*wolf, E_BodyPort::Heart), kForward);
             Time::scale = 0.03f; // the slow motion in which a hit is shown
             Run(2);
         }
@@ -176,9 +177,9 @@ TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
             {.node = "Move",
              .places = {{0, {2, waterHeight - depth, 124}}, {60, {2, waterHeight - depth, 124}}}}};
         route->Get<TimelinePlayer>()->timeline = wadingRoute;
-        auto deer = SendOnRoute(Item(123, "123"), "1230003");
+        auto deer = SendOnRoute(AnimalItem(123, "123"), "1230003");
         Run(0.1);
-        deer->Hurt(999, Part(*deer, E_BodyPort::Heart), kForward);
+        deer->Hurt(999, FindPart(*deer, E_BodyPort::Heart), kForward);
         Run(2);
         EXPECT_NEAR(deer->aiView->ChestPoint->Position().y, waterHeight, 0.1f);
     }
@@ -186,7 +187,7 @@ TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
 
 TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
     AudioManager::Instance().Init({});
-    auto wolf = Wolf();
+    auto wolf = SendWolf();
     // Counts the footsteps that begin within `seconds`.
     auto countSteps = [&](const char* state, double seconds) {
         if (*state) wolf->aiView->PlayState(state, 1, 0);
@@ -207,7 +208,7 @@ TEST_F(AnimalTest, MakeFootstepsThatFitTheirGait) {
     Run(0.5);
     EXPECT_EQ(countSteps("Stand_Breathing", 4), 0);
     wolf->aiView->Timeline->Play();
-    wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+    wolf->Hurt(999, FindPart(*wolf, E_BodyPort::Heart), kForward);
     EXPECT_EQ(countSteps("", 2), 0);
 }
 
@@ -217,17 +218,17 @@ TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
                                      [](const auto& each) { return each.clip->name.ends_with("Wolf_01"); });
     };
     for (const float damage : {1.0f, 999.0f}) {
-        auto wolf = SendOnRoute(Item(128, "128"), "1280004");
+        auto wolf = SendOnRoute(AnimalItem(128, "128"), "1280004");
         Run(17.5); // it sits there and howls
         EXPECT_EQ(countHowls(), 1);
-        wolf->Hurt(damage, Part(*wolf, E_BodyPort::Lung), kForward);
+        wolf->Hurt(damage, FindPart(*wolf, E_BodyPort::Lung), kForward);
         Run(0.5);
         EXPECT_EQ(countHowls(), 0) << damage;
     }
 }
 
 TEST_F(AnimalTest, FollowAllSignalsWhenARouteIsPreviewed) {
-    auto wolf = Wolf();
+    auto wolf = SendWolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
     Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
     // `IsTestMode` animates the route's first child, so the wolf must come before the receiver.
@@ -247,10 +248,10 @@ TEST_F(AnimalTest, FallToTheGroundIfTheyFly) {
     flightRoute->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
     flightRoute->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
     route->Get<TimelinePlayer>()->timeline = flightRoute;
-    auto eagle = SendOnRoute(Item(134, "134"), "1360001");
+    auto eagle = SendOnRoute(AnimalItem(134, "134"), "1360001");
     Run(1);
     EXPECT_NEAR(PositionOf(*eagle).y, 15, 0.01f);
-    eagle->Hurt(999, Part(*eagle, E_BodyPort::Body), kForward);
+    eagle->Hurt(999, FindPart(*eagle, E_BodyPort::Body), kForward);
     Run(0.5);
     EXPECT_GT(PositionOf(*eagle).y, 12);
     Run(5);
@@ -264,11 +265,11 @@ TEST_F(AnimalTest, DontAppearIfTheirLevelIsInvalid) {
     const struct {
         GameData::AIItem item;
         const char *path, *expectedError;
-    } cases[] = {{Item(128, "128"), "9990001", "no route 9990001"},
-                 {Item(128, "128"), "", "no route"},
-                 {Item(999, "128"), "1280001", "HuntingPrey has no row 999"},
-                 {Item(128, "77"), "1280001", "tbcarandspecialdata has no row 77"},
-                 {Item(128, ""), "1280001", "no model"}};
+    } cases[] = {{AnimalItem(128, "128"), "9990001", "no route 9990001"},
+                 {AnimalItem(128, "128"), "", "no route"},
+                 {AnimalItem(999, "128"), "1280001", "HuntingPrey has no row 999"},
+                 {AnimalItem(128, "77"), "1280001", "tbcarandspecialdata has no row 77"},
+                 {AnimalItem(128, ""), "1280001", "no model"}};
     const size_t objectsBefore = CountObjects();
     for (const auto& [item, path, expectedError] : cases) {
         LogCapture log;
@@ -286,7 +287,7 @@ TEST_F(AnimalTest, LeaveNothingBehind) {
     std::weak_ptr<AIBase> weakWolf;
     for (int turn = 0; turn < 3; ++turn) {
         roster.ClearAI();
-        auto animal = Wolf();
+        auto animal = SendWolf();
         weakWolf = animal;
         roster.AddAI(0, 1, animal);
         animal.reset();
@@ -294,7 +295,7 @@ TEST_F(AnimalTest, LeaveNothingBehind) {
         EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, true);
         Run(0.3);
         Bullet bullet(nullptr, kForward);
-        Part(*weakWolf.lock(), E_BodyPort::Heart)->OnHit(bullet, {});
+        FindPart(*weakWolf.lock(), E_BodyPort::Heart)->OnHit(bullet, {});
         weakWolf.lock()->Hurt(turn == 1 ? 10 : 300, nullptr, kForward);
         Run(turn == 2 ? 0.1 : 2); // the last animal is still falling when the turn ends
     }
@@ -319,7 +320,7 @@ TEST_F(AnimalTest, AreListedInTheOrderOfTheirLevelUntilTheirRoundEnds) {
     roster.OnNextEvent(nullptr, firstRound);
     std::vector<std::shared_ptr<AIBase>> animals;
     for (int UID : {7, 3, 7, 5}) {
-        GameData::AIItem item = Item(128, "128");
+        GameData::AIItem item = AnimalItem(128, "128");
         item.UID = UID;
         item.NodeHandle = UID == 7 ? NodeHandle::Delete : NodeHandle::Stay;
         animals.push_back(SendOnRoute(item, "1280001"));

@@ -16,17 +16,19 @@ struct GroundTest : PlayerTest {
                                                      engine::World::Current().ActiveScene());
     }
 
-    static game::GameData::AIItem Item(int prey, const char* model) {
+    static game::GameData::AIItem AnimalItem(int preyID, const char* model) {
         game::GameData::AIItem item;
         item.UID = 1;
-        item.ID = prey;
+        item.ID = preyID;
         item.isSpecialModel = true;
         item.specialModel = model;
         return item;
     }
-    static std::shared_ptr<game::AIBase> Wolf() { return game::SendOnRoute(Item(128, "128"), "1280001"); }
+    static std::shared_ptr<game::AIBase> SendWolf() {
+        return game::SendOnRoute(AnimalItem(128, "128"), "1280001");
+    }
 
-    static game::Ref<game::HuntAnimalPart> Part(game::AIBase& animal, game::E_BodyPort type) {
+    static game::Ref<game::HuntAnimalPart> FindPart(game::AIBase& animal, game::E_BodyPort type) {
         for (const auto& part : animal.aiView->AnimalParts)
             if (part->PartType == type) return part;
         return nullptr;

@@ -13,16 +13,17 @@ using namespace game;
 namespace {
 
 struct BundlesTest : testing::Test, FileServer {
-    const std::string bundles = HUtils::DataPathWithPlatform();
+    const std::string bundlesFolder = HUtils::DataPathWithPlatform();
     ResMgr& resources = ResMgr::Instance();
 
     BundlesTest() {
         // "rifle" depends on "wood". "wood" and "oil" depend on each other.
-        Pack(bundles + "Android",
-             {{"BundleManifest.txt", R"({"rifle": ["wood"], "wood": ["oil"], "oil": ["wood"]})"}}, {}, "");
-        Pack(bundles + "rifle", {{"reed.txt", "a rifle"}});
-        Pack(bundles + "wood", {{"ash.txt", "wood"}});
-        Pack(bundles + "oil", {{"flax.txt", "oil"}});
+        WritePackage(bundlesFolder + "Android",
+                     {{"BundleManifest.txt", R"({"rifle": ["wood"], "wood": ["oil"], "oil": ["wood"]})"}}, {},
+                     "");
+        WritePackage(bundlesFolder + "rifle", {{"reed.txt", "a rifle"}});
+        WritePackage(bundlesFolder + "wood", {{"ash.txt", "wood"}});
+        WritePackage(bundlesFolder + "oil", {{"flax.txt", "oil"}});
         resources.ResourceDatas["Assets/HotRes/reed"] = {
             .assetName = "Assets/HotRes/reed", .abName = "rifle", .chapter = "1", .abPath = "rifle"};
         bool isRead = false;
@@ -39,65 +40,73 @@ struct BundlesTest : testing::Test, FileServer {
 TEST_F(BundlesTest, ABundleOpensAfterItsDependenciesAndIsClosedAgain) {
     EXPECT_EQ(ABManifestLoader::GetInstance().RetrivaAllAssetName("rifle"),
               (std::vector<std::string>{"wood", "oil"}));
-    std::string got;
-    size_t open = 0;
+    std::string loadedText;
+    size_t openCount = 0;
     auto mgr = std::make_shared<MultiABMgr>(
-        "weapons", "rifle", [&](const std::string&) { open = resources.singleABDic.size(); }, BundleArgs{7},
+        "weapons", "rifle", [&](const std::string&) { openCount = resources.singleABDic.size(); },
+        BundleArgs{7},
         [&](std::shared_ptr<Asset> asset, const BundleArgs& args) {
-            got = Text(asset) + std::to_string(std::any_cast<int>(args.at(0)));
+            loadedText = Text(asset) + std::to_string(std::any_cast<int>(args.at(0)));
         },
         true);
     resources.DicAllChapter["1"]["rifle"] = mgr;
     StartOnRoot(mgr->LoadAssetBundle("rifle"));
-    EXPECT_TRUE(Until([&] { return !got.empty(); }));
-    EXPECT_EQ(got, "a rifle7");
-    EXPECT_EQ(open, 3) << "wood and oil must be open, too";
+    EXPECT_TRUE(Until([&] { return !loadedText.empty(); }));
+    EXPECT_EQ(loadedText, "a rifle7");
+    EXPECT_EQ(openCount, 3) << "wood and oil must be open, too";
     runtime->Run(0.1);
     EXPECT_TRUE(resources.singleABDic.empty());
-    got.clear();
-    mgr->LoadAsset("rifle", "Assets/HotRes/reed", {8}, [&](auto asset, auto&) { got = Text(asset); }, true);
-    EXPECT_EQ(got, "a rifle") << "it must be cached";
+    loadedText.clear();
+    mgr->LoadAsset(
+        "rifle", "Assets/HotRes/reed", {8}, [&](auto asset, auto&) { loadedText = Text(asset); }, true);
+    EXPECT_EQ(loadedText, "a rifle") << "it must be cached";
 }
 
 TEST_F(BundlesTest, CallbacksAreAlsoCalledForMissingAssets) {
-    int told = 0;
-    const OnBundleAsset none = [&](std::shared_ptr<Asset> asset, const BundleArgs&) { told += !asset; };
-    auto mgr = std::make_shared<MultiABMgr>("weapons", "../moor", nullptr, BundleArgs{}, none, false);
+    int nullAnswers = 0;
+    const OnBundleAsset countNullAnswer = [&](std::shared_ptr<Asset> asset, const BundleArgs&) {
+        nullAnswers += !asset;
+    };
+    auto mgr =
+        std::make_shared<MultiABMgr>("weapons", "../moor", nullptr, BundleArgs{}, countNullAnswer, false);
     StartOnRoot(mgr->LoadAssetBundle("../moor"));
-    Put(bundles + "pvpequipment/coat/manifest.json", "{ no list");
-    for (int i = 0; i < 2; ++i) StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", none, {}));
-    resources.LoadAsset("unknown", {}, none, false);
-    EXPECT_TRUE(Until([&] { return told == 4; })) << told;
-    auto all = GameAssetBundleLoader::Instance().StartLoadABDepends();
-    EXPECT_TRUE(Until([&] { return all.IsDone(); }));
+    PutFile(bundlesFolder + "pvpequipment/coat/manifest.json", "{ no list");
+    for (int i = 0; i < 2; ++i)
+        StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", countNullAnswer, {}));
+    resources.LoadAsset("unknown", {}, countNullAnswer, false);
+    EXPECT_TRUE(Until([&] { return nullAnswers == 4; })) << nullAnswers;
+    auto loadProcess = GameAssetBundleLoader::Instance().StartLoadABDepends();
+    EXPECT_TRUE(Until([&] { return loadProcess.IsDone(); }));
 }
 
 TEST_F(BundlesTest, AssetsAreFoundByTheTableAndInEquipmentBundles) {
-    Pack(bundles + "pvpequipment/coat", {{"red.prefab.txt", "a coat"}}, {}, "Assets/HotRes/Coat/coat/");
-    Pack(folder, {{"ResourceData.json", R"([{"assetName": "flax", "abPath": "oil"}])"}, {"oil.txt", "oil"}});
-    ASSERT_TRUE(Assets::Open(folder));
+    WritePackage(bundlesFolder + "pvpequipment/coat", {{"red.prefab.txt", "a coat"}}, {},
+                 "Assets/HotRes/Coat/coat/");
+    WritePackage(servedFolder,
+                 {{"ResourceData.json", R"([{"assetName": "flax", "abPath": "oil"}])"}, {"oil.txt", "oil"}});
+    ASSERT_TRUE(Assets::Open(servedFolder));
     resources.ResInit();
-    std::string got;
-    const OnBundleAsset take = [&](std::shared_ptr<Asset> asset, const BundleArgs&) {
-        got += Text(asset) + ", ";
+    std::string loadedTexts;
+    const OnBundleAsset appendText = [&](std::shared_ptr<Asset> asset, const BundleArgs&) {
+        loadedTexts += Text(asset) + ", ";
     };
-    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // opens the bundle
-    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // uses the open bundle
+    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", appendText, {})); // opens the bundle
+    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", appendText, {})); // uses the open bundle
     StartOnRoot(resources.ClearEquipmentAssetBundle());
     EXPECT_TRUE(Until([&] { return resources.EquipmentAB.empty(); }));
-    EXPECT_EQ(got, "a coat, a coat, ") << "both requests must be answered";
-    resources.LoadAsset("flax", {}, take, false);
-    EXPECT_TRUE(Until([&] { return got.ends_with("oil, "); })) << got;
+    EXPECT_EQ(loadedTexts, "a coat, a coat, ") << "both requests must be answered";
+    resources.LoadAsset("flax", {}, appendText, false);
+    EXPECT_TRUE(Until([&] { return loadedTexts.ends_with("oil, "); })) << loadedTexts;
 }
 
 TEST_F(BundlesTest, PreloadedBundlesIgnoreUpperAndLowerCase) {
     resources.PreloadBundle("Wood");
     ASSERT_TRUE(resources.preloadAB.contains("wood"));
     const auto bundle = resources.preloadAB["wood"];
-    const auto ash = bundle->Load("Assets/HotRes/ash");
+    const auto ashAsset = bundle->Load("Assets/HotRes/ash");
     resources.UnloadPreloadAB("WOOD");
     EXPECT_FALSE(bundle->IsOpen());
-    EXPECT_EQ(Text(ash), "wood") << "loaded assets must stay";
+    EXPECT_EQ(Text(ashAsset), "wood") << "loaded assets must stay";
     EXPECT_FALSE(resources.LoadAudio("wolf"));
 }
 

@@ -6,11 +6,11 @@
 
 inline engine::Ref<game::DownloadUI> MakeDownloadView() {
     auto view = engine::Create("Download")->Add<game::DownloadUI>();
-    auto part = [&](const char* name) { return Create(name, view->object); };
-    view->progressTextGO = part("Numbers");
-    view->now = part("Now")->Add<engine::Text>();
-    view->total = part("Total")->Add<engine::Text>();
-    view->errorText = part("Error")->Add<engine::Text>();
-    view->progress = part("Bar")->Add<engine::Image>();
+    auto addChild = [&](const char* name) { return Create(name, view->object); };
+    view->progressTextGO = addChild("Numbers");
+    view->now = addChild("Now")->Add<engine::Text>();
+    view->total = addChild("Total")->Add<engine::Text>();
+    view->errorText = addChild("Error")->Add<engine::Text>();
+    view->progress = addChild("Bar")->Add<engine::Image>();
     return view;
 }

@@ -11,11 +11,11 @@ namespace {
 
 struct DownloadViewTest : testing::Test, FileServer {
     Ref<DownloadUI> view = MakeDownloadView();
-    int calls = 0;
-    std::function<void()> callback = [this] { ++calls; };
+    int callbackCalls = 0;
+    std::function<void()> callback = [this] { ++callbackCalls; };
 
-    DownloadViewTest() { Put(folder + "/howl", std::string(1572864, 'h')); }
-    std::shared_ptr<Downloader> Howl() const {
+    DownloadViewTest() { PutFile(servedFolder + "/howl", std::string(1572864, 'h')); }
+    std::shared_ptr<Downloader> HowlDownload() const {
         DownloadInfo info{.assetName = "howl", .url = port.Address() + "/files/howl", .length = "1572864"};
         return std::make_shared<Downloader>(info);
     }
@@ -23,15 +23,15 @@ struct DownloadViewTest : testing::Test, FileServer {
 
 TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndReportsTheEndOnce) {
     port.fileFaults["howl"] = {.breaksAt = 1'000'000};
-    const auto first = Howl(), second = Howl();
-    view->SetDownloader(first, callback);
-    view->SetDownloader(second, callback); // replaces the first
+    const auto firstDownload = HowlDownload(), secondDownload = HowlDownload();
+    view->SetDownloader(firstDownload, callback);
+    view->SetDownloader(secondDownload, callback); // replaces the first
     EXPECT_EQ(view->total->text, "1.50");
     EXPECT_EQ(view->now->text, "0");
-    second->Start();
+    secondDownload->Start();
     EXPECT_TRUE(Until([&] { return view->now->text == "0.95"; })) << view->now->text;
-    EXPECT_TRUE(Until([&] { return second->IsComplete; }));
-    EXPECT_EQ(calls, 1);
+    EXPECT_TRUE(Until([&] { return secondDownload->IsComplete; }));
+    EXPECT_EQ(callbackCalls, 1);
     EXPECT_FALSE(view->object->ActiveSelf());
     view->SetDownloader(std::shared_ptr<DownloadBase>(), callback);
     EXPECT_FALSE(view->object->ActiveSelf());
@@ -40,20 +40,21 @@ TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndReportsTheEndOnce) {
 TEST_F(DownloadViewTest, ShowsAFileOfAnUpdateAndWhenItFails) {
     view->SetDownloadItem(nullptr, callback);
     EXPECT_TRUE(view->object->ActiveSelf());
-    const auto missing =
-        std::make_shared<HttpDownloadItem>(port.Address() + "/files/nothing", data + "/content");
-    view->SetDownloadItem(missing, callback);
-    missing->StartDownload();
+    const auto missingItem =
+        std::make_shared<HttpDownloadItem>(port.Address() + "/files/nothing", dataFolder + "/content");
+    view->SetDownloadItem(missingItem, callback);
+    missingItem->StartDownload();
     EXPECT_TRUE(
         Until([&] { return view->errorText->object->ActiveSelf() && !view->progressTextGO->ActiveSelf(); }));
-    const auto item = std::make_shared<HttpDownloadItem>(port.Address() + "/files/howl", data + "/content");
+    const auto item =
+        std::make_shared<HttpDownloadItem>(port.Address() + "/files/howl", dataFolder + "/content");
     view->SetDownloadItem(item, callback); // replaces the first download, but not its callback
     EXPECT_TRUE(view->progressTextGO->ActiveSelf());
     item->StartDownload();
     EXPECT_TRUE(Until([&] { return item->IsDownloadComplete; }));
-    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(callbackCalls, 2);
     EXPECT_FALSE(view->object->ActiveSelf());
-    EXPECT_EQ(ReadFile(data + "/content/howl")->size(), 1572864);
+    EXPECT_EQ(ReadFile(dataFolder + "/content/howl")->size(), 1572864);
 }
 
 } // namespace

@@ -13,15 +13,15 @@ namespace {
 const std::string kHowl(200'000, 'h');
 
 struct FetchingTest : testing::Test, FileServer {
-    const std::string installed = data + "/installed";
+    const std::string installedFolder = dataFolder + "/installed";
 
     FetchingTest() {
-        Pack(folder, {{"Audio/wolf howl.txt", kHowl}}, {"Hunt"});
-        Put(installed + "/manifest.json", *ReadFile(folder + "/manifest.json"));
-        Assets::Open(installed);
+        WritePackage(servedFolder, {{"Audio/wolf howl.txt", kHowl}}, {"Hunt"});
+        PutFile(installedFolder + "/manifest.json", *ReadFile(servedFolder + "/manifest.json"));
+        Assets::Open(installedFolder);
         Fetching::From(port.Address() + "/files/Android/Assets/1.0/");
     }
-    std::string Fetched() const {
+    std::string FetchedText() const {
         const auto text = Assets::Load<TextAsset>("Assets/HotRes/Audio/wolf howl");
         return text ? text->text : "";
     }
@@ -32,7 +32,7 @@ TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
     struct Case {
         const char* name;
         Fault fault;
-        bool comes;
+        bool isDownloaded;
     };
     for (const Case& each :
          {Case{"breaks off, and goes on where it stopped", {.breaksAt = 150'000}, true},
@@ -40,7 +40,7 @@ TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
           Case{"damaged twice", {.damaged = true, .times = 2}, true},
           Case{"damaged", {.damaged = true}, false}}) {
         SCOPED_TRACE(each.name);
-        std::filesystem::remove_all(data + "/fetched");
+        std::filesystem::remove_all(dataFolder + "/fetched");
         port.fileFaults = {{"Audio/wolf howl.txt", each.fault}};
         auto download = Assets::DownloadByTags({"Hunt"});
         ASSERT_EQ(download->FileCount(), 1);
@@ -48,52 +48,53 @@ TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
         download->onError = [&](const std::string&, const std::string&) { ++errors; };
         download->Begin();
         EXPECT_TRUE(Until([&] { return !download->IsBusy(); }));
-        EXPECT_EQ(download->State() == AssetDownload::Status::Succeeded, each.comes);
-        EXPECT_EQ(errors, each.comes ? 0 : 1);
-        EXPECT_EQ(download->CurrentBytes(), each.comes ? 200'000 : 0);
-        EXPECT_EQ(Assets::NeedsDownload("Assets/HotRes/Audio/wolf howl"), !each.comes);
-        EXPECT_EQ(Fetched() == kHowl, each.comes);
+        EXPECT_EQ(download->State() == AssetDownload::Status::Succeeded, each.isDownloaded);
+        EXPECT_EQ(errors, each.isDownloaded ? 0 : 1);
+        EXPECT_EQ(download->CurrentBytes(), each.isDownloaded ? 200'000 : 0);
+        EXPECT_EQ(Assets::NeedsDownload("Assets/HotRes/Audio/wolf howl"), !each.isDownloaded);
+        EXPECT_EQ(FetchedText() == kHowl, each.isDownloaded);
         Assets::UnloadUnused();
     }
 }
 
 TEST_F(FetchingTest, AFileWithAWrongLengthOrHashIsRejected) {
-    const PackedFile right = Package::Open(folder)->Files().front();
-    const std::string part = Fetching::PlaceOf(right) + ".part";
+    const PackedFile validFile = Package::Open(servedFolder)->Files().front();
+    const std::string partialFile = Fetching::PlaceOf(validFile) + ".part";
     struct Case {
         const char* name;
-        std::function<void(PackedFile&)> spoil;
+        std::function<void(PackedFile&)> addFault;
     };
     for (const Case& each :
          {Case{"shorter than told", [](PackedFile& file) { ++file.size; }},
           Case{"longer than told", [](PackedFile& file) { --file.size; }},
           Case{"a hash that leads elsewhere", [](PackedFile& file) { file.hash = "../../a"; }},
           Case{"full disk", [&](PackedFile&) {
-                   std::filesystem::create_directories(data + "/fetched");
-                   std::filesystem::create_symlink("/dev/full", part);
+                   std::filesystem::create_directories(dataFolder + "/fetched");
+                   std::filesystem::create_symlink("/dev/full", partialFile);
                }}}) {
         SCOPED_TRACE(each.name);
-        std::filesystem::remove_all(data + "/fetched");
-        PackedFile file = right;
-        each.spoil(file);
-        std::string fault;
+        std::filesystem::remove_all(dataFolder + "/fetched");
+        PackedFile file = validFile;
+        each.addFault(file);
+        std::string error;
         auto fetching = Fetching::Begin(
-            {file}, {.onError = [&](const std::string&, const std::string& what) { fault = what; }});
+            {file}, {.onError = [&](const std::string&, const std::string& message) { error = message; }});
         EXPECT_TRUE(Until([&] { return !fetching->IsBusy(); }));
         EXPECT_FALSE(fetching->HasAll());
-        EXPECT_NE(fault, "");
-        EXPECT_EQ(Fetched(), "");
+        EXPECT_NE(error, "");
+        EXPECT_EQ(FetchedText(), "");
     }
 }
 
 TEST_F(FetchingTest, AFileRequestedTwiceIsDownloadedOnceAndKept) {
     port.fileFaults[""] = {.seconds = 0.2f, .times = 1};
-    auto one = Assets::DownloadByTags({"Hunt"}), other = Assets::DownloadByTags({"Hunt", "Chapter1"});
-    one->Begin();
-    other->Begin();
-    EXPECT_TRUE(Until([&] { return !one->IsBusy() && !other->IsBusy(); }));
-    EXPECT_EQ(one->State(), AssetDownload::Status::Succeeded);
-    EXPECT_EQ(other->State(), AssetDownload::Status::Succeeded);
+    auto firstDownload = Assets::DownloadByTags({"Hunt"}),
+         secondDownload = Assets::DownloadByTags({"Hunt", "Chapter1"});
+    firstDownload->Begin();
+    secondDownload->Begin();
+    EXPECT_TRUE(Until([&] { return !firstDownload->IsBusy() && !secondDownload->IsBusy(); }));
+    EXPECT_EQ(firstDownload->State(), AssetDownload::Status::Succeeded);
+    EXPECT_EQ(secondDownload->State(), AssetDownload::Status::Succeeded);
     EXPECT_EQ(Assets::DownloadByTags({"Hunt"})->FileCount(), 0);
 }
 

@@ -19,14 +19,14 @@
 #include "game/core/CoroutineMgr.h"
 
 struct FileServer {
-    const std::string data = engine::Application::DataFolder(), folder = data + "/served";
+    const std::string dataFolder = engine::Application::DataFolder(), servedFolder = dataFolder + "/served";
     std::optional<engine::Runtime> runtime;
-    desktop::GameServer server{data + "/server"};
+    desktop::GameServer server{dataFolder + "/server"};
     desktop::LoopbackPort port{server};
 
     FileServer() {
-        std::filesystem::create_directories(folder);
-        port.Serve(folder);
+        std::filesystem::create_directories(servedFolder);
+        port.Serve(servedFolder);
         engine::Settings::Set("updates.address", port.Address() + "/files/");
         engine::Settings::Set("web.patience", "1");
         engine::Settings::Set("network", "local");
@@ -41,29 +41,31 @@ struct FileServer {
         game::GM::Instance()->GetMgr<game::CoroutineMgr>()->Init({});
     }
 
-    static void Put(const std::string& file, const std::string& bytes) {
+    static void PutFile(const std::string& file, const std::string& bytes) {
         std::filesystem::create_directories(std::filesystem::path(file).parent_path());
         engine::WriteFile(file, bytes);
     }
     // Writes the files and their manifest, in the format of tools/pack.
-    static void Pack(const std::string& into, const std::map<std::string, std::string>& files,
-                     const std::vector<std::string>& tags = {}, const std::string& below = "Assets/HotRes/") {
+    static void WritePackage(const std::string& packageFolder,
+                             const std::map<std::string, std::string>& files,
+                             const std::vector<std::string>& tags = {},
+                             const std::string& assetFolder = "Assets/HotRes/") {
         engine::Manifest manifest;
         for (const auto& [name, bytes] : files) {
-            Put(into + "/" + name, bytes);
-            manifest.files.push_back({below + name, "text", name, "",
-                                      engine::FileDigest("SHA256", into + "/" + name),
+            PutFile(packageFolder + "/" + name, bytes);
+            manifest.files.push_back({assetFolder + name, "text", name, "",
+                                      engine::FileDigest("SHA256", packageFolder + "/" + name),
                                       static_cast<int64_t>(bytes.size()), tags});
         }
-        Put(into + "/manifest.json", ToJsonText(manifest));
+        PutFile(packageFolder + "/manifest.json", ToJsonText(manifest));
     }
 
     template <class F>
-    bool Until(F&& over, int frames = 8000) { // longer than the timeout of a silent server
-        for (int i = 0; i < frames && !over(); ++i) {
+    bool Until(F&& isDone, int frames = 8000) { // longer than the timeout of a silent server
+        for (int i = 0; i < frames && !isDone(); ++i) {
             runtime->Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        return over();
+        return isDone();
     }
 };

@@ -11,31 +11,32 @@ using namespace game;
 namespace {
 
 struct PackageUpdateTest : testing::Test, FileServer {
-    const std::string installed = data + "/installed";
+    const std::string installedFolder = dataFolder + "/installed";
 
     PackageUpdateTest() {
-        Application::SetPackagedFolder(installed);
+        Application::SetPackagedFolder(installedFolder);
         Settings::Set("assets.mode", "host");
-        Pack(installed, {{"hills.txt", "old hills"}, {"deer.txt", "old deer"}, {"oak.txt", "oak"}},
-             {"General"});
-        Pack(folder,
-             {{"hills.txt", "new hills"}, {"deer.txt", "new deer"}, {"oak.txt", "oak"}, {"elk.txt", "elk"}},
-             {"General"});
-        const std::string list = R"(["deer.txt", "hills.txt", "oak.txt"])";
-        Put(installed + "/builtin/InternalManifest.json", list);
-        Manifest builtIn;
-        builtIn.files.push_back({"InternalManifest.json", "text", "InternalManifest.json"});
-        Put(installed + "/builtin/manifest.json", ToJsonText(builtIn));
+        WritePackage(installedFolder,
+                     {{"hills.txt", "old hills"}, {"deer.txt", "old deer"}, {"oak.txt", "oak"}}, {"General"});
+        WritePackage(
+            servedFolder,
+            {{"hills.txt", "new hills"}, {"deer.txt", "new deer"}, {"oak.txt", "oak"}, {"elk.txt", "elk"}},
+            {"General"});
+        const std::string fileNames = R"(["deer.txt", "hills.txt", "oak.txt"])";
+        PutFile(installedFolder + "/builtin/InternalManifest.json", fileNames);
+        Manifest builtInManifest;
+        builtInManifest.files.push_back({"InternalManifest.json", "text", "InternalManifest.json"});
+        PutFile(installedFolder + "/builtin/manifest.json", ToJsonText(builtInManifest));
     }
     // Loads the asset package as at a start of the game. A low number of `frames` cuts this off.
     void Start(int frames = 20'000) {
         Restart();
-        Assets::OpenAll(installed);
-        AsyncProcess step = AssetKit::ResMgr::Instance().Init({});
-        const bool isDone = Until([&] { return step.IsDone(); }, frames);
+        Assets::OpenAll(installedFolder);
+        AsyncProcess process = AssetKit::ResMgr::Instance().Init({});
+        const bool isDone = Until([&] { return process.IsDone(); }, frames);
         EXPECT_TRUE(isDone || frames < 20'000);
     }
-    static std::string Text(const std::string& name) {
+    static std::string AssetText(const std::string& name) {
         const auto text = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(name);
         return text ? text->text : "none";
     }
@@ -43,21 +44,23 @@ struct PackageUpdateTest : testing::Test, FileServer {
 
 TEST_F(PackageUpdateTest, TheNewPackageIsInstalledCompletelyAndStays) {
     Start();
-    EXPECT_EQ(Text("hills") + ", " + Text("deer") + ", " + Text("oak"), "new hills, new deer, oak");
-    EXPECT_EQ(Text("elk"), "none") << "it hasn't been requested yet";
-    auto more = AssetKit::ResMgr::Instance().DownloaderByTags({"General"});
-    more->Begin();
-    EXPECT_TRUE(Until([&] { return more->State() == AssetDownload::Status::Succeeded; }));
-    EXPECT_EQ(Text("elk"), "elk");
+    EXPECT_EQ(AssetText("hills") + ", " + AssetText("deer") + ", " + AssetText("oak"),
+              "new hills, new deer, oak");
+    EXPECT_EQ(AssetText("elk"), "none") << "it hasn't been requested yet";
+    auto download = AssetKit::ResMgr::Instance().DownloaderByTags({"General"});
+    download->Begin();
+    EXPECT_TRUE(Until([&] { return download->State() == AssetDownload::Status::Succeeded; }));
+    EXPECT_EQ(AssetText("elk"), "elk");
     // The second update has no tags, with which its new file could be requested later.
-    Pack(folder, {{"hills.txt", "later hills"}, {"elk.txt", "elk"}, {"fox.txt", "fox"}});
+    WritePackage(servedFolder, {{"hills.txt", "later hills"}, {"elk.txt", "elk"}, {"fox.txt", "fox"}});
     Start();
     Settings::Set("network", "none");
     Start();
-    EXPECT_EQ(Text("hills") + ", " + Text("elk") + ", " + Text("fox"), "later hills, elk, fox");
-    Pack(installed, {{"hills.txt", "newest hills"}, {"deer.txt", "newest deer"}});
+    EXPECT_EQ(AssetText("hills") + ", " + AssetText("elk") + ", " + AssetText("fox"),
+              "later hills, elk, fox");
+    WritePackage(installedFolder, {{"hills.txt", "newest hills"}, {"deer.txt", "newest deer"}});
     Start();
-    EXPECT_EQ(Text("hills"), "newest hills") << "an old update must not replace a newer installation";
+    EXPECT_EQ(AssetText("hills"), "newest hills") << "an old update must not replace a newer installation";
 }
 
 TEST_F(PackageUpdateTest, AnInterruptedUpdateLeavesTheOldOrTheNewPackage) {
@@ -68,16 +71,17 @@ TEST_F(PackageUpdateTest, AnInterruptedUpdateLeavesTheOldOrTheNewPackage) {
         Start(frames);
         Settings::Set("network", "none");
         Start();
-        const std::string now = Text("hills") + ", " + Text("deer");
-        wasOld = wasOld || now == "old hills, old deer";
-        wasNew = now == "new hills, new deer";
-        ASSERT_TRUE(wasNew || now == "old hills, old deer") << now << " after " << frames << " frames";
+        const std::string currentTexts = AssetText("hills") + ", " + AssetText("deer");
+        wasOld = wasOld || currentTexts == "old hills, old deer";
+        wasNew = currentTexts == "new hills, new deer";
+        ASSERT_TRUE(wasNew || currentTexts == "old hills, old deer")
+            << currentTexts << " after " << frames << " frames";
     }
     EXPECT_TRUE(wasOld && wasNew);
 }
 
 TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
-    const std::string right = *ReadFile(folder + "/manifest.json");
+    const std::string validList = *ReadFile(servedFolder + "/manifest.json");
     using Fault = desktop::LoopbackPort::Fault;
     struct Case {
         const char* name;
@@ -85,22 +89,22 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
         std::map<std::string, Fault> faults;
     };
     for (const Case& each :
-         {Case{"no list", "<html>Not today</html>", {}}, Case{"half a list", right.substr(0, 300), {}},
-          Case{"a damaged list", right, {{"manifest.json", {.damaged = true}}}},
-          Case{"a damaged file", right, {{"deer.txt", {.damaged = true}}}},
-          Case{"silence", right, {{"manifest.sha256", {.silent = true}}}}}) {
+         {Case{"no list", "<html>Not today</html>", {}}, Case{"half a list", validList.substr(0, 300), {}},
+          Case{"a damaged list", validList, {{"manifest.json", {.damaged = true}}}},
+          Case{"a damaged file", validList, {{"deer.txt", {.damaged = true}}}},
+          Case{"silence", validList, {{"manifest.sha256", {.silent = true}}}}}) {
         SCOPED_TRACE(each.name);
-        Put(folder + "/manifest.json", each.list);
+        PutFile(servedFolder + "/manifest.json", each.list);
         port.fileFaults = each.faults;
         Start();
-        EXPECT_EQ(Text("hills") + ", " + Text("deer"), "old hills, old deer");
+        EXPECT_EQ(AssetText("hills") + ", " + AssetText("deer"), "old hills, old deer");
     }
 }
 
 TEST_F(PackageUpdateTest, AnUpdateWithWhichTheGameCantStartIsntInstalledAgain) {
-    for (const char* hills : {"new hills", "old hills"}) {
+    for (const char* expectedHills : {"new hills", "old hills"}) {
         Start();
-        EXPECT_EQ(Text("hills"), hills);
+        EXPECT_EQ(AssetText("hills"), expectedHills);
         ResHotUpdate::RejectLastUpdate();
     }
 }
@@ -108,24 +112,24 @@ TEST_F(PackageUpdateTest, AnUpdateWithWhichTheGameCantStartIsntInstalledAgain) {
 TEST_F(PackageUpdateTest, ASlowServerDelaysTheStartByAMinuteAtMost) {
     Settings::Set("web.patience", "1000");
     port.fileFaults["manifest.sha256"] = {.silent = true};
-    Assets::OpenAll(installed);
-    const AsyncProcess step = AssetKit::ResMgr::Instance().Init({});
+    Assets::OpenAll(installedFolder);
+    const AsyncProcess process = AssetKit::ResMgr::Instance().Init({});
     for (int second = 0; second <= 60; ++second) runtime->Step(1);
-    EXPECT_TRUE(Until([&] { return step.IsDone(); }, 1000));
+    EXPECT_TRUE(Until([&] { return process.IsDone(); }, 1000));
 }
 
 TEST_F(PackageUpdateTest, KnowsWhichFilesCameWithTheGame) {
     Start();
-    const InternalQueryServices shipped;
-    EXPECT_TRUE(shipped.QueryPackagedAssets("DefaultPackage", "oak.txt"));
-    EXPECT_FALSE(shipped.QueryPackagedAssets("DefaultPackage", "elk.txt"));
+    const InternalQueryServices shippedFiles;
+    EXPECT_TRUE(shippedFiles.QueryPackagedAssets("DefaultPackage", "oak.txt"));
+    EXPECT_FALSE(shippedFiles.QueryPackagedAssets("DefaultPackage", "elk.txt"));
     EXPECT_EQ(RemoteServices().GetRemoteMainURL("a"), port.Address() + "/files/Android/Assets/1.0/a");
-    std::string told;
-    const int listener = Log::Listen([&](const Log::Line& line) { told += line.text + "\n"; });
-    auto asked = StartOnRoot(ResHotUpdate::UpdatePackageVersion());
-    EXPECT_TRUE(Until([&] { return !asked.Running(); }));
+    std::string logText;
+    const int listener = Log::Listen([&](const Log::Line& line) { logText += line.text + "\n"; });
+    auto versionRequest = StartOnRoot(ResHotUpdate::UpdatePackageVersion());
+    EXPECT_TRUE(Until([&] { return !versionRequest.Running(); }));
     Log::Unlisten(listener);
-    EXPECT_NE(told.find("Updated package Version : 1.0"), std::string::npos) << told;
+    EXPECT_NE(logText.find("Updated package Version : 1.0"), std::string::npos) << logText;
 }
 
 } // namespace

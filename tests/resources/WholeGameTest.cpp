@@ -23,16 +23,16 @@ using namespace game;
 
 namespace {
 
-void ServeTo(const std::string& folder) {
+void ServeUpdatesFrom(const std::string& folder) {
     Settings::Set("assets.mode", "host");
     Settings::Set("updates.folder", folder);
 }
 
 TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
-    const TemporaryFolder slim;
-    pack::HoldBack("build/package", {"Hunt"}, slim.path);
-    ServeTo("build/package");
-    RealGame game({.desk = true, .package = slim.path});
+    const TemporaryFolder slimPackage;
+    pack::HoldBack("build/package", {"Hunt"}, slimPackage.path);
+    ServeUpdatesFrom("build/package");
+    RealGame game({.desk = true, .package = slimPackage.path});
     ToMainScreen();
     ASSERT_TRUE(game.Until(RealGame::IsAtRest));
     UIController& windows = UIController::Instance();
@@ -41,8 +41,8 @@ TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
     };
     ASSERT_TRUE(HunterServer::Instance().EnterHunter()) << "some assets must be missing";
     ASSERT_TRUE(game.Until(isOpen));
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    while (isOpen() && std::chrono::steady_clock::now() < end) {
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (isOpen() && std::chrono::steady_clock::now() < deadline) {
         game.program.runtime.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -61,27 +61,27 @@ TEST(WholeGame, DownloadsItsMissingHuntsAndPlaysOne) {
 }
 
 TEST(WholeGame, DownloadsTheProvingContentAndStartsItsMission) {
-    ServeTo("build/proving");
-    const TemporaryFolder player;
+    ServeUpdatesFrom("build/proving");
+    const TemporaryFolder playerFolder;
     {
-        RealGame game({.folder = player.path, .desk = true});
+        RealGame game({.folder = playerFolder.path, .desk = true});
         game.Play("fetch Proving");
         EXPECT_EQ(Assets::DownloadByTags({"Proving"})->FileCount(), 0);
     }
-    RealGame game({.folder = player.path, .desk = true}); // reads the downloaded tables
+    RealGame game({.folder = playerFolder.path, .desk = true}); // reads the downloaded tables
     ASSERT_TRUE(ChapterController::Instance().FindMission(proving::kMission));
     game.Play("duel");
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }
 
 TEST(WholeGame, DownloadingAnUnknownTagIsAnError) {
-    const TemporaryFolder served;
-    ServeTo(served.path);
+    const TemporaryFolder updatesFolder;
+    ServeUpdatesFrom(updatesFolder.path);
     RealGame game({.desk = true, .proving = true});
     EXPECT_THROW(game.Play("fetch Proving"), ScriptError);
     EXPECT_THROW(game.Play("update"), ScriptError);
-    WriteFile(served.path + "/Main", "0.0.2");
-    WriteFile(served.path + "/one", "new");
+    WriteFile(updatesFolder.path + "/Main", "0.0.2");
+    WriteFile(updatesFolder.path + "/one", "new");
     EXPECT_NO_THROW(game.Play("update"));
     EXPECT_EQ(ReadFile(HUtils::DataPathWithPlatform() + "one"), "new");
     EXPECT_THROW(game.Play("update"), ScriptError) << "the update is already installed";

@@ -9,17 +9,17 @@
 
 class FreshDevice : public Profile {
   public:
-    bool damagedLanguages = false;
+    bool hasDamagedLanguages = false;
 
     // Adds the file "Assets/HotRes/" + `path` to the package.
     void Pack(const std::string& path, const std::string& kind, const std::string& text) {
-        std::string list = folder + "/packaged/manifest.json";
+        std::string manifestFile = folder + "/packaged/manifest.json";
         engine::Manifest manifest;
-        FromJson(engine::ReadFile(list).value(), manifest);
+        FromJson(engine::ReadFile(manifestFile).value(), manifest);
         std::string name = std::to_string(manifest.files.size());
         std::ofstream(folder + "/packaged/" + name) << text;
         manifest.files.push_back({"Assets/HotRes/" + path, kind, name, "", "", 1, {}});
-        std::ofstream(list) << ToJsonText(manifest);
+        std::ofstream(manifestFile) << ToJsonText(manifest);
     }
 
     void Begin() {
@@ -33,18 +33,18 @@ class FreshDevice : public Profile {
 
   private:
     // The layouts and texts that the start needs, made from content/ once for all tests of a program.
-    static const std::map<std::string, std::string>& MadeFiles() {
+    static const std::map<std::string, std::string>& GeneratedFiles() {
         static const auto files = [] {
-            std::map<std::string, std::string> made;
+            std::map<std::string, std::string> textsByName;
             tools::Layouts layouts(
                 [](const std::string& file) { return engine::ReadFile("content/" + file).value(); },
                 [](const std::string&) { return false; });
             for (std::string window : {"UIRoot", "StartLoading"})
-                made["/UI/" + window + ".json"] = layouts.Template(window).dump();
-            std::vector<game::TableFault> faults;
-            for (const auto& [language, text] : game::PackTexts({"content"}, faults))
-                made["/Language/" + language + ".json"] = text;
-            return made;
+                textsByName["/UI/" + window + ".json"] = layouts.Template(window).dump();
+            std::vector<game::TableFault> errors;
+            for (const auto& [language, text] : game::PackTexts({"content"}, errors))
+                textsByName["/Language/" + language + ".json"] = text;
+            return textsByName;
         }();
         return files;
     }
@@ -54,8 +54,8 @@ class FreshDevice : public Profile {
         fs::copy("content/builtin", builtIn,
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         fs::create_directory(builtIn + "/Language");
-        for (const auto& [name, text] : MadeFiles()) std::ofstream(builtIn + name) << text;
-        if (damagedLanguages)
+        for (const auto& [name, text] : GeneratedFiles()) std::ofstream(builtIn + name) << text;
+        if (hasDamagedLanguages)
             for (const auto& file : fs::directory_iterator(builtIn + "/Language"))
                 fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
         engine::Manifest manifest;

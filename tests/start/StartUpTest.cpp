@@ -30,8 +30,8 @@ namespace {
 
 class PlainWindow : public UIViewBase {
   public:
-    int backs = 0;
-    void OnPhysicalBack() override { ++backs; }
+    int backPresses = 0;
+    void OnPhysicalBack() override { ++backPresses; }
     REFLECT(PlainWindow, UIViewBase)
 };
 REGISTER_COMPONENT(PlainWindow)
@@ -54,10 +54,10 @@ TEST(DeviceQuality, ObjectsAreShownAtTheirQualityLevels) {
     Ref<SceneObject> reeds = Create("reeds");
     reeds->Add<QualityObj>()->qualities = {Quality::High, Quality::VeryHigh};
     runtime.Step();
-    for (auto [level, shown] :
+    for (auto [level, isShown] :
          {std::pair(Quality::Medium, false), {Quality::High, true}, {Quality::Low, false}}) {
         Device::SetQuality(level);
-        EXPECT_EQ(reeds->ActiveSelf(), shown) << ToText(level);
+        EXPECT_EQ(reeds->ActiveSelf(), isShown) << ToText(level);
     }
 }
 
@@ -67,15 +67,15 @@ TEST(LoadingBar, RunsAfterTheProgressFivePointsAFrame) {
     bar->textSli = Create("text")->Add<Text>();
     bar->slider = Create("slider")->Add<Slider>();
     runtime.Step();
-    std::string shown;
+    std::string shownTexts;
     for (float percent : {10.0f, 25.0f}) {
         bar->ShowProgress(percent);
         for (int frame = 0; frame < 4; ++frame) {
-            shown += bar->textSli->text + " ";
+            shownTexts += bar->textSli->text + " ";
             runtime.Step();
         }
     }
-    EXPECT_EQ(shown, "5% 10% 10% 10% 15% 20% 25% 25% ");
+    EXPECT_EQ(shownTexts, "5% 10% 10% 10% 15% 20% 25% 25% ");
 }
 
 struct StartUpTest : testing::Test {
@@ -101,7 +101,7 @@ struct StartUpTest : testing::Test {
         }
         return false;
     }
-    std::string Window() {
+    std::string CurrentWindow() {
         device.runtime->Run(1); // the window opens
         UIModel* window = UIController::Instance().currentUI();
         return window ? ToText(window->winName()) : "none";
@@ -111,40 +111,40 @@ struct StartUpTest : testing::Test {
 TEST_F(StartUpTest, ManagersStartInOrderAndTheTutorialDecidesTheFirstWindow) {
     LogCapture log;
     ASSERT_TRUE(Start()) << log.Text();
-    size_t at = 0;
+    size_t position = 0;
     for (const char* step :
          {"Signin.init", "CoroutineMgr.Init", "ResMgr.Init", "DataMgr.Init", "PlayerSetting.Init",
           "AudioManager.Init", "TimerMgr.Init", "LanguageController.Init", "Player.Init",
           "CultivateSystem.Init", "ChapterController.Init", "UIController.Init", "PurchaseSystem.Init",
           "BattleController.Init", "SceneController.Init", "CameraController.Init", "NetTimeService.Init",
           "OnInitComplete.Init"}) {
-        at = log.Text().find(std::string("ProgressTip ") + step, at);
-        ASSERT_NE(at, std::string::npos) << step << " is missing or out of order";
+        position = log.Text().find(std::string("ProgressTip ") + step, position);
+        ASSERT_NE(position, std::string::npos) << step << " is missing or out of order";
     }
-    EXPECT_EQ(Window(), "HunterGuideStart");
+    EXPECT_EQ(CurrentWindow(), "HunterGuideStart");
     EXPECT_FALSE(UICommpont::Instance()->StartLoading_);
 
     Table<HunterPlayerData>().Update(nullptr, "Guide", 1);
     ASSERT_TRUE(Start());
-    EXPECT_EQ(Window(), "HunterMainUI");
+    EXPECT_EQ(CurrentWindow(), "HunterMainUI");
     ASSERT_TRUE(UICommpont::Instance()->StartLoading_); // the real main screen would remove it
     EXPECT_EQ(StartLoading::Instance()->textSli->text, "100%");
 }
 
 TEST_F(StartUpTest, NeitherAMissingNetworkNorADamagedLanguageDelaysTheStart) {
-    httplib::Server silent; // accepts connections, but never answers
-    int port = silent.bind_to_any_port("localhost");
+    httplib::Server silentServer; // accepts connections, but never answers
+    int port = silentServer.bind_to_any_port("localhost");
     Settings::Set("network", "local");
     Settings::Set("time.address", "http://localhost:" + std::to_string(port));
-    constexpr int kPatient = 60'000; // frames; refused connections take real time, frames in a test don't
-    EXPECT_TRUE(Start(kPatient));
+    constexpr int kMaxFrames = 60'000; // refused connections take real time, frames in a test don't
+    EXPECT_TRUE(Start(kMaxFrames));
     device.runtime->Run(1);
-    EXPECT_EQ(Window(), "HunterGuideStart");
+    EXPECT_EQ(CurrentWindow(), "HunterGuideStart");
 
-    device.damagedLanguages = true;
+    device.hasDamagedLanguages = true;
     LogCapture log;
-    EXPECT_TRUE(Start(kPatient));
-    EXPECT_EQ(Window(), "HunterGuideStart");
+    EXPECT_TRUE(Start(kMaxFrames));
+    EXPECT_EQ(CurrentWindow(), "HunterGuideStart");
     EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
 }
 
@@ -153,10 +153,10 @@ TEST_F(StartUpTest, SessionsAndMembersPortraitsExpire) {
     Table<PlayerData>().Update(nullptr, "HeadImage", "touxiang_008");
     ProtectedPreferences().SetText("PlayerServerToken", "secret");
     LogCapture log;
-    for (int left : {100, -100}) {
-        Preferences().SetText("PlayerServerEndTime", std::to_string(int64_t(Time::UnixNow()) + left));
+    for (int secondsLeft : {100, -100}) {
+        Preferences().SetText("PlayerServerEndTime", std::to_string(int64_t(Time::UnixNow()) + secondsLeft));
         ASSERT_TRUE(Start());
-        EXPECT_EQ(GamePlay::Instance()->CheckToken(), left > 0);
+        EXPECT_EQ(GamePlay::Instance()->CheckToken(), secondsLeft > 0);
     }
     EXPECT_FALSE(log.Has("secret"));
     EXPECT_EQ(Player::player->HeadImage, "touxiang_001");
@@ -183,17 +183,17 @@ TEST_F(StartUpTest, AStepThatHangsIsNamedAfterAMinute) {
     std::filesystem::remove(device.folder + "/packaged/Config_lock202.db");
     EXPECT_FALSE(Start());
     Ref<SceneObject> screen = UICommpont::Instance()->StartLoading_;
-    auto text = [&](const char* name) { return screen->Child(name)->Get<Text>()->text; };
+    auto textOf = [&](const char* name) { return screen->Child(name)->Get<Text>()->text; };
     device.runtime->Run(45);
-    EXPECT_EQ(text("ErrorText"), "");
+    EXPECT_EQ(textOf("ErrorText"), "");
     device.runtime->Run(10);
-    EXPECT_EQ(text("ErrorText"), "ErrorTip  :DataMgr.Init");
-    EXPECT_NE(text("ErrorLogText").find("Config_lock202.db"), std::string::npos) << text("ErrorLogText");
+    EXPECT_EQ(textOf("ErrorText"), "ErrorTip  :DataMgr.Init");
+    EXPECT_NE(textOf("ErrorLogText").find("Config_lock202.db"), std::string::npos) << textOf("ErrorLogText");
     ProgressTipTools& progress = ProgressTipTools::Instance();
-    const int step = progress.index();
+    const int stepIndex = progress.index();
     progress.AddProgress("the next one");
-    EXPECT_EQ(text("ErrorText"), "");
-    EXPECT_EQ(progress.index(), step + 1);
+    EXPECT_EQ(textOf("ErrorText"), "");
+    EXPECT_EQ(progress.index(), stepIndex + 1);
     progress.EndProgress();
     progress.AddProgress("a late one");
     EXPECT_EQ(progress.index(), 0);
@@ -207,56 +207,56 @@ TEST_F(StartUpTest, AStepThatFailsIsNamedAndNothingFollowsIt) {
     device.runtime->Run(5);
     EXPECT_TRUE(log.Has("the start-up step GambleSystem.Init: no bait")) << log.Text();
     EXPECT_FALSE(GamePlay::Instance()->AllInitComplete);
-    EXPECT_EQ(Window(), "none");
+    EXPECT_EQ(CurrentWindow(), "none");
 }
 
-Routine TwoSteps(AsyncLoadProcess first, AsyncLoadProcess second, int& done) {
-    co_await first;
-    ++done;
-    co_await second;
-    ++done;
+Routine AwaitBothSteps(AsyncLoadProcess firstStep, AsyncLoadProcess secondStep, int& completedSteps) {
+    co_await firstStep;
+    ++completedSteps;
+    co_await secondStep;
+    ++completedSteps;
 }
 
 TEST(StartUpSteps, AStepThatCompletesTwiceDoesntCompleteAnother) {
     Runtime runtime;
-    AsyncLoadProcess first, second;
-    int done = 0;
-    Routines::Current().StartFree(TwoSteps(first, second, done));
+    AsyncLoadProcess firstStep, secondStep;
+    int completedSteps = 0;
+    Routines::Current().StartFree(AwaitBothSteps(firstStep, secondStep, completedSteps));
     for (int i = 0; i < 2; ++i) {
-        first.SetComplete();
+        firstStep.SetComplete();
         runtime.Run(0.1);
-        EXPECT_EQ(done, 1);
+        EXPECT_EQ(completedSteps, 1);
     }
-    second.SetComplete();
+    secondStep.SetComplete();
     runtime.Run(0.1);
-    EXPECT_EQ(done, 2);
+    EXPECT_EQ(completedSteps, 2);
 }
 
 TEST_F(StartUpTest, TheBackKeyGoesToTheWindowUnlessWindowsAreFrozen) {
     ASSERT_TRUE(Start());
-    ASSERT_EQ(Window(), "HunterGuideStart");
+    ASSERT_EQ(CurrentWindow(), "HunterGuideStart");
     UIController& windows = UIController::Instance();
-    int& backs = windows.GetView<PlainWindow>(WinName::HunterGuideStart)->backs;
-    auto press = [&](bool withO) {
-        if (withO) Input::Press("o");
+    int& backPresses = windows.GetView<PlainWindow>(WinName::HunterGuideStart)->backPresses;
+    auto pressBack = [&](bool isOPressed) {
+        if (isOPressed) Input::Press("o");
         Input::Press("back");
         device.runtime->Run(0.1);
-        return std::exchange(backs, 0);
+        return std::exchange(backPresses, 0);
     };
-    EXPECT_EQ(press(false), 1);
-    EXPECT_EQ(press(true), 0);
+    EXPECT_EQ(pressBack(false), 1);
+    EXPECT_EQ(pressBack(true), 0);
     windows.FreezeUI(std::string("test"));
-    EXPECT_EQ(press(false), 0);
+    EXPECT_EQ(pressBack(false), 0);
     windows.UnFreezeUI(std::string("test"));
     GamePlay::Instance()->OnAndroidKeyCodeDown("ESCAPE");
     GamePlay::Instance()->OnAndroidKeyCodeDown("E");
-    EXPECT_EQ(backs, 1);
+    EXPECT_EQ(backPresses, 1);
 }
 
 TEST_F(StartUpTest, PendingChangesAreSavedOnceThereIsRoom) {
     ASSERT_TRUE(Start());
     {
-        const FullDisk full;
+        const FullDisk fullDisk;
         Table<PlayerData>().Update(nullptr, "nickName", "Ida");
     }
     device.runtime->Run(6);

@@ -261,7 +261,7 @@ TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
     struct Case {
         const char* description;
         void (*addRequirement)(MissionData&, const WeaponInfo&);
-        bool now, isEnoughAtBest;
+        bool isEnough, isEnoughAtBest;
         ModeEnterTip tip;
     };
     const Case cases[] = {
@@ -281,7 +281,7 @@ TEST_F(ChapterTest, AMissionRequiresWeaponTypeChapterAndProperties) {
     for (const Case& each : cases) {
         requirements = noRequirements;
         each.addRequirement(requirements, rifle);
-        EXPECT_EQ(mode.CanEnterGame(rifle), each.now) << each.description;
+        EXPECT_EQ(mode.CanEnterGame(rifle), each.isEnough) << each.description;
         EXPECT_EQ(mode.MaxCanEnterGame(rifle), each.isEnoughAtBest) << each.description;
         EXPECT_EQ(mode.CanEnterGame().tip, each.tip) << each.description;
         EXPECT_EQ(mode.CanEnterGame().MaxWeaponNotSatisfy, !each.isEnoughAtBest) << each.description;

@@ -11,32 +11,33 @@
 namespace game {
 
 std::vector<std::string> BundleManifest::GetAllDependencies(const std::string& bundle) const {
-    std::vector<std::string> all{bundle};
-    for (size_t i = 0; i < all.size(); ++i)
-        if (const auto known = bundles.find(all[i]); known != bundles.end())
-            for (const std::string& needed : known->second)
-                if (std::ranges::find(all, needed) == all.end()) all.push_back(needed);
-    all.erase(all.begin());
-    return all;
+    std::vector<std::string> bundleNames{bundle};
+    for (size_t i = 0; i < bundleNames.size(); ++i)
+        if (const auto found = bundles.find(bundleNames[i]); found != bundles.end())
+            for (const std::string& dependency : found->second)
+                if (std::ranges::find(bundleNames, dependency) == bundleNames.end())
+                    bundleNames.push_back(dependency);
+    bundleNames.erase(bundleNames.begin());
+    return bundleNames;
 }
 
 Routine ABManifestLoader::LoadManifestFile() {
     const std::string path = HUtils::DataPathWithPlatform() + HUtils::GetPlatform();
     GameDebug::Log(path);
     co_await NextFrame();
-    _abReadManifest = AssetBundle::Open(path);
-    if (!_abReadManifest) co_return GameDebug::LogError("ERROR:初始化AB资源信息出错！！！");
-    _manifestObj = nullptr;
-    if (auto text = std::dynamic_pointer_cast<TextAsset>(_abReadManifest->Load("BundleManifest"))) try {
+    _manifestBundle = AssetBundle::Open(path);
+    if (!_manifestBundle) co_return GameDebug::LogError("ERROR:初始化AB资源信息出错！！！");
+    _manifest = nullptr;
+    if (auto text = std::dynamic_pointer_cast<TextAsset>(_manifestBundle->Load("BundleManifest"))) try {
             auto manifest = std::make_unique<BundleManifest>();
             manifest->bundles = ParseJson(text->text).get<decltype(manifest->bundles)>();
-            _manifestObj = std::move(manifest);
+            _manifest = std::move(manifest);
         } catch (const std::exception& error) {
             GameDebug::LogError(path + ": " + error.what());
         }
     _isLoadFinish = true;
-    _abReadManifest->Unload(false);
-    _abReadManifest = nullptr;
+    _manifestBundle->Unload(false);
+    _manifestBundle = nullptr;
     for (const auto& action : std::exchange(OnFinish, {})) action();
 }
 
@@ -46,18 +47,18 @@ ABManifestLoader& ABManifestLoader::SetFinish(std::function<void()> action) {
 }
 
 const BundleManifest* ABManifestLoader::GetABManifestObj() const {
-    if (_isLoadFinish && !_manifestObj) GameDebug::LogError("ERROR：null");
-    return _manifestObj.get();
+    if (_isLoadFinish && !_manifest) GameDebug::LogError("ERROR：null");
+    return _manifest.get();
 }
 
 std::vector<std::string> ABManifestLoader::RetrivaAllAssetName(const std::string& bundle) const {
-    if (!_manifestObj || bundle.empty()) return {};
-    return _manifestObj->GetAllDependencies(bundle);
+    if (!_manifest || bundle.empty()) return {};
+    return _manifest->GetAllDependencies(bundle);
 }
 
 void ABManifestLoader::Dispose() {
-    if (_abReadManifest) _abReadManifest->Unload(true);
-    _abReadManifest = nullptr;
+    if (_manifestBundle) _manifestBundle->Unload(true);
+    _manifestBundle = nullptr;
 }
 
 } // namespace game

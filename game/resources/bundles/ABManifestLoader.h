@@ -30,8 +30,8 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
     void Dispose();
 
   private:
-    std::unique_ptr<BundleManifest> _manifestObj;
-    std::shared_ptr<AssetBundle> _abReadManifest;
+    std::unique_ptr<BundleManifest> _manifest;
+    std::shared_ptr<AssetBundle> _manifestBundle;
     std::vector<std::function<void()>> OnFinish;
     bool _isLoadFinish = false;
 };

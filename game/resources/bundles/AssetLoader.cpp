@@ -7,25 +7,25 @@
 namespace game {
 
 AssetLoader::AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name)
-    : _currentAssetBundle(std::move(bundle)), _abName(name) {
-    if (!_currentAssetBundle) GameDebug::LogError("Error：");
+    : _bundle(std::move(bundle)), _bundleName(name) {
+    if (!_bundle) GameDebug::LogError("Error：");
 }
 
 void AssetLoader::LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
-                               bool cache) {
-    if (const auto known = _ht.find(name); known != _ht.end() && callback)
-        return callback(known->second, args);
-    StartOnRoot(Load(shared_from_this(), name, args, std::move(callback), cache));
+                               bool cacheAsset) {
+    if (const auto found = _cachedAssets.find(name); found != _cachedAssets.end() && callback)
+        return callback(found->second, args);
+    StartOnRoot(LoadFromBundle(shared_from_this(), name, args, std::move(callback), cacheAsset));
 }
 
-Routine AssetLoader::Load(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
-                          OnBundleAsset callback, bool cache) {
+Routine AssetLoader::LoadFromBundle(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
+                                    OnBundleAsset callback, bool cacheAsset) {
     co_await NextFrame();
     ResMgr& resources = ResMgr::Instance();
-    const auto asset = self->_currentAssetBundle ? self->_currentAssetBundle->Load(name) : nullptr;
+    const auto asset = self->_bundle ? self->_bundle->Load(name) : nullptr;
     if (!asset) GameDebug::LogError("Error::");
-    if (asset && cache) {
-        self->_ht[name] = asset;
+    if (asset && cacheAsset) {
+        self->_cachedAssets[name] = asset;
         resources.AddAsset(name, asset);
     }
     if (callback) callback(asset, args);
@@ -39,29 +39,29 @@ bool AssetLoader::UnLoadAsset(const std::shared_ptr<Asset>& asset) {
         GameDebug::LogError("ERROR:");
         return false;
     }
-    std::erase_if(_ht, [&](const auto& each) { return each.second == asset; });
+    std::erase_if(_cachedAssets, [&](const auto& each) { return each.second == asset; });
     return true;
 }
 
 std::vector<std::string> AssetLoader::RetrivaAllAssetName() const {
-    return _currentAssetBundle ? _currentAssetBundle->Names() : std::vector<std::string>{};
+    return _bundle ? _bundle->Names() : std::vector<std::string>{};
 }
 
-void AssetLoader::Close(bool withObjects) {
-    if (!_currentAssetBundle) return GameDebug::Log(_abName + "_currentAssetBundle has be destroy");
-    _currentAssetBundle->Unload(withObjects);
-    _currentAssetBundle = nullptr;
-    ResMgr::Instance().singleABDic.erase(_abName);
+void AssetLoader::CloseBundle(bool dropAssets) {
+    if (!_bundle) return GameDebug::Log(_bundleName + "_currentAssetBundle has be destroy");
+    _bundle->Unload(dropAssets);
+    _bundle = nullptr;
+    ResMgr::Instance().singleABDic.erase(_bundleName);
 }
 
 void AssetLoader::Dispose() {
-    Close(false);
+    CloseBundle(false);
 }
 
 void AssetLoader::DisposeAll() {
-    GameDebug::Log(_abName + "  Unload true!!!");
-    _ht.clear();
-    Close(true);
+    GameDebug::Log(_bundleName + "  Unload true!!!");
+    _cachedAssets.clear();
+    CloseBundle(true);
 }
 
 } // namespace game

@@ -1,4 +1,4 @@
-// Loads assets from one open bundle. Assets loaded with `cache` stay loaded.
+// Loads assets from one open bundle. Assets loaded with `cacheAsset` stay loaded.
 #pragma once
 
 #include <any>
@@ -22,25 +22,26 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
   public:
     AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name);
 
-    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache) {
-        LoadResource(name, args, std::move(callback), cache);
+    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cacheAsset) {
+        LoadResource(name, args, std::move(callback), cacheAsset);
     }
     // Loads the asset `name`. If it wasn't cached, closes the bundle that the table in `ResMgr` lists for it,
     // one frame after the callback.
-    void LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
+    void LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
+                      bool cacheAsset);
     bool UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
     void Dispose();    // closes the bundle and keeps its assets
     void DisposeAll(); // closes the bundle and drops its assets
 
   private:
-    static Routine Load(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
-                        OnBundleAsset callback, bool cache);
-    void Close(bool withObjects);
+    static Routine LoadFromBundle(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
+                                  OnBundleAsset callback, bool cacheAsset);
+    void CloseBundle(bool dropAssets);
 
-    std::shared_ptr<AssetBundle> _currentAssetBundle;
-    std::map<std::string, std::shared_ptr<Asset>> _ht;
-    std::string _abName;
+    std::shared_ptr<AssetBundle> _bundle;
+    std::map<std::string, std::shared_ptr<Asset>> _cachedAssets;
+    std::string _bundleName;
 };
 
 } // namespace game

@@ -11,44 +11,44 @@
 
 namespace game {
 
-void ABRelation::Add(std::vector<std::string>& list, const std::string& name) {
+void ABRelation::AddName(std::vector<std::string>& list, const std::string& name) {
     if (std::ranges::find(list, name) == list.end()) list.push_back(name);
 }
-bool ABRelation::Remove(std::vector<std::string>& list, const std::string& name) {
+bool ABRelation::RemoveName(std::vector<std::string>& list, const std::string& name) {
     return std::erase(list, name) && list.empty();
 }
 
 // ---- One bundle ----
 
-SingleABLoader::SingleABLoader(const std::string& name, OnComplete complete)
-    : _abName(name), _abDownloadPath(HUtils::DataPathWithPlatform() + name),
-      onAssetBundleDownloadComplete(std::move(complete)) {}
+SingleABLoader::SingleABLoader(const std::string& name, OnComplete onComplete)
+    : _bundleName(name), _bundlePath(HUtils::DataPathWithPlatform() + name),
+      onAssetBundleDownloadComplete(std::move(onComplete)) {}
 
 Routine SingleABLoader::loadAssetBundle() {
     const auto self = shared_from_this();
-    auto& open = ResMgr::Instance().singleABDic;
-    ended_ = false;
-    const auto known = open.find(_abName);
-    const bool isNew = known == open.end();
+    auto& openBundles = ResMgr::Instance().singleABDic;
+    hasEnded_ = false;
+    const auto found = openBundles.find(_bundleName);
+    const bool isNew = found == openBundles.end();
     if (isNew) co_await NextFrame();
-    auto bundle = !isNew                 ? known->second
-                  : StaysInside(_abName) ? AssetBundle::Open(_abDownloadPath)
-                                         : nullptr;
+    auto bundle = !isNew                     ? found->second
+                  : StaysInside(_bundleName) ? AssetBundle::Open(_bundlePath)
+                                             : nullptr;
     if (bundle) {
-        if (isNew) open[_abName] = bundle;
-        _assetLoader = std::make_shared<AssetLoader>(bundle, _abName);
-        if (onAssetBundleDownloadComplete) onAssetBundleDownloadComplete(_abName);
+        if (isNew) openBundles[_bundleName] = bundle;
+        _assetLoader = std::make_shared<AssetLoader>(bundle, _bundleName);
+        if (onAssetBundleDownloadComplete) onAssetBundleDownloadComplete(_bundleName);
     } else {
-        GameDebug::LogError("ERROR:" + _abDownloadPath);
+        GameDebug::LogError("ERROR:" + _bundlePath);
     }
     if (!isNew) co_await NextFrame();
-    ended_ = true;
+    hasEnded_ = true;
 }
 
 void SingleABLoader::LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
-                               bool cache) {
+                               bool cacheAsset) {
     if (_assetLoader)
-        _assetLoader->LoadAsset(name, args, std::move(callback), cache);
+        _assetLoader->LoadAsset(name, args, std::move(callback), cacheAsset);
     else if (callback)
         callback(nullptr, args);
 }
@@ -69,51 +69,51 @@ void SingleABLoader::DisposeAll() {
 // ---- A bundle with its dependencies ----
 
 MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundle,
-                       SingleABLoader::OnComplete complete, BundleArgs arguments, OnBundleAsset callback,
-                       bool keep)
-    : currentFolderName(folder), currentABPath(bundle), onAllABLoadComplete(std::move(complete)),
-      onAssetLoadComplete(std::move(callback)), args(std::move(arguments)), cache(keep) {}
+                       SingleABLoader::OnComplete onComplete, BundleArgs arguments, OnBundleAsset callback,
+                       bool cacheAssets)
+    : currentFolderName(folder), mainBundle(bundle), onAllABLoadComplete(std::move(onComplete)),
+      onAssetLoadComplete(std::move(callback)), args(std::move(arguments)), cacheMainAsset(cacheAssets) {}
 
 Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
     const auto self = shared_from_this();
-    ABRelation& relation = dicABRelation.try_emplace(bundle, bundle).first->second;
-    for (const std::string& needed : ABManifestLoader::GetInstance().RetrivaAllAssetName(bundle)) {
-        relation.AddDepence(needed);
-        co_await LoadReference(needed, bundle);
+    ABRelation& relation = relationsByBundle.try_emplace(bundle, bundle).first->second;
+    for (const std::string& dependency : ABManifestLoader::GetInstance().RetrivaAllAssetName(bundle)) {
+        relation.AddDepence(dependency);
+        co_await LoadReference(dependency, bundle);
     }
-    auto& loader = dicSingleABLoaderCache[bundle];
+    auto& loader = loadersByBundle[bundle];
     if (!loader) {
         loader = std::make_shared<SingleABLoader>(bundle,
                                                   [this](const std::string& name) { LoadABComplete(name); });
-        singleABLoader = loader;
+        lastLoader = loader;
     }
-    const auto loading = loader;
-    co_await loading->loadAssetBundle();
+    const auto currentLoader = loader;
+    co_await currentLoader->loadAssetBundle();
     // Without the bundle, no asset will be loaded, so call the callback now.
-    if (!loading->IsLoaded() && bundle == currentABPath && onAssetLoadComplete)
+    if (!currentLoader->IsLoaded() && bundle == mainBundle && onAssetLoadComplete)
         onAssetLoadComplete(nullptr, args);
 }
 
-Routine MultiABMgr::LoadReference(std::string bundle, std::string neededBy) {
+Routine MultiABMgr::LoadReference(std::string bundle, std::string dependentBundle) {
     const auto self = shared_from_this();
-    if (const auto known = dicABRelation.find(bundle); known != dicABRelation.end()) {
-        known->second.AddReference(neededBy);
+    if (const auto relation = relationsByBundle.find(bundle); relation != relationsByBundle.end()) {
+        relation->second.AddReference(dependentBundle);
         // Another call is opening the bundle, so wait for it. This can't deadlock if two bundles depend on
         // each other, because a bundle gets its loader only after its dependencies.
-        const auto loader = dicSingleABLoaderCache.find(bundle);
-        if (loader != dicSingleABLoaderCache.end())
-            co_await Until([loading = loader->second] { return loading->HasEnded(); });
+        const auto loader = loadersByBundle.find(bundle);
+        if (loader != loadersByBundle.end())
+            co_await Until([otherLoader = loader->second] { return otherLoader->HasEnded(); });
         co_return;
     }
-    dicABRelation.try_emplace(bundle, bundle).first->second.AddReference(neededBy);
+    relationsByBundle.try_emplace(bundle, bundle).first->second.AddReference(dependentBundle);
     co_await LoadAssetBundle(bundle);
 }
 
 void MultiABMgr::LoadABComplete(const std::string& bundle) {
-    if (bundle != currentABPath) return;
+    if (bundle != mainBundle) return;
     if (onAllABLoadComplete) onAllABLoadComplete(bundle);
     if (const ResourceData* row = ResMgr::Instance().GetAssetInfoByAssetPath(bundle)) {
-        LoadAsset(row->abPath, row->assetName, args, onAssetLoadComplete, cache);
+        LoadAsset(row->abPath, row->assetName, args, onAssetLoadComplete, cacheMainAsset);
         return;
     }
     GameDebug::LogError("data is null!!!");
@@ -121,21 +121,21 @@ void MultiABMgr::LoadABComplete(const std::string& bundle) {
 }
 
 void MultiABMgr::LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
-                           OnBundleAsset callback, bool keep) {
-    const auto loader = dicSingleABLoaderCache.find(bundle);
-    if (loader != dicSingleABLoaderCache.end())
-        return loader->second->LoadAsset(name, arguments, std::move(callback), keep);
+                           OnBundleAsset callback, bool cacheAsset) {
+    const auto loader = loadersByBundle.find(bundle);
+    if (loader != loadersByBundle.end())
+        return loader->second->LoadAsset(name, arguments, std::move(callback), cacheAsset);
     GameDebug::LogError("no this abName:" + bundle);
     if (callback) callback(nullptr, arguments);
 }
 
 void MultiABMgr::Dispose() {
-    for (const auto& [name, loader] : std::map(dicSingleABLoaderCache)) loader->Dispose();
+    for (const auto& [name, loader] : std::map(loadersByBundle)) loader->Dispose();
 }
 
 void MultiABMgr::DisposeAll() {
     try {
-        for (const auto& [name, loader] : std::map(dicSingleABLoaderCache)) loader->DisposeAll();
+        for (const auto& [name, loader] : std::map(loadersByBundle)) loader->DisposeAll();
     } catch (const std::exception& error) {
         GameDebug::LogError(std::string("释放资源异常：") + error.what());
     }

@@ -15,32 +15,32 @@ struct ResourceData;
 // Dependencies of a bundle, and the bundles that depend on it.
 class ABRelation {
   public:
-    explicit ABRelation(const std::string& name) : _abName(name) {}
-    void AddDepence(const std::string& name) { Add(_listAllDepenceAB, name); }
+    explicit ABRelation(const std::string& name) : _bundleName(name) {}
+    void AddDepence(const std::string& name) { AddName(_dependencies, name); }
     // Returns whether this has removed the last dependency.
-    bool RemoveDepence(const std::string& name) { return Remove(_listAllDepenceAB, name); }
-    const std::vector<std::string>& GetAllDepence() const { return _listAllDepenceAB; }
-    void AddReference(const std::string& name) { Add(_listAllReferenceAB, name); }
-    bool RemoveReference(const std::string& name) { return Remove(_listAllReferenceAB, name); }
-    const std::vector<std::string>& GetAllReference() const { return _listAllReferenceAB; }
+    bool RemoveDepence(const std::string& name) { return RemoveName(_dependencies, name); }
+    const std::vector<std::string>& GetAllDepence() const { return _dependencies; }
+    void AddReference(const std::string& name) { AddName(_dependentBundles, name); }
+    bool RemoveReference(const std::string& name) { return RemoveName(_dependentBundles, name); }
+    const std::vector<std::string>& GetAllReference() const { return _dependentBundles; }
 
   private:
-    static void Add(std::vector<std::string>& list, const std::string& name);
-    static bool Remove(std::vector<std::string>& list, const std::string& name);
+    static void AddName(std::vector<std::string>& list, const std::string& name);
+    static bool RemoveName(std::vector<std::string>& list, const std::string& name);
 
-    std::string _abName;
-    std::vector<std::string> _listAllDepenceAB, _listAllReferenceAB;
+    std::string _bundleName;
+    std::vector<std::string> _dependencies, _dependentBundles;
 };
 
 class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
   public:
     using OnComplete = std::function<void(const std::string& bundle)>;
-    SingleABLoader(const std::string& name, OnComplete complete);
+    SingleABLoader(const std::string& name, OnComplete onComplete);
 
     Routine loadAssetBundle(); // also ends if the bundle can't be opened
     bool IsLoaded() const { return bool(_assetLoader); }
-    bool HasEnded() const { return ended_; }
-    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
+    bool HasEnded() const { return hasEnded_; }
+    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cacheAsset);
     void UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
     void Dispose();
@@ -48,34 +48,34 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
 
   private:
     std::shared_ptr<AssetLoader> _assetLoader; // null until the bundle is open
-    std::string _abName, _abDownloadPath;
+    std::string _bundleName, _bundlePath;
     OnComplete onAssetBundleDownloadComplete;
-    bool ended_ = false;
+    bool hasEnded_ = false;
 };
 
 class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
   public:
-    MultiABMgr(const std::string& folder, const std::string& bundle, SingleABLoader::OnComplete complete,
-               BundleArgs arguments, OnBundleAsset callback, bool keep);
+    MultiABMgr(const std::string& folder, const std::string& bundle, SingleABLoader::OnComplete onComplete,
+               BundleArgs arguments, OnBundleAsset callback, bool cacheAssets);
 
     Routine LoadAssetBundle(std::string bundle);
-    Routine LoadReference(std::string bundle, std::string neededBy);
+    Routine LoadReference(std::string bundle, std::string dependentBundle);
     void LoadABComplete(const std::string& bundle);
     void LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
-                   OnBundleAsset callback, bool keep);
+                   OnBundleAsset callback, bool cacheAsset);
     void Dispose();    // closes all bundles and keeps their assets
     void DisposeAll(); // closes all bundles and drops their assets
     static Routine DisposeData(ResourceData row);
 
   private:
-    std::shared_ptr<SingleABLoader> singleABLoader;
-    std::map<std::string, std::shared_ptr<SingleABLoader>> dicSingleABLoaderCache;
-    std::map<std::string, ABRelation> dicABRelation;
-    std::string currentFolderName, currentABPath;
+    std::shared_ptr<SingleABLoader> lastLoader;
+    std::map<std::string, std::shared_ptr<SingleABLoader>> loadersByBundle;
+    std::map<std::string, ABRelation> relationsByBundle;
+    std::string currentFolderName, mainBundle;
     SingleABLoader::OnComplete onAllABLoadComplete;
     OnBundleAsset onAssetLoadComplete;
     BundleArgs args;
-    bool cache;
+    bool cacheMainAsset;
 };
 
 } // namespace game

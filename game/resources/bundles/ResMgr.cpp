@@ -21,7 +21,7 @@ std::string EquipmentFolder(const std::string& bundle) {
 }
 
 // Whether the bundle was downloaded.
-bool IsThere(const std::string& folder, const std::string& name) {
+bool IsDownloaded(const std::string& folder, const std::string& name) {
     return StaysInside(name) && HUtils::IsExit(folder + "/manifest.json");
 }
 
@@ -38,7 +38,7 @@ void ResMgr::ResInit() {
     StartCoroutine(ABManifestLoader::GetInstance().LoadManifestFile());
     std::vector<ResourceData> rows;
     if (const auto text = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>("ResourceData.json"))
-        for (const std::string& fault : FromJson(text->text, rows)) Log::Error(text->location + ":" + fault);
+        for (const std::string& error : FromJson(text->text, rows)) Log::Error(text->location + ":" + error);
     for (const ResourceData& row : rows) ResourceDatas.try_emplace(row.assetName, row);
     GameDebug::Log("初始化资源信息数据完毕");
 }
@@ -58,17 +58,17 @@ const ResourceData* ResMgr::GetAssetInfoByAssetPath(const std::string& path) con
 }
 
 ResMgr::Object_ ResMgr::GetAsset(const std::string& name) const {
-    const auto known = AssetDic.find(name);
-    return known == AssetDic.end() ? nullptr : known->second;
+    const auto found = AssetDic.find(name);
+    return found == AssetDic.end() ? nullptr : found->second;
 }
 
 void ResMgr::LoadAsset(const std::string& name, const Args& args, OnBundleAsset callback, bool) {
     const ResourceData* row = GetAssetInfoByAssetName(name);
-    const Object_ known = row ? GetAsset(row->assetName) : nullptr;
-    if (row && !known)
+    const Object_ cachedAsset = row ? GetAsset(row->assetName) : nullptr;
+    if (row && !cachedAsset)
         StartCoroutine(StartLoadAsset(*row, args, std::move(callback)));
     else if (callback)
-        callback(known, args);
+        callback(cachedAsset, args);
 }
 
 Routine ResMgr::StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback) {
@@ -79,9 +79,9 @@ Routine ResMgr::StartLoadAsset(ResourceData row, Args args, OnBundleAsset callba
 }
 
 std::string ResMgr::LoadShader(const std::string& name) {
-    const std::string found = Shaders::Exists(name) ? name : "";
-    GameDebug::Log(found + "shader");
-    return found;
+    const std::string shaderName = Shaders::Exists(name) ? name : "";
+    GameDebug::Log(shaderName + "shader");
+    return shaderName;
 }
 
 // ---- Bundles ----
@@ -108,16 +108,16 @@ void ResMgr::PreloadBundle(const std::string& bundle) {
 void ResMgr::PreloadBundleAsyc(const std::string& path) {
     LogUnsupported();
     const std::string name = LowerCase(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
-    if (preloadAB.contains(name) || !IsThere(folder, name)) return;
+    if (preloadAB.contains(name) || !IsDownloaded(folder, name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
     preloadAB[name] = AssetBundle::Open(folder);
 }
 
 void ResMgr::UnloadPreloadAB(const std::string& path) {
-    const auto known = preloadAB.find(LowerCase(path));
-    if (known == preloadAB.end()) return;
-    if (known->second) known->second->Unload(false);
-    preloadAB.erase(known);
+    const auto found = preloadAB.find(LowerCase(path));
+    if (found == preloadAB.end()) return;
+    if (found->second) found->second->Unload(false);
+    preloadAB.erase(found);
 }
 
 void ResMgr::UnloadPreloadAB() {
@@ -128,7 +128,7 @@ void ResMgr::UnloadPreloadAB() {
 
 void ResMgr::PreloadEquipmentBundleAsyc(const std::string& name) {
     LogUnsupported();
-    if (EquipmentAB.contains(name) || !IsThere(EquipmentFolder(name), name)) return;
+    if (EquipmentAB.contains(name) || !IsDownloaded(EquipmentFolder(name), name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
     EquipmentAB[name] = AssetBundle::Open(EquipmentFolder(name));
 }
@@ -140,12 +140,12 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
     Object_ asset;
     if (EquipmentAB.contains(bundle)) {
         GameDebug::Log("包含ab包");
-        ++useEuqipmentNum;
+        ++runningEquipmentLoads;
         co_await NextFrame();
-        if (const Bundle open = EquipmentAB[bundle]) asset = open->Load(location);
+        if (const Bundle openBundle = EquipmentAB[bundle]) asset = openBundle->Load(location);
         GameDebug::Log("ab包存在装备 ", !asset);
-        --useEuqipmentNum;
-    } else if (!IsThere(EquipmentFolder(bundle), bundle)) {
+        --runningEquipmentLoads;
+    } else if (!IsDownloaded(EquipmentFolder(bundle), bundle)) {
         GameDebug::Log("不存在ab包", EquipmentFolder(bundle));
         const auto load =
             AssetKit::ResMgr::Instance().AsyncLoadAssets<Asset>(folder + "/" + bundle + "/" + name);
@@ -153,9 +153,9 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
         asset = load->Result();
     } else {
         GameDebug::Log("存在ab包", EquipmentFolder(bundle));
-        const Bundle open = EquipmentAB[bundle] = AssetBundle::Open(EquipmentFolder(bundle));
-        if (open) asset = open->Load(location);
-        if (!open)
+        const Bundle openBundle = EquipmentAB[bundle] = AssetBundle::Open(EquipmentFolder(bundle));
+        if (openBundle) asset = openBundle->Load(location);
+        if (!openBundle)
             GameDebug::Log("bundle == null", EquipmentFolder(bundle));
         else if (!asset)
             GameDebug::Log("找不到对应的ab包：请检查路径是否正确", bundle, location);
@@ -165,7 +165,7 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
 
 Routine ResMgr::ClearEquipmentAssetBundle() {
     LogUnsupported();
-    co_await Until([this] { return useEuqipmentNum == 0; });
+    co_await Until([this] { return runningEquipmentLoads == 0; });
     for (const auto& [name, bundle] : EquipmentAB) {
         GameDebug::Log(name);
         if (bundle) bundle->Unload(false);

@@ -16,25 +16,25 @@ DownloadBase::DownloadBase(const std::string& asset, const std::string& address,
     HUtils::CreateDirectory(savePath + "/");
 }
 
-float DownloadBase::Fraction(int64_t bytes, int64_t of) {
-    return of > 0 ? static_cast<float>(bytes) / static_cast<float>(of) : 0;
+float DownloadBase::Fraction(int64_t bytes, int64_t totalBytes) {
+    return totalBytes > 0 ? static_cast<float>(bytes) / static_cast<float>(totalBytes) : 0;
 }
 
-void DownloadBase::Work() {
+void DownloadBase::RunDownload() {
     auto gm = GM::Instance();
     auto* routines = gm ? gm->GetMgr<CoroutineMgr>() : nullptr;
     if (routines) routines->CreatCoroutine(DownloadCoroutine(shared_from_this()), CoroutinePriority::Queue);
 }
 
 DownloadBase& DownloadBase::Start() {
-    Started().Raise(*this);
-    Work();
+    StartEvent().Raise(*this);
+    RunDownload();
     return *this;
 }
 
 void DownloadBase::Restart() {
     IsRestart = true;
-    Work();
+    RunDownload();
 }
 
 Routine DownloadBase::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
@@ -43,13 +43,13 @@ Routine DownloadBase::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
 
 DownloadBase& DownloadBase::Stop() {
     const auto self = shared_from_this();
-    Stopped().Raise(*this);
+    StopEvent().Raise(*this);
     Dispose();
     return *this;
 }
 
 void DownloadBase::Dispose() {
-    disposed_ = true;
+    isDisposed_ = true;
     OnDownloadStart.Clear();
     OnDownloading.Clear();
     OnDownloadComplete.Clear();

@@ -37,7 +37,7 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     virtual int64_t TotalLength() const { return totalLength_; }
     virtual void SetTotalLength(int64_t bytes) { totalLength_ = bytes; }
     int64_t GetNowLength() const { return NowLength(); }
-    static float Fraction(int64_t bytes, int64_t of); // 0 if `of` is 0
+    static float Fraction(int64_t bytes, int64_t totalBytes); // 0 if `totalBytes` is 0
 
     virtual DownloadBase& Start();
     virtual void Restart();
@@ -49,43 +49,43 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     // can be removed again.
     template <class... H>
     DownloadBase& AddDownloadStartCallBack(H&&... handler) {
-        return Add(Started(), std::forward<H>(handler)...);
+        return AddHandler(StartEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& AddDownloadingCallBack(H&&... handler) { // bytes so far; their share of the total
-        return Add(Progress(), std::forward<H>(handler)...);
+        return AddHandler(ProgressEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& AddDownloadCompleteCallBack(H&&... handler) {
-        return Add(Completed(), std::forward<H>(handler)...);
+        return AddHandler(CompleteEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& AddDownloadStopCallBack(H&&... handler) {
-        return Add(Stopped(), std::forward<H>(handler)...);
+        return AddHandler(StopEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& AddDownloadResumeCallBack(H&&... handler) { // an interrupted download continues
-        return Add(OnDownloadResume, std::forward<H>(handler)...);
+        return AddHandler(OnDownloadResume, std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& AddDownloadErrorCallBack(H&&... handler) { // the download has failed for good
-        return Add(OnDownloadError, std::forward<H>(handler)...);
+        return AddHandler(OnDownloadError, std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& RemoveDownloadStartCallBack(H&&... handler) {
-        return Remove(Started(), std::forward<H>(handler)...);
+        return RemoveHandler(StartEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& RemoveDownloadingCallBack(H&&... handler) {
-        return Remove(Progress(), std::forward<H>(handler)...);
+        return RemoveHandler(ProgressEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& RemoveDownloadCompleteCallBack(H&&... handler) {
-        return Remove(Completed(), std::forward<H>(handler)...);
+        return RemoveHandler(CompleteEvent(), std::forward<H>(handler)...);
     }
     template <class... H>
     DownloadBase& RemoveDownloadStopCallBack(H&&... handler) {
-        return Remove(Stopped(), std::forward<H>(handler)...);
+        return RemoveHandler(StopEvent(), std::forward<H>(handler)...);
     }
 
   protected:
@@ -94,22 +94,22 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     Event<Downloader&, const std::string&> OnDownloadError;
 
     // The events to which callbacks are added. `MultipleDownloader` has its own.
-    virtual Event<DownloadBase&>& Started() { return OnDownloadStart; }
-    virtual Event<int64_t, float>& Progress() { return OnDownloading; }
-    virtual Event<DownloadBase&>& Completed() { return OnDownloadComplete; }
-    virtual Event<DownloadBase&>& Stopped() { return OnDownloadStop; }
-    void Work(); // runs `DownloadCoroutine` in `CoroutineMgr`
+    virtual Event<DownloadBase&>& StartEvent() { return OnDownloadStart; }
+    virtual Event<int64_t, float>& ProgressEvent() { return OnDownloading; }
+    virtual Event<DownloadBase&>& CompleteEvent() { return OnDownloadComplete; }
+    virtual Event<DownloadBase&>& StopEvent() { return OnDownloadStop; }
+    void RunDownload(); // runs `DownloadCoroutine` in `CoroutineMgr`
 
-    bool disposed_ = false;
+    bool isDisposed_ = false;
 
   private:
     template <class E, class... H>
-    DownloadBase& Add(E& event, H&&... handler) {
+    DownloadBase& AddHandler(E& event, H&&... handler) {
         event.Add(std::forward<H>(handler)...);
         return *this;
     }
     template <class E, class... H>
-    DownloadBase& Remove(E& event, H&&... handler) {
+    DownloadBase& RemoveHandler(E& event, H&&... handler) {
         event.Remove(std::forward<H>(handler)...);
         return *this;
     }

@@ -10,7 +10,7 @@ namespace game {
 
 DownloadFileHandler::DownloadFileHandler(const std::string& folder, const std::string& name)
     : savePath(folder + "/"), fileName(name), pathName(TemporaryFile(savePath + name)),
-      NowLength(GameUtil::GetFileLength(pathName)), before_(NowLength) {}
+      NowLength(GameUtil::GetFileLength(pathName)), earlierBytes_(NowLength) {}
 
 float DownloadFileHandler::DownloadProgress() const {
     return DownloadBase::Fraction(NowLength, totalLength);

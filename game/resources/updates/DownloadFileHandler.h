@@ -20,13 +20,13 @@ class DownloadFileHandler {
     bool IsComplete = false;
     float DownloadProgress() const;
 
-    void ReceiveContentLength(int64_t announced) { totalLength = announced + before_; }
+    void ReceiveContentLength(int64_t contentLength) { totalLength = contentLength + earlierBytes_; }
     // `bytes`: all that this transfer has received so far.
-    void ReceiveData(int64_t bytes) { NowLength = before_ + bytes; }
+    void ReceiveData(int64_t bytes) { NowLength = earlierBytes_ + bytes; }
     std::string CompleteContent(); // renames the file; returns the error, or "" if it succeeded
 
   private:
-    const int64_t before_; // bytes that earlier transfers have left in the temporary file
+    const int64_t earlierBytes_; // bytes that earlier transfers have left in the temporary file
 };
 
 } // namespace game

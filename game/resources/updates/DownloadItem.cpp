@@ -36,36 +36,36 @@ float HttpDownloadItem::GetProcess() const {
 
 void HttpDownloadItem::StartDownload() {
     DownloadItem::StartDownload();
-    StartOnRoot(Transfer(shared_from_this()));
+    StartOnRoot(TransferFile(shared_from_this()));
 }
 
-Routine HttpDownloadItem::Transfer(std::shared_ptr<HttpDownloadItem> self) {
+Routine HttpDownloadItem::TransferFile(std::shared_ptr<HttpDownloadItem> self) {
     std::error_code error;
-    const auto held = std::filesystem::file_size(self->m_tempSaveFilePath, error);
-    const int64_t before = error ? 0 : static_cast<int64_t>(held);
-    const auto call =
+    const auto partialSize = std::filesystem::file_size(self->m_tempSaveFilePath, error);
+    const int64_t earlierBytes = error ? 0 : static_cast<int64_t>(partialSize);
+    const auto request =
         Web::Download(self->m_srcUrl, self->m_tempSaveFilePath, {},
                       {.safely = true, .digest = self->md5_.empty() ? "" : "MD5 " + self->md5_});
-    while (call->IsBusy()) {
+    while (request->IsBusy()) {
         co_await NextFrame();
-        if (call->BytesWhole() <= 0) continue;
-        self->m_fileLength = before + call->BytesWhole();
-        self->m_currentLength = before + call->BytesDone();
+        if (request->BytesWhole() <= 0) continue;
+        self->m_fileLength = earlierBytes + request->BytesWhole();
+        self->m_currentLength = earlierBytes + request->BytesDone();
         if (!std::exchange(self->m_isStartDownload, true)) self->onDownloadStart.Raise(*self);
         self->onDownloading.Raise(*self);
     }
     self->m_isStartDownload = false;
-    std::string fault = call->Answer().error;
-    if (call->Answer().ok) {
+    std::string errorText = request->Answer().error;
+    if (request->Answer().ok) {
         std::filesystem::rename(self->m_tempSaveFilePath, self->m_saveFilePath, error);
-        fault = error ? error.message() : "";
+        errorText = error ? error.message() : "";
     }
-    self->IsDownloadComplete = fault.empty();
-    if (fault.empty()) {
+    self->IsDownloadComplete = errorText.empty();
+    if (errorText.empty()) {
         self->onDownloadSuccess.Raise(*self);
     } else {
-        GameDebug::Log("下载出错", fault);
-        self->onDownloadFaild.Raise(fault);
+        GameDebug::Log("下载出错", errorText);
+        self->onDownloadFaild.Raise(errorText);
     }
 }
 
@@ -74,8 +74,10 @@ namespace HotUpdate {
 Downloader::Downloader(const std::string& path, const std::string& folder, std::string md5)
     : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(folder),
       name_(path.substr(path.rfind('/') + 1)), md5_(std::move(md5)) {
-    for (const auto& part : std::filesystem::path(path)) url += "/" + Web::Escape(part.string());
-    if (const size_t last = path.rfind('/'); last != std::string::npos) localPath += path.substr(0, last);
+    for (const auto& folderOrFile : std::filesystem::path(path))
+        url += "/" + Web::Escape(folderOrFile.string());
+    if (const size_t lastSlash = path.rfind('/'); lastSlash != std::string::npos)
+        localPath += path.substr(0, lastSlash);
 }
 
 void Downloader::StartDownload() {
@@ -84,7 +86,7 @@ void Downloader::StartDownload() {
     item->onDownloadStart.Add([this](DownloadItem& each) { onDownloadStart.Raise(each); });
     item->onDownloading.Add([this](DownloadItem& each) { onDownloading.Raise(each); });
     item->onDownloadSuccess.Add([this](DownloadItem& each) { onDownloadSuccess.Raise(each); });
-    item->onDownloadFaild.Add([this](const std::string& what) { onDownloadFaild.Raise(what); });
+    item->onDownloadFaild.Add([this](const std::string& error) { onDownloadFaild.Raise(error); });
     item->StartDownload();
 }
 

@@ -50,7 +50,7 @@ class HttpDownloadItem : public DownloadItem, public std::enable_shared_from_thi
     void Destroy() override {}
 
   private:
-    static Routine Transfer(std::shared_ptr<HttpDownloadItem> self);
+    static Routine TransferFile(std::shared_ptr<HttpDownloadItem> self);
 
     std::string m_tempSaveFilePath, md5_;
 };

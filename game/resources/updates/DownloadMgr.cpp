@@ -23,13 +23,13 @@ namespace game {
 
 namespace {
 
-bool IsName(const std::string& name) {
+bool IsFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." && name.find('/') == std::string::npos;
 }
 
 // Returns whether the entry's file is inside the download folder, so that an index can't replace other files.
 bool StaysInFolder(const DownloadInfo& info) {
-    return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
+    return IsFileName(info.assetName) && IsFileName(info.url.substr(info.url.rfind('/') + 1)) &&
            StaysInside(info.savePath);
 }
 
@@ -46,19 +46,19 @@ std::nullptr_t LogMissing(const DownloadParam& file) {
 AsyncProcess DownloadMgr::Init(AsyncProcess process) {
     process.Reset();
     Dispose();
-    NeedJudgeAsset = !kTrustsAssets;
-    auto read = [](DownloadMgr* mgr, AsyncProcess step) -> Routine {
+    NeedJudgeAsset = !kSkipsHashChecks;
+    auto readIndex = [](DownloadMgr* mgr, AsyncProcess initProcess) -> Routine {
         co_await NextFrame();
         mgr->ReadIndex();
-        step.SetComplete();
-        if (!mgr->DownloadInfoDic.empty()) mgr->CheckAllAssetUpdate();
+        initProcess.SetComplete();
+        if (!mgr->downloadIndex.empty()) mgr->CheckAllAssetUpdate();
     };
-    StartRoutine(GM::Instance().Get(), read(this, process)); // stops with `GM`, which owns this manager
+    StartRoutine(GM::Instance().Get(), readIndex(this, process)); // stops with `GM`, which owns this manager
     return process;
 }
 
 void DownloadMgr::ReadIndex() {
-    DownloadInfoDic.clear();
+    downloadIndex.clear();
     const std::string path = GameConstKey::PATH_DOWNLOAD_RES_FILE();
     const std::optional<std::string> text = ReadFile(path);
     if (!text) return GameDebug::LogError("there is no index of downloads: " + path);
@@ -70,8 +70,8 @@ void DownloadMgr::ReadIndex() {
                 for (const auto& [subCategory, files] : subCategories.items())
                     for (const auto& [name, file] : files.items()) {
                         DownloadInfo info;
-                        const auto faults = FromJson(file.dump(), info, false);
-                        if (!faults.empty()) throw std::runtime_error(name + ": " + faults.front());
+                        const auto errors = FromJson(file.dump(), info, false);
+                        if (!errors.empty()) throw std::runtime_error(name + ": " + errors.front());
                         if (StaysInFolder(info))
                             index[platform][category][subCategory][name] = info;
                         else
@@ -80,20 +80,20 @@ void DownloadMgr::ReadIndex() {
     } catch (const std::exception& error) {
         return GameDebug::LogError(path + " can't be read: " + error.what());
     }
-    DownloadInfoDic = std::move(index);
+    downloadIndex = std::move(index);
 }
 
 void DownloadMgr::Dispose() {
     if (auto gm = GM::Instance()) gm->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
-    IsRuningUpdate = false;
+    isUpdateRegistered = false;
     for (const Download_& each : std::exchange(waitList, {})) each->Dispose();
     for (const Download_& each : std::exchange(downloadingList, {})) each->Dispose();
-    downloadDic.clear();
+    downloadsByName.clear();
     downloaderDIC.clear();
-    texts_.clear();
+    textCallbacks_.clear();
 }
 
-DownloadMgr* DownloadMgr::Get() {
+DownloadMgr* DownloadMgr::FindManager() {
     auto gm = GM::Instance();
     return gm ? gm->GetMgr<DownloadMgr>() : nullptr;
 }
@@ -101,10 +101,10 @@ DownloadMgr* DownloadMgr::Get() {
 // ---- The index ----
 
 const DownloadCategory* DownloadMgr::Files(const std::string& category) {
-    const DownloadMgr* mgr = Get();
+    const DownloadMgr* mgr = FindManager();
     if (!mgr) return nullptr;
-    const auto platform = mgr->DownloadInfoDic.find(GameConstKey::PLATFORM);
-    if (platform == mgr->DownloadInfoDic.end()) return nullptr;
+    const auto platform = mgr->downloadIndex.find(GameConstKey::PLATFORM);
+    if (platform == mgr->downloadIndex.end()) return nullptr;
     const auto found = platform->second.find(category);
     return found == platform->second.end() ? nullptr : &found->second;
 }
@@ -146,14 +146,14 @@ void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::strin
     const auto infos = files->find(subCategory);
     if (infos == files->end())
         return GameDebug::LogError("检测的资源目录错误" + category + "/" + subCategory);
-    std::vector<DownloadInfo> here;
+    std::vector<DownloadInfo> existingFiles;
     for (const auto& [name, info] : infos->second)
-        if (NeedJudgeAsset && HUtils::IsExit(LocalFile(info))) here.push_back(info);
-    if (!here.empty()) StartOnRoot(Check(std::move(here)));
+        if (NeedJudgeAsset && HUtils::IsExit(LocalFile(info))) existingFiles.push_back(info);
+    if (!existingFiles.empty()) StartOnRoot(DeleteOutdatedFiles(std::move(existingFiles)));
 }
 
 // Checks one file per frame, because hashing takes time.
-Routine DownloadMgr::Check(std::vector<DownloadInfo> files) {
+Routine DownloadMgr::DeleteOutdatedFiles(std::vector<DownloadInfo> files) {
     for (const DownloadInfo& info : files) {
         const std::string file = LocalFile(info);
         std::error_code error;
@@ -166,9 +166,9 @@ Routine DownloadMgr::Check(std::vector<DownloadInfo> files) {
 void DownloadMgr::RemoveTempFile() {
     std::error_code error;
     const std::filesystem::path folder = HUtils::DataPathWithOutPlatform() + HUtils::GetPlatform();
-    for (const auto& inner : std::filesystem::directory_iterator(folder, error)) {
-        if (!inner.is_directory()) continue;
-        for (const auto& file : std::filesystem::directory_iterator(inner.path(), error))
+    for (const auto& subfolder : std::filesystem::directory_iterator(folder, error)) {
+        if (!subfolder.is_directory()) continue;
+        for (const auto& file : std::filesystem::directory_iterator(subfolder.path(), error))
             if (file.path().extension() == ".temp") std::filesystem::remove(file.path(), error);
     }
 }
@@ -183,25 +183,26 @@ DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& catego
     const DownloadInfo* info = Find(file);
     if (!info) return LogMissing(file);
     GameDebug::Log("下载：" + info->url);
-    Download_& download = downloadDic[info->assetName];
+    Download_& download = downloadsByName[info->assetName];
     if (download) return download;
-    const auto made = std::make_shared<Downloader>(*info);
-    made->AddDownloadErrorCallBack(this, &DownloadMgr::OnDownloadErrorCallBack);
-    download = made;
+    const auto newDownload = std::make_shared<Downloader>(*info);
+    newDownload->AddDownloadErrorCallBack(this, &DownloadMgr::OnDownloadErrorCallBack);
+    download = newDownload;
     AddList(download, priority);
     return download;
 }
 
 std::shared_ptr<MultipleDownloader>
-DownloadMgr::DownloadMultipleFiles(const std::string& category, const std::vector<std::string>& further,
+DownloadMgr::DownloadMultipleFiles(const std::string& category,
+                                   const std::vector<std::string>& furtherCategories,
                                    DownloadPriorty priority) {
     if (!Files(category)) {
         GameDebug::LogError("there are no downloads " + category);
         return nullptr;
     }
-    Download_& download = downloadDic[category];
+    Download_& download = downloadsByName[category];
     if (download) return std::dynamic_pointer_cast<MultipleDownloader>(download);
-    const auto group = std::make_shared<MultipleDownloader>(category, further);
+    const auto group = std::make_shared<MultipleDownloader>(category, furtherCategories);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     download = group;
     AddList(download, priority);
@@ -211,11 +212,11 @@ DownloadMgr::DownloadMultipleFiles(const std::string& category, const std::vecto
 DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string& key,
                                                                const std::vector<DownloadParam>& files,
                                                                DownloadPriorty priority) {
-    if (const auto known = downloaderDIC.find(key); known != downloaderDIC.end()) {
+    if (const auto found = downloaderDIC.find(key); found != downloaderDIC.end()) {
         const bool isUnderWay =
-            std::ranges::count(waitList, known->second) || std::ranges::count(downloadingList, known->second);
-        if (isUnderWay) return known->second;
-        downloaderDIC.erase(known);
+            std::ranges::count(waitList, found->second) || std::ranges::count(downloadingList, found->second);
+        if (isUnderWay) return found->second;
+        downloaderDIC.erase(found);
     }
     for (const DownloadParam& file : files)
         if (!Find(file)) return LogMissing(file);
@@ -228,21 +229,21 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
 
 void DownloadMgr::DownloadNetworkText(const std::string& address,
                                       std::function<void(const std::string&)> callback, DownloadPriorty) {
-    auto& waiting = texts_[address];
-    waiting.push_back(std::move(callback));
-    if (waiting.size() > 1) return;
-    auto fetch = [](std::string from) -> Routine {
-        const auto call = Web::Get(from);
-        co_await call;
-        DownloadMgr* mgr = Get();
+    auto& waitingCallbacks = textCallbacks_[address];
+    waitingCallbacks.push_back(std::move(callback));
+    if (waitingCallbacks.size() > 1) return;
+    auto fetchText = [](std::string textAddress) -> Routine {
+        const auto request = Web::Get(textAddress);
+        co_await request;
+        DownloadMgr* mgr = FindManager();
         if (!mgr) co_return;
         // A callback may request the same text again.
-        const auto callbacks = std::exchange(mgr->texts_[from], {});
-        mgr->texts_.erase(from);
+        const auto callbacks = std::exchange(mgr->textCallbacks_[textAddress], {});
+        mgr->textCallbacks_.erase(textAddress);
         for (const auto& each : callbacks)
-            if (each) each(call->Answer().ok ? call->Answer().body : "");
+            if (each) each(request->Answer().ok ? request->Answer().body : "");
     };
-    GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(fetch(address), CoroutinePriority::Queue);
+    GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(fetchText(address), CoroutinePriority::Queue);
 }
 
 // ---- The queue ----
@@ -254,83 +255,86 @@ void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
         waitList.push_back(download);
     // Registered here, because a download can be stopped while it waits in the queue.
     download->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete);
-    RegistUpdate();
+    RegisterUpdate();
 }
 
-void DownloadMgr::RegistUpdate() {
-    if (std::exchange(IsRuningUpdate, true)) return;
+void DownloadMgr::RegisterUpdate() {
+    if (std::exchange(isUpdateRegistered, true)) return;
     GM::Instance()->OnGameUpdate.Add(this, &DownloadMgr::OnGameUpdate);
 }
 
 // Starts waiting downloads, in reverse order, while fewer than `maxDownloadCount` are running.
 void DownloadMgr::OnGameUpdate() {
-    const size_t count = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
-    std::vector<Download_> starting(waitList.begin(), waitList.begin() + static_cast<long>(count));
-    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(count));
-    for (auto next = starting.rbegin(); next != starting.rend(); ++next) {
-        downloadingList.push_back(*next);
-        (*next)->Start();
-        (*next)->AddDownloadCompleteCallBack(this, &DownloadMgr::OnOneDownloadComplete);
+    const size_t startCount = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
+    std::vector<Download_> startingDownloads(waitList.begin(),
+                                             waitList.begin() + static_cast<long>(startCount));
+    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(startCount));
+    for (auto download = startingDownloads.rbegin(); download != startingDownloads.rend(); ++download) {
+        downloadingList.push_back(*download);
+        (*download)->Start();
+        (*download)->AddDownloadCompleteCallBack(this, &DownloadMgr::OnOneDownloadComplete);
     }
 }
 
 void DownloadMgr::OnOneDownloadComplete(DownloadBase& download) {
-    Forget(download);
+    ForgetDownload(download);
 }
 void DownloadMgr::OnDownloadErrorCallBack(Downloader& download, const std::string& error) {
     GameDebug::LogError(FormatText("下载异常：{0}", error));
-    Forget(download);
+    ForgetDownload(download);
 }
 void DownloadMgr::OnMultipleDownloadErrorCallBack(MultipleDownloader& group,
                                                   const std::vector<DownloaderError>&) {
-    if (group.HasEnded()) Forget(group); // until then, the group's other files continue
+    if (group.HasEnded()) ForgetDownload(group); // until then, the group's other files continue
 }
 
-void DownloadMgr::Forget(const DownloadBase& download) {
+void DownloadMgr::ForgetDownload(const DownloadBase& download) {
     const auto* group = dynamic_cast<const MultipleDownloader*>(&download);
-    const auto known = downloadDic.find(group ? group->Category : download.assetName);
-    if (known != downloadDic.end() && known->second.get() == &download) downloadDic.erase(known);
-    const auto isIt = [&](const Download_& each) { return each.get() == &download; };
-    std::erase_if(waitList, isIt);
-    std::erase_if(downloadingList, isIt);
+    const auto found = downloadsByName.find(group ? group->Category : download.assetName);
+    if (found != downloadsByName.end() && found->second.get() == &download) downloadsByName.erase(found);
+    const auto isThisDownload = [&](const Download_& each) { return each.get() == &download; };
+    std::erase_if(waitList, isThisDownload);
+    std::erase_if(downloadingList, isThisDownload);
     if (!waitList.empty() || !downloadingList.empty()) return;
     GM::Instance()->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
-    IsRuningUpdate = false;
+    isUpdateRegistered = false;
 }
 
 // ---- Static functions, which find the manager themselves ----
 
 DownloadMgr::Download_ DownloadMgr::Download(const std::string& category, const std::string& subCategory,
                                              const std::string& name, DownloadPriorty priority) {
-    if (DownloadMgr* mgr = Get()) return mgr->DownloadSingleFile(category, subCategory, name, priority);
+    if (DownloadMgr* mgr = FindManager())
+        return mgr->DownloadSingleFile(category, subCategory, name, priority);
     GameDebug::LogError("mgr is null");
     return nullptr;
 }
 
 std::shared_ptr<MultipleDownloader> DownloadMgr::Download(const std::string& category,
-                                                          const std::vector<std::string>& further,
+                                                          const std::vector<std::string>& furtherCategories,
                                                           DownloadPriorty priority) {
-    if (DownloadMgr* mgr = Get()) return mgr->DownloadMultipleFiles(category, further, priority);
+    if (DownloadMgr* mgr = FindManager())
+        return mgr->DownloadMultipleFiles(category, furtherCategories, priority);
     GameDebug::LogError("mgr is null");
     return nullptr;
 }
 
 void DownloadMgr::AddDownloadCache(const std::string& key, Download_ download) {
-    if (DownloadMgr* mgr = Get()) mgr->downloaderDIC.try_emplace(key, std::move(download));
+    if (DownloadMgr* mgr = FindManager()) mgr->downloaderDIC.try_emplace(key, std::move(download));
 }
 
-DownloadMgr::Download_ DownloadMgr::FetchWeapon(int id, const std::string& name, bool timeLine) {
-    DownloadMgr* mgr = Get();
+DownloadMgr::Download_ DownloadMgr::FetchWeapon(int id, const std::string& name, bool hasTimeLine) {
+    DownloadMgr* mgr = FindManager();
     if (!mgr) return nullptr;
     std::vector<DownloadParam> files;
-    if (timeLine) files.push_back({"animatorprefab", "animatorprefab", std::to_string(id) + "_timeline"});
+    if (hasTimeLine) files.push_back({"animatorprefab", "animatorprefab", std::to_string(id) + "_timeline"});
     files.push_back({"weapon", "weapon", LowerCase(name)});
     return mgr->DownloadCustomMutipleFiles(name, files, DownloadPriorty::Queue);
 }
 
-bool DownloadMgr::HasWeapon(int id, const std::string& name, bool timeLine) {
+bool DownloadMgr::HasWeapon(int id, const std::string& name, bool hasTimeLine) {
     const std::string folder = HUtils::DataPathWithPlatform();
-    if (timeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(id) + "_timeline"))
+    if (hasTimeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(id) + "_timeline"))
         return false;
     return HUtils::IsExit(folder + "weapon/" + LowerCase(name));
 }

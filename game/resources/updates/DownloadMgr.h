@@ -29,9 +29,9 @@ class DownloadMgr : public GameSystemManager {
     // ---- Downloads; null, with an error in the log, if the index doesn't list the file ----
     Download_ DownloadSingleFile(const std::string& category, const std::string& subCategory,
                                  const std::string& assetName, DownloadPriorty priority);
-    std::shared_ptr<MultipleDownloader> DownloadMultipleFiles(const std::string& category,
-                                                              const std::vector<std::string>& further,
-                                                              DownloadPriorty priority);
+    std::shared_ptr<MultipleDownloader>
+    DownloadMultipleFiles(const std::string& category, const std::vector<std::string>& furtherCategories,
+                          DownloadPriorty priority);
     Download_ DownloadCustomMutipleFiles(const std::string& key, const std::vector<DownloadParam>& files,
                                          DownloadPriorty priority);
     // Downloads a text from any address. The callback gets "" if that fails.
@@ -53,15 +53,16 @@ class DownloadMgr : public GameSystemManager {
                                                         DownloadPriorty priority) {
         return Download(category, std::vector<std::string>{}, priority);
     }
-    static std::shared_ptr<MultipleDownloader>
-    Download(const std::string& category, const std::vector<std::string>& further, DownloadPriorty priority);
+    static std::shared_ptr<MultipleDownloader> Download(const std::string& category,
+                                                        const std::vector<std::string>& furtherCategories,
+                                                        DownloadPriorty priority);
     static bool IsAllDownloaded(const std::string&) { return true; }
     static void AddDownloadCache(const std::string& key, Download_ download);
 
     // ---- Weapons. They came with the game, so the first three functions find nothing to download ----
     template <class Weapon>
     static Download_ RequireWeapon(const Weapon& weapon) {
-        if (DownloadMgr* mgr = Get()) mgr->downloaderDIC.erase(weapon.name);
+        if (DownloadMgr* mgr = FindManager()) mgr->downloaderDIC.erase(weapon.name);
         return nullptr;
     }
     template <class Weapon>
@@ -92,7 +93,7 @@ class DownloadMgr : public GameSystemManager {
 
   private:
     static constexpr size_t maxDownloadCount = 10;
-    static DownloadMgr* Get();
+    static DownloadMgr* FindManager();
     template <class Weapon>
     static bool HasTimeLine(const Weapon& weapon) { // hunting rifles don't have one
         if constexpr (requires { weapon.showTimeLine; })
@@ -100,26 +101,26 @@ class DownloadMgr : public GameSystemManager {
         else
             return false;
     }
-    static Download_ FetchWeapon(int id, const std::string& name, bool timeLine);
-    static bool HasWeapon(int id, const std::string& name, bool timeLine);
+    static Download_ FetchWeapon(int id, const std::string& name, bool hasTimeLine);
+    static bool HasWeapon(int id, const std::string& name, bool hasTimeLine);
 
     void ReadIndex();
-    static Routine Check(std::vector<DownloadInfo> files);
+    static Routine DeleteOutdatedFiles(std::vector<DownloadInfo> files);
     void AddList(const Download_& download, DownloadPriorty priority);
-    void RegistUpdate();
+    void RegisterUpdate();
     void OnGameUpdate();
     void OnOneDownloadComplete(DownloadBase& download);
     void OnDownloadErrorCallBack(Downloader& download, const std::string& error);
     void OnMultipleDownloadErrorCallBack(MultipleDownloader& group, const std::vector<DownloaderError>&);
-    void Forget(const DownloadBase& download);
+    void ForgetDownload(const DownloadBase& download);
 
-    DownloadIndex DownloadInfoDic;
-    std::map<std::string, Download_> downloadDic; // by asset name or category
+    DownloadIndex downloadIndex;
+    std::map<std::string, Download_> downloadsByName; // by asset name or category
     std::deque<Download_> waitList;
     std::vector<Download_> downloadingList;
     // Callbacks by address.
-    std::map<std::string, std::vector<std::function<void(const std::string&)>>> texts_;
-    bool IsRuningUpdate = false;
+    std::map<std::string, std::vector<std::function<void(const std::string&)>>> textCallbacks_;
+    bool isUpdateRegistered = false;
 };
 
 } // namespace game

@@ -11,8 +11,8 @@
 namespace game {
 
 namespace {
-constexpr int kFailures = 10;
-constexpr float kPause = 1; // seconds between two attempts
+constexpr int kMaxFailures = 10;
+constexpr float kRetryDelay = 1; // seconds between two attempts
 } // namespace
 
 Downloader::Downloader(const DownloadInfo& info) : DownloadBase(info) {
@@ -21,7 +21,7 @@ Downloader::Downloader(const DownloadInfo& info) : DownloadBase(info) {
 
 Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     if (!HUtils::isNetworking()) co_await Until(HUtils::isNetworking);
-    if (disposed_) co_return;
+    if (isDisposed_) co_return;
     const std::string name = url.substr(url.rfind('/') + 1);
     DownloadFileHandler handler(savePath, name);
     WebOptions options{.safely = true};
@@ -33,37 +33,37 @@ Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     if (IsRestart && handler.NowLength > 0) OnDownloadResume.Raise(*this);
     while (request->IsBusy()) {
         co_await NextFrame();
-        if (disposed_) co_return;
+        if (isDisposed_) co_return;
         if (request->BytesWhole() > 0) handler.ReceiveContentLength(request->BytesWhole());
         handler.ReceiveData(request->BytesDone());
         SetNowLength(handler.NowLength);
         OnDownloading.Raise(handler.NowLength, handler.DownloadProgress());
     }
-    if (disposed_) co_return;
+    if (isDisposed_) co_return;
     webRequest_ = nullptr;
-    std::string fault = request->Answer().ok ? handler.CompleteContent() : request->Answer().error;
-    if (!fault.empty()) co_return Fail(fault);
+    std::string error = request->Answer().ok ? handler.CompleteContent() : request->Answer().error;
+    if (!error.empty()) co_return Fail(error);
     if (TotalLength() > 0) SetNowLength(TotalLength());
     IsComplete = true;
     OnDownloadComplete.Raise(*this);
     Dispose();
 }
 
-void Downloader::Fail(const std::string& what) {
-    if (++failures_ < kFailures) {
+void Downloader::Fail(const std::string& error) {
+    if (++failures_ < kMaxFailures) {
         IsRestart = true;
         GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(RestartDownloadCoroutine(shared_from_this()),
                                                                CoroutinePriority::Queue);
         return;
     }
     IsError = true;
-    OnDownloadError.Raise(*this, what);
+    OnDownloadError.Raise(*this, error);
     Dispose();
 }
 
 Routine Downloader::RestartDownloadCoroutine(std::shared_ptr<DownloadBase>) {
-    co_await RealSeconds(kPause);
-    if (!disposed_) Work();
+    co_await RealSeconds(kRetryDelay);
+    if (!isDisposed_) RunDownload();
 }
 
 void Downloader::Dispose() {

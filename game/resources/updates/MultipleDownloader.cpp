@@ -9,17 +9,19 @@
 
 namespace game {
 
-MultipleDownloader::MultipleDownloader(const std::string& category, const std::vector<std::string>& further)
+MultipleDownloader::MultipleDownloader(const std::string& category,
+                                       const std::vector<std::string>& furtherCategories)
     : Category(category) {
     totalLength = InitDownloadList(category);
-    for (const std::string& more : further) totalLength += AddDownloadList(more);
+    for (const std::string& furtherCategory : furtherCategories)
+        totalLength += AddDownloadList(furtherCategory);
 }
 
 int64_t MultipleDownloader::AddFile(const DownloadInfo& info) {
     downloadInfoList.push_back(info);
     downloadCount = downloadInfoList.size();
-    const std::string part = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalFile(info));
-    return Util::ToLong(info.length) - GameUtil::GetFileLength(part);
+    const std::string partialFile = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalFile(info));
+    return Util::ToLong(info.length) - GameUtil::GetFileLength(partialFile);
 }
 
 int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
@@ -51,7 +53,7 @@ Routine MultipleDownloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
         downloadCount = 1;
         OnMemberEnded();
     }
-    for (size_t i = 0; !disposed_ && i < downloadInfoList.size(); ++i) {
+    for (size_t i = 0; !isDisposed_ && i < downloadInfoList.size(); ++i) {
         auto member = std::make_shared<Downloader>(downloadInfoList[i]);
         member->AddDownloadCompleteCallBack(this, &MultipleDownloader::OnMemberComplete);
         member->AddDownloadErrorCallBack(this, &MultipleDownloader::OnMemberError);
@@ -60,7 +62,7 @@ Routine MultipleDownloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
         member->Start();
         if (!isParallel)
             co_await IEnumeratorCreator::WaitUntil(
-                [this, member] { return disposed_ || member->IsComplete || member->IsError; });
+                [this, member] { return isDisposed_ || member->IsComplete || member->IsError; });
     }
 }
 
@@ -77,8 +79,8 @@ void MultipleDownloader::OnMemberComplete(DownloadBase&) {
 void MultipleDownloader::OnMemberError(Downloader& member, const std::string& error) {
     errorDownloaders.push_back({std::static_pointer_cast<Downloader>(member.shared_from_this()), error, {}});
     IsError = true;
-    const bool wasLast = downloadCount == 1;
-    if (!wasLast) OnMultipleDownloadError.Raise(*this, errorDownloaders);
+    const bool wasLastMember = downloadCount == 1;
+    if (!wasLastMember) OnMultipleDownloadError.Raise(*this, errorDownloaders);
     OnMemberEnded();
 }
 

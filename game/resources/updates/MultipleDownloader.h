@@ -20,7 +20,8 @@ struct DownloaderError {
 class MultipleDownloader : public DownloadBase {
   public:
     MultipleDownloader() = default;
-    explicit MultipleDownloader(const std::string& category, const std::vector<std::string>& further = {});
+    explicit MultipleDownloader(const std::string& category,
+                                const std::vector<std::string>& furtherCategories = {});
 
     std::string Category; // the first category; also the group's key in the manager
     std::string SubCategory;
@@ -72,10 +73,10 @@ class MultipleDownloader : public DownloadBase {
     bool HasEnded() const { return hasBegun_ && downloadCount == 0; }
 
   protected:
-    Event<DownloadBase&>& Started() override { return OnMultipleDownloadStart; }
-    Event<int64_t, float>& Progress() override { return OnMultipleDownloading; }
-    Event<DownloadBase&>& Completed() override { return OnMultipleDownloadComplete; }
-    Event<DownloadBase&>& Stopped() override { return OnMultipleDownloadStop; }
+    Event<DownloadBase&>& StartEvent() override { return OnMultipleDownloadStart; }
+    Event<int64_t, float>& ProgressEvent() override { return OnMultipleDownloading; }
+    Event<DownloadBase&>& CompleteEvent() override { return OnMultipleDownloadComplete; }
+    Event<DownloadBase&>& StopEvent() override { return OnMultipleDownloadStop; }
     int64_t AddFile(const DownloadInfo& info); // adds a file; returns how many bytes of it are missing
 
     std::vector<DownloadInfo> downloadInfoList;

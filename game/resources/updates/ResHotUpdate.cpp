@@ -25,46 +25,48 @@ namespace game {
 
 namespace {
 
-constexpr const char* kPackage = "DefaultPackage";
-constexpr const char* kList = "/manifest.json";
-constexpr const char* kRefused = "/refused.json"; // the last file list with which the game couldn't start
-constexpr float kTimeout = 60;                    // seconds that the start waits at most
-constexpr size_t kLongestManifest = 64 << 20;
+constexpr const char* kPackageName = "DefaultPackage";
+constexpr const char* kListFile = "/manifest.json";
+constexpr const char* kRejectedListFile = "/refused.json"; // with the last such list, the game couldn't start
+constexpr float kTimeoutSeconds = 60;                      // the start waits no longer
+constexpr size_t kMaxManifestBytes = 64 << 20;
 
 // Returns the folder for updated file lists. It depends on the installed package, so that a new installation
 // never uses an old update.
 std::string ListsFolder() {
     return Application::DataFolder() + "/fetched/lists/" +
-           FileDigest("SHA256", HUtils::AppContentPath() + kList);
+           FileDigest("SHA256", HUtils::AppContentPath() + kListFile);
 }
 
 // Returns the files that must arrive before the new list can be used: changed files that came with the game,
 // and files without tags, because nothing downloads those later.
-std::vector<PackedFile> RequiredFiles(const Package& fresh, const Package& installed) {
-    const InternalQueryServices shipped;
-    std::vector<PackedFile> due;
-    for (const PackedFile& file : fresh.Files()) {
-        if (!file.in.empty() || fresh.Has(file)) continue;
-        const PackedFile* old = installed.Find(file.location);
-        if (old && old->hash == file.hash && installed.Has(*old)) continue;
-        if (file.tags.empty() || shipped.QueryPackagedAssets(kPackage, file.file)) due.push_back(file);
+std::vector<PackedFile> RequiredFiles(const Package& newPackage, const Package& installedPackage) {
+    const InternalQueryServices shippedFiles;
+    std::vector<PackedFile> requiredFiles;
+    for (const PackedFile& file : newPackage.Files()) {
+        if (!file.in.empty() || newPackage.Has(file)) continue;
+        const PackedFile* oldFile = installedPackage.Find(file.location);
+        if (oldFile && oldFile->hash == file.hash && installedPackage.Has(*oldFile)) continue;
+        if (file.tags.empty() || shippedFiles.QueryPackagedAssets(kPackageName, file.file))
+            requiredFiles.push_back(file);
     }
-    return due;
+    return requiredFiles;
 }
 
 // Flushes a file's directory entry to the disk, on a background thread.
-Routine FlushName(std::string path) {
-    const std::shared_future<void> kept = std::async(std::launch::async, FlushFolderOf, path);
-    if (Time::simulated) kept.wait(); // the number of frames mustn't depend on the disk's speed
-    co_await Until([kept] { return kept.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+Routine FlushDirectoryEntry(std::string path) {
+    const std::shared_future<void> flushTask = std::async(std::launch::async, FlushFolderOf, path);
+    if (Time::simulated) flushTask.wait(); // the number of frames mustn't depend on the disk's speed
+    co_await Until(
+        [flushTask] { return flushTask.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
 
-void RemoveObsoleteFiles(const Package& old, const Package& fresh) {
-    std::set<std::string> wanted;
-    for (const PackedFile& file : fresh.Files()) wanted.insert(file.hash);
+void RemoveObsoleteFiles(const Package& oldPackage, const Package& newPackage) {
+    std::set<std::string> newHashes;
+    for (const PackedFile& file : newPackage.Files()) newHashes.insert(file.hash);
     std::error_code error;
-    for (const PackedFile& file : old.Files())
-        if (!wanted.contains(file.hash)) fs::remove(Fetching::PlaceOf(file), error);
+    for (const PackedFile& file : oldPackage.Files())
+        if (!newHashes.contains(file.hash)) fs::remove(Fetching::PlaceOf(file), error);
 }
 
 } // namespace
@@ -72,9 +74,9 @@ void RemoveObsoleteFiles(const Package& old, const Package& fresh) {
 // ---- Services ----
 
 InternalQueryServices::InternalQueryServices() {
-    const auto list = Assets::LoadBuiltIn<TextAsset>("InternalManifest");
-    if (!list) return;
-    for (const std::string& fault : FromJson(list->text, files)) Log::Error("InternalManifest:" + fault);
+    const auto fileList = Assets::LoadBuiltIn<TextAsset>("InternalManifest");
+    if (!fileList) return;
+    for (const std::string& error : FromJson(fileList->text, files)) Log::Error("InternalManifest:" + error);
 }
 
 bool InternalQueryServices::QueryPackagedAssets(const std::string&, std::string file) const {
@@ -93,83 +95,89 @@ std::string ResHotUpdate::hotUrl() {
 }
 
 void ResHotUpdate::OpenLastUpdate() {
-    const std::string now = ListsFolder() + "/now";
-    if (HUtils::IsExit(now + kList)) AddPackage(now);
+    const std::string currentFolder = ListsFolder() + "/now";
+    if (HUtils::IsExit(currentFolder + kListFile)) AddPackage(currentFolder);
 }
 
 void ResHotUpdate::RejectLastUpdate() {
-    const std::string now = ListsFolder() + "/now" + kList;
-    if (!HUtils::IsExit(now)) return;
+    const std::string currentList = ListsFolder() + "/now" + kListFile;
+    if (!HUtils::IsExit(currentList)) return;
     std::error_code error;
-    fs::rename(now, ListsFolder() + kRefused, error);
+    fs::rename(currentList, ListsFolder() + kRejectedListFile, error);
     Log::Error("the game can't start with its last update; the next start ignores it");
 }
 
 Routine ResHotUpdate::UpdatePackageVersion() {
-    const std::string time = std::to_string(static_cast<int64_t>(Time::UnixNow()));
-    const auto call = Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + time, {},
-                               {.timeout = kTimeout, .bytes = 1000, .safely = true});
-    co_await call;
-    if (call->Answer().ok)
-        Log::Info("Updated package Version : " + call->Answer().body);
+    const std::string timestamp = std::to_string(static_cast<int64_t>(Time::UnixNow()));
+    const auto request = Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + timestamp, {},
+                                  {.timeout = kTimeoutSeconds, .bytes = 1000, .safely = true});
+    co_await request;
+    if (request->Answer().ok)
+        Log::Info("Updated package Version : " + request->Answer().body);
     else
-        Log::Error(call->Answer().error);
+        Log::Error(request->Answer().error);
 }
 
 Routine ResHotUpdate::UpdatePackageManifest() {
     const RemoteServices remote;
-    const std::string lists = ListsFolder(), now = lists + "/now", next = lists + "/next";
-    const double end = Time::realTime + kTimeout;
-    auto orTimeout = [end](auto work) {
-        return Until([work, end] { return !work->IsBusy() || Time::realTime > end; });
+    const std::string listsFolder = ListsFolder(), currentFolder = listsFolder + "/now",
+                      nextFolder = listsFolder + "/next";
+    const double deadline = Time::realTime + kTimeoutSeconds;
+    auto doneOrTimeout = [deadline](auto request) {
+        return Until([request, deadline] { return !request->IsBusy() || Time::realTime > deadline; });
     };
-    const auto digest =
+    const auto hashRequest =
         Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
-    co_await orTimeout(digest);
-    if (!digest->Answer().ok) co_return GameDebug::Log("no new list: " + digest->Answer().error);
-    const std::string hash = digest->Answer().body.substr(0, 64);
-    if (FileDigest("SHA256", lists + kRefused) == hash)
+    co_await doneOrTimeout(hashRequest);
+    if (!hashRequest->Answer().ok) co_return GameDebug::Log("no new list: " + hashRequest->Answer().error);
+    const std::string hash = hashRequest->Answer().body.substr(0, 64);
+    if (FileDigest("SHA256", listsFolder + kRejectedListFile) == hash)
         co_return GameDebug::Log("the server still offers the update with which the game can't start");
-    const bool isShipped = !HUtils::IsExit(now + kList) && lists.ends_with("/" + hash);
-    if (isShipped || FileDigest("SHA256", now + kList) == hash)
+    const bool isShipped = !HUtils::IsExit(currentFolder + kListFile) && listsFolder.ends_with("/" + hash);
+    if (isShipped || FileDigest("SHA256", currentFolder + kListFile) == hash)
         co_return GameDebug::Log("更细资源Manifest成功");
 
     std::error_code error;
-    fs::remove_all(next, error);
-    fs::create_directories(next, error);
-    fs::create_directories(now, error);
-    const auto list =
-        Web::Get(remote.GetRemoteMainURL("manifest.json"), {}, {.bytes = kLongestManifest, .safely = true});
-    co_await orTimeout(list);
-    if (list->IsBusy()) list->Cancel();
-    if (!list->Answer().ok) co_return GameDebug::Log("no new list: " + list->Answer().error);
-    if (!WriteFile(next + kList, list->Answer().body) || FileDigest("SHA256", next + kList) != hash)
+    fs::remove_all(nextFolder, error);
+    fs::create_directories(nextFolder, error);
+    fs::create_directories(currentFolder, error);
+    const auto listRequest =
+        Web::Get(remote.GetRemoteMainURL("manifest.json"), {}, {.bytes = kMaxManifestBytes, .safely = true});
+    co_await doneOrTimeout(listRequest);
+    if (listRequest->IsBusy()) listRequest->Cancel();
+    if (!listRequest->Answer().ok) co_return GameDebug::Log("no new list: " + listRequest->Answer().error);
+    if (!WriteFile(nextFolder + kListFile, listRequest->Answer().body) ||
+        FileDigest("SHA256", nextFolder + kListFile) != hash)
         co_return GameDebug::Log("the new list has the wrong hash");
-    const auto fresh = Package::Open(next), installed = Package::Open(HUtils::AppContentPath());
-    if (!fresh || !installed) co_return GameDebug::Log("the new list can't be read");
+    const auto newPackage = Package::Open(nextFolder),
+               installedPackage = Package::Open(HUtils::AppContentPath());
+    if (!newPackage || !installedPackage) co_return GameDebug::Log("the new list can't be read");
 
-    const auto files = Fetching::Begin(RequiredFiles(*fresh, *installed));
-    co_await orTimeout(files);
+    const auto fileDownload = Fetching::Begin(RequiredFiles(*newPackage, *installedPackage));
+    co_await doneOrTimeout(fileDownload);
     // Files that arrive later are used at the next start.
-    if (!files->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
-    const auto old = HUtils::IsExit(now + kList) ? Package::Open(now) : nullptr;
+    if (!fileDownload->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
+    const auto oldPackage =
+        HUtils::IsExit(currentFolder + kListFile) ? Package::Open(currentFolder) : nullptr;
     // Safe against power cuts: the new files are on the disk before the new list replaces the old one, and
     // the old files are only deleted after that.
-    co_await FlushName(Application::DataFolder() + "/fetched/");
-    fs::rename(next + kList, now + kList, error);
-    co_await FlushName(now + kList);
-    if (error || !AddPackage(now)) co_return GameDebug::Log("the new list can't replace the old one");
-    if (old) RemoveObsoleteFiles(*old, *fresh);
+    co_await FlushDirectoryEntry(Application::DataFolder() + "/fetched/");
+    fs::rename(nextFolder + kListFile, currentFolder + kListFile, error);
+    co_await FlushDirectoryEntry(currentFolder + kListFile);
+    if (error || !AddPackage(currentFolder))
+        co_return GameDebug::Log("the new list can't replace the old one");
+    if (oldPackage) RemoveObsoleteFiles(*oldPackage, *newPackage);
     GameDebug::Log("更细资源Manifest成功");
 }
 
-std::string ResHotUpdate::PlaceOf(const std::string& file) {
-    const std::string now = ListsFolder() + "/now", shipped = HUtils::AppContentPath() + file;
-    if (Settings::Text("assets.mode") != "host" || !HUtils::IsExit(now + kList)) return shipped;
-    const auto package = Package::Open(now);
-    const PackedFile* listed = package ? package->Find("Assets/HotRes/" + file) : nullptr;
-    const std::string fetched = listed ? Fetching::PlaceOf(*listed) : "";
-    return HUtils::IsExit(fetched) ? fetched : shipped;
+std::string ResHotUpdate::PathOf(const std::string& file) {
+    const std::string currentFolder = ListsFolder() + "/now", installedFile = HUtils::AppContentPath() + file;
+    if (Settings::Text("assets.mode") != "host" || !HUtils::IsExit(currentFolder + kListFile))
+        return installedFile;
+    const auto package = Package::Open(currentFolder);
+    const PackedFile* listedFile = package ? package->Find("Assets/HotRes/" + file) : nullptr;
+    const std::string fetchedFile = listedFile ? Fetching::PlaceOf(*listedFile) : "";
+    return HUtils::IsExit(fetchedFile) ? fetchedFile : installedFile;
 }
 
 } // namespace game

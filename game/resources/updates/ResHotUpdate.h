@@ -48,7 +48,7 @@ class ResHotUpdate {
     static Routine UpdatePackageManifest();
     // Returns the path of a file that is read directly, such as the tables: the updated file if there is one,
     // otherwise the installed one.
-    static std::string PlaceOf(const std::string& file);
+    static std::string PathOf(const std::string& file);
 };
 
 } // namespace game

@@ -32,7 +32,7 @@ std::string AIBase::Label() const {
 
 // Returns a random one of the models that `specialModel` lists: "1_4" means the rows 1 and 4 of the table
 // CarAndSpecialData.
-static std::shared_ptr<Template> Model(const std::string& specialModel) {
+static std::shared_ptr<Template> LoadRandomModel(const std::string& specialModel) {
     const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
     const int rowID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
     const Config::CarAndSpecialData* row = rows.GetOrDefault(rowID);
@@ -45,7 +45,7 @@ static std::shared_ptr<Template> Model(const std::string& specialModel) {
 }
 
 bool AIBase::LoadView() {
-    std::shared_ptr<Template> model = Model(AiInfo.specialModel);
+    std::shared_ptr<Template> model = LoadRandomModel(AiInfo.specialModel);
     if (!model) return false; // already logged
     Ref<SceneObject> object = Instantiate(model->Original(), parent_);
     aiView = object->Get<HuntAITransform>();
@@ -127,9 +127,9 @@ HitMaterial AIBase::RandomBodyPart() {
 
 void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
     if (Ref<AITransform> animalView = view()) {
-        Ref<SceneObject> deadParent = BattleController::Instance().aiTransform();
-        if (deadParent && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent)
-            animalView->object->SetParent(deadParent);
+        Ref<SceneObject> deadAnimals = BattleController::Instance().aiTransform();
+        if (deadAnimals && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent)
+            animalView->object->SetParent(deadAnimals);
         Util::SetTag(animalView->object, ConstKey::Tag_Ai_Dead, true);
     }
     const auto* animals = Battle().animals;

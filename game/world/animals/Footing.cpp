@@ -70,11 +70,11 @@ void Footing::PlaceFoot(Leg& leg, const Transform& foot) {
 
     const Vector3 footPosition = foot.Position(), bodyUp = transform->Up(),
                   footOffset = footPosition - transform->Position();
-    const float bodyHeight =
+    const float basePlaneHeight =
         transform->Position().y - (bodyUp.x * footOffset.x + bodyUp.z * footOffset.z) / bodyUp.y;
-    auto groundHit =
-        Physics::Ray({footPosition.x, bodyHeight + 1, footPosition.z}, -kUp, 2, Layers::Mask({"Ground"}));
-    const float targetLift = groundHit ? groundHit->point.y - bodyHeight : 0;
+    auto groundHit = Physics::Ray({footPosition.x, basePlaneHeight + 1, footPosition.z}, -kUp, 2,
+                                  Layers::Mask({"Ground"}));
+    const float targetLift = groundHit ? groundHit->point.y - basePlaneHeight : 0;
     leg.lift += (targetLift - leg.lift) * std::min(1.0f, kLiftRate * HitDeltaTime());
 
     const Vector3 hipPosition = hip->Position(), kneePosition = knee->Position(),

@@ -43,11 +43,11 @@ void Footsteps::OnLateUpdate() {
         Swing& swing = footSwings_[i];
         const float height = transform->InverseTransformPoint(feet[i]->Position()).y;
         swing.lowestHeight = std::min(swing.lowestHeight, height);
-        if (!swing.isRaised && height > std::max(swing.lowestHeight + kMinFootLift, swing.last)) {
+        if (!swing.isRaised && height > std::max(swing.lowestHeight + kMinFootLift, swing.lastHeight)) {
             swing.isRaised = true;
             swing.highestHeight = height;
         }
-        swing.last = height;
+        swing.lastHeight = height;
         swing.highestHeight = std::max(swing.highestHeight, height);
         if (!swing.isRaised ||
             height > swing.lowestHeight + 0.2f * (swing.highestHeight - swing.lowestHeight))

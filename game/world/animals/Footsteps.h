@@ -25,7 +25,7 @@ class Footsteps : public Component {
     void PlayStep(const Transform& foot, float speed);
 
     struct Swing { // heights of one foot: the lowest ever, the highest of this step, and in the last frame
-        float lowestHeight = 1e9f, highestHeight = 0, last = 0;
+        float lowestHeight = 1e9f, highestHeight = 0, lastHeight = 0;
         bool isRaised = false;
     };
     std::vector<Swing> footSwings_;

@@ -11,8 +11,8 @@
 namespace game {
 
 float HitDeltaTime() {
-    constexpr float kMinSpeed = 0.35f; // the animal's lowest speed; 1 = real time
-    return Time::dt > 0 ? std::max(Time::dt, kMinSpeed * Time::realDt) : 0;
+    constexpr float kMinTimeScale = 0.35f; // the animal's lowest speed; 1 = real time
+    return Time::dt > 0 ? std::max(Time::dt, kMinTimeScale * Time::realDt) : 0;
 }
 
 // The bird comes to lie on the slope of the ground. It falls through trees.
