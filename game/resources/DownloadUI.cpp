@@ -18,7 +18,7 @@ constexpr float kErrorDelay = 2, kCheckInterval = 3; // seconds
 // A download that receives at most this between two checks is stalled.
 constexpr float kMaxStalledKilobytes = 5;
 
-std::string Megabytes(int64_t bytes) {
+std::string MegabytesText(int64_t bytes) {
     return fmt::format("{:.2f}", static_cast<float>(bytes) / 1024 / 1024);
 }
 
@@ -60,8 +60,8 @@ void DownloadUI::OnDestroyed() {
 }
 
 void DownloadUI::ShowBytes(int64_t bytes, int64_t totalBytes) {
-    now->text = Megabytes(bytes);
-    total->text = Megabytes(totalBytes);
+    now->text = MegabytesText(bytes);
+    total->text = MegabytesText(totalBytes);
     progress->fill = DownloadBase::Fraction(bytes, totalBytes);
 }
 
@@ -147,7 +147,7 @@ void DownloadUI::ForgetItem() {
 }
 
 void DownloadUI::OnItemStart(DownloadItem& download) {
-    total->text = Megabytes(download.GetLength());
+    total->text = MegabytesText(download.GetLength());
 }
 
 void DownloadUI::OnItemDownloading(DownloadItem& download) {

@@ -185,9 +185,9 @@ Routine StartUp::SignIn(GamePlay& root) {
 }
 
 static void WarnIfNotSaved() { // only once in a run
-    const auto isNotified = std::make_shared<bool>(false);
-    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([isNotified] {
-        if (!std::exchange(*isNotified, true)) TellOnMainScreen([] { return Words("not_saved"); });
+    const auto wasPlayerWarned = std::make_shared<bool>(false);
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([wasPlayerWarned] {
+        if (!std::exchange(*wasPlayerWarned, true)) TellOnMainScreen([] { return Words("not_saved"); });
     });
 }
 
@@ -278,7 +278,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     root.Log("BattleController.Instance.Init");
     BeginStep("HolidaySystem.Init");
     BeginStep("GambleSystem.Init");
-    AskForForum(root);
+    RequestForumState(root);
     AudioController::Instance().Init();
     UIAdsController::Instance().Init();
     root.OnAllInitComplete.RaiseOrThrow();
@@ -291,7 +291,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
 }
 
 // Asks the server whether there is a community forum. The start doesn't wait for the answer.
-void StartUp::AskForForum(GamePlay& root) {
+void StartUp::RequestForumState(GamePlay& root) {
     ConfigService::Instance().GetConfig(
         E_ConfigType::CommunityForum,
         [&root](bool isOpen, const nlohmann::json&) {

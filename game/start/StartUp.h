@@ -37,7 +37,7 @@ class StartUp {
     static void OnInitStart(); // shows the loading screen
     static void FitLoadingPicture(SceneObject& screen);
     static void TranslateTitle(Text& title);
-    static void AskForForum(GamePlay& root);
+    static void RequestForumState(GamePlay& root);
     static void OnInitComplete(GamePlay& root); // opens the first window
 };
 

@@ -44,7 +44,7 @@ Clock& Clock::Add(const PlayerTimeData& row, bool dontResetTime) {
     auto [entry, isNew] = ClocksByName().try_emplace(row.timeID, row);
     Clock& clock = entry->second;
     if (isNew) GamePlay::Instance()->OnGameUpdate.Add(&clock, &Clock::Update);
-    clock.dontResetTime_ = dontResetTime;
+    clock.keepsStartTime_ = dontResetTime;
     return clock;
 }
 
@@ -94,7 +94,7 @@ void Clock::Clear() {
     Reset();
     recordTime_ = startTime;
     // Don't reset the row when this clock runs out: a new clock with the same name may use the row by then.
-    dontResetTime_ = true;
+    keepsStartTime_ = true;
     if (Get(ID) == this)
         RuntimeClocks().clearedClocks.push_back(ClocksByName().extract(ClocksByName().find(ID)));
 }
@@ -153,7 +153,7 @@ void Clock::Update() {
     // Comes first, because a handler of `OnClockEnd` may start the clock again.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // If the reset can't be saved, the game goes on: the clock counts as run out anyway.
-    if (!dontResetTime_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
+    if (!keepsStartTime_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");
     OnClockEnd.Raise();
 }

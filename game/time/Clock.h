@@ -51,8 +51,9 @@ class Clock {
     // Removes the clock, so that `Get` no longer finds it. Code that still holds the clock can use it until
     // the game closes. The clock's row stays in the file, as run out.
     void Clear();
-    double GetDuation() const;                                     // seconds since it started
-    void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // changes the length without saving it
+    double GetDuation() const; // seconds since it started
+    // Changes the length without saving it.
+    void RefreshTotalSeconds(float seconds) { totalSeconds_ = seconds; }
     void OnUpdateClockData() { OnUpdateClock.RaiseOrThrow(); }
 
     explicit Clock(const PlayerTimeData& row);
@@ -64,7 +65,7 @@ class Clock {
 
     DateTime recordTime_;
     float totalSeconds_;
-    bool dontResetTime_ = false;
+    bool keepsStartTime_ = false;
 };
 
 } // namespace game

@@ -90,7 +90,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
 }
 
-// Waiters without a `failed` callback keep waiting.
+// Waiters without a `onFailure` callback keep waiting.
 void NetTimeService::OnGetTimeFail(const std::string& error) {
     Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
     for (TimeWaiter& waiter : std::exchange(waiters_, {}))

@@ -16,7 +16,7 @@ struct ServerClock : Singleton<ServerClock> {
     bool isSync = false;
 
     // Returns false for an implausible time, such as the lowest or highest value that a server can send.
-    bool Set(DateTime serverTime) {
+    bool SetTime(DateTime serverTime) {
         if (serverTime.Year() < 2000 || serverTime.Year() > 2999) return false;
         offset = static_cast<int64_t>(DateTime::UtcNow() - serverTime);
         return isSync = true;
@@ -98,11 +98,11 @@ std::string TimeUtil::ToDateTime(double seconds) {
 
 bool TimeUtil::SetServerTs(std::string_view time) {
     DateTime serverTime;
-    return DateTime::Parse(time, serverTime) && ServerClock::Instance().Set(serverTime);
+    return DateTime::Parse(time, serverTime) && ServerClock::Instance().SetTime(serverTime);
 }
 
 void TimeUtil::SetServerTS(int64_t unixSeconds) {
-    ServerClock::Instance().Set(GetServerTS(unixSeconds));
+    ServerClock::Instance().SetTime(GetServerTS(unixSeconds));
 }
 
 bool TimeUtil::IsSync() {

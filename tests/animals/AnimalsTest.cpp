@@ -39,7 +39,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         float clipFraction; // position in the clip, 0 to 1
         float damage;       // the animals have 300 hit points
         E_BodyPort part;
-        bool isPlayer;
+        bool isPlayerRound;
         const char *clip, *clipAfter;
         std::vector<int> career; // kills, perfect kills, kills by heart, by head
     } cases[] = {
@@ -54,7 +54,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
     };
     EventCounter deathEvents(ConstKey::Event_AiDead);
     int expectedDeaths = 0;
-    for (const auto& [state, clipFraction, damage, part, isPlayer, clip, clipAfter, career] : cases) {
+    for (const auto& [state, clipFraction, damage, part, isPlayerRound, clip, clipAfter, career] : cases) {
         SCOPED_TRACE(std::string(state) + " " + ToText(part) + " " + std::to_string(damage));
         auto wolf = SendWolf();
         ASSERT_TRUE(wolf);
@@ -62,7 +62,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
         wolf->aiView->Timeline->Pause();
         wolf->aiView->PlayState(state, 1, 0);
         wolf->aiView->Anim->Current()->SetNormalizedTime(clipFraction);
-        Hunt().IsPlayerRound = isPlayer;
+        Hunt().IsPlayerRound = isPlayerRound;
         std::vector<int> expectedCareer = CareerCounts();
         for (size_t i = 0; i < career.size(); ++i) expectedCareer[i] += career[i];
         wolf->Hurt(damage, FindPart(*wolf, part), kForward);
@@ -79,7 +79,7 @@ TEST_F(AnimalTest, ReactToAHitAccordingToTheirState) {
 }
 
 TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
-    EventCounter notSaved(ConstKey::Event_NotSaved);
+    EventCounter notSavedEvents(ConstKey::Event_NotSaved);
     auto wolf = SendWolf();
     const std::vector<int> careerBefore = CareerCounts();
     Hunt().IsPlayerRound = true;
@@ -88,7 +88,7 @@ TEST_F(AnimalTest, AreCountedOnceTheFullDiskHasSpaceAgain) {
         ASSERT_NO_THROW(wolf->Hurt(999, FindPart(*wolf, E_BodyPort::Heart), kForward))
             << "the hunt would stop here";
     }
-    EXPECT_GT(notSaved, 0);
+    EXPECT_GT(notSavedEvents, 0);
     Table<PlayerData>().Update(nullptr, "adsAllNum", 1);
     Start();
     EXPECT_EQ(CareerCounts()[0], careerBefore[0] + 1);
@@ -172,11 +172,11 @@ TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1230003");
     for (const float depth : {0.25f, 0.8f}) {
         SCOPED_TRACE(depth);
-        auto wadingRoute = std::make_shared<Timeline>();
-        wadingRoute->paths = {
+        auto wadingTimeline = std::make_shared<Timeline>();
+        wadingTimeline->paths = {
             {.node = "Move",
              .places = {{0, {2, waterHeight - depth, 124}}, {60, {2, waterHeight - depth, 124}}}}};
-        route->Get<TimelinePlayer>()->timeline = wadingRoute;
+        route->Get<TimelinePlayer>()->timeline = wadingTimeline;
         auto deer = SendOnRoute(AnimalItem(123, "123"), "1230003");
         Run(0.1);
         deer->Hurt(999, FindPart(*deer, E_BodyPort::Heart), kForward);
@@ -230,24 +230,24 @@ TEST_F(AnimalTest, StopHowlingWhenTheyAreHit) {
 TEST_F(AnimalTest, FollowAllSignalsWhenARouteIsPreviewed) {
     auto wolf = SendWolf();
     Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
-    Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
+    Ref<PlayPreyAnim> preyAnim = receiver->Add<PlayPreyAnim>();
     // `IsTestMode` animates the route's first child, so the wolf must come before the receiver.
     wolf->aiView->object->SetParent(route);
     receiver->SetParent(route);
-    signals->PlayAnim("7|2|Trot");
+    preyAnim->PlayAnim("7|2|Trot");
     EXPECT_NE(wolf->aiView->CurPlayAnimName, "Trot");
-    signals->IsTestMode = true;
-    signals->PlayAnim("7|2|Trot");
+    preyAnim->IsTestMode = true;
+    preyAnim->PlayAnim("7|2|Trot");
     EXPECT_EQ(wolf->aiView->CurPlayAnimName, "Trot");
     EXPECT_EQ(wolf->aiView->Anim->Current()->speed, 2);
 }
 
 TEST_F(AnimalTest, FallToTheGroundIfTheyFly) {
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1360001");
-    auto flightRoute = std::make_shared<Timeline>();
-    flightRoute->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
-    flightRoute->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
-    route->Get<TimelinePlayer>()->timeline = flightRoute;
+    auto flightTimeline = std::make_shared<Timeline>();
+    flightTimeline->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
+    flightTimeline->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
+    route->Get<TimelinePlayer>()->timeline = flightTimeline;
     auto eagle = SendOnRoute(AnimalItem(134, "134"), "1360001");
     Run(1);
     EXPECT_NEAR(PositionOf(*eagle).y, 15, 0.01f);

@@ -31,7 +31,7 @@ struct BundlesTest : testing::Test, FileServer {
         StartOnRoot(ABManifestLoader::GetInstance().LoadManifestFile());
         EXPECT_TRUE(Until([&] { return isRead; }));
     }
-    static std::string Text(const std::shared_ptr<Asset>& asset) {
+    static std::string AssetText(const std::shared_ptr<Asset>& asset) {
         const auto text = std::dynamic_pointer_cast<TextAsset>(asset);
         return text ? text->text : "none";
     }
@@ -46,7 +46,7 @@ TEST_F(BundlesTest, ABundleOpensAfterItsDependenciesAndIsClosedAgain) {
         "weapons", "rifle", [&](const std::string&) { openCount = resources.singleABDic.size(); },
         BundleArgs{7},
         [&](std::shared_ptr<Asset> asset, const BundleArgs& args) {
-            loadedText = Text(asset) + std::to_string(std::any_cast<int>(args.at(0)));
+            loadedText = AssetText(asset) + std::to_string(std::any_cast<int>(args.at(0)));
         },
         true);
     resources.DicAllChapter["1"]["rifle"] = mgr;
@@ -58,7 +58,7 @@ TEST_F(BundlesTest, ABundleOpensAfterItsDependenciesAndIsClosedAgain) {
     EXPECT_TRUE(resources.singleABDic.empty());
     loadedText.clear();
     mgr->LoadAsset(
-        "rifle", "Assets/HotRes/reed", {8}, [&](auto asset, auto&) { loadedText = Text(asset); }, true);
+        "rifle", "Assets/HotRes/reed", {8}, [&](auto asset, auto&) { loadedText = AssetText(asset); }, true);
     EXPECT_EQ(loadedText, "a rifle") << "it must be cached";
 }
 
@@ -88,7 +88,7 @@ TEST_F(BundlesTest, AssetsAreFoundByTheTableAndInEquipmentBundles) {
     resources.ResInit();
     std::string loadedTexts;
     const OnBundleAsset appendText = [&](std::shared_ptr<Asset> asset, const BundleArgs&) {
-        loadedTexts += Text(asset) + ", ";
+        loadedTexts += AssetText(asset) + ", ";
     };
     StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", appendText, {})); // opens the bundle
     StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", appendText, {})); // uses the open bundle
@@ -106,7 +106,7 @@ TEST_F(BundlesTest, PreloadedBundlesIgnoreUpperAndLowerCase) {
     const auto ashAsset = bundle->Load("Assets/HotRes/ash");
     resources.UnloadPreloadAB("WOOD");
     EXPECT_FALSE(bundle->IsOpen());
-    EXPECT_EQ(Text(ashAsset), "wood") << "loaded assets must stay";
+    EXPECT_EQ(AssetText(ashAsset), "wood") << "loaded assets must stay";
     EXPECT_FALSE(resources.LoadAudio("wolf"));
 }
 

@@ -96,7 +96,7 @@ TEST_F(DownloadMgrTest, AGroupDownloadsMissingFilesAndResumesPartialOnes) {
     EXPECT_EQ(DownloadMgr::Download("weapon", DownloadPriorty::Queue), group);
     int completions = 0, resumptions = 0;
     float lastFraction = 0;
-    CombineDownloader combined(std::vector<std::shared_ptr<DownloadBase>>{group, nullptr});
+    CombineDownloader combinedDownload(std::vector<std::shared_ptr<DownloadBase>>{group, nullptr});
     group->AddDownloadCompleteCallBack([&](DownloadBase&) { ++completions; });
     group->AddDownloadingCallBack([&](int64_t, float fraction) { lastFraction = fraction; });
     group->AddMultipleDownloadResumeCallBack([&] { ++resumptions; });
@@ -104,7 +104,7 @@ TEST_F(DownloadMgrTest, AGroupDownloadsMissingFilesAndResumesPartialOnes) {
     EXPECT_EQ(completions, 1);
     EXPECT_GE(resumptions, 1);
     EXPECT_FLOAT_EQ(lastFraction, 100'000.0f / 80'000) << "the existing part counts, too";
-    EXPECT_EQ(combined.NowLength(), 100'000);
+    EXPECT_EQ(combinedDownload.NowLength(), 100'000);
     EXPECT_EQ(LocalContent("reed.json"), std::string(50'000, 'a'));
     EXPECT_EQ(LocalContent("reed.png"), std::string(50'000, 'b'));
     const auto emptyGroup = DownloadMgr::Download("weapon", DownloadPriorty::Queue);

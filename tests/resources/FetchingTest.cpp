@@ -10,13 +10,13 @@ using namespace engine;
 
 namespace {
 
-const std::string kHowl(200'000, 'h');
+const std::string kHowlText(200'000, 'h');
 
 struct FetchingTest : testing::Test, FileServer {
     const std::string installedFolder = dataFolder + "/installed";
 
     FetchingTest() {
-        WritePackage(servedFolder, {{"Audio/wolf howl.txt", kHowl}}, {"Hunt"});
+        WritePackage(servedFolder, {{"Audio/wolf howl.txt", kHowlText}}, {"Hunt"});
         PutFile(installedFolder + "/manifest.json", *ReadFile(servedFolder + "/manifest.json"));
         Assets::Open(installedFolder);
         Fetching::From(port.Address() + "/files/Android/Assets/1.0/");
@@ -52,7 +52,7 @@ TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
         EXPECT_EQ(errors, each.isDownloaded ? 0 : 1);
         EXPECT_EQ(download->CurrentBytes(), each.isDownloaded ? 200'000 : 0);
         EXPECT_EQ(Assets::NeedsDownload("Assets/HotRes/Audio/wolf howl"), !each.isDownloaded);
-        EXPECT_EQ(FetchedText() == kHowl, each.isDownloaded);
+        EXPECT_EQ(FetchedText() == kHowlText, each.isDownloaded);
         Assets::UnloadUnused();
     }
 }

@@ -59,7 +59,7 @@ TEST_F(HotUpdateTest, TakesTheNewContentAndNotesItsVersion) {
 TEST_F(HotUpdateTest, AFaultyUpdateLeavesTheOldContent) {
     struct Case {
         const char* name;
-        std::string list; // the server's list of files
+        std::string fileList; // on the server
     };
     const std::string validHash = FileDigest("MD5", servedFolder + "/levels/one");
     for (const Case& each :
@@ -68,7 +68,7 @@ TEST_F(HotUpdateTest, AFaultyUpdateLeavesTheOldContent) {
           Case{"no MD5", "levels/one"}, Case{"another file", "levels/one|" + std::string(32, '0')},
           Case{"a file that isn't there", "levels/three|" + validHash}}) {
         SCOPED_TRACE(each.name);
-        PutFile(servedFolder + "/hotFiles.txt", each.list);
+        PutFile(servedFolder + "/hotFiles.txt", each.fileList);
         EXPECT_NE(LaunchGame(), "");
         EXPECT_EQ(LocalContent("levels/one"), "old one");
         EXPECT_EQ(HUtils::GetLocalGameVersion(), "1.2.3");

@@ -85,7 +85,7 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
     using Fault = desktop::LoopbackPort::Fault;
     struct Case {
         const char* name;
-        std::string list;
+        std::string fileList;
         std::map<std::string, Fault> faults;
     };
     for (const Case& each :
@@ -94,7 +94,7 @@ TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
           Case{"a damaged file", validList, {{"deer.txt", {.damaged = true}}}},
           Case{"silence", validList, {{"manifest.sha256", {.silent = true}}}}}) {
         SCOPED_TRACE(each.name);
-        PutFile(servedFolder + "/manifest.json", each.list);
+        PutFile(servedFolder + "/manifest.json", each.fileList);
         port.fileFaults = each.faults;
         Start();
         EXPECT_EQ(AssetText("hills") + ", " + AssetText("deer"), "old hills, old deer");

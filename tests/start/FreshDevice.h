@@ -50,22 +50,22 @@ class FreshDevice : public Profile {
     }
     void OpenBuiltIn() {
         namespace fs = std::filesystem;
-        std::string builtIn = folder + "/builtin";
-        fs::copy("content/builtin", builtIn,
+        std::string builtInFolder = folder + "/builtin";
+        fs::copy("content/builtin", builtInFolder,
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-        fs::create_directory(builtIn + "/Language");
-        for (const auto& [name, text] : GeneratedFiles()) std::ofstream(builtIn + name) << text;
+        fs::create_directory(builtInFolder + "/Language");
+        for (const auto& [name, text] : GeneratedFiles()) std::ofstream(builtInFolder + name) << text;
         if (hasDamagedLanguages)
-            for (const auto& file : fs::directory_iterator(builtIn + "/Language"))
+            for (const auto& file : fs::directory_iterator(builtInFolder + "/Language"))
                 fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
         engine::Manifest manifest;
-        for (const auto& file : fs::recursive_directory_iterator(builtIn)) {
-            std::string name = fs::relative(file.path(), builtIn);
+        for (const auto& file : fs::recursive_directory_iterator(builtInFolder)) {
+            std::string name = fs::relative(file.path(), builtInFolder);
             if (name.ends_with(".json") && name != "manifest.json")
                 manifest.files.push_back(
                     {name, name.starts_with("UI/") ? "template" : "text", name, "", "", 1, {}});
         }
-        std::ofstream(builtIn + "/manifest.json") << ToJsonText(manifest);
-        engine::Assets::OpenBuiltIn(builtIn);
+        std::ofstream(builtInFolder + "/manifest.json") << ToJsonText(manifest);
+        engine::Assets::OpenBuiltIn(builtInFolder);
     }
 };

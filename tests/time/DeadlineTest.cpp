@@ -17,23 +17,23 @@ TEST(Deadlines, AreReachedOnceByTheClockWhateverTheGamesSpeed) {
     engine::Runtime runtime;
     runtime.Part<Owner>().deadline = std::make_unique<Deadline>();
     Deadline& deadline = *runtime.Part<Owner>().deadline;
-    int callbacks = 0;
+    int callbackCount = 0;
     engine::Time::SetUnixClock([] { return 1.9e9 + engine::Time::realTime; });
     engine::Time::scale = 0;
-    deadline.Set(Deadline::Now(Deadline::By::Server) + 3, [&] { ++callbacks; });
+    deadline.Set(Deadline::Now(Deadline::By::Server) + 3, [&] { ++callbackCount; });
     EXPECT_EQ(deadline.Left(), 3);
     runtime.Run(2);
-    EXPECT_EQ(callbacks, 0);
+    EXPECT_EQ(callbackCount, 0);
     runtime.Run(5);
-    EXPECT_EQ(callbacks, 1);
+    EXPECT_EQ(callbackCount, 1);
     // This time has already passed. Its callback sets a new one.
     deadline.Set(Deadline::Now(Deadline::By::Server) - 100, [&] {
-        ++callbacks;
-        deadline.Set(1, [&] { ++callbacks; });
+        ++callbackCount;
+        deadline.Set(1, [&] { ++callbackCount; });
     });
     runtime.Step();
     runtime.Step();
-    EXPECT_EQ(callbacks, 3);
+    EXPECT_EQ(callbackCount, 3);
 }
 
 } // namespace

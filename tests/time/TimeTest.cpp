@@ -45,10 +45,10 @@ TEST_F(TimeTest, ClocksContinueWhileTheGameIsClosed) {
     }
     Root::AddToScene();
     TimerMgr::Instance().Init({});
-    int ends = 0;
-    game::Clock::Get("spent")->OnClockEnd.Add([&] { ++ends; });
+    int endEvents = 0;
+    game::Clock::Get("spent")->OnClockEnd.Add([&] { ++endEvents; });
     device.runtime->Run(0.5);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endEvents, 1);
     EXPECT_EQ(Table<PlayerTimeData>().Where([](auto& row) { return row.timeID == "spent"; })->time,
               DateTime());
     EXPECT_NEAR(game::Clock::Get("running")->GetCDTime(), 49.5, 0.1);
@@ -83,13 +83,13 @@ TEST_F(TimeTest, AClearedClockDoesntAffectTheNextWithItsName) {
     Root::AddToScene();
     TimerMgr::Instance().Init({});
     const DateTime now = TimerMgr::Instance().GetNow();
-    int ends = 0;
-    game::Clock::AddOrUpdate("refill", now, 1).OnClockEnd.Add([&] { ++ends; });
+    int endEvents = 0;
+    game::Clock::AddOrUpdate("refill", now, 1).OnClockEnd.Add([&] { ++endEvents; });
     game::Clock::Get("refill")->Clear();
     EXPECT_FALSE(game::Clock::CotentClock("refill"));
     game::Clock& newClock = game::Clock::AddOrUpdate("refill", now, 100);
     device.runtime->Run(2);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endEvents, 1);
     EXPECT_NEAR(newClock.GetDuation(), 2, 0.1);
     auto rows = Table<PlayerTimeData>().WhereList();
     ASSERT_EQ(rows.size(), 1u);
@@ -126,10 +126,10 @@ TEST_F(TimeTest, SettingTheClockBackDoesntStopACountdown) {
 TEST_F(TimeTest, TheNextDayReportsThePlayersLastVisit) {
     struct Listener {
         std::vector<DateTime> lastVisits;
-        void OnNewDay(DateTime last) { lastVisits.push_back(last); }
+        void OnNewDay(DateTime lastVisit) { lastVisits.push_back(lastVisit); }
     } firstVisit, sameDayVisit, nextDayVisit;
     FreshDevice device;
-    DateTime start = DateTime::Now();
+    DateTime startTime = DateTime::Now();
     auto startGame = [&](Listener& listener) {
         device.Start();
         EventCenter::Clear(ConstKey::LastLoginDay);
@@ -143,9 +143,9 @@ TEST_F(TimeTest, TheNextDayReportsThePlayersLastVisit) {
     startGame(sameDayVisit);
     deviceTime += 86400; // the next day is in another month
     startGame(nextDayVisit);
-    EXPECT_EQ(firstVisit.lastVisits, std::vector{start});
+    EXPECT_EQ(firstVisit.lastVisits, std::vector{startTime});
     EXPECT_TRUE(sameDayVisit.lastVisits.empty());
-    EXPECT_EQ(nextDayVisit.lastVisits, std::vector{start});
+    EXPECT_EQ(nextDayVisit.lastVisits, std::vector{startTime});
 }
 
 struct TimeServer {

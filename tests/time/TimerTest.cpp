@@ -62,8 +62,8 @@ TEST_F(TimerTest, ATimerThatIsRemovedDuringItsUpdateDoesntSkipTheNextOne) {
 TEST_F(TimerTest, AFailingHandlerIsLoggedOnceAndStopsNoOther) {
     auto throwError = [] { throw std::runtime_error("the disk is full"); };
     int updates = 0, completions = 0;
-    auto first = Timer::Create(0.5f), second = Timer::Create(0.5f);
-    for (auto& timer : {first, second}) {
+    auto firstTimer = Timer::Create(0.5f), secondTimer = Timer::Create(0.5f);
+    for (auto& timer : {firstTimer, secondTimer}) {
         timer->OnUpdate.Add(throwError);
         timer->OnUpdate.Add([&] { ++updates; });
         timer->OnComplete.Add(throwError);
@@ -141,21 +141,21 @@ TEST_F(TimerTest, AWaitThatEndsDoesntAffectOthers) {
 }
 
 TEST_F(TimerTest, TimersAreRemovedByNameOrAutomatically) {
-    int ends = 0;
+    int endEvents = 0;
     auto autoKilledTimer = Timer::Create(0.05f);
-    autoKilledTimer->OnComplete.Add([&] { ++ends; });
+    autoKilledTimer->OnComplete.Add([&] { ++endEvents; });
     Moments::AutoKill(*autoKilledTimer);
     autoKilledTimer->Start();
     auto chestTimer = Timer::Create(1, "chest");
     chestTimer->Start();
     TimerMgr::Instance().RemoveTimer("chest");
     Frames(2, 0.1);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endEvents, 1);
     EXPECT_EQ(chestTimer->remainTime, 1);
     EXPECT_EQ(TimerMgr::Instance().GetTimer("chest"), nullptr);
     autoKilledTimer->Restart(); // has no effect any more
     Frames(2, 0.1);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endEvents, 1);
 }
 
 TEST_F(TimerTest, TheHighestOrderSetsTheSpeedOfTime) {

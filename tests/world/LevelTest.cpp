@@ -129,17 +129,17 @@ TEST(Level, ThePackageToolFindsMissingReferences) {
         "playerInfo": {"createPoint": "0_1.7_0", "createDir": "0_0_0", "horLimit": "-40_40", "verLimit": "-20_25"},
         "aiInfo": {"aiItems": [{"UID": 1, "ID": 128, "isSpecialModel": true, "specialModel": "128",
         "PathName": ["1280001"]}]}}]})";
-    auto errorsAfter = [&](const std::string& from, const std::string& to) {
+    auto errorsAfterReplacing = [&](const std::string& oldText, const std::string& newText) {
         std::string text = level, errors;
-        text.replace(text.find(from), from.size(), to);
+        text.replace(text.find(oldText), oldText.size(), newText);
         for (const std::string& error : CheckLevel(10001, text, tables, *DataMgr::Instance().LevelTables))
             errors += error + "\n";
         return errors;
     };
-    EXPECT_EQ(errorsAfter("", ""), "");
+    EXPECT_EQ(errorsAfterReplacing("", ""), "");
     const std::string animalPath = "nodeInfos[0].aiInfo.aiItems[0].", hunterPath = "nodeInfos[0].playerInfo.";
     const struct {
-        const char *from, *to;
+        const char *oldText, *newText;
         std::string expectedError;
     } cases[] = {
         {"\"ID\": 10001", "\"ID\": 10002", "1: ID: not the number in the file's name"},
@@ -161,8 +161,8 @@ TEST(Level, ThePackageToolFindsMissingReferences) {
         {"\"UID\": 1", R"("UID": 1, "isDieSendEvent": true, "dieSendEventItems": [{"evenType": 2}])",
          "3: " + animalPath + "dieSendEventItems[0].evenType: the game has no event DOAction"},
         {"\"UID\": 1", "\"UID\": true", "3: " + animalPath + "UID: true (boolean)"}};
-    for (const auto& [from, to, expectedError] : cases) {
-        std::string errors = errorsAfter(from, to);
+    for (const auto& [oldText, newText, expectedError] : cases) {
+        std::string errors = errorsAfterReplacing(oldText, newText);
         EXPECT_TRUE(errors.starts_with(expectedError)) << errors << expectedError;
         EXPECT_EQ(std::count(errors.begin(), errors.end(), '\n'), 1) << errors;
     }

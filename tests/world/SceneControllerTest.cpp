@@ -33,14 +33,14 @@ TEST(Scenes, UnloadBeforeTheNextLoadsAndAFailedLoadUnfreezesTheWindows) {
     EXPECT_EQ(scenes.CurrentScene->name, SceneName::Hunt);
     EXPECT_TRUE(Find("Valley"));
 
-    bool wereTogether = false, isLoaded = false;
+    bool wereBothLoaded = false, isLoaded = false;
     scenes.Get(SceneName::Hunt02).Load([&] { isLoaded = true; });
     ASSERT_TRUE(package.Frames([&] {
-        wereTogether |= Find("Valley") && Find("Lake");
+        wereBothLoaded |= Find("Valley") && Find("Lake");
         return isUnfrozen();
     }));
     EXPECT_TRUE(isLoaded);
-    EXPECT_FALSE(wereTogether);
+    EXPECT_FALSE(wereBothLoaded);
     EXPECT_EQ(LoadedScenes().find("Hunt "), std::string::npos) << LoadedScenes();
 
     // Unloaded while it loads, then unloaded and loaded in the same frame.
@@ -51,25 +51,25 @@ TEST(Scenes, UnloadBeforeTheNextLoadsAndAFailedLoadUnfreezesTheWindows) {
     ASSERT_TRUE(package.Frames(isUnfrozen));
     for (int i = 0; i < 20; ++i) package.runtime.Step();
     EXPECT_FALSE(Find("Valley"));
-    int loads = 0;
+    int loadCount = 0;
     for (int i = 0; i < 2; ++i) {
         hunt.UnLoad();
-        hunt.Load([&] { ++loads; });
+        hunt.Load([&] { ++loadCount; });
         ASSERT_TRUE(package.Frames(isUnfrozen));
         EXPECT_EQ(scenes.CurrentScene, &hunt);
         EXPECT_TRUE(Find("Valley"));
         EXPECT_EQ(LoadedScenes().find("Hunt "), LoadedScenes().rfind("Hunt ")) << LoadedScenes();
     }
-    EXPECT_EQ(loads, 2);
+    EXPECT_EQ(loadCount, 2);
 
     game::SceneLoad sceneLoad(SceneName::Hunt02);
     sceneLoad.m_autoKill = true;
-    sceneLoad.OnComplete([&] { ++loads; });
+    sceneLoad.OnComplete([&] { ++loadCount; });
     for (int i = 0; i < 2; ++i) {
         scenes.Get(sceneLoad.Name).Load([&] { sceneLoad.Complete(); });
         ASSERT_TRUE(package.Frames(isUnfrozen));
     }
-    EXPECT_EQ(loads, 3) << "it must be called only once";
+    EXPECT_EQ(loadCount, 3) << "it must be called only once";
     scenes.SetCurrentScene(SceneName::Hunt);
     EXPECT_EQ(scenes.CurrentScene, &hunt);
     scenes.SetCurrentScene(static_cast<SceneName>(-1));

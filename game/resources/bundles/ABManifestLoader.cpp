@@ -35,19 +35,19 @@ Routine ABManifestLoader::LoadManifestFile() {
         } catch (const std::exception& error) {
             GameDebug::LogError(path + ": " + error.what());
         }
-    _isLoadFinish = true;
+    _isLoaded = true;
     _manifestBundle->Unload(false);
     _manifestBundle = nullptr;
-    for (const auto& action : std::exchange(OnFinish, {})) action();
+    for (const auto& action : std::exchange(finishCallbacks, {})) action();
 }
 
 ABManifestLoader& ABManifestLoader::SetFinish(std::function<void()> action) {
-    OnFinish.push_back(std::move(action));
+    finishCallbacks.push_back(std::move(action));
     return *this;
 }
 
 const BundleManifest* ABManifestLoader::GetABManifestObj() const {
-    if (_isLoadFinish && !_manifest) GameDebug::LogError("ERROR：null");
+    if (_isLoaded && !_manifest) GameDebug::LogError("ERROR：null");
     return _manifest.get();
 }
 

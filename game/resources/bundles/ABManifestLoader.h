@@ -23,7 +23,7 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
     static ABManifestLoader& GetInstance() { return Instance(); }
 
     Routine LoadManifestFile();
-    bool IsLoadFinish() const { return _isLoadFinish; }
+    bool IsLoadFinish() const { return _isLoaded; }
     ABManifestLoader& SetFinish(std::function<void()> action); // called when the list is loaded
     const BundleManifest* GetABManifestObj() const;            // null until the list is loaded
     std::vector<std::string> RetrivaAllAssetName(const std::string& bundle) const; // all dependencies
@@ -32,8 +32,8 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
   private:
     std::unique_ptr<BundleManifest> _manifest;
     std::shared_ptr<AssetBundle> _manifestBundle;
-    std::vector<std::function<void()>> OnFinish;
-    bool _isLoadFinish = false;
+    std::vector<std::function<void()>> finishCallbacks;
+    bool _isLoaded = false;
 };
 
 } // namespace game

@@ -22,7 +22,7 @@ bool ABRelation::RemoveName(std::vector<std::string>& list, const std::string& n
 
 SingleABLoader::SingleABLoader(const std::string& name, OnComplete onComplete)
     : _bundleName(name), _bundlePath(HUtils::DataPathWithPlatform() + name),
-      onAssetBundleDownloadComplete(std::move(onComplete)) {}
+      onBundleOpened(std::move(onComplete)) {}
 
 Routine SingleABLoader::loadAssetBundle() {
     const auto self = shared_from_this();
@@ -37,7 +37,7 @@ Routine SingleABLoader::loadAssetBundle() {
     if (bundle) {
         if (isNew) openBundles[_bundleName] = bundle;
         _assetLoader = std::make_shared<AssetLoader>(bundle, _bundleName);
-        if (onAssetBundleDownloadComplete) onAssetBundleDownloadComplete(_bundleName);
+        if (onBundleOpened) onBundleOpened(_bundleName);
     } else {
         GameDebug::LogError("ERROR:" + _bundlePath);
     }
@@ -71,8 +71,8 @@ void SingleABLoader::DisposeAll() {
 MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundle,
                        SingleABLoader::OnComplete onComplete, BundleArgs arguments, OnBundleAsset callback,
                        bool cacheAssets)
-    : currentFolderName(folder), mainBundle(bundle), onAllABLoadComplete(std::move(onComplete)),
-      onAssetLoadComplete(std::move(callback)), args(std::move(arguments)), cacheMainAsset(cacheAssets) {}
+    : currentFolderName(folder), mainBundle(bundle), onBundlesOpened(std::move(onComplete)),
+      onAssetLoaded(std::move(callback)), args(std::move(arguments)), cacheMainAsset(cacheAssets) {}
 
 Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
     const auto self = shared_from_this();
@@ -90,8 +90,7 @@ Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
     const auto currentLoader = loader;
     co_await currentLoader->loadAssetBundle();
     // Without the bundle, no asset will be loaded, so call the callback now.
-    if (!currentLoader->IsLoaded() && bundle == mainBundle && onAssetLoadComplete)
-        onAssetLoadComplete(nullptr, args);
+    if (!currentLoader->IsLoaded() && bundle == mainBundle && onAssetLoaded) onAssetLoaded(nullptr, args);
 }
 
 Routine MultiABMgr::LoadReference(std::string bundle, std::string dependentBundle) {
@@ -111,13 +110,13 @@ Routine MultiABMgr::LoadReference(std::string bundle, std::string dependentBundl
 
 void MultiABMgr::LoadABComplete(const std::string& bundle) {
     if (bundle != mainBundle) return;
-    if (onAllABLoadComplete) onAllABLoadComplete(bundle);
+    if (onBundlesOpened) onBundlesOpened(bundle);
     if (const ResourceData* row = ResMgr::Instance().GetAssetInfoByAssetPath(bundle)) {
-        LoadAsset(row->abPath, row->assetName, args, onAssetLoadComplete, cacheMainAsset);
+        LoadAsset(row->abPath, row->assetName, args, onAssetLoaded, cacheMainAsset);
         return;
     }
     GameDebug::LogError("data is null!!!");
-    if (onAssetLoadComplete) onAssetLoadComplete(nullptr, args);
+    if (onAssetLoaded) onAssetLoaded(nullptr, args);
 }
 
 void MultiABMgr::LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,

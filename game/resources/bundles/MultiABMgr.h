@@ -49,7 +49,7 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
   private:
     std::shared_ptr<AssetLoader> _assetLoader; // null until the bundle is open
     std::string _bundleName, _bundlePath;
-    OnComplete onAssetBundleDownloadComplete;
+    OnComplete onBundleOpened;
     bool hasEnded_ = false;
 };
 
@@ -72,8 +72,8 @@ class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
     std::map<std::string, std::shared_ptr<SingleABLoader>> loadersByBundle;
     std::map<std::string, ABRelation> relationsByBundle;
     std::string currentFolderName, mainBundle;
-    SingleABLoader::OnComplete onAllABLoadComplete;
-    OnBundleAsset onAssetLoadComplete;
+    SingleABLoader::OnComplete onBundlesOpened;
+    OnBundleAsset onAssetLoaded;
     BundleArgs args;
     bool cacheMainAsset;
 };

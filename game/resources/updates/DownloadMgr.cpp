@@ -188,7 +188,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& catego
     const auto newDownload = std::make_shared<Downloader>(*info);
     newDownload->AddDownloadErrorCallBack(this, &DownloadMgr::OnDownloadErrorCallBack);
     download = newDownload;
-    AddList(download, priority);
+    AddToQueue(download, priority);
     return download;
 }
 
@@ -205,7 +205,7 @@ DownloadMgr::DownloadMultipleFiles(const std::string& category,
     const auto group = std::make_shared<MultipleDownloader>(category, furtherCategories);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     download = group;
-    AddList(download, priority);
+    AddToQueue(download, priority);
     return group;
 }
 
@@ -223,7 +223,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
     const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     AddDownloadCache(key, group);
-    AddList(group, priority);
+    AddToQueue(group, priority);
     return group;
 }
 
@@ -248,7 +248,7 @@ void DownloadMgr::DownloadNetworkText(const std::string& address,
 
 // ---- The queue ----
 
-void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
+void DownloadMgr::AddToQueue(const Download_& download, DownloadPriorty priority) {
     if (priority == DownloadPriorty::High)
         waitList.push_front(download);
     else

@@ -106,7 +106,7 @@ class DownloadMgr : public GameSystemManager {
 
     void ReadIndex();
     static Routine DeleteOutdatedFiles(std::vector<DownloadInfo> files);
-    void AddList(const Download_& download, DownloadPriorty priority);
+    void AddToQueue(const Download_& download, DownloadPriorty priority);
     void RegisterUpdate();
     void OnGameUpdate();
     void OnOneDownloadComplete(DownloadBase& download);

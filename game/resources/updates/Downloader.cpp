@@ -42,14 +42,14 @@ Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     if (isDisposed_) co_return;
     webRequest_ = nullptr;
     std::string error = request->Answer().ok ? handler.CompleteContent() : request->Answer().error;
-    if (!error.empty()) co_return Fail(error);
+    if (!error.empty()) co_return HandleFailure(error);
     if (TotalLength() > 0) SetNowLength(TotalLength());
     IsComplete = true;
     OnDownloadComplete.Raise(*this);
     Dispose();
 }
 
-void Downloader::Fail(const std::string& error) {
+void Downloader::HandleFailure(const std::string& error) {
     if (++failures_ < kMaxFailures) {
         IsRestart = true;
         GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(RestartDownloadCoroutine(shared_from_this()),

@@ -21,7 +21,7 @@ class Downloader : public DownloadBase {
 
   private:
     Routine RestartDownloadCoroutine(std::shared_ptr<DownloadBase> self);
-    void Fail(const std::string& error);
+    void HandleFailure(const std::string& error);
 
     std::shared_ptr<WebCall> webRequest_;
     int failures_ = 0;

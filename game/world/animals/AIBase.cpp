@@ -77,8 +77,8 @@ void AIBase::Destroy() {
 
 // ---- Hit points and death ----
 
-void AIBase::ChangeHp(float value) {
-    hp -= value;
+void AIBase::ChangeHp(float damage) {
+    hp -= damage;
     if (hp > 0) return;
     hp = 0;
     isDead_ = true;
@@ -89,10 +89,10 @@ void AIBase::ChangeStation(AIState state) {
     EventCenter::Dispatch(ConstKey::Event_Ai_Change_Station, this, state, oldState);
 }
 
-void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
+void AIBase::Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity) {
     if (Ref<AITransform> animalView = view()) animalView->SplashWhite(1, 0.2f, 0.05f);
     if (isDead_) return;
-    ChangeHp(value);
+    ChangeHp(damage);
     if (AiCtrl) AiCtrl->OnHurt(hitPart);
     const std::string currentAnim = aiView ? aiView->CurPlayAnimName : "";
     auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(ID(), currentAnim);

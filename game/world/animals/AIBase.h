@@ -55,11 +55,11 @@ class AIBase : public Object {
     float hp = 1, MaxHp = 1;
     bool isDead() const { return isDead_; }
     AIState state() const { return state_; }
-    void ChangeHp(float value); // subtracts `value`; at 0 the animal is dead
+    void ChangeHp(float damage); // subtracts `damage`; at 0 the animal is dead
 
-    // Subtracts `value` hit points. Plays the death or the flinch that the tables list for the animal's
+    // Subtracts `damage` hit points. Plays the death or the flinch that the tables list for the animal's
     // current animation. If it is already dead, its model only flashes.
-    virtual void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity);
+    virtual void Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity);
     std::function<void(Vector3 velocity)> OnDie;
     std::shared_ptr<IAiCtrl> AiCtrl; // null after `UnloadView`
 

@@ -10,17 +10,17 @@ namespace game {
 bool AIInfo::ChangeData(const GameData::AIItem& data) {
     static_cast<GameData::AIItem&>(*this) = data;
     const std::string preyID = std::to_string(data.ID);
-    auto bot = Row<BotProperty>(data.ID);
+    auto botProperty = Row<BotProperty>(data.ID);
     if (!IsHuman() && !Row<HuntingPrey>(data.ID)) {
         Log::Error("HuntingPrey has no row " + preyID);
         return false;
     }
-    if (!bot) {
+    if (!botProperty) {
         Log::Error("BotProperty has no row " + preyID);
         return false;
     }
-    if (!Row<AIData>(bot->DataID))
-        Log::Error("BotProperty " + preyID + ": AIData has no row " + std::to_string(bot->DataID));
+    if (!Row<AIData>(botProperty->DataID))
+        Log::Error("BotProperty " + preyID + ": AIData has no row " + std::to_string(botProperty->DataID));
     return true;
 }
 

@@ -20,9 +20,9 @@ REGISTER_COMPONENT(HuntAITransform)
 
 constexpr float kReactionFadeSeconds = 0.25f; // into and out of a reaction to a hit
 
-void HuntAITransform::ChooseOpening(int number) const {
+void HuntAITransform::ChooseOpening(int seed) const {
     if (AimPointTrans && !Openings.empty())
-        AimPointTrans->SetLocalPosition(Openings[static_cast<size_t>(number) % Openings.size()]);
+        AimPointTrans->SetLocalPosition(Openings[static_cast<size_t>(seed) % Openings.size()]);
 }
 
 void HuntAITransform::Init(AIBase& animal) {

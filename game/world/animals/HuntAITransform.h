@@ -34,8 +34,8 @@ class HuntAITransform : public AITransform {
     // Points beside the target, relative to the heart. When the scope opens, its centre is on one of them, so
     // that the player still has to aim.
     std::vector<Vector3> Openings;
-    // Moves `AimPointTrans` to one of `Openings`. The same number always selects the same one.
-    void ChooseOpening(int number) const;
+    // Moves `AimPointTrans` to one of `Openings`. The same seed always selects the same one.
+    void ChooseOpening(int seed) const;
     // Targets for a rival that aims without a recording, by the rings that a hit there is worth.
     std::vector<Ref<Transform>> AimPoint910, AimPoint78, AimPoint56, AimPoint34, AimPoint12;
     Curve HitFocusCurve;                     // magnification of the view on a hit, by distance in metres

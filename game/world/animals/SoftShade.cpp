@@ -18,12 +18,12 @@ REGISTER_COMPONENT(SoftShade)
 
 namespace {
 
-constexpr float kDarkness = 0.5f;       // opacity of the black patch in its middle
-constexpr float kDarknessInMist = 0.7f; // the same in mist, which hides part of it
-constexpr float kClearSight = 80;       // metres; mist that begins closer hides shadows
-constexpr float kMaxHeight = 1.5f;      // metres above the ground at which the patch has faded out
-constexpr float kMargin = 0.2f;         // metres by which the patch is wider than the animal
-constexpr float kLift = 0.04f;          // metres above the ground, which is bumpy between the sampled points
+constexpr float kDarkness = 0.5f;         // opacity of the black patch in its middle
+constexpr float kDarknessInMist = 0.7f;   // the same in mist, which hides part of it
+constexpr float kClearSightDistance = 80; // metres; mist that begins closer hides shadows
+constexpr float kMaxHeight = 1.5f;        // metres above the ground at which the patch has faded out
+constexpr float kMargin = 0.2f;           // metres by which the patch is wider than the animal
+constexpr float kLift = 0.04f; // metres above the ground, which is bumpy between the sampled points
 constexpr int kCornersPerRing = 12;
 constexpr struct {
     float radius, strength;
@@ -43,7 +43,7 @@ std::shared_ptr<Material> SoftShade::DarkMaterial() {
 }
 
 static bool IsMisty() {
-    return Environment::Current()->fogStart < kClearSight;
+    return Environment::Current()->fogStart < kClearSightDistance;
 }
 
 void SoftShade::OnLateUpdate() {

@@ -27,9 +27,9 @@ Mission* HuntMode::SelectAMission(Mission* mission) {
 }
 
 Mission* HuntMode::StepMission(int step) {
-    int count = static_cast<int>(missionList.size());
-    int nextIndex = currentMission ? currentMission->index - 1 + step : step > 0 ? 0 : count - 1;
-    if (nextIndex < 0 || nextIndex >= count) return nullptr;
+    int missionCount = static_cast<int>(missionList.size());
+    int nextIndex = currentMission ? currentMission->index - 1 + step : step > 0 ? 0 : missionCount - 1;
+    if (nextIndex < 0 || nextIndex >= missionCount) return nullptr;
     return currentMission = missionList[static_cast<size_t>(nextIndex)].get();
 }
 
@@ -71,11 +71,12 @@ EnterModeResult HuntMode::CanEnterGame() const {
 
     for (const auto& [name, number] : DescribeEnum(WeaponPropertyType{}).Members()) {
         auto property = static_cast<WeaponPropertyType>(number);
-        bool revert = WeaponPropertyExtension::IsRevertPropertyType(property);
+        bool isLowerBetter = WeaponPropertyExtension::IsRevertPropertyType(property);
         float limit = GetLimitProperty(property);
         Caculte(enterResult.result, static_cast<int>(number), limit, weapon.GetWeaponProperty(property),
-                revert);
-        if (CaculteMax(limit, WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property), revert))
+                isLowerBetter);
+        if (CaculteMax(limit, WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property),
+                       isLowerBetter))
             enterResult.MaxWeaponNotSatisfy = true;
     }
     // The worst result decides: green lets the player in, yellow lets them in with a tip, red keeps them out.
