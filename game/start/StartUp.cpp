@@ -132,16 +132,16 @@ bool StartGame() {
     return true;
 }
 
-Routine StartUp::Run(GamePlay& root) {
+Routine StartUp::Run(GamePlay& gamePlay) {
     try {
-        co_await RunSteps(root);
+        co_await RunSteps(gamePlay);
     } catch (...) {
         // The loading screen stays, and shows the error after a minute.
-        LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
+        LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &gamePlay);
     }
 }
 
-Routine StartUp::RunSteps(GamePlay& root) {
+Routine StartUp::RunSteps(GamePlay& gamePlay) {
     const DateTime recordStartTime = DateTime::Now();
     auto& progress = ProgressTipTools::Instance();
     progress.longTimeWaitCallback = ShowStalledStep;
@@ -153,26 +153,26 @@ Routine StartUp::RunSteps(GamePlay& root) {
     OnInitStart();
     co_await NextFrame();
 
-    co_await SignIn(root);
-    co_await OpenData(root);
-    co_await MakePlayer(root);
-    co_await OpenGame(root);
+    co_await SignIn(gamePlay);
+    co_await OpenData(gamePlay);
+    co_await MakePlayer(gamePlay);
+    co_await OpenGame(gamePlay);
 
-    root.Log("NetTimeService Init");
+    gamePlay.Log("NetTimeService Init");
     BeginStep("AnimatorControllerMgr.Init");
     BeginStep("OnInitComplete.Init");
-    OnInitComplete(root);
+    OnInitComplete(gamePlay);
     co_await NextFrame();
     progress.longTimeWaitCallback = nullptr;
     progress.EndProgress();
     GameDebug::LogError("签到OngameInit");
     GameDebug::Log("记录loading时长", std::ceil(DateTime::Now() - recordStartTime));
-    root.AllInitComplete = true;
-    root.OnGameInit.RaiseOrThrow();
+    gamePlay.AllInitComplete = true;
+    gamePlay.OnGameInit.RaiseOrThrow();
 }
 
-Routine StartUp::SignIn(GamePlay& root) {
-    root.Log("开始加载");
+Routine StartUp::SignIn(GamePlay& gamePlay) {
+    gamePlay.Log("开始加载");
     BeginStep("InitALLSDK");
     SDKManager::Instance().InitALLSDK();
     BeginStep("HideSplash");
@@ -207,15 +207,15 @@ static void ShowDiskFull() {
     if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowMessage(Words("start_no_room"));
 }
 
-Routine StartUp::OpenData(GamePlay& root) {
+Routine StartUp::OpenData(GamePlay& gamePlay) {
     BeginStep("InitFPSAndQuality");
     Device::InitFPSAndQuality();
     BeginStep("GM.Instance.InitGame");
     GM::Instance()->InitGame();
     GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // never started
-    root.Log("GM.Instance.InitGame");
+    gamePlay.Log("GM.Instance.InitGame");
     co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(BeginStep("CoroutineMgr.Init"));
-    root.Log("CoroutineMgr Init");
+    gamePlay.Log("CoroutineMgr Init");
     co_await AssetKit::ResMgr::Instance().Init(BeginStep("ResMgr.Init"));
     ShowProgress(25);
     WarnIfNotSaved();
@@ -229,76 +229,76 @@ Routine StartUp::OpenData(GamePlay& root) {
     // The game's tables were read, but the player's file couldn't be opened.
     if (!dataProcess.IsDone() && DataMgr::Instance().LevelTables) ShowDiskFull();
     co_await dataProcess;
-    root.Log("DataMgr.Instance.Init");
+    gamePlay.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(BeginStep("PlayerSetting.Init"));
-    root.Log("PlayerSetting.Init");
+    gamePlay.Log("PlayerSetting.Init");
     co_await AudioManager::Instance().Init(BeginStep("AudioManager.Init"));
     PlayerSetting::playerSetting->OnAudioSetChanged.Add([] {
         const PlayerSetting& setting = *PlayerSetting::playerSetting;
         AudioManager::Instance().Switch(setting.openAudio(), setting.openEffect());
     });
-    root.StartBGM();
+    gamePlay.StartBGM();
     ShowProgress(30);
     co_await TimerMgr::Instance().Init(BeginStep("TimerMgr.Init"));
-    root.Log("TimerMgr.Instance.Init");
+    gamePlay.Log("TimerMgr.Instance.Init");
     co_await LanguageController::Instance().Init(BeginStep("LanguageController.Init"),
                                                  PlayerSetting::playerSetting->language());
-    root.Log("LanguageController.Instance.Init");
+    gamePlay.Log("LanguageController.Instance.Init");
 }
 
 // The systems that are created before `HunterPlayer` may read the player's file, but can't use
 // `HunterPlayer`.
-Routine StartUp::MakePlayer(GamePlay& root) {
+Routine StartUp::MakePlayer(GamePlay& gamePlay) {
     co_await Player::Init(BeginStep("Player.Init"));
-    root.Log("Player.Init");
+    gamePlay.Log("Player.Init");
     co_await CultivateSystem::Instance().Init(BeginStep("CultivateSystem.Init"));
-    root.Log("CultivateSystem.Instance.Init");
+    gamePlay.Log("CultivateSystem.Instance.Init");
     co_await ChapterController::Instance().Init(BeginStep("ChapterController.Init"));
-    root.Log("ChapterController.Instance.Init");
+    gamePlay.Log("ChapterController.Instance.Init");
     HunterMissionController::Instance().Init({});
     HunterPlayer::Init({});
-    root.Log("HunterPlayer.Init");
+    gamePlay.Log("HunterPlayer.Init");
     Sdk::AnalyticsGuide("loading_13");
     Sdk::AnalyticsGuide("loading_14");
-    root.InitAdsTag();
+    gamePlay.InitAdsTag();
 }
 
-Routine StartUp::OpenGame(GamePlay& root) {
+Routine StartUp::OpenGame(GamePlay& gamePlay) {
     // Some steps no longer do any work. They only show the progress of the start.
     BeginStep("GovernController");
     co_await UIController::Instance().Init(BeginStep("UIController.Init"));
-    root.Log("UIController.Instance.Init");
+    gamePlay.Log("UIController.Instance.Init");
     BeginStep("FileController.Init");
     BeginStep("GuideSystem.Init");
     ShowProgress(80);
-    root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
+    gamePlay.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(BeginStep("PurchaseSystem.Init"));
-    root.Log("PurchaseSystem.Instance.Init");
+    gamePlay.Log("PurchaseSystem.Instance.Init");
     co_await BattleController::Instance().Init(BeginStep("BattleController.Init"));
-    root.Log("BattleController.Instance.Init");
+    gamePlay.Log("BattleController.Instance.Init");
     BeginStep("HolidaySystem.Init");
     BeginStep("GambleSystem.Init");
-    RequestForumState(root);
+    RequestForumState(gamePlay);
     AudioController::Instance().Init();
     UIAdsController::Instance().Init();
-    root.OnAllInitComplete.RaiseOrThrow();
+    gamePlay.OnAllInitComplete.RaiseOrThrow();
     co_await SceneController::Instance().Init(BeginStep("SceneController.Init"));
-    root.Log("SceneController Init");
+    gamePlay.Log("SceneController Init");
     ShowProgress(100);
     co_await CameraController::Instance().Init(BeginStep("CameraController.Init"));
-    root.Log("CameraController.Instance.Init");
+    gamePlay.Log("CameraController.Instance.Init");
     co_await NetTimeService::Instance().Init(BeginStep("NetTimeService.Init"));
 }
 
 // Asks the server whether there is a community forum. The start doesn't wait for the answer.
-void StartUp::RequestForumState(GamePlay& root) {
+void StartUp::RequestForumState(GamePlay& gamePlay) {
     ConfigService::Instance().GetConfig(
         E_ConfigType::CommunityForum,
-        [&root](bool isOpen, const nlohmann::json&) {
-            root.isOpenCommunityForum = isOpen;
+        [&gamePlay](bool isOpen, const nlohmann::json&) {
+            gamePlay.isOpenCommunityForum = isOpen;
             EventCenter::Dispatch(ConstKey::Event_CommunityForum);
         },
-        [&root] { root.isOpenCommunityForum = true; });
+        [&gamePlay] { gamePlay.isOpenCommunityForum = true; });
 }
 
 void StartUp::OnInitStart() {
@@ -342,10 +342,10 @@ static void RemoveExpiredPortrait(Player& player) {
         player.ReplaceHeadImage("touxiang_001");
 }
 
-void StartUp::OnInitComplete(GamePlay& root) {
+void StartUp::OnInitComplete(GamePlay& gamePlay) {
     Player& player = *Player::player;
     RemoveExpiredPortrait(player);
-    root.Log("OnInitComplete1");
+    gamePlay.Log("OnInitComplete1");
     if (auto canvas = CanvasFiter::Instance()) canvas->ResetCanvasFiter();
     if (auto canvas = RootCanvas::Instance()) canvas->ResetCanvas();
     if (!player.PVPLock()) player.SetPlayerUnlockPVPgold();
@@ -360,14 +360,16 @@ void StartUp::OnInitComplete(GamePlay& root) {
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {
         windows.OpenWin(WinName::HunterMainUI); // removes the loading screen when it opens
-        root.Log("显示主界面");
+        gamePlay.Log("显示主界面");
         Sdk::HuntUserPlayerProgress();
     } else {
         ReportOnce("tutorial_step_0_7");
-        windows.OpenWin(WinName::HunterGuideStart)->OnStartCallBack([&root](UIModel&) { root.ShowMain(); });
+        windows.OpenWin(WinName::HunterGuideStart)->OnStartCallBack([&gamePlay](UIModel&) {
+            gamePlay.ShowMain();
+        });
     }
     LoadCameraCtrl::Instance().CreateGlobalNPCAtStart();
-    root.IsSleepTime(false);
+    gamePlay.IsSleepTime(false);
 }
 
 } // namespace game

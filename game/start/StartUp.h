@@ -22,23 +22,23 @@ bool StartGame();
 
 class StartUp {
   public:
-    static Routine Run(GamePlay& root);
+    static Routine Run(GamePlay& gamePlay);
 
     // The setting "log": "off" as in a released game, "errors", or "all".
     static std::string LogLevel();
 
   private:
-    static Routine RunSteps(GamePlay& root); // runs the next four, one after the other
-    static Routine SignIn(GamePlay& root);
-    static Routine OpenData(GamePlay& root);
-    static Routine MakePlayer(GamePlay& root);
-    static Routine OpenGame(GamePlay& root);
+    static Routine RunSteps(GamePlay& gamePlay); // runs the next four, one after the other
+    static Routine SignIn(GamePlay& gamePlay);
+    static Routine OpenData(GamePlay& gamePlay);
+    static Routine MakePlayer(GamePlay& gamePlay);
+    static Routine OpenGame(GamePlay& gamePlay);
 
     static void OnInitStart(); // shows the loading screen
     static void FitLoadingPicture(SceneObject& screen);
     static void TranslateTitle(Text& title);
-    static void RequestForumState(GamePlay& root);
-    static void OnInitComplete(GamePlay& root); // opens the first window
+    static void RequestForumState(GamePlay& gamePlay);
+    static void OnInitComplete(GamePlay& gamePlay); // opens the first window
 };
 
 } // namespace game

@@ -11,7 +11,7 @@
 
 namespace game {
 
-struct Deadline::Wait {
+struct Deadline::Alarm {
     By clock;
     int64_t dueTime = 0; // Unix seconds; 0 = not set
     std::function<void()> onReached;
@@ -29,20 +29,20 @@ struct Deadline::Wait {
 // Checks all deadlines once a frame. The pointers are weak, so that a deadline ends with its owner.
 class Deadlines : public Singleton<Deadlines> {
   public:
-    std::vector<std::weak_ptr<Deadline::Wait>> waits;
+    std::vector<std::weak_ptr<Deadline::Alarm>> alarms;
 
     Deadlines() {
         Runtime::Current().Each(Phase::Input, [this] {
-            std::erase_if(waits, [](const auto& wait) { return wait.expired(); });
-            const auto snapshot = waits; // a callback may add or remove deadlines
+            std::erase_if(alarms, [](const auto& alarm) { return alarm.expired(); });
+            const auto snapshot = alarms; // a callback may add or remove deadlines
             for (const auto& each : snapshot)
-                if (auto wait = each.lock()) wait->CallIfDue();
+                if (auto alarm = each.lock()) alarm->CallIfDue();
         });
     }
 };
 
-Deadline::Deadline(By clock) : wait_(std::make_shared<Wait>(clock)) {
-    Deadlines::Instance().waits.push_back(wait_);
+Deadline::Deadline(By clock) : alarm_(std::make_shared<Alarm>(clock)) {
+    Deadlines::Instance().alarms.push_back(alarm_);
 }
 Deadline::~Deadline() {
     Clear();
@@ -54,17 +54,17 @@ int64_t Deadline::Now(By clock) {
 }
 
 void Deadline::Set(int64_t unixSeconds, std::function<void()> onReached) {
-    wait_->dueTime = unixSeconds;
-    wait_->onReached = std::move(onReached);
+    alarm_->dueTime = unixSeconds;
+    alarm_->onReached = std::move(onReached);
 }
 
 void Deadline::Clear() {
-    wait_->dueTime = 0;
-    wait_->onReached = nullptr;
+    alarm_->dueTime = 0;
+    alarm_->onReached = nullptr;
 }
 
 int64_t Deadline::Left() const {
-    return wait_->dueTime == 0 ? 0 : std::max<int64_t>(0, wait_->dueTime - Now(wait_->clock));
+    return alarm_->dueTime == 0 ? 0 : std::max<int64_t>(0, alarm_->dueTime - Now(alarm_->clock));
 }
 
 } // namespace game

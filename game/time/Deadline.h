@@ -32,8 +32,8 @@ class Deadline {
 
   private:
     friend class Deadlines;
-    struct Wait;
-    std::shared_ptr<Wait> wait_;
+    struct Alarm;
+    std::shared_ptr<Alarm> alarm_;
 };
 
 } // namespace game

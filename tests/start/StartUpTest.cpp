@@ -164,18 +164,19 @@ TEST_F(StartUpTest, SessionsAndMembersPortraitsExpire) {
 
 TEST_F(StartUpTest, TheAdExperimentFollowsTheLastEntryThatFitsThePlayer) {
     ASSERT_TRUE(Start());
-    GamePlay& root = *GamePlay::Instance();
-    EXPECT_EQ(root.addNumPercent, 1);
-    root.tagName = "Tag5";
-    root.tag_params = R"({"a": [{"k1": [0, 9], "k2": [0, 1], "v1": 2, "v2": 3}, {"k1": [0, 9], "k2": [0, 1],
+    GamePlay& gamePlay = *GamePlay::Instance();
+    EXPECT_EQ(gamePlay.addNumPercent, 1);
+    gamePlay.tagName = "Tag5";
+    gamePlay.tag_params =
+        R"({"a": [{"k1": [0, 9], "k2": [0, 1], "v1": 2, "v2": 3}, {"k1": [0, 9], "k2": [0, 1],
         "v1": 4, "v2": 5}, {"k1": [0, 9], "k2": [1, 9], "v1": 6, "v2": 7}]})";
-    root.InitAdsTag();
-    EXPECT_EQ(root.addNumPercent, 4);
-    EXPECT_EQ(root.addRewardPercent, 5);
+    gamePlay.InitAdsTag();
+    EXPECT_EQ(gamePlay.addNumPercent, 4);
+    EXPECT_EQ(gamePlay.addRewardPercent, 5);
     LogCapture log;
-    root.tag_params = R"({"a": [{"k1": 5}]})";
-    root.InitAdsTag();
-    EXPECT_EQ(root.addNumPercent, 4);
+    gamePlay.tag_params = R"({"a": [{"k1": 5}]})";
+    gamePlay.InitAdsTag();
+    EXPECT_EQ(gamePlay.addNumPercent, 4);
     EXPECT_EQ(log.Errors(), 1);
 }
 
@@ -265,20 +266,20 @@ TEST_F(StartUpTest, PendingChangesAreSavedOnceThereIsRoom) {
 
 TEST_F(StartUpTest, MusicContinuesWhereItWasPaused) {
     ASSERT_TRUE(Start());
-    GamePlay& root = *GamePlay::Instance();
-    root.PauseBGM(); // must do nothing: there is no music yet
+    GamePlay& gamePlay = *GamePlay::Instance();
+    gamePlay.PauseBGM(); // must do nothing: there is no music yet
     Ref<SoundSource> music = Create("music")->Add<SoundSource>();
     music->clip = SoundClip::Silence("menu", 60);
-    root.audioPlayer = music;
-    root.StartBGM();
+    gamePlay.audioPlayer = music;
+    gamePlay.StartBGM();
     device.runtime->Run(3.1);
     EXPECT_EQ(music->volume, 1);
-    root.PauseBGM();
+    gamePlay.PauseBGM();
     device.runtime->Run(2.1);
     EXPECT_FALSE(music->IsPlaying());
     EXPECT_EQ(music->volume, 0);
     for (int i = 0; i < 2; ++i) { // the second time, it is already playing
-        root.StartBGM();
+        gamePlay.StartBGM();
         EXPECT_TRUE(music->IsPlaying());
         EXPECT_GT(music->Seconds(), 5);
         device.runtime->Run(1);
@@ -292,12 +293,12 @@ TEST_F(StartUpTest, ExitUnloadsTheGroundAndStopsTheFrameEvents) {
     for (int i = 0; i < 600 && !SceneController::Instance().CurrentScene; ++i) device.runtime->Step();
     ASSERT_TRUE(Find("Valley"));
 
-    Ref<GamePlay> root = GamePlay::Instance();
+    Ref<GamePlay> gamePlay = GamePlay::Instance();
     LogCapture log;
     int frames = 0;
-    root->OnGameUpdate.Add([&] { ++frames; });
-    root->ExitGame();
-    root->ExitGame(); // the player taps twice
+    gamePlay->OnGameUpdate.Add([&] { ++frames; });
+    gamePlay->ExitGame();
+    gamePlay->ExitGame(); // the player taps twice
     for (int i = 0; i < 600 && !device.runtime->Quitting(); ++i) device.runtime->Step();
     EXPECT_TRUE(device.runtime->Quitting());
     EXPECT_FALSE(Find("Valley"));

@@ -25,14 +25,14 @@ int64_t MultipleDownloader::AddFile(const DownloadInfo& info) {
 }
 
 int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
-    int64_t bytes = 0;
+    int64_t missingBytes = 0;
     if (const DownloadCategory* files = DownloadMgr::Files(category))
         for (const auto& [subCategory, infos] : *files)
             for (const auto& [name, info] : infos)
                 if (const std::string file = DownloadMgr::LocalFile(info);
                     !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(info.length))
-                    bytes += AddFile(info);
-    return bytes;
+                    missingBytes += AddFile(info);
+    return missingBytes;
 }
 
 MultipleDownloader& MultipleDownloader::SetParallel(bool parallel) {
@@ -119,12 +119,12 @@ CustomMutipleDownloader::CustomMutipleDownloader(const std::string& key,
 }
 
 int64_t CustomMutipleDownloader::InitDownloadList(const std::vector<DownloadParam>& files) {
-    int64_t bytes = 0;
+    int64_t missingBytes = 0;
     for (const DownloadParam& file : files) {
         const DownloadInfo* info = DownloadMgr::Find(file);
-        if (info && !HUtils::IsExit(DownloadMgr::LocalFile(*info))) bytes += AddFile(*info);
+        if (info && !HUtils::IsExit(DownloadMgr::LocalFile(*info))) missingBytes += AddFile(*info);
     }
-    return bytes;
+    return missingBytes;
 }
 
 } // namespace game
