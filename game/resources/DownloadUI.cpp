@@ -39,7 +39,7 @@ void DownloadUI::SetDownloader(std::shared_ptr<AssetDownload> downloader) {
     assetDownload_->onDone.Add(this, &DownloadUI::OnDownloadOver);
     ShowBytes(assetDownload_->CurrentBytes(), assetDownload_->TotalBytes());
     ShowDownloadError(false);
-    speedWatch_ = StartOnRoot(WatchDownloadSpeed(this));
+    speedWatch_ = StartOnRoot(GetDownloadSpeed(this));
 }
 
 void DownloadUI::ForgetAssetDownload() {
@@ -133,7 +133,7 @@ void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std
     downloadItem_ = std::move(download);
     downloadItem_->onDownloadStart.Add(this, &DownloadUI::OnItemStart);
     downloadItem_->onDownloading.Add(this, &DownloadUI::OnItemDownloading);
-    downloadItem_->onDownloadFaild.Add(this, &DownloadUI::OnItemFailed);
+    downloadItem_->onDownloadFaild.Add(this, &DownloadUI::SetError);
     downloadItem_->onDownloadSuccess.Add(this, &DownloadUI::OnItemComplete);
 }
 
@@ -141,7 +141,7 @@ void DownloadUI::ForgetItem() {
     if (!downloadItem_) return;
     downloadItem_->onDownloadStart.Remove(this, &DownloadUI::OnItemStart);
     downloadItem_->onDownloading.Remove(this, &DownloadUI::OnItemDownloading);
-    downloadItem_->onDownloadFaild.Remove(this, &DownloadUI::OnItemFailed);
+    downloadItem_->onDownloadFaild.Remove(this, &DownloadUI::SetError);
     downloadItem_->onDownloadSuccess.Remove(this, &DownloadUI::OnItemComplete);
     downloadItem_ = nullptr;
 }
@@ -154,7 +154,7 @@ void DownloadUI::OnItemDownloading(DownloadItem& download) {
     if (progressTextGO->ActiveSelf()) ShowBytes(download.GetCurrentLength(), download.GetLength());
 }
 
-void DownloadUI::OnItemFailed(const std::string& error) {
+void DownloadUI::SetError(const std::string& error) {
     GameDebug::LogError("error:" + error);
     ShowDownloadError(true);
 }
@@ -191,7 +191,7 @@ void DownloadUI::ShowDownloadError(bool show) {
 }
 
 // Runs on the root object, because a hidden view would stop it.
-Routine DownloadUI::WatchDownloadSpeed(Ref<DownloadUI> view) {
+Routine DownloadUI::GetDownloadSpeed(Ref<DownloadUI> view) {
     while (view && view->assetDownload_->State() != Status::Succeeded) {
         int64_t bytesBefore = view->assetDownload_->CurrentBytes();
         co_await RealSeconds(kCheckInterval);

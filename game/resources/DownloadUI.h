@@ -45,13 +45,13 @@ class DownloadUI : public Component {
     void OnStartDownloadFile(const std::string& file);
     void OnDownloadOver(AssetDownload& download);
     void OnDownloadError(const std::string& file, const std::string& error);
-    static Routine WatchDownloadSpeed(Ref<DownloadUI> view);
+    static Routine GetDownloadSpeed(Ref<DownloadUI> view); // shows an error while the download is stalled
 
     void OnDownloading(int64_t bytes, float);
     void OnComplete(DownloadBase&);
     void OnItemStart(DownloadItem& download);
     void OnItemDownloading(DownloadItem& download);
-    void OnItemFailed(const std::string& error);
+    void SetError(const std::string& error);
     void OnItemComplete(DownloadItem&);
     void FinishDownload(); // hides the view, and calls the callbacks that wait for the download
 

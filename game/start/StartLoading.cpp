@@ -11,7 +11,7 @@ constexpr float kPercentPerFrame = 5;
 void StartLoading::ShowProgress(float percent) {
     targetPercent_ = percent;
     animation_.Stop();
-    animation_ = StartRoutine(this, AnimateProgress());
+    animation_ = StartRoutine(this, StartLoad());
 }
 
 void StartLoading::ShowMessage(const std::string& message) {
@@ -19,7 +19,7 @@ void StartLoading::ShowMessage(const std::string& message) {
     textSli->text = message;
 }
 
-Routine StartLoading::AnimateProgress() {
+Routine StartLoading::StartLoad() {
     while (shownPercent_ < targetPercent_) {
         shownPercent_ += kPercentPerFrame;
         UpdateBar();

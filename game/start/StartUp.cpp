@@ -96,7 +96,7 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
-void ShowStalledStep(bool isStalled) {
+void LongTimeWaitCallBack(bool isStalled) {
     Ref<SceneObject> screen = LoadingScreen();
     if (!screen) return;
     auto& progress = ProgressTipTools::Instance();
@@ -144,7 +144,7 @@ Routine StartUp::Run(GamePlay& gamePlay) {
 Routine StartUp::RunSteps(GamePlay& gamePlay) {
     const DateTime recordStartTime = DateTime::Now();
     auto& progress = ProgressTipTools::Instance();
-    progress.longTimeWaitCallback = ShowStalledStep;
+    progress.longTimeWaitCallback = LongTimeWaitCallBack;
     Log::SetWriting(LogLevel() != "off");
     Log::SetOnlyErrors(LogLevel() == "errors");
     GameDebug::LogError("游戏启动");

@@ -73,7 +73,7 @@ Clock& Clock::AddOrUpdate(const PlayerTimeData& row) {
     clock->recordTime_ = row.time;
     clock->totalSeconds_ = static_cast<float>(row.totalSeconds);
     if (clock->StoredRow())
-        clock->WriteRow();
+        clock->Write();
     else
         ClockRows().Insert(row);
     clock->OnUpdateClock.RaiseOrThrow();
@@ -122,25 +122,25 @@ void Clock::Start() {
 void Clock::WriteTime(DateTime startTime) {
     recordTime_ = startTime;
     GameDebug::Log("写入的时间：", startTime);
-    WriteRow();
+    Write();
 }
 
 void Clock::WriteToNow() {
     recordTime_ = TimerMgr::Instance().GetNow();
     GameDebug::Log("使用技能的时间：", recordTime_);
-    WriteRow();
+    Write();
 }
 
 void Clock::Reset() {
     recordTime_ = DateTime();
-    WriteRow();
+    Write();
 }
 
 std::shared_ptr<PlayerTimeData> Clock::StoredRow() const {
     return ClockRows().Where([this](const PlayerTimeData& each) { return each.timeID == ID; });
 }
 
-void Clock::WriteRow() {
+void Clock::Write() {
     auto row = StoredRow();
     if (!row) return;
     row->time = recordTime_;

@@ -60,7 +60,7 @@ class Clock {
 
   private:
     std::shared_ptr<PlayerTimeData> StoredRow() const; // null if the file has none
-    void WriteRow();
+    void Write();
     void Update();
 
     DateTime recordTime_;

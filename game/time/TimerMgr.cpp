@@ -19,14 +19,14 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     startTime_ = DateTime::Now();
     startRealtime_ = realtime_ = Time::WithMissed();
     Clock::Init();
-    ReportNewDay();
+    InitNewDay();
     process.SetComplete();
     return process;
 }
 
 // Raises the event `LastLoginDay` at the first start of each day. Setting the device's clock back doesn't
 // make a new day.
-void TimerMgr::ReportNewDay() {
+void TimerMgr::InitNewDay() {
     const char* key = ConstKey::LastLoginDay.text;
     DateTime now = GetNow();
     bool isFirstStart = !LocalFileMgr::ContainKey(key);

@@ -39,7 +39,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     friend class Timer;
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
-    void ReportNewDay();
+    void InitNewDay();               // raises the event of a new day
     bool ClaimTimeScale(int& order); // false after a call with a higher `order`
 
     std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update

@@ -14,12 +14,12 @@ class PassedMissionCondition : public IAdsCondition {
         EventCenter::GetEvent(ConstKey::Event_BattleResult)
             ->Register(this, &PassedMissionCondition::OnResult);
     }
-    bool Passed() const override { return isPassed; }
-    void OnAfterPlay() override { isPassed = false; }
+    bool Passed() const override { return passed; }
+    void OnAfterPlay() override { passed = false; }
 
   private:
-    void OnResult(bool isWon, int) { isPassed |= isWon; }
-    bool isPassed = false;
+    void OnResult(bool isWon, int) { passed |= isWon; }
+    bool passed = false;
 };
 
 class PassedPVPCondition : public IAdsCondition {
@@ -28,12 +28,12 @@ class PassedPVPCondition : public IAdsCondition {
         EventCenter::GetEvent(ConstKey::Event_PVP_CompletePVP)
             ->Register(this, &PassedPVPCondition::OnComplete);
     }
-    bool Passed() const override { return isPassed; }
-    void OnAfterPlay() override { isPassed = false; }
+    bool Passed() const override { return passed; }
+    void OnAfterPlay() override { passed = false; }
 
   private:
-    void OnComplete(bool) { isPassed = true; }
-    bool isPassed = false;
+    void OnComplete(bool) { passed = true; }
+    bool passed = false;
 };
 
 std::optional<bool> IsMissionComplete(int missionID) {

@@ -25,40 +25,40 @@ Routine ABManifestLoader::LoadManifestFile() {
     const std::string path = HUtils::DataPathWithPlatform() + HUtils::GetPlatform();
     GameDebug::Log(path);
     co_await NextFrame();
-    _manifestBundle = AssetBundle::Open(path);
-    if (!_manifestBundle) co_return GameDebug::LogError("ERROR:初始化AB资源信息出错！！！");
-    _manifest = nullptr;
-    if (auto text = std::dynamic_pointer_cast<TextAsset>(_manifestBundle->Load("BundleManifest"))) try {
+    _abReadManifest = AssetBundle::Open(path);
+    if (!_abReadManifest) co_return GameDebug::LogError("ERROR:初始化AB资源信息出错！！！");
+    _manifestObj = nullptr;
+    if (auto text = std::dynamic_pointer_cast<TextAsset>(_abReadManifest->Load("BundleManifest"))) try {
             auto manifest = std::make_unique<BundleManifest>();
             manifest->bundles = ParseJson(text->text).get<decltype(manifest->bundles)>();
-            _manifest = std::move(manifest);
+            _manifestObj = std::move(manifest);
         } catch (const std::exception& error) {
             GameDebug::LogError(path + ": " + error.what());
         }
-    _isLoaded = true;
-    _manifestBundle->Unload(false);
-    _manifestBundle = nullptr;
-    for (const auto& action : std::exchange(finishCallbacks, {})) action();
+    _isLoadFinish = true;
+    _abReadManifest->Unload(false);
+    _abReadManifest = nullptr;
+    for (const auto& action : std::exchange(OnFinish, {})) action();
 }
 
 ABManifestLoader& ABManifestLoader::SetFinish(std::function<void()> action) {
-    finishCallbacks.push_back(std::move(action));
+    OnFinish.push_back(std::move(action));
     return *this;
 }
 
 const BundleManifest* ABManifestLoader::GetABManifestObj() const {
-    if (_isLoaded && !_manifest) GameDebug::LogError("ERROR：null");
-    return _manifest.get();
+    if (_isLoadFinish && !_manifestObj) GameDebug::LogError("ERROR：null");
+    return _manifestObj.get();
 }
 
 std::vector<std::string> ABManifestLoader::RetrivaAllAssetName(const std::string& bundle) const {
-    if (!_manifest || bundle.empty()) return {};
-    return _manifest->GetAllDependencies(bundle);
+    if (!_manifestObj || bundle.empty()) return {};
+    return _manifestObj->GetAllDependencies(bundle);
 }
 
 void ABManifestLoader::Dispose() {
-    if (_manifestBundle) _manifestBundle->Unload(true);
-    _manifestBundle = nullptr;
+    if (_abReadManifest) _abReadManifest->Unload(true);
+    _abReadManifest = nullptr;
 }
 
 } // namespace game

@@ -23,17 +23,17 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
     static ABManifestLoader& GetInstance() { return Instance(); }
 
     Routine LoadManifestFile();
-    bool IsLoadFinish() const { return _isLoaded; }
+    bool IsLoadFinish() const { return _isLoadFinish; }
     ABManifestLoader& SetFinish(std::function<void()> action); // called when the list is loaded
     const BundleManifest* GetABManifestObj() const;            // null until the list is loaded
     std::vector<std::string> RetrivaAllAssetName(const std::string& bundle) const; // all dependencies
     void Dispose();
 
   private:
-    std::unique_ptr<BundleManifest> _manifest;
-    std::shared_ptr<AssetBundle> _manifestBundle;
-    std::vector<std::function<void()>> finishCallbacks;
-    bool _isLoaded = false;
+    std::unique_ptr<BundleManifest> _manifestObj;
+    std::shared_ptr<AssetBundle> _abReadManifest;
+    std::vector<std::function<void()>> OnFinish;
+    bool _isLoadFinish = false;
 };
 
 } // namespace game

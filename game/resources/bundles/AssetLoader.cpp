@@ -7,13 +7,13 @@
 namespace game {
 
 AssetLoader::AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name)
-    : _bundle(std::move(bundle)), _bundleName(name) {
-    if (!_bundle) GameDebug::LogError("Error：");
+    : _currentAssetBundle(std::move(bundle)), _abName(name) {
+    if (!_currentAssetBundle) GameDebug::LogError("Error：");
 }
 
 void AssetLoader::LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
                                bool cacheAsset) {
-    if (const auto found = _cachedAssets.find(name); found != _cachedAssets.end() && callback)
+    if (const auto found = _ht.find(name); found != _ht.end() && callback)
         return callback(found->second, args);
     StartOnRoot(LoadFromBundle(shared_from_this(), name, args, std::move(callback), cacheAsset));
 }
@@ -22,10 +22,10 @@ Routine AssetLoader::LoadFromBundle(std::shared_ptr<AssetLoader> self, std::stri
                                     OnBundleAsset callback, bool cacheAsset) {
     co_await NextFrame();
     ResMgr& resources = ResMgr::Instance();
-    const auto asset = self->_bundle ? self->_bundle->Load(name) : nullptr;
+    const auto asset = self->_currentAssetBundle ? self->_currentAssetBundle->Load(name) : nullptr;
     if (!asset) GameDebug::LogError("Error::");
     if (asset && cacheAsset) {
-        self->_cachedAssets[name] = asset;
+        self->_ht[name] = asset;
         resources.AddAsset(name, asset);
     }
     if (callback) callback(asset, args);
@@ -39,19 +39,19 @@ bool AssetLoader::UnLoadAsset(const std::shared_ptr<Asset>& asset) {
         GameDebug::LogError("ERROR:");
         return false;
     }
-    std::erase_if(_cachedAssets, [&](const auto& each) { return each.second == asset; });
+    std::erase_if(_ht, [&](const auto& each) { return each.second == asset; });
     return true;
 }
 
 std::vector<std::string> AssetLoader::RetrivaAllAssetName() const {
-    return _bundle ? _bundle->Names() : std::vector<std::string>{};
+    return _currentAssetBundle ? _currentAssetBundle->Names() : std::vector<std::string>{};
 }
 
 void AssetLoader::CloseBundle(bool dropAssets) {
-    if (!_bundle) return GameDebug::Log(_bundleName + "_currentAssetBundle has be destroy");
-    _bundle->Unload(dropAssets);
-    _bundle = nullptr;
-    ResMgr::Instance().singleABDic.erase(_bundleName);
+    if (!_currentAssetBundle) return GameDebug::Log(_abName + "_currentAssetBundle has be destroy");
+    _currentAssetBundle->Unload(dropAssets);
+    _currentAssetBundle = nullptr;
+    ResMgr::Instance().singleABDic.erase(_abName);
 }
 
 void AssetLoader::Dispose() {
@@ -59,8 +59,8 @@ void AssetLoader::Dispose() {
 }
 
 void AssetLoader::DisposeAll() {
-    GameDebug::Log(_bundleName + "  Unload true!!!");
-    _cachedAssets.clear();
+    GameDebug::Log(_abName + "  Unload true!!!");
+    _ht.clear();
     CloseBundle(true);
 }
 

@@ -39,9 +39,9 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
                                   OnBundleAsset callback, bool cacheAsset);
     void CloseBundle(bool dropAssets);
 
-    std::shared_ptr<AssetBundle> _bundle;
-    std::map<std::string, std::shared_ptr<Asset>> _cachedAssets;
-    std::string _bundleName;
+    std::shared_ptr<AssetBundle> _currentAssetBundle;
+    std::map<std::string, std::shared_ptr<Asset>> _ht; // assets that stay loaded, by name
+    std::string _abName;
 };
 
 } // namespace game

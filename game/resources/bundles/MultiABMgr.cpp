@@ -21,25 +21,25 @@ bool ABRelation::RemoveName(std::vector<std::string>& list, const std::string& n
 // ---- One bundle ----
 
 SingleABLoader::SingleABLoader(const std::string& name, OnComplete onComplete)
-    : _bundleName(name), _bundlePath(HUtils::DataPathWithPlatform() + name),
-      onBundleOpened(std::move(onComplete)) {}
+    : _abName(name), _abDownloadPath(HUtils::DataPathWithPlatform() + name),
+      onAssetBundleDownloadComplete(std::move(onComplete)) {}
 
 Routine SingleABLoader::loadAssetBundle() {
     const auto self = shared_from_this();
     auto& openBundles = ResMgr::Instance().singleABDic;
     hasEnded_ = false;
-    const auto found = openBundles.find(_bundleName);
+    const auto found = openBundles.find(_abName);
     const bool isNew = found == openBundles.end();
     if (isNew) co_await NextFrame();
-    auto bundle = !isNew                     ? found->second
-                  : StaysInside(_bundleName) ? AssetBundle::Open(_bundlePath)
-                                             : nullptr;
+    auto bundle = !isNew                 ? found->second
+                  : StaysInside(_abName) ? AssetBundle::Open(_abDownloadPath)
+                                         : nullptr;
     if (bundle) {
-        if (isNew) openBundles[_bundleName] = bundle;
-        _assetLoader = std::make_shared<AssetLoader>(bundle, _bundleName);
-        if (onBundleOpened) onBundleOpened(_bundleName);
+        if (isNew) openBundles[_abName] = bundle;
+        _assetLoader = std::make_shared<AssetLoader>(bundle, _abName);
+        if (onAssetBundleDownloadComplete) onAssetBundleDownloadComplete(_abName);
     } else {
-        GameDebug::LogError("ERROR:" + _bundlePath);
+        GameDebug::LogError("ERROR:" + _abDownloadPath);
     }
     if (!isNew) co_await NextFrame();
     hasEnded_ = true;
@@ -71,70 +71,71 @@ void SingleABLoader::DisposeAll() {
 MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundle,
                        SingleABLoader::OnComplete onComplete, BundleArgs arguments, OnBundleAsset callback,
                        bool cacheAssets)
-    : currentFolderName(folder), mainBundle(bundle), onBundlesOpened(std::move(onComplete)),
-      onAssetLoaded(std::move(callback)), args(std::move(arguments)), cacheMainAsset(cacheAssets) {}
+    : currentFolderName(folder), currentABPath(bundle), onAllABLoadComplete(std::move(onComplete)),
+      onAssetLoadComplete(std::move(callback)), args(std::move(arguments)), cache(cacheAssets) {}
 
 Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
     const auto self = shared_from_this();
-    ABRelation& relation = relationsByBundle.try_emplace(bundle, bundle).first->second;
+    ABRelation& relation = dicABRelation.try_emplace(bundle, bundle).first->second;
     for (const std::string& dependency : ABManifestLoader::GetInstance().RetrivaAllAssetName(bundle)) {
         relation.AddDepence(dependency);
         co_await LoadReference(dependency, bundle);
     }
-    auto& loader = loadersByBundle[bundle];
+    auto& loader = dicSingleABLoaderCache[bundle];
     if (!loader) {
         loader = std::make_shared<SingleABLoader>(bundle,
                                                   [this](const std::string& name) { LoadABComplete(name); });
-        lastLoader = loader;
+        singleABLoader = loader;
     }
     const auto currentLoader = loader;
     co_await currentLoader->loadAssetBundle();
     // Without the bundle, no asset will be loaded, so call the callback now.
-    if (!currentLoader->IsLoaded() && bundle == mainBundle && onAssetLoaded) onAssetLoaded(nullptr, args);
+    if (!currentLoader->IsLoaded() && bundle == currentABPath && onAssetLoadComplete)
+        onAssetLoadComplete(nullptr, args);
 }
 
 Routine MultiABMgr::LoadReference(std::string bundle, std::string dependentBundle) {
     const auto self = shared_from_this();
-    if (const auto relation = relationsByBundle.find(bundle); relation != relationsByBundle.end()) {
+    if (const auto relation = dicABRelation.find(bundle); relation != dicABRelation.end()) {
         relation->second.AddReference(dependentBundle);
         // Another call is opening the bundle, so wait for it. This can't deadlock if two bundles depend on
         // each other, because a bundle gets its loader only after its dependencies.
-        const auto loader = loadersByBundle.find(bundle);
-        if (loader != loadersByBundle.end())
+        const auto loader = dicSingleABLoaderCache.find(bundle);
+        if (loader != dicSingleABLoaderCache.end())
             co_await Until([otherLoader = loader->second] { return otherLoader->HasEnded(); });
         co_return;
     }
-    relationsByBundle.try_emplace(bundle, bundle).first->second.AddReference(dependentBundle);
+    dicABRelation.try_emplace(bundle, bundle).first->second.AddReference(dependentBundle);
     co_await LoadAssetBundle(bundle);
 }
 
 void MultiABMgr::LoadABComplete(const std::string& bundle) {
-    if (bundle != mainBundle) return;
-    if (onBundlesOpened) onBundlesOpened(bundle);
+    if (bundle != currentABPath) return;
+    if (onAllABLoadComplete) onAllABLoadComplete(bundle);
     if (const ResourceData* row = ResMgr::Instance().GetAssetInfoByAssetPath(bundle)) {
-        LoadAsset(row->abPath, row->assetName, args, onAssetLoaded, cacheMainAsset);
+        LoadAsset(row->abPath, row->assetName, args, onAssetLoadComplete, cache);
         return;
     }
     GameDebug::LogError("data is null!!!");
-    if (onAssetLoaded) onAssetLoaded(nullptr, args);
+    if (onAssetLoadComplete) onAssetLoadComplete(nullptr, args);
 }
 
 void MultiABMgr::LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
                            OnBundleAsset callback, bool cacheAsset) {
-    const auto loader = loadersByBundle.find(bundle);
-    if (loader != loadersByBundle.end())
+    const auto loader = dicSingleABLoaderCache.find(bundle);
+    if (loader != dicSingleABLoaderCache.end())
         return loader->second->LoadAsset(name, arguments, std::move(callback), cacheAsset);
     GameDebug::LogError("no this abName:" + bundle);
     if (callback) callback(nullptr, arguments);
 }
 
 void MultiABMgr::Dispose() {
-    for (const auto& [name, loader] : std::map(loadersByBundle)) loader->Dispose();
+    for (const auto& [name, loader] : std::map(dicSingleABLoaderCache)) loader->Dispose();
 }
 
 void MultiABMgr::DisposeAll() {
     try {
-        for (const auto& [name, loader] : std::map(loadersByBundle)) loader->DisposeAll();
+        for (const auto& [name, loader] : std::map(dicSingleABLoaderCache)) loader->DisposeAll();
     } catch (const std::exception& error) {
         GameDebug::LogError(std::string("释放资源异常：") + error.what());
     }

@@ -15,21 +15,21 @@ struct ResourceData;
 // Dependencies of a bundle, and the bundles that depend on it.
 class ABRelation {
   public:
-    explicit ABRelation(const std::string& name) : _bundleName(name) {}
-    void AddDepence(const std::string& name) { AddName(_dependencies, name); }
+    explicit ABRelation(const std::string& name) : _abName(name) {}
+    void AddDepence(const std::string& name) { AddName(_listAllDepenceAB, name); }
     // Returns whether this has removed the last dependency.
-    bool RemoveDepence(const std::string& name) { return RemoveName(_dependencies, name); }
-    const std::vector<std::string>& GetAllDepence() const { return _dependencies; }
-    void AddReference(const std::string& name) { AddName(_dependentBundles, name); }
-    bool RemoveReference(const std::string& name) { return RemoveName(_dependentBundles, name); }
-    const std::vector<std::string>& GetAllReference() const { return _dependentBundles; }
+    bool RemoveDepence(const std::string& name) { return RemoveName(_listAllDepenceAB, name); }
+    const std::vector<std::string>& GetAllDepence() const { return _listAllDepenceAB; }
+    void AddReference(const std::string& name) { AddName(_listAllReferenceAB, name); }
+    bool RemoveReference(const std::string& name) { return RemoveName(_listAllReferenceAB, name); }
+    const std::vector<std::string>& GetAllReference() const { return _listAllReferenceAB; }
 
   private:
     static void AddName(std::vector<std::string>& list, const std::string& name);
     static bool RemoveName(std::vector<std::string>& list, const std::string& name);
 
-    std::string _bundleName;
-    std::vector<std::string> _dependencies, _dependentBundles;
+    std::string _abName;
+    std::vector<std::string> _listAllDepenceAB, _listAllReferenceAB;
 };
 
 class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
@@ -48,8 +48,8 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
 
   private:
     std::shared_ptr<AssetLoader> _assetLoader; // null until the bundle is open
-    std::string _bundleName, _bundlePath;
-    OnComplete onBundleOpened;
+    std::string _abName, _abDownloadPath;
+    OnComplete onAssetBundleDownloadComplete;
     bool hasEnded_ = false;
 };
 
@@ -68,14 +68,14 @@ class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
     static Routine DisposeData(ResourceData row);
 
   private:
-    std::shared_ptr<SingleABLoader> lastLoader;
-    std::map<std::string, std::shared_ptr<SingleABLoader>> loadersByBundle;
-    std::map<std::string, ABRelation> relationsByBundle;
-    std::string currentFolderName, mainBundle;
-    SingleABLoader::OnComplete onBundlesOpened;
-    OnBundleAsset onAssetLoaded;
+    std::shared_ptr<SingleABLoader> singleABLoader; // the one that was created last
+    std::map<std::string, std::shared_ptr<SingleABLoader>> dicSingleABLoaderCache;
+    std::map<std::string, ABRelation> dicABRelation;
+    std::string currentFolderName, currentABPath; // the second is the requested bundle's name
+    SingleABLoader::OnComplete onAllABLoadComplete;
+    OnBundleAsset onAssetLoadComplete;
     BundleArgs args;
-    bool cacheMainAsset;
+    bool cache; // whether the requested asset stays loaded
 };
 
 } // namespace game

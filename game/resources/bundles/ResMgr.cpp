@@ -140,11 +140,11 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
     Object_ asset;
     if (EquipmentAB.contains(bundle)) {
         GameDebug::Log("包含ab包");
-        ++runningEquipmentLoads;
+        ++useEuqipmentNum;
         co_await NextFrame();
         if (const Bundle openBundle = EquipmentAB[bundle]) asset = openBundle->Load(location);
         GameDebug::Log("ab包存在装备 ", !asset);
-        --runningEquipmentLoads;
+        --useEuqipmentNum;
     } else if (!IsDownloaded(EquipmentFolder(bundle), bundle)) {
         GameDebug::Log("不存在ab包", EquipmentFolder(bundle));
         const auto load =
@@ -165,7 +165,7 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::s
 
 Routine ResMgr::ClearEquipmentAssetBundle() {
     LogUnsupported();
-    co_await Until([this] { return runningEquipmentLoads == 0; });
+    co_await Until([this] { return useEuqipmentNum == 0; });
     for (const auto& [name, bundle] : EquipmentAB) {
         GameDebug::Log(name);
         if (bundle) bundle->Unload(false);

@@ -106,7 +106,7 @@ class ResMgr : public Singleton<ResMgr> {
     static Object_ LogUnsupported();
     Routine StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback);
 
-    int runningEquipmentLoads = 0;
+    int useEuqipmentNum = 0; // number of pieces of equipment being loaded
 };
 
 } // namespace game

@@ -51,14 +51,14 @@ AsyncProcess DownloadMgr::Init(AsyncProcess process) {
         co_await NextFrame();
         mgr->ReadIndex();
         initProcess.SetComplete();
-        if (!mgr->downloadIndex.empty()) mgr->CheckAllAssetUpdate();
+        if (!mgr->DownloadInfoDic.empty()) mgr->CheckAllAssetUpdate();
     };
     StartRoutine(GM::Instance().Get(), readIndex(this, process)); // stops with `GM`, which owns this manager
     return process;
 }
 
 void DownloadMgr::ReadIndex() {
-    downloadIndex.clear();
+    DownloadInfoDic.clear();
     const std::string path = GameConstKey::PATH_DOWNLOAD_RES_FILE();
     const std::optional<std::string> text = ReadFile(path);
     if (!text) return GameDebug::LogError("there is no index of downloads: " + path);
@@ -80,15 +80,15 @@ void DownloadMgr::ReadIndex() {
     } catch (const std::exception& error) {
         return GameDebug::LogError(path + " can't be read: " + error.what());
     }
-    downloadIndex = std::move(index);
+    DownloadInfoDic = std::move(index);
 }
 
 void DownloadMgr::Dispose() {
     if (auto gm = GM::Instance()) gm->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
-    isUpdateRegistered = false;
+    IsRuningUpdate = false;
     for (const Download_& each : std::exchange(waitList, {})) each->Dispose();
     for (const Download_& each : std::exchange(downloadingList, {})) each->Dispose();
-    downloadsByName.clear();
+    downloadDic.clear();
     downloaderDIC.clear();
     textCallbacks_.clear();
 }
@@ -103,8 +103,8 @@ DownloadMgr* DownloadMgr::FindManager() {
 const DownloadCategory* DownloadMgr::Files(const std::string& category) {
     const DownloadMgr* mgr = FindManager();
     if (!mgr) return nullptr;
-    const auto platform = mgr->downloadIndex.find(GameConstKey::PLATFORM);
-    if (platform == mgr->downloadIndex.end()) return nullptr;
+    const auto platform = mgr->DownloadInfoDic.find(GameConstKey::PLATFORM);
+    if (platform == mgr->DownloadInfoDic.end()) return nullptr;
     const auto found = platform->second.find(category);
     return found == platform->second.end() ? nullptr : &found->second;
 }
@@ -183,12 +183,12 @@ DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& catego
     const DownloadInfo* info = Find(file);
     if (!info) return LogMissing(file);
     GameDebug::Log("下载：" + info->url);
-    Download_& download = downloadsByName[info->assetName];
+    Download_& download = downloadDic[info->assetName];
     if (download) return download;
     const auto newDownload = std::make_shared<Downloader>(*info);
     newDownload->AddDownloadErrorCallBack(this, &DownloadMgr::OnDownloadErrorCallBack);
     download = newDownload;
-    AddToQueue(download, priority);
+    AddList(download, priority);
     return download;
 }
 
@@ -200,12 +200,12 @@ DownloadMgr::DownloadMultipleFiles(const std::string& category,
         GameDebug::LogError("there are no downloads " + category);
         return nullptr;
     }
-    Download_& download = downloadsByName[category];
+    Download_& download = downloadDic[category];
     if (download) return std::dynamic_pointer_cast<MultipleDownloader>(download);
     const auto group = std::make_shared<MultipleDownloader>(category, furtherCategories);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     download = group;
-    AddToQueue(download, priority);
+    AddList(download, priority);
     return group;
 }
 
@@ -223,7 +223,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
     const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     AddDownloadCache(key, group);
-    AddToQueue(group, priority);
+    AddList(group, priority);
     return group;
 }
 
@@ -248,18 +248,18 @@ void DownloadMgr::DownloadNetworkText(const std::string& address,
 
 // ---- The queue ----
 
-void DownloadMgr::AddToQueue(const Download_& download, DownloadPriorty priority) {
+void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
     if (priority == DownloadPriorty::High)
         waitList.push_front(download);
     else
         waitList.push_back(download);
     // Registered here, because a download can be stopped while it waits in the queue.
     download->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete);
-    RegisterUpdate();
+    RegistUpdate();
 }
 
-void DownloadMgr::RegisterUpdate() {
-    if (std::exchange(isUpdateRegistered, true)) return;
+void DownloadMgr::RegistUpdate() {
+    if (std::exchange(IsRuningUpdate, true)) return;
     GM::Instance()->OnGameUpdate.Add(this, &DownloadMgr::OnGameUpdate);
 }
 
@@ -290,14 +290,14 @@ void DownloadMgr::OnMultipleDownloadErrorCallBack(MultipleDownloader& group,
 
 void DownloadMgr::ForgetDownload(const DownloadBase& download) {
     const auto* group = dynamic_cast<const MultipleDownloader*>(&download);
-    const auto found = downloadsByName.find(group ? group->Category : download.assetName);
-    if (found != downloadsByName.end() && found->second.get() == &download) downloadsByName.erase(found);
+    const auto found = downloadDic.find(group ? group->Category : download.assetName);
+    if (found != downloadDic.end() && found->second.get() == &download) downloadDic.erase(found);
     const auto isThisDownload = [&](const Download_& each) { return each.get() == &download; };
     std::erase_if(waitList, isThisDownload);
     std::erase_if(downloadingList, isThisDownload);
     if (!waitList.empty() || !downloadingList.empty()) return;
     GM::Instance()->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
-    isUpdateRegistered = false;
+    IsRuningUpdate = false;
 }
 
 // ---- Static functions, which find the manager themselves ----

@@ -106,21 +106,21 @@ class DownloadMgr : public GameSystemManager {
 
     void ReadIndex();
     static Routine DeleteOutdatedFiles(std::vector<DownloadInfo> files);
-    void AddToQueue(const Download_& download, DownloadPriorty priority);
-    void RegisterUpdate();
+    void AddList(const Download_& download, DownloadPriorty priority);
+    void RegistUpdate(); // has `OnGameUpdate` called in each frame
     void OnGameUpdate();
     void OnOneDownloadComplete(DownloadBase& download);
     void OnDownloadErrorCallBack(Downloader& download, const std::string& error);
     void OnMultipleDownloadErrorCallBack(MultipleDownloader& group, const std::vector<DownloaderError>&);
     void ForgetDownload(const DownloadBase& download);
 
-    DownloadIndex downloadIndex;
-    std::map<std::string, Download_> downloadsByName; // by asset name or category
+    DownloadIndex DownloadInfoDic;
+    std::map<std::string, Download_> downloadDic; // by asset name or category
     std::deque<Download_> waitList;
     std::vector<Download_> downloadingList;
     // Callbacks by address.
     std::map<std::string, std::vector<std::function<void(const std::string&)>>> textCallbacks_;
-    bool isUpdateRegistered = false;
+    bool IsRuningUpdate = false; // whether `OnGameUpdate` is called in each frame
 };
 
 } // namespace game
