@@ -16,11 +16,11 @@ struct Choice {
 };
 using Choices = std::vector<Choice>;
 
-template <class Fits>
-Choices Where(const Fits& fits) {
+template <class RowFilter>
+Choices ChoicesWhere(const RowFilter& isIncluded) {
     Choices choices;
     for (const auto& row : DataMgr::Instance().LevelTables->TbAnimationData.DataList())
-        if (fits(*row)) choices.push_back({row->AnimationName, row->Animation});
+        if (isIncluded(*row)) choices.push_back({row->AnimationName, row->Animation});
     return choices;
 }
 
@@ -31,13 +31,13 @@ inline Texts StandbyTypes() { // for `PointEvent::AnimType`
     return types;
 }
 inline Choices Standby(const std::string& type) {
-    return Where([&](const auto& row) { return !type.empty() && row.AnimationType == type; });
+    return ChoicesWhere([&](const auto& row) { return !type.empty() && row.AnimationType == type; });
 }
 inline Choices Idle() {
-    return Where([](const auto& row) { return row.AnimationBelong == "待机"; });
+    return ChoicesWhere([](const auto& row) { return row.AnimationBelong == "待机"; });
 }
 inline Choices Patrol() {
-    return Where([](const auto& row) { return row.AnimationBelong == "巡逻"; });
+    return ChoicesWhere([](const auto& row) { return row.AnimationBelong == "巡逻"; });
 }
 
 } // namespace game::AnimChoices

@@ -31,7 +31,7 @@ BattleStatistics::~BattleStatistics() {
 
 void BattleStatistics::StartBattle(const LevelInfo&) {
     Data = {};
-    begun_ = Time::time;
+    startTime_ = Time::time;
 }
 
 void BattleStatistics::OnRestart(const LevelInfo&) {
@@ -41,39 +41,40 @@ void BattleStatistics::OnRestart(const LevelInfo&) {
 
 void BattleStatistics::OnTaskResult(bool) {
     IsResult = true;
-    Data.VictoryTime = static_cast<float>(Time::time - begun_);
+    Data.VictoryTime = static_cast<float>(Time::time - startTime_);
 }
 
 void BattleStatistics::OnAddBuff(Ref<Buff> buff) {
-    const BuffID state = buff->buffID;
+    const BuffID buffID = buff->buffID;
     const Ref<Role> hunter = Player::player->role;
-    if (state == BuffID::UseEagleEyeSkill || state == BuffID::FalconEye) {
+    if (buffID == BuffID::UseEagleEyeSkill || buffID == BuffID::FalconEye) {
         Data.IsUseEagleEye = true;
         if (hunter) hunter->usedEagleEye = true;
     }
-    if (state != BuffID::GunFire && state != BuffID::HuntGunFire) return;
+    if (buffID != BuffID::GunFire && buffID != BuffID::HuntGunFire) return;
     ++Data.AmmoCount;
     if (hunter && hunter->gun) Data.UseWeaponType = hunter->gun->WeaponInfo.type;
 }
 
-static HitMaterial PartOf(const IHitObject& hit) {
-    const auto* animal = dynamic_cast<const HuntAnimalPart*>(&hit);
-    if (!animal) return hit.hitMaterial;
-    const bool isHead = animal->PartType == E_BodyPort::Head || animal->PartType == E_BodyPort::Brain;
+static HitMaterial HitMaterialOf(const IHitObject& hitObject) {
+    const auto* animalPart = dynamic_cast<const HuntAnimalPart*>(&hitObject);
+    if (!animalPart) return hitObject.hitMaterial;
+    const bool isHead = animalPart->PartType == E_BodyPort::Head || animalPart->PartType == E_BodyPort::Brain;
     return isHead ? HitMaterial::Head : HitMaterial::Body;
 }
 
-void BattleStatistics::OnAiDead(Ref<AIBase>, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways) {
+void BattleStatistics::OnAiDead(Ref<AIBase>, Ref<IHitObject> hitPart,
+                                const std::vector<KillWayInfo>& killWays) {
     ++Data.KillCount;
     const Ref<Role> hunter = Player::player->role;
     if (hunter && hunter->usedEagleEye &&
-        std::ranges::find(ways, KillWay::ThroughHead, &KillWayInfo::killWay) != ways.end())
+        std::ranges::find(killWays, KillWay::ThroughHead, &KillWayInfo::killWay) != killWays.end())
         hunter->EagleHeadShot = true;
-    if (!part) {
+    if (!hitPart) {
         ++Data.PropKillCount; // not killed by a bullet
         return;
     }
-    switch (PartOf(*part)) {
+    switch (HitMaterialOf(*hitPart)) {
     case HitMaterial::Head:
     case HitMaterial::EyeL:
     case HitMaterial::EyeR: ++Data.HeadKillCount; break;

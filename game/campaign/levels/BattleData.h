@@ -43,11 +43,11 @@ class BattleStatistics : public IBattleCtrl, public Object {
     void OnAddBuff(Ref<Buff> buff) override;
 
   private:
-    void OnAiDead(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>&);
-    void OnAiChangeStation(Ref<AIBase> ai, AIState state, AIState last);
+    void OnAiDead(Ref<AIBase> ai, Ref<IHitObject> hitPart, const std::vector<KillWayInfo>&);
+    void OnAiChangeStation(Ref<AIBase> ai, AIState state, AIState previousState);
     void OnPropsEvent(const std::string&, Ref<PropsModel>) { ++Data.ScenePropCount; }
 
-    double begun_ = 0;
+    double startTime_ = 0;
 };
 
 } // namespace game

@@ -8,9 +8,9 @@
 namespace game::Chapters {
 
 inline bool IsComplete(const Chapter& chapter) { // whether all missions of its main mode are complete
-    const PlayMode* main = chapter.GetMode(ModeType::Main);
-    return main && !main->missionList.empty() &&
-           std::ranges::all_of(main->missionList, [](const auto& mission) {
+    const PlayMode* mainMode = chapter.GetMode(ModeType::Main);
+    return mainMode && !mainMode->missionList.empty() &&
+           std::ranges::all_of(mainMode->missionList, [](const auto& mission) {
                return mission->station == MissionStation::Complete;
            });
 }
@@ -19,9 +19,9 @@ inline int GetPassChapterNum() {
                                                   [](const auto& chapter) { return IsComplete(*chapter); }));
 }
 inline bool IsFristChapter() { // whether the current chapter is the first
-    const auto& all = ChapterController::Instance().chapters;
-    const Chapter* chosen = ChapterController::Instance().currentChapter;
-    return chosen && !all.empty() && all.front().get() == chosen;
+    const auto& chapters = ChapterController::Instance().chapters;
+    const Chapter* currentChapter = ChapterController::Instance().currentChapter;
+    return currentChapter && !chapters.empty() && chapters.front().get() == currentChapter;
 }
 
 } // namespace game::Chapters

@@ -10,7 +10,8 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool knowsDeathEvents = ExtraControllers::Add<DeathEvents>("DeathEvents");
+[[maybe_unused]] static const bool isDeathEventsRegistered =
+    ExtraControllers::Add<DeathEvents>("DeathEvents");
 
 DeathEvents::DeathEvents(const LevelInfo& level) : levelID_(level.ID) {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &DeathEvents::OnAiDead);
@@ -20,11 +21,11 @@ DeathEvents::~DeathEvents() {
 }
 
 void DeathEvents::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&) {
-    std::erase_if(running_, [](const auto& event) { return event->IsComplete(); });
+    std::erase_if(runningEvents_, [](const auto& event) { return event->IsComplete(); });
     if (!ai->AiInfo.isDieSendEvent) return;
     for (const PointEvent& event : ai->AiInfo.dieSendEventItems) {
-        if (auto running = DoAction(event, *ai))
-            running_.push_back(std::move(running));
+        if (auto runningEvent = DoAction(event, *ai))
+            runningEvents_.push_back(std::move(runningEvent));
         else
             Log::Error(FormatText("Hunt/leveldata/{0}.json: unknown event at the death of UID {1}: {2}",
                                   levelID_, ai->AiInfo.UID, event.evenType));

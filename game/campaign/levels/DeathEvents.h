@@ -16,14 +16,14 @@ class DeathEvents : public IBattleCtrl, public Object {
     explicit DeathEvents(const LevelInfo& level);
     ~DeathEvents() override;
 
-    void Reset() override { running_.clear(); }
+    void Reset() override { runningEvents_.clear(); }
 
   private:
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 
     const uint32_t levelID_;
     // Each death has its own events, even if several people share a level entry.
-    std::vector<std::shared_ptr<NPCPointEvent>> running_;
+    std::vector<std::shared_ptr<NPCPointEvent>> runningEvents_;
 };
 
 } // namespace game

@@ -16,10 +16,10 @@ class DroppedProps : public IBattleCtrl {
   public:
     std::vector<Ref<SceneObject>> dropProps;
 
-    static void Drop(Ref<SceneObject> thing) {
-        thing->SetParent(ScenePlaces::battleDestroyContent());
-        if (auto* props = BattleController::Instance().GetCtrl<DroppedProps>())
-            props->dropProps.push_back(thing);
+    static void Drop(Ref<SceneObject> droppedObject) {
+        droppedObject->SetParent(ScenePlaces::battleDestroyContent());
+        if (auto* controller = BattleController::Instance().GetCtrl<DroppedProps>())
+            controller->dropProps.push_back(droppedObject);
     }
 };
 

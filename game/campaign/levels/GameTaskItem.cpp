@@ -9,41 +9,44 @@
 
 namespace game {
 
-GameTaskItem::GameTaskItem(const TaskItem& asked) : item(asked) {
-    EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &GameTaskItem::HearDeath);
+GameTaskItem::GameTaskItem(const TaskItem& taskItem) : item(taskItem) {
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &GameTaskItem::ForwardDeathIfStarted);
 }
 
-std::shared_ptr<GameTaskItem> GameTaskItem::Create(const TaskItem& asked) {
-    return TaskKinds::Make(ToText(asked.taskName), asked);
+std::shared_ptr<GameTaskItem> GameTaskItem::Create(const TaskItem& taskItem) {
+    return TaskKinds::Make(ToText(taskItem.taskName), taskItem);
 }
 
 void GameTaskItem::Dispose() {
-    EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &GameTaskItem::HearDeath);
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &GameTaskItem::ForwardDeathIfStarted);
 }
 
 // The tasks of all nodes exist from the start of the battle. Those of later nodes mustn't count deaths yet.
-void GameTaskItem::HearDeath(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways) {
-    if (IsStart) OnAiDead(ai, part, ways);
+void GameTaskItem::ForwardDeathIfStarted(Ref<AIBase> ai, Ref<IHitObject> hitPart,
+                                         const std::vector<KillWayInfo>& killWays) {
+    if (IsStart) OnAiDead(ai, hitPart, killWays);
 }
 
 // ---- Texts for the player ----
 
-static std::string Describe(const TaskItem& item, bool& showNumber, std::initializer_list<TaskID> without) {
-    showNumber = !item.param1.empty() && std::ranges::find(without, item.taskName) == without.end();
+static std::string DescribeTask(const TaskItem& item, bool& showNumber,
+                                std::initializer_list<TaskID> tasksWithoutNumber) {
+    showNumber = !item.param1.empty() &&
+                 std::ranges::find(tasksWithoutNumber, item.taskName) == tasksWithoutNumber.end();
     if (!item.taskDescrip.empty()) return Words(item.taskDescrip);
-    const auto& keys = DataMgr::Instance().TaskDescritionDic();
-    const auto key = keys.find(ToText(item.taskName));
-    if (key == keys.end()) return "";
-    const std::string text = Words(key->second);
+    const auto& textKeys = DataMgr::Instance().TaskDescritionDic();
+    const auto textKey = textKeys.find(ToText(item.taskName));
+    if (textKey == textKeys.end()) return "";
+    const std::string text = Words(textKey->second);
     return item.param1.empty() ? text : FormatText(text, item.param1);
 }
 
 std::string GetDescription(const TaskItem& item, bool& showNmuber) {
-    return Describe(item, showNmuber, {TaskID::NTimeVictory, TaskID::OnceKillKeyAI});
+    return DescribeTask(item, showNmuber, {TaskID::NTimeVictory, TaskID::OnceKillKeyAI});
 }
 
 std::string GameTaskItem::GetDescription(bool& showNmuber) const {
-    return Describe(
+    return DescribeTask(
         item, showNmuber,
         {TaskID::NTimeVictory, TaskID::OnceKillKeyAI, TaskID::liveSpecialNpc, TaskID::liveSpecialCampNpc});
 }

@@ -1,7 +1,7 @@
 // A task of a node, such as "finish within 30 seconds". Each kind of task derives from this class and
 // registers itself by its `TaskID`:
 //
-//     [[maybe_unused]] const bool known = TaskKinds::Add<KillNumberEnemy>("KillNumberEnemy");
+//     [[maybe_unused]] const bool isRegistered = TaskKinds::Add<KillNumberEnemy>("KillNumberEnemy");
 #pragma once
 
 #include <functional>
@@ -36,10 +36,10 @@ class INumberBranchTask {
 
 class GameTaskItem : public Object, public ITask {
   public:
-    explicit GameTaskItem(const TaskItem& asked);
+    explicit GameTaskItem(const TaskItem& taskItem);
     ~GameTaskItem() override { GameTaskItem::Dispose(); }
     // Returns null and logs an error if the kind is unknown.
-    static std::shared_ptr<GameTaskItem> Create(const TaskItem& asked);
+    static std::shared_ptr<GameTaskItem> Create(const TaskItem& taskItem);
 
     const TaskItem item;
     bool IsFail() override { return false; }
@@ -64,7 +64,8 @@ class GameTaskItem : public Object, public ITask {
     virtual void OnAiDead(Ref<AIBase>, Ref<IHitObject>, const std::vector<KillWayInfo>&) {}
 
   private:
-    void HearDeath(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways);
+    void ForwardDeathIfStarted(Ref<AIBase> ai, Ref<IHitObject> hitPart,
+                               const std::vector<KillWayInfo>& killWays);
 };
 
 using TaskKinds = Registry<GameTaskItem, const TaskItem&>; // by TaskID

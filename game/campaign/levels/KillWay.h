@@ -1,7 +1,7 @@
 // A way to kill that earns a bonus, such as "through the head". Each one derives from `KillWayBase` and
 // registers itself by its `KillWay`. The game registers none; the tools that try out campaign battles do:
 //
-//     [[maybe_unused]] const bool known = KillWays::Add<ThroughHead>("ThroughHead");
+//     [[maybe_unused]] const bool isRegistered = KillWays::Add<ThroughHead>("ThroughHead");
 #pragma once
 
 #include <map>
@@ -48,9 +48,11 @@ struct Bonus {
 
     friend Bonus operator+(const Bonus& a, const Bonus& b) { return Bonus(a.value + b.value); }
     friend Bonus operator-(const Bonus& a, const Bonus& b) { return Bonus(a.value - b.value); }
-    friend Bonus operator*(const Bonus& a, int times) { return Bonus(a.value * static_cast<float>(times)); }
-    friend Bonus operator*(int times, const Bonus& a) { return a * times; }
-    friend Bonus operator/(const Bonus& a, int parts) { return Bonus(a.value / static_cast<float>(parts)); }
+    friend Bonus operator*(const Bonus& a, int factor) { return Bonus(a.value * static_cast<float>(factor)); }
+    friend Bonus operator*(int factor, const Bonus& a) { return a * factor; }
+    friend Bonus operator/(const Bonus& a, int divisor) {
+        return Bonus(a.value / static_cast<float>(divisor));
+    }
     int CompareTo(const Bonus& other) const { return (order > other.order) - (order < other.order); }
 };
 

@@ -28,24 +28,25 @@ static Color OwnerColor(PointOwner owner, float alpha) {
 }
 
 // Draws an octahedron, which is enough to tell it from a cube.
-void Marker::DrawBall(float radius, Color color, float raised) const {
-    const Vector3 middle = transform->Position() + raised * kUp;
+void Marker::DrawBall(float radius, Color color, float heightOffset) const {
+    const Vector3 middle = transform->Position() + heightOffset * kUp;
     const Vector3 axes[] = {radius * transform->Right(), radius * transform->Up(),
                             radius * transform->Forward()};
     for (size_t axis = 0; axis < 3; ++axis)
-        for (const float from : {-1.0f, 1.0f})
-            for (const float to : {-1.0f, 1.0f})
-                DebugDraw::DrawLine(middle + from * axes[axis], middle + to * axes[(axis + 1) % 3], color);
+        for (const float fromSign : {-1.0f, 1.0f})
+            for (const float toSign : {-1.0f, 1.0f})
+                DebugDraw::DrawLine(middle + fromSign * axes[axis], middle + toSign * axes[(axis + 1) % 3],
+                                    color);
 }
 
 void Marker::DrawCube(float size, Color color) const {
     const Vector3 axes[] = {transform->Right(), transform->Up(), transform->Forward()};
-    for (int along = 0; along < 3; ++along)
-        for (const Vector2 side : {Vector2(-1, -1), {-1, 1}, {1, -1}, {1, 1}}) {
+    for (int axis = 0; axis < 3; ++axis)
+        for (const Vector2 corner : {Vector2(-1, -1), {-1, 1}, {1, -1}, {1, 1}}) {
             const Vector3 middle =
                 transform->Position() +
-                size / 2 * (side.x * axes[(along + 1) % 3] + side.y * axes[(along + 2) % 3]);
-            DebugDraw::DrawLine(middle - size / 2 * axes[along], middle + size / 2 * axes[along], color);
+                size / 2 * (corner.x * axes[(axis + 1) % 3] + corner.y * axes[(axis + 2) % 3]);
+            DebugDraw::DrawLine(middle - size / 2 * axes[axis], middle + size / 2 * axes[axis], color);
         }
 }
 
@@ -72,19 +73,23 @@ Color PointLine::GetColor() const {
 }
 
 void PointLine::Draw() const {
-    const SceneObject* last = nullptr;
+    const SceneObject* previousPoint = nullptr;
     for (const SceneObject* point : object->Children()) {
-        if (last) DebugDraw::DrawLine(last->transform->Position(), point->transform->Position(), GetColor());
+        if (previousPoint)
+            DebugDraw::DrawLine(previousPoint->transform->Position(), point->transform->Position(),
+                                GetColor());
         if (pointOwner == PointOwner::Player)
             DebugDraw::DrawRay(point->transform->Position(), point->transform->Forward(), {0, 0, 1, 1});
-        last = point;
+        previousPoint = point;
     }
 }
 
 // ---- For older levels ----
 
-MapPointFunction::MapPointFunction(const std::string& name, std::string first, std::string second)
-    : function(Util::ToEnum<PointFunctionName>(name)), arg1(std::move(first)), arg2(std::move(second)) {}
+MapPointFunction::MapPointFunction(const std::string& functionName, std::string firstArgument,
+                                   std::string secondArgument)
+    : function(Util::ToEnum<PointFunctionName>(functionName)), arg1(std::move(firstArgument)),
+      arg2(std::move(secondArgument)) {}
 
 Color MapPoint::ColorOfOwner() const {
     if (isPlayer) return PointType == MapPointType::Born ? Color{1, 0, 0, 1} : Color{1, 0, 1, 1};

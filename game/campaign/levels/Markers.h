@@ -24,7 +24,7 @@ class Marker : public Component {
     REFLECT(Marker, Component)
 
   protected:
-    void DrawBall(float radius, Color color, float raised = 0) const;
+    void DrawBall(float radius, Color color, float heightOffset = 0) const;
     void DrawCube(float size, Color color) const;
 };
 
@@ -67,7 +67,7 @@ struct MapPointFunction {
     PointFunctionName function{};
     std::string arg1, arg2;
     MapPointFunction() = default;
-    MapPointFunction(const std::string& name, std::string first, std::string second);
+    MapPointFunction(const std::string& functionName, std::string firstArgument, std::string secondArgument);
     REFLECT(MapPointFunction, void, function, arg1, arg2)
 };
 

@@ -6,12 +6,12 @@
 namespace game {
 
 std::shared_ptr<NPCPointEvent> DoAction(const PointEvent& event, AIBase& ai) {
-    std::shared_ptr<NPCPointEvent> running = PointEvents::Make(ToText(event.evenType));
-    if (!running) return nullptr;
-    running->AI = &ai;
-    running->pointEvent = event;
-    running->Invoke(event.param);
-    return running;
+    std::shared_ptr<NPCPointEvent> runningEvent = PointEvents::Make(ToText(event.evenType));
+    if (!runningEvent) return nullptr;
+    runningEvent->AI = &ai;
+    runningEvent->pointEvent = event;
+    runningEvent->Invoke(event.param);
+    return runningEvent;
 }
 
 } // namespace game

@@ -1,7 +1,7 @@
 // An event at a point of a person's path or at a death, such as a hat that flies off. Each kind of event
 // derives from this class and registers itself by its `EventType`:
 //
-//     [[maybe_unused]] const bool known = PointEvents::Add<Jump>("Jump");
+//     [[maybe_unused]] const bool isRegistered = PointEvents::Add<Jump>("Jump");
 #pragma once
 
 #include "engine/base/Ref.h"
@@ -17,17 +17,17 @@ class NPCPointEvent {
     virtual ~NPCPointEvent() = default; // must stop what the event has started
 
     virtual void Invoke(const Texts& parameters) = 0;
-    bool IsComplete() const { return isDone_; }
+    bool IsComplete() const { return isComplete_; }
 
     // Both fields are set before `Invoke`.
     Ref<AIBase> AI;
     PointEvent pointEvent;
 
   protected:
-    void Done() { isDone_ = true; } // lets the person walk on
+    void Done() { isComplete_ = true; } // lets the person walk on
 
   private:
-    bool isDone_ = false;
+    bool isComplete_ = false;
 };
 
 using PointEvents = Registry<NPCPointEvent>; // by EventType

@@ -8,18 +8,18 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool knowsNTimeVictory = TaskKinds::Add<NTimeVictory>("NTimeVictory");
+[[maybe_unused]] static const bool isNTimeVictoryRegistered = TaskKinds::Add<NTimeVictory>("NTimeVictory");
 
-NTimeVictory::NTimeVictory(const TaskItem& asked)
-    : GameTaskItem(asked), setTime_(Util::ToFloat(asked.param1)) {
+NTimeVictory::NTimeVictory(const TaskItem& taskItem)
+    : GameTaskItem(taskItem), timeLimit_(Util::ToFloat(taskItem.param1)) {
     IsResultRun = true;
     OnBattleStart = [this] { timer_ = 0; };
-    OnBattleRunning = [this] { Count(); };
+    OnBattleRunning = [this] { AdvanceTimer(); };
 }
 
-void NTimeVictory::Count() {
+void NTimeVictory::AdvanceTimer() {
     timer_ += Time::dt;
-    if (timer_ <= setTime_ || !std::exchange(refHud_, false)) return;
+    if (timer_ <= timeLimit_ || !std::exchange(mustRefreshHud_, false)) return;
     EventCenter::Dispatch(ConstKey::BranchTaskChanged);
 }
 
@@ -27,7 +27,7 @@ bool NTimeVictory::IsSuccess() {
     const BattleStatistics* battle = BattleStatistics::Now();
     if (!battle || !battle->IsResult) return false;
     Dispose();
-    return timer_ < setTime_;
+    return timer_ < timeLimit_;
 }
 
 void NTimeVictory::Dispose() {

@@ -8,20 +8,20 @@ namespace game {
 
 class NTimeVictory : public GameTaskItem {
   public:
-    explicit NTimeVictory(const TaskItem& asked);
+    explicit NTimeVictory(const TaskItem& taskItem);
 
-    float GetTotalTime() const { return setTime_; }
-    float GetRemainTime() const { return setTime_ - timer_; }
+    float GetTotalTime() const { return timeLimit_; }
+    float GetRemainTime() const { return timeLimit_ - timer_; }
     bool IsSuccess() override; // false until the battle is won or lost
-    bool IsFail() override { return timer_ > setTime_; }
+    bool IsFail() override { return timer_ > timeLimit_; }
     void Dispose() override; // also stops the time
 
   private:
-    void Count();
+    void AdvanceTimer();
 
-    const float setTime_;
+    const float timeLimit_;
     float timer_ = 0; // seconds of game time, without pauses
-    bool refHud_ = true;
+    bool mustRefreshHud_ = true;
 };
 
 } // namespace game

@@ -1,7 +1,7 @@
 // How the hunter arrives in a node, such as running, jumping or down a rope. Each kind derives from this
 // class and registers itself by its `PlayerEnterAnim`:
 //
-//     [[maybe_unused]] const bool known = EnterKinds::Add<RopeEnter>("Rope");
+//     [[maybe_unused]] const bool isRegistered = EnterKinds::Add<RopeEnter>("Rope");
 #pragma once
 
 #include "engine/frame/Routine.h"

@@ -12,14 +12,14 @@ int PointGroup::AliveCount() const {
 }
 
 PVPPointItem* PointGroup::AddRole(Ref<IRole> role, int ignoreIndex) {
-    std::vector<PVPPointItem*> free;
+    std::vector<PVPPointItem*> freePoints;
     for (PVPPointItem& point : spawnPoints)
-        if (!point.OwnRole() && point.id != ignoreIndex) free.push_back(&point);
-    if (free.empty()) return nullptr;
-    PVPPointItem* chosen = Random::Pick(free);
-    chosen->SpawnRole(role);
+        if (!point.OwnRole() && point.id != ignoreIndex) freePoints.push_back(&point);
+    if (freePoints.empty()) return nullptr;
+    PVPPointItem* chosenPoint = Random::Pick(freePoints);
+    chosenPoint->SpawnRole(role);
     roles.push_back(role);
-    return chosen;
+    return chosenPoint;
 }
 
 void PointGroup::RemoveRole(PVPPointItem& item) {

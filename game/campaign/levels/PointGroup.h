@@ -1,6 +1,6 @@
 // Spawn points of groups that fight each other:
 //
-//     if (PVPPointItem* place = group.AddRole(hunter)) hunter->SetPosDir(place->point, place->rotate);
+//     if (PVPPointItem* spawn = group.AddRole(hunter)) hunter->SetPosDir(spawn->point, spawn->rotate);
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ struct PVPPointItem {
     int id = 0;
     Ref<IRole> role;
     bool OwnRole() const { return bool(role); }
-    void SpawnRole(Ref<IRole> who) { role = who; }
+    void SpawnRole(Ref<IRole> newRole) { role = newRole; }
     void RemoveRole() { role = nullptr; }
 };
 

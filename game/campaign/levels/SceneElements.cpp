@@ -17,13 +17,14 @@ REGISTER_COMPONENT(PVPMarkers)
 bool AIEventBase::IsConditionTrue() {
     Ref<AITransform> selfView = self ? self->view() : nullptr;
     if (!selfView) return false;
-    for (const Ref<AIBase>& other : reciverList) {
-        Ref<AITransform> view = other ? other->view() : nullptr;
-        if (!view || std::ranges::find(ignoreList, other) != ignoreList.end()) continue;
-        if (glm::length(view->transform->Position() - selfView->transform->Position()) > triggerDistance)
+    for (const Ref<AIBase>& receiver : reciverList) {
+        Ref<AITransform> receiverView = receiver ? receiver->view() : nullptr;
+        if (!receiverView || std::ranges::find(ignoreList, receiver) != ignoreList.end()) continue;
+        if (glm::length(receiverView->transform->Position() - selfView->transform->Position()) >
+            triggerDistance)
             continue;
-        targetAI = other;
-        ignoreList.push_back(other);
+        targetAI = receiver;
+        ignoreList.push_back(receiver);
         return true;
     }
     return false;

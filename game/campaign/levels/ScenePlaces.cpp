@@ -18,54 +18,54 @@ Ref<Transform> BattleScenePoint::Point(int scenePointIndex) const {
     return nullptr;
 }
 
-void BattleMoveItems::Enable(bool enable) {
+void BattleMoveItems::SetItemsEnabled(bool isEnabled) {
     for (const Ref<BattleMoveItem>& item : points)
-        if (item) item->SetEnabled(enable);
+        if (item) item->SetEnabled(isEnabled);
 }
 
 namespace ScenePlaces {
 
 namespace {
 
-Ref<SceneObject> Place(const char* name) {
-    Ref<SceneObject> battle = Find("BattleController");
-    return battle ? battle->Child(name) : nullptr;
+Ref<SceneObject> BattleChild(const char* name) {
+    Ref<SceneObject> battleController = Find("BattleController");
+    return battleController ? battleController->Child(name) : nullptr;
 }
 
 template <class T>
-Ref<T> OnPoints() {
-    Ref<SceneObject> points = Place("BattleScenePoint");
-    return points ? points->Get<T>() : nullptr;
+Ref<T> ScenePointComponent() {
+    Ref<SceneObject> scenePoint = BattleChild("BattleScenePoint");
+    return scenePoint ? scenePoint->Get<T>() : nullptr;
 }
 
-constexpr const char* kDestroyed = "BattleDestroyContent";
+constexpr const char* kDestroyContentName = "BattleDestroyContent";
 
 } // namespace
 
 Ref<SceneObject> propsTransform() {
-    return Place("Props");
+    return BattleChild("Props");
 }
 Ref<SceneObject> animatorTransform() {
-    return Place("Animator");
+    return BattleChild("Animator");
 }
 Ref<BattleScenePoint> battleScenePoint() {
-    return OnPoints<BattleScenePoint>();
+    return ScenePointComponent<BattleScenePoint>();
 }
 Ref<BattleMoveItems> battleMoveItems() {
-    return OnPoints<BattleMoveItems>();
+    return ScenePointComponent<BattleMoveItems>();
 }
 
 Ref<SceneObject> battleDestroyContent() {
-    if (Ref<SceneObject> there = Place(kDestroyed)) return there;
-    Ref<SceneObject> battle = Find("BattleController");
-    return battle ? Create(kDestroyed, battle) : nullptr;
+    if (Ref<SceneObject> existingObject = BattleChild(kDestroyContentName)) return existingObject;
+    Ref<SceneObject> battleController = Find("BattleController");
+    return battleController ? Create(kDestroyContentName, battleController) : nullptr;
 }
 
 // The other objects below "BattleController" stay, because they belong to the ground.
 void ClearSceneDesroyObj() {
-    for (const char* place : {kDestroyed, "Props", "Animator"})
-        if (Ref<SceneObject> left = Place(place))
-            for (SceneObject* child : left->Children()) Destroy(child);
+    for (const char* childName : {kDestroyContentName, "Props", "Animator"})
+        if (Ref<SceneObject> container = BattleChild(childName))
+            for (SceneObject* child : container->Children()) Destroy(child);
 }
 
 } // namespace ScenePlaces

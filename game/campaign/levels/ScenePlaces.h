@@ -27,12 +27,12 @@ class BattleMoveItem : public Component {
 class BattleMoveItems : public Component {
   public:
     std::vector<Ref<BattleMoveItem>> points;
-    void DisableItems() { Enable(false); }
-    void EnableItems() { Enable(true); }
+    void DisableItems() { SetItemsEnabled(false); }
+    void EnableItems() { SetItemsEnabled(true); }
     REFLECT(BattleMoveItems, Component, points)
 
   private:
-    void Enable(bool enable);
+    void SetItemsEnabled(bool isEnabled);
 };
 
 namespace ScenePlaces {
