@@ -1,7 +1,7 @@
 // What happens before the usual fall when a person dies, such as tumbling from a roof. Each kind registers
 // itself by name:
 //
-//     [[maybe_unused]] const bool known = DieWays::Add<AIFallDie>("AIFallDie");
+//     [[maybe_unused]] const bool isRegistered = DieWays::Add<AIFallDie>("AIFallDie");
 #pragma once
 
 #include "engine/frame/Routine.h"

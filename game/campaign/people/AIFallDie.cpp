@@ -23,56 +23,58 @@ class AIFallDie : public AIDieWayBase {
 
   private:
     bool FallDown() const; // kills everybody nearby; returns whether there was anybody
-    AnimController::State Play(const char* clip, bool replace, float blend) const;
+    AnimController::State PlayDieClip(const char* clipName, bool mustRestart, float blendSeconds) const;
 };
 
-[[maybe_unused]] const bool knowsAIFallDie = DieWays::Add<AIFallDie>("AIFallDie");
+[[maybe_unused]] const bool isAIFallDieRegistered = DieWays::Add<AIFallDie>("AIFallDie");
 
-AnimController::State AIFallDie::Play(const char* clip, bool replace, float blend) const {
+AnimController::State AIFallDie::PlayDieClip(const char* clipName, bool mustRestart,
+                                             float blendSeconds) const {
     const Ref<HumanBase> person = owner.As<HumanBase>();
-    AnimController* clips = person && person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
-    return clips ? clips->PlayAnim(AIAnimType::Die, clip, replace, blend) : nullptr;
+    AnimController* animController = person && person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
+    return animController ? animController->PlayAnim(AIAnimType::Die, clipName, mustRestart, blendSeconds)
+                          : nullptr;
 }
 
 Routine AIFallDie::OnDie() {
     // `body` stays valid after the pauses, because this routine ends when the view is destroyed.
     const Ref<Transform> body = owner->view()->transform;
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "shuaisi");
-    Play("Fulangan_Siwang_1", false, 0.2f);
+    PlayDieClip("Fulangan_Siwang_1", false, 0.2f);
     co_await Seconds(0.3f);
 
     // How far the first clip carries the body out and down, in metres.
-    constexpr float kOut = 1.41862f, kDown = 2.060986f;
-    const Vector3 before = body->Position(), ahead(body->Forward().x, 0, body->Forward().z);
-    const Vector3 after = before + kOut * Normalized(ahead) - kDown * kUp;
-    GameDebug::Log("变换前", before.x, " ", before.y, " ", before.z);
-    body->SetPosition(after);
-    GameDebug::Log("变换后", after.x, " ", after.y, " ", after.z);
-    Play("Fulangan_Siwang_2", true, 0);
-    if (const Ref<ClipPlayer> clips = body->object->FirstBelow<ClipPlayer>()) clips->Apply();
+    constexpr float kDistanceOut = 1.41862f, kDistanceDown = 2.060986f;
+    const Vector3 startPosition = body->Position(), levelForward(body->Forward().x, 0, body->Forward().z);
+    const Vector3 endPosition = startPosition + kDistanceOut * Normalized(levelForward) - kDistanceDown * kUp;
+    GameDebug::Log("变换前", startPosition.x, " ", startPosition.y, " ", startPosition.z);
+    body->SetPosition(endPosition);
+    GameDebug::Log("变换后", endPosition.x, " ", endPosition.y, " ", endPosition.z);
+    PlayDieClip("Fulangan_Siwang_2", true, 0);
+    if (const Ref<ClipPlayer> clipPlayer = body->object->FirstBelow<ClipPlayer>()) clipPlayer->Apply();
     EventCenter::Dispatch(ConstKey::Event_AI_HideKill);
-    const auto ground = Physics::Ray(after, -kUp, Physics::kFar, Util::BuildLayer());
-    if (!ground) co_return;
-    TweenPosition(body, ground->point, 1).Eased(Ease::Linear);
+    const auto groundHit = Physics::Ray(endPosition, -kUp, Physics::kFar, Util::BuildLayer());
+    if (!groundHit) co_return;
+    TweenPosition(body, groundHit->point, 1).Eased(Ease::Linear);
     co_await Seconds(1);
 
     if (FallDown()) EventCenter::Dispatch(ConstKey::Event_AI_ChainKill);
-    Play("Fulangan_Siwang_3", false, 0.2f);
+    PlayDieClip("Fulangan_Siwang_3", false, 0.2f);
 }
 
 bool AIFallDie::FallDown() const {
-    constexpr float kNear = 2;
-    const Vector3 here = owner->view()->transform->Position();
+    constexpr float kCrushRadius = 2;
+    const Vector3 landingPosition = owner->view()->transform->Position();
     const auto* roster = Battle().animals;
-    bool hasMet = false;
-    for (const Ref<AIBase>& each :
+    bool hasKilled = false;
+    for (const Ref<AIBase>& person :
          roster ? std::vector(roster->CurrentNodeAIs) : std::vector<Ref<AIBase>>()) {
-        const Ref<AITransform> view = each && !each->isDead() ? each->view() : nullptr;
-        if (!view || glm::distance(view->transform->Position(), here) > kNear) continue;
-        each->Hurt(each->hp, nullptr, Vector3(0));
-        hasMet = true;
+        const Ref<AITransform> view = person && !person->isDead() ? person->view() : nullptr;
+        if (!view || glm::distance(view->transform->Position(), landingPosition) > kCrushRadius) continue;
+        person->Hurt(person->hp, nullptr, Vector3(0));
+        hasKilled = true;
     }
-    return hasMet;
+    return hasKilled;
 }
 
 } // namespace

@@ -18,18 +18,18 @@ void AIGoods::OnCreated() {
 }
 
 void AIGoods::SetColor(Color color) {
-    if (Ref<Renderer> first = object->FirstBelow<Renderer>()) first->OwnMaterial()->SetTint(color);
+    if (Ref<Renderer> renderer = object->FirstBelow<Renderer>()) renderer->OwnMaterial()->SetTint(color);
 }
 
 void AIGoods::OnUpdate() {
     if (Type != PartType::Back || !owner || !animator) return;
     const AiController* ctrl = owner->Ctrl();
     if (!ctrl || !ctrl->AnimCtrl) return;
-    const AnimController::State& doing = ctrl->AnimCtrl->currentPlayingState();
-    animator->SetEnabled(doing != nullptr);
-    if (!doing) return;
-    const std::string& name = ctrl->AnimCtrl->IsPlayingAnimFullName();
-    animator->Play(name.substr(name.rfind('.') + 1), doing->NormalizedTime());
+    const AnimController::State& ownerState = ctrl->AnimCtrl->currentPlayingState();
+    animator->SetEnabled(ownerState != nullptr);
+    if (!ownerState) return;
+    const std::string& clipFullName = ctrl->AnimCtrl->IsPlayingAnimFullName();
+    animator->Play(clipFullName.substr(clipFullName.rfind('.') + 1), ownerState->NormalizedTime());
 }
 
 } // namespace game

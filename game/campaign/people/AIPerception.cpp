@@ -8,23 +8,23 @@
 namespace game {
 
 std::shared_ptr<SoundInfo> AIPerception::Add(const SoundInfo& sound) {
-    auto heard = std::make_shared<SoundInfo>(sound);
-    heard->isActive = true;
-    heard->begun = Time::time;
-    soundPool.push_back(heard);
+    auto newSound = std::make_shared<SoundInfo>(sound);
+    newSound->isActive = true;
+    newSound->startTime = Time::time;
+    soundPool.push_back(newSound);
     auto timer = timers_.emplace_back(Timer::Create(sound.soundLength));
-    timer->OnComplete.Add([this, heard, ends = timer.get()] {
-        heard->isActive = false;
-        std::erase(soundPool, heard);
-        std::erase_if(timers_, [ends](const auto& each) { return each.get() == ends; });
+    timer->OnComplete.Add([this, newSound, endedTimer = timer.get()] {
+        newSound->isActive = false;
+        std::erase(soundPool, newSound);
+        std::erase_if(timers_, [endedTimer](const auto& each) { return each.get() == endedTimer; });
     });
     timer->Start();
-    return heard;
+    return newSound;
 }
 
-std::shared_ptr<SoundInfo> AIPerception::Heard(Vector3 at) const {
+std::shared_ptr<SoundInfo> AIPerception::LatestSoundAt(Vector3 listenerPosition) const {
     for (const auto& sound : soundPool | std::views::reverse)
-        if (glm::distance(sound->from, at) <= sound->soundRadius) return sound;
+        if (glm::distance(sound->from, listenerPosition) <= sound->soundRadius) return sound;
     return nullptr;
 }
 

@@ -1,7 +1,7 @@
 // The sounds that people can hear:
 //
 //     AIPerception::Instance().Add({.from = place, .soundRadius = 40, .soundLength = 2});
-//     if (auto sound = AIPerception::Instance().Heard(ears)) …
+//     if (auto sound = AIPerception::Instance().LatestSoundAt(ears)) …
 #pragma once
 
 #include <memory>
@@ -29,7 +29,7 @@ struct SoundInfo {
     float diffuseSpeed = 0;
     bool isActive = true;
     float currentRadius = 0;
-    double begun = 0; // the start, in game time
+    double startTime = 0; // the start, in game time
 };
 
 class AIPerception : public Singleton<AIPerception>, public Object {
@@ -38,7 +38,8 @@ class AIPerception : public Singleton<AIPerception>, public Object {
     std::vector<std::shared_ptr<SoundInfo>> soundPool;
 
     std::shared_ptr<SoundInfo> Add(const SoundInfo& sound);
-    std::shared_ptr<SoundInfo> Heard(Vector3 at) const; // the latest one that reaches this place, or null
+    std::shared_ptr<SoundInfo>
+    LatestSoundAt(Vector3 listenerPosition) const; // the latest one that reaches this place, or null
     void ClearSound();
 
   private:

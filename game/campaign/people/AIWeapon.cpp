@@ -20,34 +20,34 @@ REGISTER_COMPONENT(CloseWeapon)
 REGISTER_COMPONENT(AIPoliceBat)
 REGISTER_COMPONENT(AISniperWeapon)
 
-static Ref<AudioPlayer> Sound(const char* name, bool loop = false) {
-    return AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect, name, loop);
+static Ref<AudioPlayer> PlayWeaponSound(const char* name, bool isLooping = false) {
+    return AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect, name, isLooping);
 }
 
 // ---- Visible effects ----
 
-static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
+static void ShowMuzzleFlash(EffectName name, const Transform& muzzle, bool isAttached) {
     auto* effects = Battle().effects;
     if (!effects) return;
-    auto flash = movesWithIt ? effects->Play(name, muzzle.Position(), Vector3(0), muzzle.object)
-                             : effects->Play(name, muzzle.Position());
+    auto flash = isAttached ? effects->Play(name, muzzle.Position(), Vector3(0), muzzle.object)
+                            : effects->Play(name, muzzle.Position());
     if (!flash) return;
     flash->effect->transform->SetForward(muzzle.Forward());
     flash->SetDispear(true);
 }
 
-static void Fly(Vector3 from, Vector3 direction, float speed, float seconds) {
+static void ShowBullet(Vector3 start, Vector3 direction, float speed, float seconds) {
     auto* effects = Battle().effects;
-    if (effects) effects->Fly(EffectName::Zidan_NPC, from, Normalized(direction), speed, seconds);
+    if (effects) effects->Fly(EffectName::Zidan_NPC, start, Normalized(direction), speed, seconds);
 }
 
-static Vector3 Place(const Opponent& target) {
+static Vector3 TargetPosition(const Opponent& target) {
     const Ref<AITransform> view = target.ai ? target.ai->view() : nullptr;
     if (target.hunter) return target.hunter->view()->Position();
     return view ? view->transform->Position() : Vector3(0);
 }
 
-static Vector3 HeadOf(const Opponent& target) {
+static Vector3 HeadPosition(const Opponent& target) {
     if (target.hunter) return target.hunter->GetHeadPoint()->Position();
     const Ref<AITransform> view = target.ai->view();
     return view->HeadPoint ? view->HeadPoint->Position() : view->transform->Position() + 1.8f * kUp;
@@ -55,9 +55,9 @@ static Vector3 HeadOf(const Opponent& target) {
 
 // ---- Firing ----
 
-void AIWeapon::Shoot(const Transform& from) {
-    if (gunPos) Flash(EffectName::AiShotSmoke, *gunPos, false);
-    Fly(from.Position(), from.Forward(), bulletSpeed(), 2);
+void AIWeapon::Shoot(const Transform& bulletStart) {
+    if (gunPos) ShowMuzzleFlash(EffectName::AiShotSmoke, *gunPos, false);
+    ShowBullet(bulletStart.Position(), bulletStart.Forward(), bulletSpeed(), 2);
 }
 
 void AIWeapon::Fire() {
@@ -71,100 +71,106 @@ void AIWeapon::Fire(const HumanBase& shooter) {
     const AiController* ctrl = shooter.Ctrl();
     const Opponent target = ctrl && ctrl->FightingCtrl ? ctrl->FightingCtrl->Target() : Opponent();
     if (!target || !gunPos) return;
-    const bool isSeen = target.hunter || target.ai->view();
-    const Vector3 from = (bulletPos ? bulletPos : gunPos)->Position();
-    const Vector3 aim = isSeen ? HeadOf(target) : from + gunPos->Forward();
-    const float seconds =
-        isSeen ? glm::distance(transform->Position(), Place(target)) / bulletSpeed() + 0.3f : 2;
+    const bool hasTargetPosition = target.hunter || target.ai->view();
+    const Vector3 bulletStart = (bulletPos ? bulletPos : gunPos)->Position();
+    const Vector3 aimPoint = hasTargetPosition ? HeadPosition(target) : bulletStart + gunPos->Forward();
+    const float flightSeconds =
+        hasTargetPosition
+            ? glm::distance(transform->Position(), TargetPosition(target)) / bulletSpeed() + 0.3f
+            : 2;
 
     if (Type == AIWeaponType::Pistol)
-        Flash(EffectName::Muzzle_NPC_Pistol, *gunPos, false);
+        ShowMuzzleFlash(EffectName::Muzzle_NPC_Pistol, *gunPos, false);
     else if (Type == AIWeaponType::AK47)
-        Flash(EffectName::Muzzle_NPC_AK, *gunPos, true);
+        ShowMuzzleFlash(EffectName::Muzzle_NPC_AK, *gunPos, true);
     else
-        Flash(EffectName::AiShotSmoke, *gunPos, false);
-    const auto off = [] { return Random::Float(-1, 1); };
-    Fly(from, aim + Vector3(off(), off(), off()) - from, bulletSpeed(), seconds);
+        ShowMuzzleFlash(EffectName::AiShotSmoke, *gunPos, false);
+    const auto randomOffset = [] { return Random::Float(-1, 1); };
+    ShowBullet(bulletStart, aimPoint + Vector3(randomOffset(), randomOffset(), randomOffset()) - bulletStart,
+               bulletSpeed(), flightSeconds);
 
     if (Type == AIWeaponType::AK47 && AIWeaponAK47FireAudio::readFireAudioCount() <= 4) {
-        Sound("AK47_sound");
+        PlayWeaponSound("AK47_sound");
         AIWeaponAK47FireAudio::AddFireAudioCount();
     } else if (Type == AIWeaponType::Pistol) {
-        Sound("Pistol_sound");
+        PlayWeaponSound("Pistol_sound");
     } else if (Type == AIWeaponType::SniperGun01) {
-        Sound("AWM_sound");
+        PlayWeaponSound("AWM_sound");
     }
 }
 
 void AIWeapon::StartFire() {
     if (Type != AIWeaponType::Gatling) return;
-    const Ref<AudioPlayer> start = Sound("Gatling_start");
-    loop_.Cancel();
-    loop_ = After(start ? start->audioSource->Seconds() : 0, engine::Clock::Scaled,
-                  [this] { GatlingAudioPlayer = Sound("Gatling_loop", true); });
+    const Ref<AudioPlayer> startSound = PlayWeaponSound("Gatling_start");
+    pendingLoopSound_.Cancel();
+    pendingLoopSound_ = After(startSound ? startSound->audioSource->Seconds() : 0, engine::Clock::Scaled,
+                              [this] { GatlingAudioPlayer = PlayWeaponSound("Gatling_loop", true); });
 }
 
 void AIWeapon::EndFire() {
     if (Type != AIWeaponType::Gatling) return;
-    loop_.Cancel();
-    if (Ref<AudioPlayer> loop = std::exchange(GatlingAudioPlayer, nullptr))
-        AudioManager::Instance().OnPlayEnd(loop);
-    Sound("Gatling_end");
+    pendingLoopSound_.Cancel();
+    if (Ref<AudioPlayer> loopSound = std::exchange(GatlingAudioPlayer, nullptr))
+        AudioManager::Instance().OnPlayEnd(loopSound);
+    PlayWeaponSound("Gatling_end");
 }
 
 // ---- The beam ----
 
-constexpr Vector3 kBreast{0, 1.5f, 0};
+constexpr Vector3 kBreastOffset{0, 1.5f, 0};
 
-void AISniperWeapon::ShowLine(bool show) {
-    if (lineRenderer) lineRenderer->SetEnabled(show);
+void AISniperWeapon::SetBeamVisible(bool isVisible) {
+    if (lineRenderer) lineRenderer->SetEnabled(isVisible);
 }
 
 void AISniperWeapon::Aim(const Opponent& target) {
     if (!lineRenderer || !target) return;
-    ShowLine(true);
-    const Vector3 from = lineRenderer->transform->Position();
-    lineRenderer->points.resize(2, from);
-    lineRenderer->points[0] = from;
-    lineRenderer->points[1] += 0.3f * (Place(target) + kBreast - lineRenderer->points[1]);
+    SetBeamVisible(true);
+    const Vector3 beamStart = lineRenderer->transform->Position();
+    lineRenderer->points.resize(2, beamStart);
+    lineRenderer->points[0] = beamStart;
+    lineRenderer->points[1] += 0.3f * (TargetPosition(target) + kBreastOffset - lineRenderer->points[1]);
 }
 
 void AISniperWeapon::SeekTarget(const Opponent& target) {
-    constexpr float kSeconds = 20, kStrength = 0.5f;
+    constexpr float kSwaySeconds = 20, kMaxSway = 0.5f;
     if (!lineRenderer || !target) return;
-    ShowLine(true);
-    tween_.Kill();
-    const auto sway = [this, target, angle = Random::Float(0, 360)](float passed) {
+    SetBeamVisible(true);
+    swayTween_.Kill();
+    const auto swayBeam = [this, target, startAngle = Random::Float(0, 360)](float elapsed) {
         if (!target) return StopSeek();
-        const float much = kStrength * (1 - passed / kSeconds) * std::sin(glm::radians(180 * passed));
-        const Vector3 off(much * std::cos(glm::radians(angle + 90 * std::floor(passed))),
-                          much * std::sin(glm::radians(angle + 90 * std::floor(passed))), 0);
-        lineRenderer->points = {lineRenderer->transform->Position(), Place(target) + kBreast + off};
+        const float amplitude =
+            kMaxSway * (1 - elapsed / kSwaySeconds) * std::sin(glm::radians(180 * elapsed));
+        const Vector3 offset(amplitude * std::cos(glm::radians(startAngle + 90 * std::floor(elapsed))),
+                             amplitude * std::sin(glm::radians(startAngle + 90 * std::floor(elapsed))), 0);
+        lineRenderer->points = {lineRenderer->transform->Position(),
+                                TargetPosition(target) + kBreastOffset + offset};
     };
-    tween_ = TweenBetween(this, 0.0f, kSeconds, kSeconds, sway).Eased(Ease::Linear);
+    swayTween_ = TweenBetween(this, 0.0f, kSwaySeconds, kSwaySeconds, swayBeam).Eased(Ease::Linear);
 }
 
 void AISniperWeapon::StopSeek() {
-    tween_.Kill();
-    ShowLine(false);
+    swayTween_.Kill();
+    SetBeamVisible(false);
 }
 void AISniperWeapon::StopAim() {
-    ShowLine(false);
+    SetBeamVisible(false);
 }
 
 // ---- Volume ----
 
 int AIWeaponAK47FireAudio::readFireAudioCount() {
-    constexpr double kEach = 0.1;
-    if (Time::time < since_) since_ = 0; // game time has started over, as between two tests
-    const double passed = std::floor((Time::time - since_) / kEach);
-    since_ += passed * kEach;
-    return count_ = std::max(0, count_ - static_cast<int>(std::min(passed, 1e6)));
+    constexpr double kSecondsPerDecrease = 0.1;
+    if (Time::time < lastDecreaseTime_)
+        lastDecreaseTime_ = 0; // game time has started over, as between two tests
+    const double decreases = std::floor((Time::time - lastDecreaseTime_) / kSecondsPerDecrease);
+    lastDecreaseTime_ += decreases * kSecondsPerDecrease;
+    return recentShots_ = std::max(0, recentShots_ - static_cast<int>(std::min(decreases, 1e6)));
 }
 
 void AIWeaponAK47FireAudio::AddFireAudioCount() {
     readFireAudioCount();
-    ++count_;
+    ++recentShots_;
 }
 
 } // namespace game

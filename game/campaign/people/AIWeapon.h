@@ -26,15 +26,15 @@ class AIWeapon : public Component, public IAttackObject {
     virtual void StartFire();                    // starts the sound of a Gatling gun
     virtual void EndFire();
 
-    void OnDestroyed() override { loop_.Cancel(); }
+    void OnDestroyed() override { pendingLoopSound_.Cancel(); }
 
     REFLECT(AIWeapon, Component, Type, gunPos, bulletPos, rigidbody)
 
   protected:
-    void Shoot(const Transform& from);
+    void Shoot(const Transform& bulletStart);
 
   private:
-    Cancellable loop_;
+    Cancellable pendingLoopSound_;
 };
 
 class CloseWeapon : public AIWeapon { // only dangerous at close range
@@ -65,8 +65,8 @@ class AISniperWeapon : public AIWeapon {
     REFLECT(AISniperWeapon, AIWeapon, lineRenderer)
 
   private:
-    void ShowLine(bool show);
-    Tween tween_;
+    void SetBeamVisible(bool isVisible);
+    Tween swayTween_;
 };
 
 // Counts the recent shots of AK47s, so that a crowd of them doesn't get too loud.
@@ -76,8 +76,8 @@ class AIWeaponAK47FireAudio {
     static int readFireAudioCount(); // decreases by 1 in each tenth of a second
 
   private:
-    static inline int count_ = 0;
-    static inline double since_ = 0;
+    static inline int recentShots_ = 0;
+    static inline double lastDecreaseTime_ = 0;
 };
 
 } // namespace game

@@ -14,21 +14,21 @@ void AiController::OnHurt(Ref<IHitObject> hit) {
     OnHurt(hit ? hit->hitMaterial : HitMaterial::Body);
 }
 
-void AiController::OnHurt(HitMaterial part) {
+void AiController::OnHurt(HitMaterial hitMaterial) {
     if (owner_.ignoreHitAnim()) return;
     if (MoveCtrl) MoveCtrl->OnHurt();
     if (BehavCtrl && MoveCtrl && !MoveCtrl->useTweenerMove) BehavCtrl->OnHurt();
-    if (AnimCtrl) AnimCtrl->OnHurt(part);
+    if (AnimCtrl) AnimCtrl->OnHurt(hitMaterial);
 }
 
-void AiController::OnDie(HitMaterial by) {
+void AiController::OnDie(HitMaterial hitMaterial) {
     owner_.OnBeforeDie();
     if (AnimCtrl) AnimCtrl->OnAnimComplete.Clear();
-    if (FightingCtrl) FightingCtrl->OnDie(by);
+    if (FightingCtrl) FightingCtrl->OnDie(hitMaterial);
 }
 
-void AiController::Freeze(bool freeze) {
-    if (freeze)
+void AiController::Freeze(bool isFrozen) {
+    if (isFrozen)
         owner_.Freeze();
     else
         owner_.UnFreeze();

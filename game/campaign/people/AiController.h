@@ -25,9 +25,9 @@ class AiController : public IAiCtrl, public Object {
     bool IsAvoid = false;
 
     void OnHurt(Ref<IHitObject> hit) override;
-    void OnHurt(HitMaterial part);
-    void OnDie(HitMaterial by) override;
-    void Freeze(bool freeze) override;
+    void OnHurt(HitMaterial hitMaterial);
+    void OnDie(HitMaterial hitMaterial) override;
+    void Freeze(bool isFrozen) override;
     void ClearCtrls();
 
     void Avoid(); // stops the person for a second

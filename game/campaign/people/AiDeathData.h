@@ -18,12 +18,13 @@ struct AiDeathData {
     Ref<AIBase> AI;
 
     std::vector<KillWay> GetKillName() const {
-        constexpr float kFar = 35;
+        constexpr float kRemoteKillDistance = 35;
         const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
         const Ref<AITransform> view = AI ? AI->view() : nullptr;
-        const bool isFar = hunter && view &&
-                           glm::distance(hunter->transform->Position(), view->transform->Position()) > kFar;
-        return isFar ? std::vector{KillWay::Remotekill} : std::vector<KillWay>();
+        const bool isRemoteKill =
+            hunter && view &&
+            glm::distance(hunter->transform->Position(), view->transform->Position()) > kRemoteKillDistance;
+        return isRemoteKill ? std::vector{KillWay::Remotekill} : std::vector<KillWay>();
     }
 };
 

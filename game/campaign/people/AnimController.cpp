@@ -14,81 +14,84 @@
 
 namespace game {
 
-static std::string LastPart(const std::string& fullName) {
+static std::string ClipNameOf(const std::string& fullName) {
     return fullName.substr(fullName.rfind('.') + 1); // npos + 1 is 0
 }
 
 AnimController::AnimController(HumanBase& owner) : owner_(owner) {
     const Ref<HumanView> view = owner.humanView();
     if (!view) return;
-    player_ = view->object->FirstBelow<ClipPlayer>();
+    clipPlayer_ = view->object->FirstBelow<ClipPlayer>();
     // Clothes that cover the body need the same clips.
-    const Ref<ClipPlayer> worn =
+    const Ref<ClipPlayer> clothesPlayer =
         view->BodyPoint ? view->BodyPoint->object->FirstBelow<ClipPlayer>() : nullptr;
-    if (player_ && worn) worn->clips = player_->clips;
+    if (clipPlayer_ && clothesPlayer) clothesPlayer->clips = clipPlayer_->clips;
 }
 
 // ---- Which clip ----
 
-std::shared_ptr<AnimationClip> AnimController::Load(const std::string& path, const std::string& complaint) {
-    if (auto known = loaded_.find(path); known != loaded_.end()) return known->second;
+std::shared_ptr<AnimationClip> AnimController::LoadClip(const std::string& path,
+                                                        const std::string& errorDetail) {
+    if (auto loadedClip = clipsByPath_.find(path); loadedClip != clipsByPath_.end())
+        return loadedClip->second;
     auto clip = AssetKit::ResMgr::Instance().LoadAssets<AnimationClip>(path);
     if (!clip) {
-        Log::Error("找不到对应的动画路径 请检查：" + complaint);
+        Log::Error("找不到对应的动画路径 请检查：" + errorDetail);
         return nullptr;
     }
-    return loaded_[path] = clip;
+    return clipsByPath_[path] = clip;
 }
 
-std::shared_ptr<AnimationClip> AnimController::Find(const std::string& fullName) {
-    const std::string name = LastPart(fullName);
+std::shared_ptr<AnimationClip> AnimController::FindClip(const std::string& fullName) {
+    const std::string name = ClipNameOf(fullName);
     for (const auto& row : DataMgr::Instance().LevelTables->TbAnimationData.DataList())
         if (row->Animation == name)
-            return Load(row->AnimationRoute + "#" + name, name + " 路径:" + row->AnimationRoute);
+            return LoadClip(row->AnimationRoute + "#" + name, name + " 路径:" + row->AnimationRoute);
     Log::Error("找不到对应的动画配置 请检查：" + name + " (" + owner_.Label() + ")");
     return nullptr;
 }
 
 // ---- Playing a clip ----
 
-AnimController::State AnimController::Begin(std::shared_ptr<AnimationClip> clip, const std::string& name,
-                                            float blendTime) {
-    state_ = player_->Play(std::move(clip), blendTime);
-    state_->speed = speed_;
-    playing_ = name;
+AnimController::State AnimController::StartClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
+                                                float blendTime) {
+    playingState_ = clipPlayer_->Play(std::move(clip), blendTime);
+    playingState_->speed = speed_;
+    playingFullName_ = name;
     OnAnimBegin.Raise(name);
-    state_->OnEnd([self = Ref<AnimController>(this), name] {
+    playingState_->OnEnd([self = Ref<AnimController>(this), name] {
         if (self) self->OnAnimComplete.Raise(name);
     });
-    return state_;
+    return playingState_;
 }
 
 AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
-                                               bool replace, float blendTime) {
+                                               bool mustRestart, float blendTime) {
     GameDebug::Log(
-        FormatText("PlayAnim real -------- type={0} replace={1} time={2}", name, replace, blendTime));
-    if (!player_ || !clip) return nullptr;
-    if (playing_.empty()) blendTime = 0;
-    if (blendTime < 0.1f) return Begin(std::move(clip), name, 0);
-    if (name == playing_ && !replace) return nullptr;
-    return Begin(std::move(clip), name, blendTime);
+        FormatText("PlayAnim real -------- type={0} replace={1} time={2}", name, mustRestart, blendTime));
+    if (!clipPlayer_ || !clip) return nullptr;
+    if (playingFullName_.empty()) blendTime = 0;
+    if (blendTime < 0.1f) return StartClip(std::move(clip), name, 0);
+    if (name == playingFullName_ && !mustRestart) return nullptr;
+    return StartClip(std::move(clip), name, blendTime);
 }
 
 AnimController::State AnimController::PlayAnim(const std::string& fullName, bool replace, float blendTime) {
-    const bool goesOn = fullName == playing_ && !replace && blendTime >= 0.1f;
-    return player_ && !goesOn ? PlayClip(Find(fullName), fullName, replace, blendTime) : nullptr;
+    const bool isContinuing = fullName == playingFullName_ && !replace && blendTime >= 0.1f;
+    return clipPlayer_ && !isContinuing ? PlayClip(FindClip(fullName), fullName, replace, blendTime)
+                                        : nullptr;
 }
 
-AnimController::State AnimController::PlayAnim(AIAnimType type, const std::string& clip, bool replace,
+AnimController::State AnimController::PlayAnim(AIAnimType type, const std::string& clipName, bool replace,
                                                float blendTime, bool ignoreIsPlaying) {
-    if (clip == "None" || (ignoreIsPlaying && IsPlaying(type, clip))) return nullptr;
-    return PlayAnim("Base", type, clip, replace, blendTime);
+    if (clipName == "None" || (ignoreIsPlaying && IsPlaying(type, clipName))) return nullptr;
+    return PlayAnim("Base", type, clipName, replace, blendTime);
 }
 
 AnimController::State AnimController::PlayAnim(const std::string& layer, AIAnimType type,
-                                               const std::string& clip, bool replace, float blendTime) {
+                                               const std::string& clipName, bool replace, float blendTime) {
     SetSpeedScale(1);
-    return PlayAnim(GetAnimName({layer, ToText(type), clip}), replace, blendTime);
+    return PlayAnim(GetAnimName({layer, ToText(type), clipName}), replace, blendTime);
 }
 
 AnimController::State AnimController::PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace,
@@ -98,7 +101,7 @@ AnimController::State AnimController::PlayAnim(std::shared_ptr<AnimationClip> cl
 }
 
 AnimController::State AnimController::PlayAnimByPath(const std::string& path, bool replace, float blendTime) {
-    return PlayClip(Load(path, path), path, replace, blendTime);
+    return PlayClip(LoadClip(path, path), path, replace, blendTime);
 }
 
 AnimController::State AnimController::PlayAnimNew(AIAnimType type) {
@@ -106,57 +109,59 @@ AnimController::State AnimController::PlayAnimNew(AIAnimType type) {
 }
 
 AnimController::State AnimController::ReplacePlayAnim(const std::string& fullName) {
-    std::shared_ptr<AnimationClip> clip = player_ ? Find(fullName) : nullptr;
-    return clip ? Begin(std::move(clip), fullName, 0.2f) : nullptr;
+    std::shared_ptr<AnimationClip> clip = clipPlayer_ ? FindClip(fullName) : nullptr;
+    return clip ? StartClip(std::move(clip), fullName, 0.2f) : nullptr;
 }
 
-AnimController::State AnimController::ReplacePlayAnim(AIAnimType type, const std::string& clip) {
+AnimController::State AnimController::ReplacePlayAnim(AIAnimType type, const std::string& clipName) {
     SetSpeedScale(1);
-    return ReplacePlayAnim(GetAnimName({"Base", ToText(type), clip}));
+    return ReplacePlayAnim(GetAnimName({"Base", ToText(type), clipName}));
 }
 
-float AnimController::PlayAnimPVP(const std::string& clip) {
-    const std::string name = GetAnimName({"Base", clip});
-    if (auto state = player_ ? player_->Find(clip) : nullptr) Begin(std::move(state), name, 0);
+float AnimController::PlayAnimPVP(const std::string& clipName) {
+    const std::string name = GetAnimName({"Base", clipName});
+    if (auto state = clipPlayer_ ? clipPlayer_->Find(clipName) : nullptr)
+        StartClip(std::move(state), name, 0);
     return GetLengthByName(name);
 }
 
-bool AnimController::IsPlaying(AIAnimType type, const std::string& clip) const {
-    return playing_ == GetAnimName({"Base", ToText(type), clip});
+bool AnimController::IsPlaying(AIAnimType type, const std::string& clipName) const {
+    return playingFullName_ == GetAnimName({"Base", ToText(type), clipName});
 }
 
-std::string AnimController::GetAnimName(const std::vector<std::string>& parts) {
+std::string AnimController::GetAnimName(const std::vector<std::string>& nameParts) {
     std::string name;
-    for (const std::string& part : parts) name += (name.empty() ? "" : ".") + part;
+    for (const std::string& namePart : nameParts) name += (name.empty() ? "" : ".") + namePart;
     return name;
 }
 
 // ---- By state ----
 
-float AnimController::On(const std::string& state, const std::string& clip, bool replace, float blendTime) {
-    const State begun = PlayAnim(GetAnimName({"Base", state, clip}), replace, blendTime);
-    return begun ? begun->Length() : 0;
+float AnimController::On(const std::string& state, const std::string& clipName, bool replace,
+                         float blendTime) {
+    const State newState = PlayAnim(GetAnimName({"Base", state, clipName}), replace, blendTime);
+    return newState ? newState->Length() : 0;
 }
 
-float AnimController::OnIdle(const std::string& clip, bool replace, float blendTime) {
+float AnimController::OnIdle(const std::string& clipName, bool replace, float blendTime) {
     owner_.ChangeStation(AIState::Idle);
-    return On("Idle", clip, replace, blendTime);
+    return On("Idle", clipName, replace, blendTime);
 }
 
-float AnimController::OnMove(const std::string& clip, float speed, bool replace, float blendTime) {
+float AnimController::OnMove(const std::string& clipName, float speed, bool replace, float blendTime) {
     if (owner_.Ctrl()) owner_.Ctrl()->MoveCtrl->SetSpeed(speed);
-    return On("Move", clip, replace, blendTime);
+    return On("Move", clipName, replace, blendTime);
 }
 
-float AnimController::OnHit(const std::string& clip, bool replace, float blendTime) {
+float AnimController::OnHit(const std::string& clipName, bool replace, float blendTime) {
     owner_.ChangeStation(AIState::Hurt);
-    return On("Hit", clip, replace, blendTime);
+    return On("Hit", clipName, replace, blendTime);
 }
 
 // ---- A hit ----
 
-std::string_view AnimController::HurtAnimOf(std::string_view clip) {
-    static constexpr std::pair<std::string_view, std::string_view> kExact[] = {
+std::string_view AnimController::HurtAnimOf(std::string_view clipName) {
+    static constexpr std::pair<std::string_view, std::string_view> kHitClips[] = {
         {"Drive_Car", "Hit_Drive_Man"},
         {"IdleMan_DrivingSpeedboat_player", "Hit_Drive_Man"},
         {"IdleMan_Jetski", "Hit_Drive_Man"},
@@ -179,52 +184,53 @@ std::string_view AnimController::HurtAnimOf(std::string_view clip) {
         {"Skateboarding_Swerve_Man", "Skateboarding_Hurt_Man"},
         {"Skateboarding_Move_Man", "Skateboarding_Hurt_Man"},
     };
-    static constexpr std::pair<std::string_view, std::string_view> kBeginnings[] = {
+    static constexpr std::pair<std::string_view, std::string_view> kHitClipsByPrefix[] = {
         {"Motorcycle", "Motorcycle_ShaTan_ShootingHit_Man"},
         {"RideBicycle", "Hit_RideBicycle_Man"},
         {"ZipLineLoop_Man", "Hit_ZipLineLoop_Man"},
     };
-    for (const auto& [doing, hit] : kExact)
-        if (clip == doing) return hit;
-    for (const auto& [beginning, hit] : kBeginnings)
-        if (clip.starts_with(beginning)) return hit;
+    for (const auto& [playingClip, hitClip] : kHitClips)
+        if (clipName == playingClip) return hitClip;
+    for (const auto& [prefix, hitClip] : kHitClipsByPrefix)
+        if (clipName.starts_with(prefix)) return hitClip;
     return {};
 }
 
-void AnimController::OnHurt(HitMaterial part) {
+void AnimController::OnHurt(HitMaterial hitMaterial) {
     if (owner_.isDead() || owner_.ignoreHurtAnim) return;
-    const std::vector<std::string_view> parts = Util::Split(playing_, '.');
-    if (parts.size() > 1 && parts[1] != "Hit") beforeHurt_ = playing_;
-    std::string hit(parts.size() > 1 ? HurtAnimOf(parts[parts.size() > 2 ? 2 : 1]) : std::string_view());
-    if (hit.empty()) hit = owner_.GetHurtAnim(part);
-    if (!hit.empty()) ReplacePlayAnim(AIAnimType::Hit, hit);
+    const std::vector<std::string_view> nameParts = Util::Split(playingFullName_, '.');
+    if (nameParts.size() > 1 && nameParts[1] != "Hit") fullNameBeforeHurt_ = playingFullName_;
+    std::string hitClip(nameParts.size() > 1 ? HurtAnimOf(nameParts[nameParts.size() > 2 ? 2 : 1])
+                                             : std::string_view());
+    if (hitClip.empty()) hitClip = owner_.GetHurtAnim(hitMaterial);
+    if (!hitClip.empty()) ReplacePlayAnim(AIAnimType::Hit, hitClip);
 }
 
 void AnimController::ExitHurt() {
-    if (!beforeHurt_.empty()) PlayAnim(beforeHurt_, true, 0.2f);
+    if (!fullNameBeforeHurt_.empty()) PlayAnim(fullNameBeforeHurt_, true, 0.2f);
 }
 
 // ---- The clip player ----
 
 void AnimController::SetSpeed(float speed) {
     speed_ = speed;
-    if (state_) state_->speed = speed;
+    if (playingState_) playingState_->speed = speed;
 }
 void AnimController::Pause() {
-    if (state_) state_->speed = 0;
+    if (playingState_) playingState_->speed = 0;
 }
 void AnimController::Resume() {
-    if (state_) state_->speed = speed_;
+    if (playingState_) playingState_->speed = speed_;
 }
 void AnimController::DisableAnimCtrl() {
-    if (player_) player_->SetEnabled(false);
+    if (clipPlayer_) clipPlayer_->SetEnabled(false);
 }
 void AnimController::EnableAnimCtrl() {
-    if (player_) player_->SetEnabled(true);
+    if (clipPlayer_) clipPlayer_->SetEnabled(true);
 }
 
 std::shared_ptr<AnimationClip> AnimController::GetAnimClip(const std::string& fullName) const {
-    return player_ ? player_->Find(LastPart(fullName)) : nullptr;
+    return clipPlayer_ ? clipPlayer_->Find(ClipNameOf(fullName)) : nullptr;
 }
 
 float AnimController::GetLengthByName(const std::string& fullName) const {
@@ -235,8 +241,8 @@ float AnimController::GetLengthByName(const std::string& fullName) const {
 
 std::vector<std::string> AnimController::GetAllAnimName(AIAnimType type) const {
     std::vector<std::string> names;
-    if (player_)
-        for (const auto& clip : player_->clips)
+    if (clipPlayer_)
+        for (const auto& clip : clipPlayer_->clips)
             if (clip->name.starts_with(ToText(type))) names.push_back(clip->name);
     return names;
 }

@@ -31,38 +31,40 @@ class AnimController : public Object {
     using State = std::shared_ptr<ClipState>; // null: no clip was started
     // With the full name. `OnAnimComplete` isn't raised for a clip that was replaced.
     Event<const std::string&> OnAnimBegin, OnAnimComplete;
-    const std::string& IsPlayingAnimFullName() const { return playing_; }
-    const State& currentPlayingState() const { return state_; }
+    const std::string& IsPlayingAnimFullName() const { return playingFullName_; }
+    const State& currentPlayingState() const { return playingState_; }
 
     // A clip that is already playing only starts over with `replace`, or without a blend. The first clip
     // never blends.
     State PlayAnim(const std::string& fullName, bool replace = false, float blendTime = 0.2f);
-    State PlayAnim(AIAnimType type, const std::string& clip, bool replace = false, float blendTime = 0.2f,
+    State PlayAnim(AIAnimType type, const std::string& clipName, bool replace = false, float blendTime = 0.2f,
                    bool ignoreIsPlaying = false);
-    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clip, bool replace,
+    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clipName, bool replace,
                    float blendTime);
     State PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace = false, float blendTime = 0.2f);
     State PlayAnimByPath(const std::string& path, bool replace = false, float blendTime = 0.2f);
     State PlayAnimNew(AIAnimType type);                 // for women: sitting for `Idle`, else running
     State ReplacePlayAnim(const std::string& fullName); // also if it is already playing
-    State ReplacePlayAnim(AIAnimType type, const std::string& clip);
-    float PlayAnimPVP(const std::string& clip); // returns the length of the clip
-    bool IsPlaying(AIAnimType type, const std::string& clip) const;
-    static std::string GetAnimName(const std::vector<std::string>& parts);
+    State ReplacePlayAnim(AIAnimType type, const std::string& clipName);
+    float PlayAnimPVP(const std::string& clipName); // returns the length of the clip
+    bool IsPlaying(AIAnimType type, const std::string& clipName) const;
+    static std::string GetAnimName(const std::vector<std::string>& nameParts);
 
     // ---- By state; these return the clip's length in seconds, or 0 if no clip was started ----
-    float OnIdle(const std::string& clip, bool replace = false, float blendTime = 0.2f);
-    float OnMove(const std::string& clip, float speed, bool replace = false, float blendTime = 0.2f);
-    float OnHit(const std::string& clip, bool replace = true, float blendTime = 0.1f);
+    float OnIdle(const std::string& clipName, bool replace = false, float blendTime = 0.2f);
+    float OnMove(const std::string& clipName, float speed, bool replace = false, float blendTime = 0.2f);
+    float OnHit(const std::string& clipName, bool replace = true, float blendTime = 0.1f);
     // `state` is Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate,
     // Vigilance, Detonate, Special, Fight or Interact.
-    float On(const std::string& state, const std::string& clip, bool replace = false, float blendTime = 0.2f);
+    float On(const std::string& state, const std::string& clipName, bool replace = false,
+             float blendTime = 0.2f);
 
     // ---- A hit ----
-    void OnHurt(HitMaterial part); // plays the clip of `HurtAnimOf`, or else of the person's `GetHurtAnim`
-    void ExitHurt();               // returns to the clip before the hit
-    // Returns the clip for a hit while `clip` plays, or an empty name if there is no special one.
-    static std::string_view HurtAnimOf(std::string_view clip);
+    void
+    OnHurt(HitMaterial hitMaterial); // plays the clip of `HurtAnimOf`, or else of the person's `GetHurtAnim`
+    void ExitHurt();                 // returns to the clip before the hit
+    // Returns the clip for a hit while `clipName` plays, or an empty name if there is no special one.
+    static std::string_view HurtAnimOf(std::string_view clipName);
 
     // ---- The clip player ----
     void SetSpeedScale(float scale) { SetSpeed(scale); }
@@ -74,30 +76,30 @@ class AnimController : public Object {
     // Returns a clip of the person's model, or null.
     std::shared_ptr<AnimationClip> GetAnimClip(const std::string& fullName) const;
     float GetLengthByName(const std::string& fullName) const;
-    float GetCurrentAnimLength() const { return state_ ? state_->Length() : 0; }
+    float GetCurrentAnimLength() const { return playingState_ ? playingState_->Length() : 0; }
     std::vector<std::string> GetAllAnimName(AIAnimType type) const;
     std::string GetRandomAnimName(AIAnimType type) const;
 
     // ---- Layers: the models only have one, with full weight ----
-    Ref<ClipPlayer> GetRuningAC() const { return player_; }
+    Ref<ClipPlayer> GetRuningAC() const { return clipPlayer_; }
     static std::string GetLayerName(int index) { return index == 0 ? "Base" : ""; }
     static int GetLayerIndex(const std::string& name) { return name == "Base" ? 0 : -1; }
     static float GetLayerWeight(int index) { return index == 0 ? 1.0f : 0; }
     static void SetLayerWeight(int /*index*/, float /*weight*/) {}
 
   private:
-    std::shared_ptr<AnimationClip> Load(const std::string& path, const std::string& complaint);
-    std::shared_ptr<AnimationClip> Find(const std::string& fullName);
-    State Begin(std::shared_ptr<AnimationClip> clip, const std::string& name, float blendTime);
-    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name, bool replace,
+    std::shared_ptr<AnimationClip> LoadClip(const std::string& path, const std::string& errorDetail);
+    std::shared_ptr<AnimationClip> FindClip(const std::string& fullName);
+    State StartClip(std::shared_ptr<AnimationClip> clip, const std::string& name, float blendTime);
+    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name, bool mustRestart,
                    float blendTime);
 
     HumanBase& owner_;
-    Ref<ClipPlayer> player_;
-    std::string playing_, beforeHurt_;
-    State state_;
+    Ref<ClipPlayer> clipPlayer_;
+    std::string playingFullName_, fullNameBeforeHurt_;
+    State playingState_;
     float speed_ = 1;
-    std::map<std::string, std::shared_ptr<AnimationClip>> loaded_;
+    std::map<std::string, std::shared_ptr<AnimationClip>> clipsByPath_;
 };
 
 } // namespace game

@@ -10,15 +10,15 @@
 namespace game {
 
 Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name) {
-    constexpr float kFade = 0.25f;
+    constexpr float kBlendSeconds = 0.25f;
     co_await Seconds(waitTime);
     if (!ai) co_return;
     if (const Ref<HumanBase> person = ai.As<HumanBase>()) {
-        AnimController* clips = person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
-        if (clips) clips->PlayAnim(AIAnimType::Special, name, true, kFade);
+        AnimController* animController = person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
+        if (animController) animController->PlayAnim(AIAnimType::Special, name, true, kBlendSeconds);
     } else if (ai->aiView && ai->aiView->Anim) {
-        const Ref<HuntPreyAnim> clips = ai->aiView->Get<HuntPreyAnim>();
-        if (clips) ai->aiView->Anim->Play(clips->GetAnimClip(name), kFade);
+        const Ref<HuntPreyAnim> preyAnim = ai->aiView->Get<HuntPreyAnim>();
+        if (preyAnim) ai->aiView->Anim->Play(preyAnim->GetAnimClip(name), kBlendSeconds);
     }
 }
 

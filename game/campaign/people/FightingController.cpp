@@ -21,19 +21,19 @@ FightingController::FightingController(HumanBase& owner)
 
 void FightingController::SetTarget(const Opponent& target) {
     if (target == target_) return;
-    StopTimer();
+    StopKillTimer();
     target_ = target;
 }
 
 // ---- The timer for killing the target ----
 
-void KillHunter(Role& hunter, Ref<AIBase> by) {
-    constexpr float kAll = 100;
-    const Ref<Role> life(&hunter);
-    EventCenter::Dispatch(ConstKey::Event_PlayerDie, by);
-    if (!life) return;
-    hunter.SaveHurtai(by);
-    hunter.ChangeHp(kAll);
+void KillHunter(Role& hunter, Ref<AIBase> killer) {
+    constexpr float kLethalDamage = 100;
+    const Ref<Role> hunterRef(&hunter);
+    EventCenter::Dispatch(ConstKey::Event_PlayerDie, killer);
+    if (!hunterRef) return;
+    hunter.SaveHurtai(killer);
+    hunter.ChangeHp(kLethalDamage);
     hunter.AddBuff(BuffID::Death);
 }
 
@@ -43,7 +43,7 @@ static Ref<Role> HunterOf(const Opponent& opponent) {
 
 void FightingController::StartRunTimer() {
     if (killTargetTime == -1) return;
-    if (target_.ai && target_.ai->AiInfo.camp == AIType::Neutral) return Run(0.1f);
+    if (target_.ai && target_.ai->AiInfo.camp == AIType::Neutral) return StartKillTimer(0.1f);
     StartRunTimer(killTargetTime);
 }
 
@@ -51,23 +51,23 @@ void FightingController::StartRunTimer(float killTime) {
     const Ref<Role> hunter = HunterOf(target_);
     const bool isArmoured = hunter && hunter->ContainBuff(BuffID::NanoArmor);
     if (isArmoured) GameDebug::Log("纳米护甲触发");
-    Run(isArmoured ? killTime * 1.3f : killTime);
+    StartKillTimer(isArmoured ? killTime * 1.3f : killTime);
 }
 
-void FightingController::Run(float seconds) {
-    if (timer_) return;
+void FightingController::StartKillTimer(float seconds) {
+    if (killTimer_) return;
     startFireTime = Time::time;
     GameDebug::Log("击杀开始：", startFireTime);
-    timer_ = Timer::Create(seconds);
-    timer_->OnComplete.Add([this, target = target_] {
-        StopTimer();
+    killTimer_ = Timer::Create(seconds);
+    killTimer_->OnComplete.Add([this, target = target_] {
+        StopKillTimer();
         OnKillTimerComplete(target);
     });
-    timer_->Start();
+    killTimer_->Start();
 }
 
-void FightingController::StopTimer() {
-    if (std::shared_ptr<Timer> timer = std::exchange(timer_, nullptr)) timer->Dispose();
+void FightingController::StopKillTimer() {
+    if (std::shared_ptr<Timer> timer = std::exchange(killTimer_, nullptr)) timer->Dispose();
 }
 
 void FightingController::OnKillTimerComplete(const Opponent& target) {
@@ -83,40 +83,41 @@ void FightingController::OnKillTimerComplete(const Opponent& target) {
 }
 
 void FightingController::Pause() {
-    if (timer_) timer_->Pause();
+    if (killTimer_) killTimer_->Pause();
 }
 void FightingController::UnPause() {
-    if (timer_) timer_->Resume();
+    if (killTimer_) killTimer_->Resume();
 }
 
 // ---- Turning the chest to the target ----
 
 void FightingController::RegistRotation() {
-    if (Ref<GamePlay> root = GamePlay::Instance())
-        root->OnGameLateUpdate.Add(this, &FightingController::AimChest);
+    if (Ref<GamePlay> gamePlay = GamePlay::Instance())
+        gamePlay->OnGameLateUpdate.Add(this, &FightingController::AimChest);
 }
 void FightingController::UnRegistRotation() {
-    if (Ref<GamePlay> root = GamePlay::Instance())
-        root->OnGameLateUpdate.Remove(this, &FightingController::AimChest);
+    if (Ref<GamePlay> gamePlay = GamePlay::Instance())
+        gamePlay->OnGameLateUpdate.Remove(this, &FightingController::AimChest);
 }
 
 void FightingController::UpDateChestRotation(bool reset) {
     const Ref<HumanView> view = owner_.humanView();
     if (!view || !view->ChestPoint || !target_) return;
-    const Ref<AITransform> other = target_.ai ? target_.ai->view() : nullptr;
-    if (target_.ai ? !other || target_.ai->isDead() : target_.hunter->isDead()) return;
-    const Vector3 aim =
-        target_.ai ? other->transform->Position() : target_.hunter->GetChestPoint()->Position();
+    const Ref<AITransform> targetView = target_.ai ? target_.ai->view() : nullptr;
+    if (target_.ai ? !targetView || target_.ai->isDead() : target_.hunter->isDead()) return;
+    const Vector3 aimPoint =
+        target_.ai ? targetView->transform->Position() : target_.hunter->GetChestPoint()->Position();
 
-    Vector3 toTarget = aim - view->transform->Position();
+    Vector3 toTarget = aimPoint - view->transform->Position();
     toTarget.y = 0;
     if (glm::length(toTarget) < 0.01f) return;
     view->transform->SetForward(toTarget);
     // The body faces the target by now, so the chest only has to turn up or down.
     const Ref<Transform> chest = view->ChestPoint;
-    const Vector3 sight = aim - chest->Position();
+    const Vector3 chestToAim = aimPoint - chest->Position();
     const float pitch =
-        reset ? 0 : glm::degrees(std::atan2(sight.y, glm::length(Vector3(sight.x, 0, sight.z))));
+        reset ? 0
+              : glm::degrees(std::atan2(chestToAim.y, glm::length(Vector3(chestToAim.x, 0, chestToAim.z))));
     chest->SetRotation(AngleAxis(-pitch, view->transform->Right()) * chest->Rotation());
 }
 
@@ -127,23 +128,24 @@ void FightingController::UpDateChestRotationPVP() {
 
 // ---- Death ----
 
-void FightingController::OnDie(HitMaterial by) {
-    DieWay = by;
+void FightingController::OnDie(HitMaterial hitMaterial) {
+    DieWay = hitMaterial;
     UnRegistRotation();
     ResetAP();
-    StopTimer();
+    StopKillTimer();
 }
 
 void FightingController::Clear() {
     UnRegistRotation();
     ResetAP();
     foundException = false;
-    StopTimer();
+    StopKillTimer();
 }
 
 void FightingController::ResetAP() {
     for (AIPointInfo** point : {&currentAP, &LastAP, &nextAP})
-        if (AIPointInfo* taken = std::exchange(*point, nullptr)) taken->positionState = PositionState::UnUsed;
+        if (AIPointInfo* usedPoint = std::exchange(*point, nullptr))
+            usedPoint->positionState = PositionState::UnUsed;
 }
 
 } // namespace game

@@ -19,7 +19,7 @@ class HumanBase;
 class Role;
 
 // Kills the hunter, however many hit points are left. `by` is the killer.
-void KillHunter(Role& hunter, Ref<AIBase> by);
+void KillHunter(Role& hunter, Ref<AIBase> killer);
 
 // A person or the hunter.
 struct Opponent {
@@ -52,7 +52,7 @@ class FightingController : public Object {
     float killTargetTime; // seconds; -1: never
     void StartRunTimer();
     void StartRunTimer(float killTime);
-    bool IsKilling() const { return timer_ != nullptr; }
+    bool IsKilling() const { return killTimer_ != nullptr; }
     double startFireTime = 0; // when the timer started, in game time
     void Pause();
     void UnPause();
@@ -64,21 +64,21 @@ class FightingController : public Object {
     void UpDateChestRotationPVP(); // doesn't turn the chest, only adds the frame's time to `animingBase`
     float animingBase = 0;
 
-    void OnDie(HitMaterial by);
-    void OnTaskResult() { StopTimer(); }
+    void OnDie(HitMaterial hitMaterial);
+    void OnTaskResult() { StopKillTimer(); }
     void Clear();
     void ResetAP(); // frees the places for others
     void ResetExceptionCondition() { foundException = false; }
 
   private:
-    void Run(float seconds);
-    void StopTimer();
+    void StartKillTimer(float seconds);
+    void StopKillTimer();
     void OnKillTimerComplete(const Opponent& target);
     void AimChest() { UpDateChestRotation(false); }
 
     HumanBase& owner_;
     Opponent target_;
-    std::shared_ptr<Timer> timer_;
+    std::shared_ptr<Timer> killTimer_;
 };
 
 } // namespace game

@@ -21,10 +21,10 @@ class HelicopterCrash : public Component {
     REFLECT(HelicopterCrash, Component, intact, debris, HelicoptersEffectObj)
 
   private:
-    Routine HelicoptersDrop();
+    Routine HelicoptersDrop(); // after a second, lets the next contact destroy the helicopter
     void Explode();
-    bool canCollisionEnter_ = false, isDrop_ = false;
-    Ref<AudioPlayer> falling_;
+    bool canCatchFire_ = false, canExplode_ = false;
+    Ref<AudioPlayer> fallSound_;
 };
 
 } // namespace game

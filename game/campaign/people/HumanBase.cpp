@@ -25,7 +25,7 @@
 
 namespace game {
 
-HumanBase::HumanBase(const AIInfo& item, Ref<SceneObject> parent) : AIBase(item, parent), Info(item) {
+HumanBase::HumanBase(const AIInfo& aiInfo, Ref<SceneObject> parent) : AIBase(aiInfo, parent), Info(aiInfo) {
     EventCenter::GetEvent(ConstKey::Event_PropsEvent)->Register(this, &HumanBase::OnEventGet);
 }
 
@@ -49,34 +49,35 @@ AiController* HumanBase::Ctrl() const {
 
 // Returns a random one of several rows: "1_4" means row 1 or row 4.
 template <class Table>
-static auto* AnyRow(const Table& table, const std::string& IDs, const char* name) {
+static auto* RandomRow(const Table& table, const std::string& IDs, const char* tableName) {
     const int ID = Util::ToInt(Util::Random(Util::Split(IDs, '_')));
     const auto* row = table.GetOrDefault(ID);
-    if (!row) Log::Error(std::string(name) + " has no row " + std::to_string(ID));
+    if (!row) Log::Error(std::string(tableName) + " has no row " + std::to_string(ID));
     return row;
 }
 
 Ref<SceneObject> HumanBase::LoadAIView() {
     const Config::Tables& tables = *DataMgr::Instance().LevelTables;
-    const auto* model = AnyRow(tables.TbAIModelData, AiInfo.ordinaryModel, "tbaimodeldata");
-    const auto* looks = model ? AnyRow(tables.TbCombinationData, model->Model, "tbcombinationdata") : nullptr;
-    if (!looks) return nullptr;
-    Gender = looks->Sexuality == "男" ? AIGender::Male : AIGender::Female;
-    auto body = AssetKit::ResMgr::Instance().LoadAssets<Template>(
+    const auto* modelRow = RandomRow(tables.TbAIModelData, AiInfo.ordinaryModel, "tbaimodeldata");
+    const auto* combinationRow =
+        modelRow ? RandomRow(tables.TbCombinationData, modelRow->Model, "tbcombinationdata") : nullptr;
+    if (!combinationRow) return nullptr;
+    Gender = combinationRow->Sexuality == "男" ? AIGender::Male : AIGender::Female;
+    auto bodyTemplate = AssetKit::ResMgr::Instance().LoadAssets<Template>(
         Gender == AIGender::Male ? "Chapter1/Ai_Man" : "Chapter1/Ai_Woman");
-    return body ? Instantiate(body->Original(), parent_) : nullptr;
+    return bodyTemplate ? Instantiate(bodyTemplate->Original(), parent_) : nullptr;
 }
 
 bool HumanBase::LoadView() {
-    Ref<SceneObject> object = LoadAIView();
-    if (!object) {
+    Ref<SceneObject> viewObject = LoadAIView();
+    if (!viewObject) {
         Log::Error(Label() + " has no looks");
         return false;
     }
-    view_ = object->Get<HumanView>();
+    view_ = viewObject->Get<HumanView>();
     if (!view_) {
-        Log::Error(object->Label() + ": is no person's model");
-        engine::Destroy(object);
+        Log::Error(viewObject->Label() + ": is no person's model");
+        engine::Destroy(viewObject);
         return false;
     }
     MaxHp = hp;
@@ -100,8 +101,8 @@ void HumanBase::UnloadView() {
 
 void HumanBase::ChangeStation(AIState state) {
     AIBase::ChangeStation(state);
-    if (greeting_ && state > AIState::Patrol) {
-        greeting_.Stop();
+    if (greetingRoutine_ && state > AIState::Patrol) {
+        greetingRoutine_.Stop();
         if (Ctrl() && Ctrl()->InteractCtrl) Ctrl()->InteractCtrl->pauseInteract = false;
     }
     switch (state) {
@@ -137,8 +138,8 @@ float HumanBase::GetHurtDamage(HitMaterial part, const IArrow* arrow) const {
     float damage = 1;
     if (AiInfo.isKey || AiInfo.camp == AIType::Enemy) {
         const WeaponInfo* weapon = CultivateSystem::Instance().weaponSystem->currentWeapon;
-        const float left = 1 - (weapon ? weapon->GetDamage() : 0);
-        damage = left <= (part == HitMaterial::Head ? 0.1f : 0) ? 1 : 0.65f;
+        const float remainingHp = 1 - (weapon ? weapon->GetDamage() : 0);
+        damage = remainingHp <= (part == HitMaterial::Head ? 0.1f : 0) ? 1 : 0.65f;
     }
     return arrow && arrow->isDouble ? damage * 2 : damage;
 }
@@ -151,10 +152,10 @@ bool HumanBase::PreChangeHp(int value) {
 
 bool HumanBase::PreChangeHp(HitMaterial part, const IArrow* arrow) {
     if (!CanBeAttackedByPlayer()) return false;
-    const float before = preHP;
+    const float previousHp = preHP;
     preHP -= GetHurtDamage(part, arrow);
     if (preHP > 0) return false;
-    if (before > 0) killMaterial = part;
+    if (previousHp > 0) killMaterial = part;
     preHP = 0;
     EventCenter::Dispatch(ConstKey::Event_FireAI);
     return true;
@@ -172,11 +173,11 @@ void HumanBase::InitBirthProperty() {
 
 // ---- Freezing ----
 
-void HumanBase::SetPaused(bool paused) {
+void HumanBase::SetPaused(bool isPaused) {
     AiController* ctrl = Ctrl();
     if (!ctrl) return;
-    if (ctrl->AnimCtrl) paused ? ctrl->AnimCtrl->Pause() : ctrl->AnimCtrl->Resume();
-    if (ctrl->InteractCtrl) ctrl->InteractCtrl->pauseInteract = paused;
+    if (ctrl->AnimCtrl) isPaused ? ctrl->AnimCtrl->Pause() : ctrl->AnimCtrl->Resume();
+    if (ctrl->InteractCtrl) ctrl->InteractCtrl->pauseInteract = isPaused;
 }
 
 void HumanBase::Freeze() {
@@ -220,29 +221,29 @@ void HumanBase::UnFreezeOnAfterLastArrow() {
 }
 
 Routine HumanBase::OwnSeconds(float seconds) {
-    for (float left = seconds; !isDead() && (left > 0 || IsImmobile()); co_await NextFrame())
+    for (float secondsLeft = seconds; !isDead() && (secondsLeft > 0 || IsImmobile()); co_await NextFrame())
         if (state() == AIState::Hurt)
-            left = seconds;
+            secondsLeft = seconds;
         else if (!IsImmobile())
-            left -= Time::dt;
+            secondsLeft -= Time::dt;
 }
 
 // ---- Removal ----
 
 void HumanBase::Destroy() {
-    destroyed_ = true;
+    isDestroyed_ = true;
     AiCtrl = nullptr;
     if (view_) view_->object->SetActive(false);
     AIBase::Destroy();
     if (isEnvironmentAI) UnloadView(); // outside battles, no controller unloads it
 }
 
-static Routine DestroyLater(Ref<HumanBase> person, float seconds, bool withAll) {
+static Routine DestroyLater(Ref<HumanBase> person, float seconds, bool withDeathObjects) {
     co_await Seconds(seconds);
     if (!person || !person->view()) co_return;
-    if (withAll)
-        for (const Ref<SceneObject>& left : std::exchange(person->deathObjs, {}))
-            if (left) Destroy(left);
+    if (withDeathObjects)
+        for (const Ref<SceneObject>& deathObject : std::exchange(person->deathObjs, {}))
+            if (deathObject) Destroy(deathObject);
     person->Destroy();
 }
 
@@ -256,9 +257,9 @@ void HumanBase::DestroyDelay(float seconds) {
 void HumanBase::UnLoadSelf() {
     if (!view_) return;
     Util::SetParentZero(view_->object, BattleController::Instance().aiTransform());
-    const Matrix4 place = Util::ToMatrix4x4(Info.unloadPoint, '*', '_');
-    view_->transform->SetLocalPosition(Util::ToPostion(place));
-    view_->transform->SetEulerAngles(Util::ToRotation(place));
+    const Matrix4 unloadMatrix = Util::ToMatrix4x4(Info.unloadPoint, '*', '_');
+    view_->transform->SetLocalPosition(Util::ToPostion(unloadMatrix));
+    view_->transform->SetEulerAngles(Util::ToRotation(unloadMatrix));
     Info.isInVehicle = Info.isDriverGod = Info.isPassengerGod = false;
     if (Ctrl() && Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->On("Move", "Man_xiache");
 }

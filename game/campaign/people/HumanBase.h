@@ -36,7 +36,7 @@ class IBattleRoleInfo {
 
 class HumanBase : public AIBase {
   public:
-    HumanBase(const AIInfo& item, Ref<SceneObject> parent);
+    HumanBase(const AIInfo& aiInfo, Ref<SceneObject> parent);
     ~HumanBase() override;
 
     HumanInfo Info;
@@ -51,7 +51,7 @@ class HumanBase : public AIBase {
     Event<> OnLoadViewComplete; // after `LoadViewComplete`
     Event<Ref<HumanView>> OnLoadTransComplete;
     std::function<void()> OnLoadComplete; // never called
-    void SetLoadComplateCallBack(std::function<void()> call) { OnLoadComplete = std::move(call); }
+    void SetLoadComplateCallBack(std::function<void()> onLoaded) { OnLoadComplete = std::move(onLoaded); }
 
     // ---- State ----
     void ChangeStation(AIState state);
@@ -78,15 +78,15 @@ class HumanBase : public AIBase {
     virtual bool JudgeLaterArrow() const { return false; }
 
     // ---- Hurt and death ----
-    void Hurt(float value, Ref<IHitObject> part, Vector3 velocity) override {
-        Hurt(value, part, nullptr, velocity);
+    void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) override {
+        Hurt(value, hitPart, nullptr, velocity);
     }
-    void Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
+    void Hurt(float value, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
     // Calculates the damage with `GetHurtDamage`.
-    void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
-    void HurtOnCripple(Ref<IHitObject> part);
+    void Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
+    void HurtOnCripple(Ref<IHitObject> hitPart);
     void BeDead() { BeDead(nullptr, nullptr, Vector3(0)); }
-    void BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
+    void BeDead(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
     std::function<void()> OnHurt;
     bool BeHeadShot = false;
     std::vector<KillWayInfo> BeKilledWays;
@@ -96,7 +96,7 @@ class HumanBase : public AIBase {
     virtual std::string GetHurtAnim(HitMaterial) const { return ""; }
     virtual bool ignoreHitAnim() const { return false; }
     bool ignoreHurtAnim = false;
-    void PlayDieAnim(HitMaterial part); // for those who don't fall as a ragdoll
+    void PlayDieAnim(HitMaterial hitMaterial); // for those who don't fall as a ragdoll
     // ---- Flags that other code sets ----
     bool isDriver = false, reciveAttackOrder = true, ignoreOtherFire = false, ignoreDeadAnim = false,
          playedFearAudio = false, playedWarnAudio = false, isIgnoreTask = false, IsMarkLastArrow = false;
@@ -116,18 +116,18 @@ class HumanBase : public AIBase {
 
     // ---- Removal ----
     bool isEnvironmentAI = false; // belongs to no node
-    bool destroyed() const { return destroyed_; }
+    bool destroyed() const { return isDestroyed_; }
     void Destroy() override;
     void DisappearDelay(float seconds);
     void DestroyDelay(float seconds); // also removes `deathObjs`
     std::vector<Ref<SceneObject>> deathObjs;
     void ThrowHandObj(Vector3 force);
     void PlayHurtBloodEffect(Ref<Collider> collider, Vector3 point, Vector3 direction);
-    void PlayBloodEffect(Vector3 point, Ref<Collider> ground);
+    void PlayBloodEffect(Vector3 point, Ref<Collider> groundCollider);
     void UnLoadSelf(); // gets out of a car
 
     // ---- Greeting: both people turn to each other, and back afterwards. States after `Patrol` end it ----
-    bool IsAtEase() const { return state() <= AIState::Patrol && !greeting_; }
+    bool IsAtEase() const { return state() <= AIState::Patrol && !greetingRoutine_; }
     virtual bool LooksRound() const { return false; } // true: `IsSeeSpecialAI` is called in every frame
     virtual Ref<AIBase> IsSeeSpecialAI() { return nullptr; }
     void DoSendInteract(Ref<AIBase> target);
@@ -146,16 +146,16 @@ class HumanBase : public AIBase {
   private:
     Ref<SceneObject> LoadAIView();
     void PutOnGoods(); // adds what the person wears and holds, as listed in the level entry
-    Routine GetOverHit();
-    void PuppetDead(Ref<IHitObject> part, Vector3 velocity);
-    void SetPaused(bool paused);
+    Routine ResumeAfterHit();
+    void PuppetDead(Ref<IHitObject> hitPart, Vector3 velocity);
+    void SetPaused(bool isPaused);
 
     Ref<HumanView> view_;
     std::unique_ptr<IAIState> m_state;
-    bool destroyed_ = false;
-    AIState beforeHit_{};
-    int hits_ = 0;
-    RoutineHandle greeting_;
+    bool isDestroyed_ = false;
+    AIState stateBeforeHit_{};
+    int hitCount_ = 0;
+    RoutineHandle greetingRoutine_;
 };
 
 } // namespace game

@@ -14,20 +14,20 @@
 
 namespace game {
 
-static Ref<SceneObject> Hang(const std::string& good, const Transform& on) {
+static Ref<SceneObject> AttachGood(const std::string& goodID, const Transform& bodyPoint) {
     const Config::AIGoodsData* row =
-        DataMgr::Instance().LevelTables->TbAIGoodsData.GetOrDefault(Util::ToInt(good));
-    auto model =
+        DataMgr::Instance().LevelTables->TbAIGoodsData.GetOrDefault(Util::ToInt(goodID));
+    auto modelTemplate =
         row ? AssetKit::ResMgr::Instance().LoadAssets<Template>(row->ModelRoute + "/" + row->Model) : nullptr;
-    return model ? Instantiate(model->Original(), on.object) : nullptr;
+    return modelTemplate ? Instantiate(modelTemplate->Original(), bodyPoint.object) : nullptr;
 }
 
 void HumanBase::PutOnGoods() {
     const struct {
         PartType type;
-        const std::string &good, &colour;
+        const std::string &goodID, &colour;
         Ref<Transform> point;
-    } places[] = {
+    } bodyPlaces[] = {
         {PartType::Head, AiInfo.headProp, AiInfo.headColor, view_->HeadPoint},
         {PartType::Face, AiInfo.faceProp, AiInfo.faceColor, view_->FacePoint},
         {PartType::LeftHand, AiInfo.leftHandProp, AiInfo.leftHandColor, view_->LeftHandPoint},
@@ -35,15 +35,15 @@ void HumanBase::PutOnGoods() {
         {PartType::Back, AiInfo.backProp, AiInfo.backColor, view_->BackPoint},
         {PartType::RealBack, AiInfo.realBackProp, AiInfo.realBackColor, view_->RealBackPoint},
     };
-    for (const auto& [type, good, colour, point] : places) {
-        if (good.empty() || !point) continue;
-        const Ref<SceneObject> worn = Hang(good, *point);
-        if (!worn) {
+    for (const auto& [type, goodID, colour, point] : bodyPlaces) {
+        if (goodID.empty() || !point) continue;
+        const Ref<SceneObject> wornObject = AttachGood(goodID, *point);
+        if (!wornObject) {
             Log::Error(
-                FormatText("{0}: tbaigoodsdata has no row {1}, or its model is missing", Label(), good));
+                FormatText("{0}: tbaigoodsdata has no row {1}, or its model is missing", Label(), goodID));
             continue;
         }
-        const Ref<AIGoods> goods = worn->GetOrAdd<AIGoods>();
+        const Ref<AIGoods> goods = wornObject->GetOrAdd<AIGoods>();
         goods->Type = type;
         goods->owner = this;
         if (!colour.empty()) goods->SetColor(Util::ToColor(colour, '_'));

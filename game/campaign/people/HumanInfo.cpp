@@ -8,22 +8,22 @@
 
 namespace game {
 
-static Vector3 Place(const std::string& text) {
+static Vector3 ParseVector(const std::string& text) {
     return Util::ToVector(text, '_');
 }
-static float Number(const std::string& text) {
+static float ParseNumber(const std::string& text) {
     return text.empty() ? 0 : Util::ToFloat(text);
 }
 
-HumanInfo::HumanInfo(const AIInfo& item)
-    : killTime(Number(item.killTime)), callHelpTime(Number(item.callHelpTime)),
-      stopDistance(Number(item.stopDistance)), createPoint(Place(item.createPoint)),
-      createRotation(Place(item.createDir)), throwTargetPoint(Place(item.throwTargetPoint)),
-      patrolPoints(GetPointList(item.patrolPoint)), attackPoints(GetPointList(item.attackPoint)),
-      hidePoints(GetPointList(item.hidePoint)), retreatPoints(GetPointList(item.fleePoint)),
-      ordinaryModelID(Util::ToInt(item.ordinaryModel)), modelID(static_cast<AIModelID>(item.model)),
-      isDriverGod(item.isDriverGod), isPassengerGod(item.isPassengerGod) {
-    const std::shared_ptr<BotProperty> bot = Row<BotProperty>(item.ID);
+HumanInfo::HumanInfo(const AIInfo& aiInfo)
+    : killTime(ParseNumber(aiInfo.killTime)), callHelpTime(ParseNumber(aiInfo.callHelpTime)),
+      stopDistance(ParseNumber(aiInfo.stopDistance)), createPoint(ParseVector(aiInfo.createPoint)),
+      createRotation(ParseVector(aiInfo.createDir)), throwTargetPoint(ParseVector(aiInfo.throwTargetPoint)),
+      patrolPoints(GetPointList(aiInfo.patrolPoint)), attackPoints(GetPointList(aiInfo.attackPoint)),
+      hidePoints(GetPointList(aiInfo.hidePoint)), retreatPoints(GetPointList(aiInfo.fleePoint)),
+      ordinaryModelID(Util::ToInt(aiInfo.ordinaryModel)), modelID(static_cast<AIModelID>(aiInfo.model)),
+      isDriverGod(aiInfo.isDriverGod), isPassengerGod(aiInfo.isPassengerGod) {
+    const std::shared_ptr<BotProperty> bot = Row<BotProperty>(aiInfo.ID);
     if (!bot) return;
     walkSpeed = bot->WalkSpeed;
     runSpeed = bot->RunSpeed;
@@ -41,23 +41,23 @@ HumanInfo::HumanInfo(const AIInfo& item)
     fixedFireCount = bot->FixedFireCount;
     weaponPrefabName = bot->weaponprefabName;
 
-    const std::shared_ptr<AIData> data = Row<AIData>(bot->DataID);
-    if (!data) return;
-    scareTime = data->scareTime;
-    checkTime = data->checkTime;
-    warnTime = data->warnTime;
-    seekEnemyTime = data->seekEnemyTime;
-    aimmingMinTime = data->aimmingMinTime;
-    aimmingMaxTime = data->aimmingMaxTime;
-    shootingMinTime = data->shootingMinTime;
-    shootingMaxTime = data->shootingMaxTime;
-    crouchTime = data->crouchTime;
-    explorationSpeed = data->explorationSpeed;
-    vigilanceTime = data->vigilanceTime;
-    shootingTime = data->shootingTime;
-    viewRange = data->viewRange;
-    viewDistance = data->viewDistance;
-    fieldOfViewAngle = data->fieldOfViewAngle;
+    const std::shared_ptr<AIData> aiData = Row<AIData>(bot->DataID);
+    if (!aiData) return;
+    scareTime = aiData->scareTime;
+    checkTime = aiData->checkTime;
+    warnTime = aiData->warnTime;
+    seekEnemyTime = aiData->seekEnemyTime;
+    aimmingMinTime = aiData->aimmingMinTime;
+    aimmingMaxTime = aiData->aimmingMaxTime;
+    shootingMinTime = aiData->shootingMinTime;
+    shootingMaxTime = aiData->shootingMaxTime;
+    crouchTime = aiData->crouchTime;
+    explorationSpeed = aiData->explorationSpeed;
+    vigilanceTime = aiData->vigilanceTime;
+    shootingTime = aiData->shootingTime;
+    viewRange = aiData->viewRange;
+    viewDistance = aiData->viewDistance;
+    fieldOfViewAngle = aiData->fieldOfViewAngle;
 }
 
 void HumanInfo::Reset() {
@@ -65,9 +65,9 @@ void HumanInfo::Reset() {
 }
 
 HumanInfo::Points HumanInfo::GetPointList(const Texts& points) {
-    Points found;
-    for (const std::string& point : points) found.push_back({.pos = Place(point)});
-    return found;
+    Points parsedPoints;
+    for (const std::string& point : points) parsedPoints.push_back({.pos = ParseVector(point)});
+    return parsedPoints;
 }
 
 std::vector<Vector3> HumanInfo::GetAllCreatePoint(const Older::GameTaskAIInfo& data) {

@@ -21,8 +21,8 @@ struct GameTaskAIInfo;
 class HumanInfo {
   public:
     HumanInfo() = default;
-    explicit HumanInfo(const AIInfo& item); // values from a missing table row stay 0
-    void Reset();                           // marks all `attackPoints` as unused
+    explicit HumanInfo(const AIInfo& aiInfo); // values from a missing table row stay 0
+    void Reset();                             // marks all `attackPoints` as unused
 
     // ---- From BotProperty ----
     float walkSpeed = 0, runSpeed = 0, damage = 0, shotSpeed = 0, hp = 0, k1 = 0, r1 = 0, r2 = 0,

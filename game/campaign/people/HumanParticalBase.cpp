@@ -28,7 +28,7 @@ void HumanParticalBase::OnEnabled() {
     aiBase = view->parent;
     if (!aiBase) return; // the view calls this again as soon as it has its person
     const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(
-        [this](const AiHurtData& each) { return Util::ToEnum<HitMaterial>(each.partical) == Part; });
+        [this](const AiHurtData& hurtRow) { return Util::ToEnum<HitMaterial>(hurtRow.partical) == Part; });
     hitPercent = row ? row->percent : 1;
 }
 
@@ -38,54 +38,55 @@ static bool IsBloodOn() {
     return !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
 }
 
-static void Splash(EffectName name, Ref<SceneObject> on, const RayHit& hit, Vector3 size = Vector3(1)) {
+static void PlaySplash(EffectName name, Ref<SceneObject> parent, const RayHit& hit,
+                       Vector3 size = Vector3(1)) {
     auto* effects = Battle().effects;
-    auto play = effects ? effects->Play(name, hit.point, Vector3(0), on, size) : nullptr;
-    if (!play) return;
-    play->effect->transform->SetForward(-hit.normal);
-    play->SetDispear(true);
+    auto splash = effects ? effects->Play(name, hit.point, Vector3(0), parent, size) : nullptr;
+    if (!splash) return;
+    splash->effect->transform->SetForward(-hit.normal);
+    splash->SetDispear(true);
 }
 
-static void Bleed(HumanParticalBase& part, HumanBase& person, const RayHit& hit, Vector3 direction) {
-    Splash(EffectName::ClothBlood, part.object, hit);
+static void ShowBlood(HumanParticalBase& hitPart, HumanBase& person, const RayHit& hit, Vector3 direction) {
+    PlaySplash(EffectName::ClothBlood, hitPart.object, hit);
     person.PlayHurtBloodEffect(hit.collider, hit.point, direction);
-    static constexpr EffectName kOnWalls[] = {EffectName::BuildBlood1, EffectName::BuildBlood2,
-                                              EffectName::BuildBlood3, EffectName::BuildBlood4};
-    if (auto wall = Physics::Ray(hit.point, Normalized(direction), 10, Util::BuildLayer()))
-        Splash(kOnWalls[Random::Int(0, 4)], wall->collider->object, *wall, {1, 1, 0.5f});
+    static constexpr EffectName kWallStains[] = {EffectName::BuildBlood1, EffectName::BuildBlood2,
+                                                 EffectName::BuildBlood3, EffectName::BuildBlood4};
+    if (auto wallHit = Physics::Ray(hit.point, Normalized(direction), 10, Util::BuildLayer()))
+        PlaySplash(kWallStains[Random::Int(0, 4)], wallHit->collider->object, *wallHit, {1, 1, 0.5f});
 }
 
-void HumanParticalBase::OnHit(Bullet& attack, const RayHit& hit) {
+void HumanParticalBase::OnHit(Bullet& bullet, const RayHit& hit) {
     const Ref<HumanBase> person = aiBase.As<HumanBase>();
     if (!person || person->isDead()) return;
     if (person->AiInfo.isInvincible || person->Info.isDriverGod || person->Info.isPassengerGod) return;
     const AiController* ctrl = person->Ctrl();
     if (!ctrl || !ctrl->FightingCtrl || !ctrl->FightingCtrl->IsDefined) {
-        if (IsBloodOn() && !ignoreBlood()) Bleed(*this, *person, hit, attack.velocity);
-        attack.OnAttack(hit, {this});
+        if (IsBloodOn() && !ignoreBlood()) ShowBlood(*this, *person, hit, bullet.velocity);
+        bullet.OnAttack(hit, {this});
     }
-    person->Hurt(this, &attack, attack.velocity);
+    person->Hurt(this, &bullet, bullet.velocity);
 }
 
 // ---- Arrows, and the last bullet ----
 
-void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& attack) {
-    const Vector3 direction = Normalized(attack.velocity),
-                  from = arrow.transform->Position() - attack.velocity * (Time::dt * 2);
-    const std::vector<RayHit> hits = Physics::RayAll(from, direction, 10);
+void HumanParticalBase::OnLastArrowHit(Collider& arrowCollider, const IAttackObject& attacker) {
+    const Vector3 direction = Normalized(attacker.velocity),
+                  rayStart = arrowCollider.transform->Position() - attacker.velocity * (Time::dt * 2);
+    const std::vector<RayHit> hits = Physics::RayAll(rayStart, direction, 10);
     const auto partHit = std::ranges::find(hits, hitCollider(), &RayHit::collider);
-    Bullet as(nullptr, direction);
+    Bullet bullet(nullptr, direction);
     // The arrow may have touched the part although its path misses it. The hit is then in the middle of the
     // part.
-    const RayHit middle{.point = transform->Position(), .normal = -direction, .collider = hitCollider()};
-    OnHit(as, partHit == hits.end() ? middle : *partHit);
+    const RayHit middleHit{.point = transform->Position(), .normal = -direction, .collider = hitCollider()};
+    OnHit(bullet, partHit == hits.end() ? middleHit : *partHit);
 }
 
 void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {
     if (!IsBloodOn() || ignoreBlood()) return;
     const Vector3 direction = Normalized(velocity);
-    if (auto exit = Physics::Ray(point + direction, -direction, 1, Util::HitLayer()))
-        Splash(EffectName::ClothBlood, object, *exit);
+    if (auto exitHit = Physics::Ray(point + direction, -direction, 1, Util::HitLayer()))
+        PlaySplash(EffectName::ClothBlood, object, *exitHit);
 }
 
 } // namespace game

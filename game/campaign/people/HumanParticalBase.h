@@ -22,10 +22,11 @@ class HumanParticalBase : public Component, public IHitObject {
     MaybeRef<Rigidbody> ForceRigidbody; // is pushed when the person falls
     virtual bool ignoreBlood() const { return false; }
 
-    void OnHit(Bullet& attack, const RayHit& hit) override;
+    void OnHit(Bullet& bullet, const RayHit& hit) override;
     Ref<Collider> hitCollider() const override { return Get<Collider>(); }
-    void OnLastArrowHit(Collider& arrow, const IAttackObject& attack); // when an arrow has touched this part
-    void LastBulletPlayClothBlood(Vector3 point, Vector3 velocity);    // where the bullet leaves the body
+    void OnLastArrowHit(Collider& arrowCollider,
+                        const IAttackObject& attacker);             // when an arrow has touched this part
+    void LastBulletPlayClothBlood(Vector3 point, Vector3 velocity); // where the bullet leaves the body
 
     void OnEnabled() override;
 

@@ -22,13 +22,13 @@ HumanBase& HumanView::person() const {
     return static_cast<HumanBase&>(*parent);
 }
 
-// Returns a place that the level's designer has marked in the scene. `number` counts from 1.
-static Ref<SceneObject> ScenePoint(int number) {
-    const Ref<SceneObject> battle = BattleController::Instance().aiTransform();
-    const Ref<SceneObject> points =
-        battle && battle->Parent() ? battle->Parent()->Child("BattleScenePoint") : nullptr;
-    Ref<SceneObject> point = points ? points->Child(number - 1) : nullptr;
-    if (!point) Log::Error("the ground has no scene point " + std::to_string(number));
+// Returns a place that the level's designer has marked in the scene. `pointNumber` counts from 1.
+static Ref<SceneObject> ScenePoint(int pointNumber) {
+    const Ref<SceneObject> peopleParent = BattleController::Instance().aiTransform();
+    const Ref<SceneObject> scenePoints =
+        peopleParent && peopleParent->Parent() ? peopleParent->Parent()->Child("BattleScenePoint") : nullptr;
+    Ref<SceneObject> point = scenePoints ? scenePoints->Child(pointNumber - 1) : nullptr;
+    if (!point) Log::Error("the ground has no scene point " + std::to_string(pointNumber));
     return point;
 }
 
@@ -38,73 +38,74 @@ void HumanView::Init(HumanBase& person) {
     transform->SetEulerAngles(person.Info.createRotation);
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(true);
     for (const Ref<HumanParticalBase>& part : object->AllBelow<HumanParticalBase>()) part->OnEnabled();
-    const int number = person.AiInfo.scenePointIndex;
-    if (Ref<SceneObject> point = number > 0 ? ScenePoint(number) : nullptr) SetParent(point);
+    const int pointNumber = person.AiInfo.scenePointIndex;
+    if (Ref<SceneObject> point = pointNumber > 0 ? ScenePoint(pointNumber) : nullptr) SetParent(point);
 }
 
 // ---- Death ----
 
-void HumanView::Die(Ref<IHitObject> part, Vector3 velocity) {
+void HumanView::Die(Ref<IHitObject> hitPart, Vector3 velocity) {
     if (backAnimator && BackAcc) {
         backAnimator->object->SetActive(false);
         BackAcc->SetActive(true);
     }
     if (Puppet) {
         if (person().IgnorePuppetDead() == person().changeIgnorePuppetDead)
-            dieCoroutine_ = StartRoutine(this, Wait(part, velocity));
+            dieCoroutine_ = StartRoutine(this, Wait(hitPart, velocity));
         else
             // Falls by an animation clip, not as a ragdoll.
-            person().PlayDieAnim(part ? part->hitMaterial : HitMaterial::Body);
+            person().PlayDieAnim(hitPart ? hitPart->hitMaterial : HitMaterial::Body);
     }
     CloseShadow();
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, parent);
 }
 
-Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
+Routine HumanView::Wait(Ref<IHitObject> hitPart, Vector3 velocity) {
     const std::shared_ptr<AIDieWayBase> dieWay = aiDieWay.empty() ? nullptr : DieWays::Make(aiDieWay);
     if (dieWay) {
         dieWay->owner = parent;
         co_await dieWay->OnDie();
     }
     co_await NextFrame();
-    if (!part) { // no hit has pushed the body, so it falls by itself
-        const bool stands = bool(Physics::Ray(transform->Position() + kUp, -kUp, 2, Util::BuildLayer()));
-        if (!stands)
+    if (!hitPart) { // no hit has pushed the body, so it falls by itself
+        const bool hasGroundBelow =
+            bool(Physics::Ray(transform->Position() + kUp, -kUp, 2, Util::BuildLayer()));
+        if (!hasGroundBelow)
             Puppet->Fall(nullptr, Vector3(0)); // there is no ground below
         else if (!dieWay)
             person().PlayDieAnim(HitMaterial::Body);
-        co_await Seconds(stands ? 1 : 4);
+        co_await Seconds(hasGroundBelow ? 1 : 4);
         Puppet->Freeze();
         co_return;
     }
     if (person().isFreeze) co_return;
-    const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
-    const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;
+    const Ref<HumanParticalBase> bodyPart = hitPart.As<HumanParticalBase>();
+    const Ref<Rigidbody> struckRigidbody = bodyPart ? bodyPart->ForceRigidbody : nullptr;
     if (Ref<NavAgent> agent = Get<NavAgent>()) agent->SetEnabled(false);
     // Bones that copy the rotation of other bones now follow the fall.
-    for (const Ref<Component>& each : object->AllBelow<Component>())
-        if (each->ClassInfo().name == "UpdateBonesRotation") each->SetEnabled(true);
+    for (const Ref<Component>& component : object->AllBelow<Component>())
+        if (component->ClassInfo().name == "UpdateBonesRotation") component->SetEnabled(true);
     if (DeathBlowFly) {
         transform->SetPosition(transform->Position() + kUp);
         Puppet->Fall(nullptr, Vector3(0));
         co_await EndOfFrame();
-        if (struck) struck->SetVelocity({velocity.x * 0.5f, 0, velocity.z * 0.5f});
+        if (struckRigidbody) struckRigidbody->SetVelocity({velocity.x * 0.5f, 0, velocity.z * 0.5f});
         co_return;
     }
     co_await NextFrame();
     while (person().isFreezeOnLastArrow) co_await NextFrame();
 
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(false);
-    Puppet->Fall(struck, velocity * 70.0f);
+    Puppet->Fall(struckRigidbody, velocity * 70.0f);
     co_await Seconds(2);
-    const double latest = Time::time + 5; // the blood must not wait for a body that rolls down a hill
-    while (!Puppet->AtRest() && Time::time < latest) co_await NextFrame();
+    const double deadline = Time::time + 5; // the blood must not wait for a body that rolls down a hill
+    while (!Puppet->AtRest() && Time::time < deadline) co_await NextFrame();
 
-    const Vector3 wound = hit ? hit->transform->Position() : transform->Position();
-    const std::optional<RayHit> ground = Physics::Ray(wound, -kUp, 2, Util::BuildLayer());
+    const Vector3 woundPosition = bodyPart ? bodyPart->transform->Position() : transform->Position();
+    const std::optional<RayHit> groundHit = Physics::Ray(woundPosition, -kUp, 2, Util::BuildLayer());
     if (!PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood)
-        person().PlayBloodEffect(ground ? ground->point + kUp * 0.001f : wound - kUp * 0.01f,
-                                 ground ? ground->collider : nullptr);
+        person().PlayBloodEffect(groundHit ? groundHit->point + kUp * 0.001f : woundPosition - kUp * 0.01f,
+                                 groundHit ? groundHit->collider : nullptr);
     co_await Seconds(3);
     Puppet->Freeze();
     AfterDie();
@@ -135,14 +136,14 @@ void HumanView::HideObj() {
     for (const Ref<SceneObject>& each : needHideObj) each->SetActive(false);
 }
 
-void HumanView::ShowShadow(bool show) {
-    if (Ref<SceneObject> shadow = object->Child("Npc_shadow")) shadow->SetActive(show);
+void HumanView::SetShadowVisible(bool isVisible) {
+    if (Ref<SceneObject> shadow = object->Child("Npc_shadow")) shadow->SetActive(isVisible);
 }
 void HumanView::CloseShadow() {
-    ShowShadow(false);
+    SetShadowVisible(false);
 }
 void HumanView::OpenShadow() {
-    ShowShadow(true);
+    SetShadowVisible(true);
 }
 
 void HumanView::RotateTarget(Ref<AIBase> target) {
@@ -156,11 +157,11 @@ void HumanView::OnEnabled() {
 
 void HumanView::FlashLight() {
     if (!material) return;
-    auto glow = [this](float strength) {
+    auto setGlow = [this](float strength) {
         material->SetColor("_EmissionColor", {strength, strength, strength, 1});
     };
-    glow_.Kill();
-    glow_ = TweenBetween(this, 0.0f, 1.0f, bbTime, glow).Loops(2, true);
+    glowTween_.Kill();
+    glowTween_ = TweenBetween(this, 0.0f, 1.0f, bbTime, setGlow).Loops(2, true);
 }
 
 void HumanView::OnLoadTextureComplete(std::shared_ptr<Texture> texture) {

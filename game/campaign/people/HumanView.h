@@ -40,7 +40,7 @@ class HumanView : public AITransform {
     std::vector<Ref<Collider>> Colliders; // enabled while the person lives
     bool DeathBlowFly = false;            // the body is thrown through the air
     std::string aiDieWay;                 // a name in `DieWays`: what happens before the fall
-    void Die(Ref<IHitObject> part, Vector3 velocity);
+    void Die(Ref<IHitObject> hitPart, Vector3 velocity);
     void FreeAiPuppet(); // freezes the body as it lies, and disables its colliders
     void AfterDie();
     void Remove(); // stops the fall
@@ -58,7 +58,7 @@ class HumanView : public AITransform {
     void FlashLight(); // lights up and fades, `bbTime` seconds each
     void OnLoadTextureComplete(std::shared_ptr<Texture> texture);
     void OnEnabled() override;
-    void OnDisabled() override { glow_.Kill(); }
+    void OnDisabled() override { glowTween_.Kill(); }
 
     REFLECT(HumanView, AITransform, AiTransformType, FacePoint, RightHandPoint, LeftHandPoint, BackPoint,
             RealBackPoint, BodyPoint, EyePoint, Waist, WeaponPoint, PartRoot, arrowInsertPoints, head,
@@ -66,10 +66,11 @@ class HumanView : public AITransform {
             DecalMaterial)
 
   private:
-    Routine Wait(Ref<IHitObject> part, Vector3 velocity);
-    void ShowShadow(bool show);
+    Routine Wait(Ref<IHitObject> hitPart,
+                 Vector3 velocity); // the way the person dies, the fall, and the blood
+    void SetShadowVisible(bool isVisible);
     RoutineHandle dieCoroutine_;
-    Tween glow_;
+    Tween glowTween_;
 };
 
 } // namespace game

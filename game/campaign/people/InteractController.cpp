@@ -10,19 +10,19 @@
 namespace game {
 
 InteractController::InteractController(HumanBase& ai) : owner_(ai) {
-    Ref<GamePlay> root = GamePlay::Instance();
-    if (root && ai.LooksRound()) root->OnGameUpdate.Add(this, &InteractController::OnGameUpdate);
+    Ref<GamePlay> gamePlay = GamePlay::Instance();
+    if (gamePlay && ai.LooksRound()) gamePlay->OnGameUpdate.Add(this, &InteractController::OnGameUpdate);
     EventCenter::GetEvent(ConstKey::Event_AI_Interaction)
         ->Register(this, &InteractController::OnReciveAIEvent);
 }
 
 void InteractController::OnGameUpdate() {
     if (owner_.isDead() || pauseInteract) return;
-    const Ref<AIBase> seen = owner_.IsSeeSpecialAI();
-    if (!seen || std::ranges::find(InteractionList, seen) != InteractionList.end()) return;
-    InteractionList.push_back(seen);
+    const Ref<AIBase> visiblePerson = owner_.IsSeeSpecialAI();
+    if (!visiblePerson || std::ranges::find(InteractionList, visiblePerson) != InteractionList.end()) return;
+    InteractionList.push_back(visiblePerson);
     pauseInteract = true;
-    owner_.DoSendInteract(seen);
+    owner_.DoSendInteract(visiblePerson);
 }
 
 void InteractController::OnReciveAIEvent(Ref<AIBase> sender, Ref<AIBase> target, AIEventName eventName) {

@@ -18,7 +18,7 @@ MoveController::MoveController(HumanBase& owner) : owner_(owner) {
     DisableNavMesh();
 }
 
-bool MoveController::IsRunning() const {
+bool MoveController::IsAgentActive() const {
     return navMeshAgent && navMeshAgent->ActiveAndEnabled() && !navMeshAgent->isStopped;
 }
 
@@ -34,19 +34,21 @@ void MoveController::MoveTo(Vector3 position) {
 }
 
 void MoveController::MoveTo(Vector3 position, float stopDis) {
-    CarSound(true);
+    SetCarSound(true);
     SetStopDistance(stopDis);
     MoveTo(position);
 }
 
 bool MoveController::IsMoveEnd(float offset) const {
     if (!navMeshAgent || !navMeshAgent->ActiveAndEnabled()) return false;
-    const float left = navMeshAgent->RemainingDistance(), stop = navMeshAgent->stoppingDistance;
-    return (left < stop && navMeshAgent->CurrentSpeed() < 0.1f) || std::abs(left) <= stop + offset;
+    const float remainingDistance = navMeshAgent->RemainingDistance(),
+                stopDistance = navMeshAgent->stoppingDistance;
+    return (remainingDistance < stopDistance && navMeshAgent->CurrentSpeed() < 0.1f) ||
+           std::abs(remainingDistance) <= stopDistance + offset;
 }
 
 void MoveController::StopMove() {
-    if (std::exchange(onMove, false)) CarSound(false);
+    if (std::exchange(onMove, false)) SetCarSound(false);
     if (audioSource) {
         MuteAudio(true);
         audioSource->Stop();
@@ -61,10 +63,10 @@ void MoveController::StopMove() {
 // ---- Pausing ----
 
 void MoveController::PauseMove() {
-    if (!IsRunning()) return;
-    if (onMove) CarSound(false);
+    if (!IsAgentActive()) return;
+    if (onMove) SetCarSound(false);
     pauseMove = true;
-    prePoseDestination_ = navMeshAgent->Destination();
+    destinationBeforePause_ = navMeshAgent->Destination();
     navMeshAgent->isStopped = true;
     navMeshAgent->ResetPath();
 }
@@ -73,14 +75,14 @@ void MoveController::ResumeMove() {
     if (!navMeshAgent || !std::exchange(pauseMove, false)) return;
     EnableNavMesh();
     if (!navMeshAgent->ActiveAndEnabled() || !navMeshAgent->isStopped) return;
-    if (onMove) CarSound(true);
+    if (onMove) SetCarSound(true);
     navMeshAgent->isStopped = false;
-    navMeshAgent->SetDestination(prePoseDestination_);
+    navMeshAgent->SetDestination(destinationBeforePause_);
 }
 
 void MoveController::FreezePauseMove() {
-    if (!IsRunning()) return;
-    if (onMove) CarSound(false);
+    if (!IsAgentActive()) return;
+    if (onMove) SetCarSound(false);
     if (audioSource) audioSource->Pause();
     navMeshAgent->isStopped = freezePauseMove = true;
 }
@@ -89,7 +91,7 @@ void MoveController::FreezeResumeMove() {
     if (!navMeshAgent || !std::exchange(freezePauseMove, false)) return;
     if (audioSource) audioSource->Play();
     if (!navMeshAgent->ActiveAndEnabled() || !navMeshAgent->isStopped) return;
-    if (onMove) CarSound(true);
+    if (onMove) SetCarSound(true);
     navMeshAgent->isStopped = false;
 }
 
@@ -126,8 +128,8 @@ float MoveController::SetSpeed(float speed) {
     if (navMeshAgent) navMeshAgent->speed = speed;
     return speed;
 }
-void MoveController::AddSpeed(float times) {
-    if (navMeshAgent) navMeshAgent->speed *= times;
+void MoveController::AddSpeed(float factor) {
+    if (navMeshAgent) navMeshAgent->speed *= factor;
 }
 void MoveController::SetStopDistance(float metres) {
     if (navMeshAgent) navMeshAgent->stoppingDistance = metres;
@@ -144,9 +146,9 @@ void MoveController::ResetPath() {
 
 // ---- Sound ----
 
-void MoveController::CarSound(bool on) {
+void MoveController::SetCarSound(bool isOn) {
     if (owner_.AiInfo.type != AISubType::Car) return;
-    if (on)
+    if (isOn)
         AudioController::Instance().Play(AudioName::Car_move, AudioType::CAR, true);
     else
         AudioController::Instance().Stop(AudioType::CAR);

@@ -40,7 +40,7 @@ class MoveController : public Object {
     Routine UpdatePosition(); // unused; enables the agent for a frame
 
     float SetSpeed(float speed);
-    void AddSpeed(float times);
+    void AddSpeed(float factor);
     void SetStopDistance(float metres);
     void SetAngularSpeed(float degrees);
     void SetAccelerationSpeed(float metres);
@@ -54,12 +54,12 @@ class MoveController : public Object {
     void MuteAudio(bool mute);
 
   private:
-    bool IsRunning() const; // the agent exists, is enabled, and isn't stopped
-    void CarSound(bool on);
+    bool IsAgentActive() const; // the agent exists, is enabled, and isn't stopped
+    void SetCarSound(bool isOn);
     void ChangeVolume();
 
     HumanBase& owner_;
-    Vector3 prePoseDestination_{0};
+    Vector3 destinationBeforePause_{0};
 };
 
 } // namespace game

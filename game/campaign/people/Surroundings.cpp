@@ -18,16 +18,17 @@ namespace game {
 
 REGISTER_COMPONENT(Surroundings)
 
-constexpr Vector3 kAround{70, 30, 70}; // metres to each side of the first person
+constexpr Vector3 kMeshHalfExtent{70, 30, 70}; // metres to each side of the first person
 
-void Surroundings::Prepare(Vector3 place) {
-    const Ref<SceneObject> ground = BattleController::Instance().aiTransform();
-    if (!ground || ground->Get<Surroundings>()) return;
-    NavAgent::land = NavMesh::Build(place - kAround, place + kAround, Util::BuildLayer());
-    ground->Add<Surroundings>()->Listen();
+void Surroundings::Prepare(Vector3 meshCenter) {
+    const Ref<SceneObject> peopleParent = BattleController::Instance().aiTransform();
+    if (!peopleParent || peopleParent->Get<Surroundings>()) return;
+    NavAgent::land =
+        NavMesh::Build(meshCenter - kMeshHalfExtent, meshCenter + kMeshHalfExtent, Util::BuildLayer());
+    peopleParent->Add<Surroundings>()->RegisterEvents();
 }
 
-void Surroundings::Listen() {
+void Surroundings::RegisterEvents() {
     EventCenter::GetEvent(ConstKey::Event_PlayerShot)->Register(this, &Surroundings::OnShot);
     EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register(this, &Surroundings::OnHuntShot);
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &Surroundings::OnAiDead);
@@ -60,8 +61,8 @@ void Surroundings::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<K
                                   .diffuseSpeed = 0.3f});
 }
 
-void Surroundings::OnHuntShot(bool begins) {
-    if (begins) OnShot();
+void Surroundings::OnHuntShot(bool isStart) {
+    if (isStart) OnShot();
 }
 
 } // namespace game

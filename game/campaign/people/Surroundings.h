@@ -17,16 +17,16 @@ class Surroundings : public Component {
   public:
     // Builds the navigation mesh around that place, if there is none yet. This takes a few dozen
     // milliseconds, so call it behind the loading screen.
-    static void Prepare(Vector3 place);
+    static void Prepare(Vector3 meshCenter);
 
     void OnDestroyed() override;
 
     REFLECT(Surroundings, Component)
 
   private:
-    void Listen();
+    void RegisterEvents();
     void OnShot();
-    void OnHuntShot(bool begins);
+    void OnHuntShot(bool isStart);
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 };
 

@@ -43,57 +43,58 @@ void ThrowableItem::Throw(Vector3 force) {
 
 Routine ThrowableItem::SetPos() {
     const Ref<ThrowableItem> self(this);
-    const Vector3 at = transform->Position();
-    GameDebug::Log("位置0", at.x, " ", at.y, " ", at.z);
+    const Vector3 initialPosition = transform->Position();
+    GameDebug::Log("位置0", initialPosition.x, " ", initialPosition.y, " ", initialPosition.z);
     for (int i = 0; i < 3; ++i) co_await NextFrame();
-    if (self) transform->SetPosition(at);
+    if (self) transform->SetPosition(initialPosition);
 }
 
-static void Explode(const Transform& at) {
+static void ShowExplosion(const Transform& at) {
     if (auto* effects = Battle().effects)
-        if (auto burst = effects->Play(EffectName::Explosion002, at.Position())) burst->SetDispear(true);
+        if (auto explosion = effects->Play(EffectName::Explosion002, at.Position()))
+            explosion->SetDispear(true);
 }
 
 void FeiXingQi::Throw(Vector3) {
     object->SetActive(false);
-    Explode(*transform);
+    ShowExplosion(*transform);
 }
 
 // ---- The paraglider ----
 
 // Returns the pilot's first retreat point, or else the first patrol point, or else a place above the hunter.
-static Vector3 Destination(const HumanBase* pilot, Vector3 here) {
+static Vector3 FlightDestination(const HumanBase* pilot, Vector3 currentPosition) {
     if (pilot && !pilot->Info.retreatPoints.empty()) return pilot->Info.retreatPoints.front().pos;
     if (pilot && !pilot->Info.patrolPoints.empty()) return pilot->Info.patrolPoints.front().pos;
     Log::Error("降落伞没有配置撤退点");
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
-    return (hunter ? hunter->transform->Position() : here) + 10.0f * kUp;
+    return (hunter ? hunter->transform->Position() : currentPosition) + 10.0f * kUp;
 }
 
 void HuaXiangSan::Throw(AIBase& carrier, Vector3) {
     if (StayItem) StayItem->SetParent(object->Parent());
     DroppedProps::Drop(object);
     const auto* pilot = dynamic_cast<const HumanBase*>(&carrier);
-    coroutine_.Stop();
-    coroutine_ =
-        StartRoutine(this, Move(Destination(pilot, transform->Position()), pilot ? pilot->Info.runSpeed : 0));
+    flightRoutine_.Stop();
+    flightRoutine_ = StartRoutine(
+        this, Move(FlightDestination(pilot, transform->Position()), pilot ? pilot->Info.runSpeed : 0));
 }
 
 Routine HuaXiangSan::Move(Vector3 point, float speed) {
-    constexpr float kBeyond = 20, kFlight = 5; // metres; metres per second
-    constexpr float kFrames = 30;              // `speed` is in degrees per frame, at this frame rate
+    constexpr float kOvershoot = 20, kFlightSpeed = 5; // metres; metres per second
+    constexpr float kFrameRate = 30;                   // `speed` is in degrees per frame, at this frame rate
     const Vector3 toPoint = point - transform->Position();
-    const Vector3 ahead(toPoint.x, 0, toPoint.z);
-    point += kBeyond * Normalized(toPoint);
-    if (glm::length(ahead) > 0.01f) {
-        const Vector3 left = -(LookRotation(ahead) * kRight);
-        const Quaternion goal = LookRotation(left, ahead);
-        const float turn = std::max(speed, 1.0f) * kFrames;
-        for (float angle; (angle = Angle(transform->Rotation(), goal)) > 0.1f; co_await NextFrame())
+    const Vector3 levelDirection(toPoint.x, 0, toPoint.z);
+    point += kOvershoot * Normalized(toPoint);
+    if (glm::length(levelDirection) > 0.01f) {
+        const Vector3 left = -(LookRotation(levelDirection) * kRight);
+        const Quaternion goalRotation = LookRotation(left, levelDirection);
+        const float turnSpeed = std::max(speed, 1.0f) * kFrameRate;
+        for (float angle; (angle = Angle(transform->Rotation(), goalRotation)) > 0.1f; co_await NextFrame())
             transform->SetRotation(
-                Slerp(transform->Rotation(), goal, std::min(1.0f, turn * Time::dt / angle)));
+                Slerp(transform->Rotation(), goalRotation, std::min(1.0f, turnSpeed * Time::dt / angle)));
     }
-    TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlight)
+    TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlightSpeed)
         .Eased(Ease::Linear);
 }
 
@@ -110,7 +111,7 @@ void Grenade::Throw(AIBase& carrier, Vector3 force) {
 
 void Grenade::Throw(Vector3 force) {
     ThrowableItem::Throw(force);
-    StartRoutine(this, Burst());
+    StartRoutine(this, ExplodeAfterFuse());
 }
 
 void Grenade::OnCollisionEnter(Collider& other) {
@@ -118,20 +119,20 @@ void Grenade::OnCollisionEnter(Collider& other) {
     if (rigidbody && !isPerson) rigidbody->drag = 0.99f;
 }
 
-Routine Grenade::Burst() {
+Routine Grenade::ExplodeAfterFuse() {
     co_await Seconds(fuse);
-    Explode(*transform);
+    ShowExplosion(*transform);
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Bomb, "grenade");
-    const auto isNear = [this](const Transform& who) {
-        return glm::distance(who.Position(), transform->Position()) < range;
+    const auto isInRange = [this](const Transform& target) {
+        return glm::distance(target.Position(), transform->Position()) < range;
     };
     if (const auto* roster = Battle().animals)
-        for (const Ref<AIBase>& each : std::vector(roster->CurrentNodeAIs))
-            if (each && each->view() && !each->isDead() && isNear(*each->view()->transform))
-                each->Hurt(damage, nullptr,
-                           each->view()->transform->Position() + kUp - transform->Position());
+        for (const Ref<AIBase>& person : std::vector(roster->CurrentNodeAIs))
+            if (person && person->view() && !person->isDead() && isInRange(*person->view()->transform))
+                person->Hurt(damage, nullptr,
+                             person->view()->transform->Position() + kUp - transform->Position());
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
-    if (hunter && isNear(*hunter->transform)) KillHunter(*hunter, thrower_);
+    if (hunter && isInRange(*hunter->transform)) KillHunter(*hunter, thrower_);
     Destroy(object);
 }
 

@@ -57,12 +57,12 @@ class HuaXiangSan : public ThrowableItem {
     void Throw(AIBase& carrier, Vector3 force) override;
     Routine Move(Vector3 point, float speed);
 
-    void OnDestroyed() override { coroutine_.Stop(); }
+    void OnDestroyed() override { flightRoutine_.Stop(); }
 
     REFLECT(HuaXiangSan, ThrowableItem, StayItem)
 
   private:
-    RoutineHandle coroutine_;
+    RoutineHandle flightRoutine_;
 };
 
 // Explodes a moment after it was thrown, and hurts everybody nearby.
@@ -79,7 +79,7 @@ class Grenade : public ThrowableItem {
     REFLECT(Grenade, ThrowableItem, fuse, range, damage)
 
   private:
-    Routine Burst();
+    Routine ExplodeAfterFuse();
     Ref<AIBase> thrower_;
 };
 

@@ -21,14 +21,14 @@ class Villager : public HumanBase {
 
     bool LooksRound() const override { return !IsArmed(); }
     Ref<AIBase> IsSeeSpecialAI() override; // an unarmed villager nearby, in front of this one; or null
-    std::string GetHurtAnim(HitMaterial part) const override;
+    std::string GetHurtAnim(HitMaterial hitMaterial) const override;
 
   private:
     // ---- Everyday life; these routines end with the view ----
-    Routine Live();
+    Routine RunEverydayLife();
     Routine Patrol();
-    Routine Flee(Vector3 from);
-    Routine WalkTo(Vector3 place, std::string clip, float speed);
+    Routine Flee(Vector3 soundPosition);
+    Routine WalkTo(Vector3 destination, std::string clipName, float speed);
     Routine Glide();
 
     // ---- A fight (VillagerFight.cpp) ----
@@ -40,17 +40,18 @@ class Villager : public HumanBase {
     void TakeWeapon(); // hidden until the fight, unless the level entry says otherwise
     bool CanFight() const;
 
-    bool IsDisturbed() const { return isDead() || Hears(); }
-    bool Hears() const;
-    bool Flies() const;
-    bool HoldsGun() const; // the weapon is in the hand, and isn't a `CloseWeapon`
+    bool IsDisturbed() const { return isDead() || HearsNewSound(); }
+    bool HearsNewSound() const;
+    bool IsFlying() const;
+    bool IsHoldingGun() const; // the weapon is in the hand, and isn't a `CloseWeapon`
     void PlayIdle();
 
-    std::shared_ptr<SoundInfo> heard_; // the last sound that was reacted to
-    size_t next_ = 0;                  // patrol point to go to
+    std::shared_ptr<SoundInfo> lastHeardSound_; // the last sound that was reacted to
+    size_t nextPatrolPoint_ = 0;                // patrol point to go to
     Ref<AIWeapon> weapon_;
-    bool hasThrown_ = false, hasCalled_ = false;
-    bool isCalled_ = AiInfo.isBeSummoner; // was called for help, so fights without having heard anything
+    bool hasThrownGrenade_ = false, hasCalledHelp_ = false;
+    bool isCalledForHelp_ =
+        AiInfo.isBeSummoner; // was called for help, so fights without having heard anything
 };
 
 } // namespace game

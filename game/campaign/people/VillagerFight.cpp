@@ -22,14 +22,15 @@ namespace game {
 
 void Villager::TakeWeapon() {
     if (Info.weaponPrefabName.empty()) return;
-    auto model = AssetKit::ResMgr::Instance().LoadAssets<Template>("AIWeapon/" + Info.weaponPrefabName);
+    auto weaponTemplate =
+        AssetKit::ResMgr::Instance().LoadAssets<Template>("AIWeapon/" + Info.weaponPrefabName);
     const Ref<Transform> hand =
         AiInfo.weaponOnLeftHand ? humanView()->LeftHandPoint : humanView()->RightHandPoint;
-    if (!model || !hand) return Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
-    const Ref<SceneObject> held = Instantiate(model->Original(), hand->object);
-    held->SetSiblingIndex(0); // makes `ThrowHandObj` drop the weapon: it takes the hand's first child
-    held->SetActive(AiInfo.isTakeOutWeapon);
-    weapon_ = held->Get<AIWeapon>();
+    if (!weaponTemplate || !hand) return Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
+    const Ref<SceneObject> weaponObject = Instantiate(weaponTemplate->Original(), hand->object);
+    weaponObject->SetSiblingIndex(0); // makes `ThrowHandObj` drop the weapon: it takes the hand's first child
+    weaponObject->SetActive(AiInfo.isTakeOutWeapon);
+    weapon_ = weaponObject->Get<AIWeapon>();
     Ctrl()->FightingCtrl->IsTakeOutWeapon = AiInfo.isTakeOutWeapon;
 }
 
@@ -42,13 +43,14 @@ Routine Villager::Fight() {
     if (!hunter || !CanFight()) co_return;
     if (weapon_) weapon_->object->SetActive(true);
     Ctrl()->FightingCtrl->IsTakeOutWeapon = true;
-    const auto free =
+    const auto freePoint =
         std::ranges::find(Info.attackPoints, PositionState::UnUsed, &AIPointInfo::positionState);
-    if (free != Info.attackPoints.end()) {
+    if (freePoint != Info.attackPoints.end()) {
         Ctrl()->FightingCtrl->ResetAP();
-        Ctrl()->FightingCtrl->currentAP = &*free;
-        free->positionState = PositionState::Used;
-        co_await WalkTo(free->pos, HoldsGun() ? "Run_Gun" : "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
+        Ctrl()->FightingCtrl->currentAP = &*freePoint;
+        freePoint->positionState = PositionState::Used;
+        co_await WalkTo(freePoint->pos, IsHoldingGun() ? "Run_Gun" : "Run",
+                        Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
     }
     if (!CanFight() || !hunter) co_return;
 
@@ -58,13 +60,13 @@ Routine Villager::Fight() {
         Ctrl()->FightingCtrl->RegistRotation();
         if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
     }
-    const double throwsAt = Time::time + AiInfo.grenadeDelay, callsAt = Time::time + Info.callHelpTime;
+    const double throwTime = Time::time + AiInfo.grenadeDelay, callTime = Time::time + Info.callHelpTime;
     while (CanFight() && hunter && !hunter->isDead()) {
         if (IsImmobile())
             co_await NextFrame();
-        else if (AiInfo.throwGrenade && !hasThrown_ && Time::time >= throwsAt)
+        else if (AiInfo.throwGrenade && !hasThrownGrenade_ && Time::time >= throwTime)
             co_await ThrowGrenade();
-        else if (AiInfo.isSummoner && !hasCalled_ && Time::time >= callsAt)
+        else if (AiInfo.isSummoner && !hasCalledHelp_ && Time::time >= callTime)
             CallHelp();
         else if (AiInfo.isMeleeAttacker)
             co_await Strike(hunter);
@@ -77,7 +79,7 @@ Routine Villager::Fight() {
 }
 
 void Villager::CallHelp() {
-    hasCalled_ = true;
+    hasCalledHelp_ = true;
     ChangeStation(AIState::CallHelp); // a task of the node can react with `Roster::SummonAI`
     ChangeStation(AIState::Attack);
 }
@@ -86,33 +88,35 @@ Routine Villager::AimAndFire() {
     const Ref<AISniperWeapon> beam = weapon_.As<AISniperWeapon>();
     Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
     if (beam) beam->SeekTarget(Ctrl()->FightingCtrl->Target());
-    const float least = std::max(Info.aimmingMinTime, 0.5f), most = std::max(Info.aimmingMaxTime, 1.0f);
-    co_await OwnSeconds(Random::Float(least, std::max(least, most)));
+    const float minSeconds = std::max(Info.aimmingMinTime, 0.5f),
+                maxSeconds = std::max(Info.aimmingMaxTime, 1.0f);
+    co_await OwnSeconds(Random::Float(minSeconds, std::max(minSeconds, maxSeconds)));
     if (beam) beam->StopSeek();
     if (!CanFight()) co_return;
-    const float seconds = Ctrl()->AnimCtrl->On("Attack", "Fire", true);
+    const float clipSeconds = Ctrl()->AnimCtrl->On("Attack", "Fire", true);
     if (weapon_) weapon_->Fire(*this);
-    co_await OwnSeconds(std::max(seconds, 0.1f));
+    co_await OwnSeconds(std::max(clipSeconds, 0.1f));
 }
 
 // Runs to the hunter and strikes. If the hunter can't be reached, waits with the bat raised.
 Routine Villager::Strike(Ref<Role> hunter) {
     // Metres; the hunter's position is at eye level.
-    constexpr float kReach = 2.5f, kBefore = 1.5f, kEyes = 1.7f;
+    constexpr float kStrikeDistance = 2.5f, kStopDistance = 1.5f, kEyeHeight = 1.7f;
     const auto toHunter = [this, hunter] {
-        const Vector3 all = hunter->transform->Position() - humanView()->transform->Position();
-        return Vector3(all.x, 0, all.z);
+        const Vector3 offset = hunter->transform->Position() - humanView()->transform->Position();
+        return Vector3(offset.x, 0, offset.z);
     };
-    const float before = glm::length(toHunter());
-    if (before > kReach) {
-        const Vector3 beside = hunter->transform->Position() - kBefore * Normalized(toHunter()) - kEyes * kUp;
-        co_await WalkTo(beside, "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
+    const float initialDistance = glm::length(toHunter());
+    if (initialDistance > kStrikeDistance) {
+        const Vector3 strikePosition =
+            hunter->transform->Position() - kStopDistance * Normalized(toHunter()) - kEyeHeight * kUp;
+        co_await WalkTo(strikePosition, "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
         if (!CanFight() || !hunter) co_return;
     }
-    const float now = glm::length(toHunter());
-    if (now > 0.1f) humanView()->transform->SetForward(toHunter());
-    if (now > kReach) {
-        if (now > before - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
+    const float distance = glm::length(toHunter());
+    if (distance > 0.1f) humanView()->transform->SetForward(toHunter());
+    if (distance > kStrikeDistance) {
+        if (distance > initialDistance - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
         co_await OwnSeconds(1);
         co_return;
     }
@@ -128,23 +132,23 @@ static Vector3 ThrowVelocity(Vector3 offset, float seconds) {
 }
 
 Routine Villager::ThrowGrenade() {
-    constexpr float kLetsGo = 0.45f, kSpeed = 14; // share of the clip; metres per second
-    hasThrown_ = true;
+    constexpr float kReleaseFraction = 0.45f, kThrowSpeed = 14; // share of the clip; metres per second
+    hasThrownGrenade_ = true;
     const Ref<Transform> hand = humanView()->LeftHandPoint;
     const Ref<ThrowableItem> item = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;
     if (!item) co_return Log::Error(Label() + " has nothing to throw");
-    const float seconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
-    co_await OwnSeconds(seconds * kLetsGo);
+    const float clipSeconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
+    co_await OwnSeconds(clipSeconds * kReleaseFraction);
     if (!CanFight() || !item) co_return;
 
     DroppedProps::Drop(item->object);
-    for (const Ref<Collider>& shape : item->object->AllBelow<Collider>(true)) shape->SetEnabled(true);
+    for (const Ref<Collider>& collider : item->object->AllBelow<Collider>(true)) collider->SetEnabled(true);
     const Vector3 offset = Info.throwTargetPoint - item->transform->Position();
     const Ref<Rigidbody> body = item->Get<Rigidbody>();
     const float mass = body ? body->mass : 1;
-    item->Throw(*this, ThrowVelocity(offset, std::clamp(glm::length(offset) / kSpeed, 0.6f, 3.0f)) *
+    item->Throw(*this, ThrowVelocity(offset, std::clamp(glm::length(offset) / kThrowSpeed, 0.6f, 3.0f)) *
                            (mass / Time::fixedStep));
-    co_await OwnSeconds(seconds * (1 - kLetsGo));
+    co_await OwnSeconds(clipSeconds * (1 - kReleaseFraction));
 }
 
 } // namespace game
