@@ -14,7 +14,7 @@ REGISTER_COMPONENT(AnimatorObject)
 
 namespace {
 
-constexpr const char* kWithItsOwnSounds = "Timeline_Boss6";
+constexpr const char* kSceneWithOwnSounds = "Timeline_Boss6";
 
 constexpr std::pair<const char*, AudioName> kSounds[] = {
     {"JX_Enter_0000", AudioName::Teach_enter},
@@ -28,7 +28,7 @@ constexpr std::pair<const char*, AudioName> kSounds[] = {
     {"BOSS_02_Enter_3", AudioName::BOSS2_pull},
     {"BOSS_5_1", AudioName::chapter05_01},
     {"BOO5_CG_2", AudioName::chapter05_02},
-    {kWithItsOwnSounds, AudioName::Timeline_Boss6},
+    {kSceneWithOwnSounds, AudioName::Timeline_Boss6},
     {"Timeline_Boss7", AudioName::Timeline_Boss7},
     {"Satan_timeline", AudioName::Satan_timeline},
     {"BOSS_chujue_AXiLuo", AudioName::BOSS_chujue_AXiLuo},
@@ -51,12 +51,12 @@ constexpr std::pair<const char*, AudioName> kSounds[] = {
     {"BOSS13_RC", AudioName::C13BOSSEntrance},
 };
 
-bool Knows(const Timeline& timeline, const std::string& node) {
-    auto names = [&node](const auto& list) {
-        return std::ranges::any_of(list, [&node](const auto& each) { return each.node == node; });
+bool HasTrackFor(const Timeline& timeline, const std::string& node) {
+    auto hasNode = [&node](const auto& list) {
+        return std::ranges::any_of(list, [&node](const auto& track) { return track.node == node; });
     };
-    return names(timeline.paths) || names(timeline.switches) || names(timeline.clips) ||
-           names(timeline.sounds) || names(timeline.signals);
+    return hasNode(timeline.paths) || hasNode(timeline.switches) || hasNode(timeline.clips) ||
+           hasNode(timeline.sounds) || hasNode(timeline.signals);
 }
 
 } // namespace
@@ -75,7 +75,7 @@ void AnimatorObject::Play() {
     const auto* sound =
         std::ranges::find(kSounds, animatorKey, [](const auto& each) { return std::string(each.first); });
     if (sound != std::end(kSounds)) AudioController::Instance().PlayOneShot(sound->second);
-    if (animatorKey == kWithItsOwnSounds) MuteGround(true);
+    if (animatorKey == kSceneWithOwnSounds) MuteGround(true);
     timeline->Play();
     isPlaying = true;
     isPuase = false;
@@ -101,8 +101,8 @@ void AnimatorObject::Jump(double seconds) {
 }
 
 void AnimatorObject::OnUpdate() {
-    const bool goesOn = timeline && timeline->timeline && timeline->Playing();
-    if (isDone || !isPlaying || isPuase || goesOn) return;
+    const bool isRunning = timeline && timeline->timeline && timeline->Playing();
+    if (isDone || !isPlaying || isPuase || isRunning) return;
     Complete();
     if (autoKill) Stop();
 }
@@ -146,12 +146,14 @@ void AnimatorObject::ReportEnd() {
         EventCenter::Dispatch(ConstKey::Event_NodeAnimatorFinish, animatorKey);
 }
 
-void AnimatorObject::MuteGround(bool mute) {
-    if (std::exchange(groundMuted_, mute) != mute) EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, mute);
+void AnimatorObject::MuteGround(bool isMuted) {
+    if (std::exchange(isGroundMuted_, isMuted) != isMuted)
+        EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, isMuted);
 }
 
-void AnimatorObject::SetTrackDynamic(const std::string& track, Ref<SceneObject> moved) {
-    if (timeline && timeline->timeline && Knows(*timeline->timeline, track)) timeline->Bind(track, moved);
+void AnimatorObject::SetTrackDynamic(const std::string& trackName, Ref<SceneObject> boundObject) {
+    if (timeline && timeline->timeline && HasTrackFor(*timeline->timeline, trackName))
+        timeline->Bind(trackName, boundObject);
 }
 
 } // namespace game

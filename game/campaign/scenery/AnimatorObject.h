@@ -27,12 +27,14 @@ class AnimatorObject : public Component {
     void Stop();               // destroys the object, and doesn't call back
 
     // Called once, when the scene is over or skipped, but not if it is stopped or destroyed before.
-    void OnComplete(std::function<void()> call) { onComplete_.Add(std::move(call)); }
+    void OnComplete(std::function<void()> onComplete) { onComplete_.Add(std::move(onComplete)); }
     // For quick-time events. No scene has any, so it is never called.
-    void OnQTEComplete(std::function<void(bool)> call) { onQTEComplete_.Add(std::move(call)); }
+    void OnQTEComplete(std::function<void(bool)> onQTEComplete) {
+        onQTEComplete_.Add(std::move(onQTEComplete));
+    }
 
     // Makes the timeline move `object` instead of the track's own node.
-    void SetTrackDynamic(const std::string& track, Ref<SceneObject> object);
+    void SetTrackDynamic(const std::string& trackName, Ref<SceneObject> object);
 
     void OnCreated() override;
     void OnUpdate() override;
@@ -44,13 +46,13 @@ class AnimatorObject : public Component {
     void OnSkip();
     void Complete();
     void ReportEnd();
-    void MuteGround(bool mute);
+    void MuteGround(bool isMuted);
 
     Event<> onComplete_;
     Event<bool> onQTEComplete_;
     bool mustReportEnd_ = false; // `Event_NodeAnimatorFinish` must still be raised
     bool isStopped_ = false;
-    bool groundMuted_ = false; // by a scene with sounds of its own
+    bool isGroundMuted_ = false; // by a scene with sounds of its own
 };
 
 } // namespace game

@@ -10,37 +10,39 @@ REGISTER_COMPONENT(BBProp)
 REGISTER_COMPONENT(BBPropCtrl)
 
 static std::shared_ptr<Material> MaterialOf(const Component& prop) {
-    Ref<Renderer> seen = prop.Get<Renderer>();
-    return seen ? seen->OwnMaterial() : nullptr;
+    Ref<Renderer> renderer = prop.Get<Renderer>();
+    return renderer ? renderer->OwnMaterial() : nullptr;
 }
 
-static Tween Glow(Component* prop, const std::shared_ptr<Material>& material, Color to, float seconds) {
+static Tween TweenGlow(Component* prop, const std::shared_ptr<Material>& material, Color targetColor,
+                       float seconds) {
     return TweenTo(
         prop, [material] { return material->ColorOf("_EmissionColor"); },
-        [material](Color glow) { material->SetColor("_EmissionColor", glow); }, to, seconds);
+        [material](Color glowColor) { material->SetColor("_EmissionColor", glowColor); }, targetColor,
+        seconds);
 }
 
 void BBProp::OnEnabled() {
     if (!material_) material_ = MaterialOf(*this);
-    if (material_) blinking_ = StartRoutine(this, Blink(this));
+    if (material_) blinkRoutine_ = StartRoutine(this, Blink(this));
 }
 
 void BBProp::OnDisabled() {
-    blinking_.Stop();
-    glow_.Kill();
+    blinkRoutine_.Stop();
+    glowTween_.Kill();
     if (material_) material_->SetColor("_EmissionColor", {0, 0, 0, 1});
 }
 
 Routine BBProp::Blink(Ref<BBProp> self) {
     const double startTime = Time::time;
     while (true) {
-        for (Color to : {self->color, self->c}) {
-            self->glow_ = Glow(self.Get(), self->material_, to, self->bbInterval);
-            co_await self->glow_;
+        for (Color targetColor : {self->color, self->c}) {
+            self->glowTween_ = TweenGlow(self.Get(), self->material_, targetColor, self->bbInterval);
+            co_await self->glowTween_;
         }
-        const double since = Time::time - startTime;
-        const bool goesOn = self->StayTime == -1 || (self->StayTime > 0 && since <= self->StayTime);
-        if (!goesOn) co_return;
+        const double elapsed = Time::time - startTime;
+        const bool mustBlinkAgain = self->StayTime == -1 || (self->StayTime > 0 && elapsed <= self->StayTime);
+        if (!mustBlinkAgain) co_return;
         co_await Seconds(self->Time);
     }
 }
@@ -48,10 +50,12 @@ Routine BBProp::Blink(Ref<BBProp> self) {
 void BBPropCtrl::FlashLight(const std::string& seconds) {
     auto material = MaterialOf(*this);
     if (!material) return;
-    const float each = seconds.empty() ? bbTime : Util::ToFloat(seconds);
-    glow_.Kill();
-    glow_ = Sequence();
-    glow_.Append(Glow(this, material, {1, 1, 1, 1}, each)).Append(Glow(this, material, c, each)).Target(this);
+    const float fadeSeconds = seconds.empty() ? bbTime : Util::ToFloat(seconds);
+    flashSequence_.Kill();
+    flashSequence_ = Sequence();
+    flashSequence_.Append(TweenGlow(this, material, {1, 1, 1, 1}, fadeSeconds))
+        .Append(TweenGlow(this, material, c, fadeSeconds))
+        .Target(this);
 }
 
 } // namespace game

@@ -26,9 +26,9 @@ class BBProp : public Component { // blinks by itself while it is enabled
 
   private:
     static Routine Blink(Ref<BBProp> self);
-    RoutineHandle blinking_;
+    RoutineHandle blinkRoutine_;
     std::shared_ptr<Material> material_;
-    Tween glow_;
+    Tween glowTween_;
 };
 
 class BBPropCtrl : public Component { // flashes when `FlashLight` is called
@@ -36,12 +36,12 @@ class BBPropCtrl : public Component { // flashes when `FlashLight` is called
     Color c{0, 0, 0, 1};
     float bbTime = 0.5f;
     void FlashLight(const std::string& seconds); // lights up and goes dark, `seconds` each; empty: `bbTime`
-    void OnDisabled() override { glow_.Kill(); }
+    void OnDisabled() override { flashSequence_.Kill(); }
 
     REFLECT(BBPropCtrl, Component, c, bbTime, FlashLight)
 
   private:
-    Sequence glow_;
+    Sequence flashSequence_;
 };
 
 } // namespace game

@@ -16,10 +16,10 @@ static std::shared_ptr<Mesh> MakeCone(float angle, float distance) {
     auto cone = std::make_shared<Mesh>();
     cone->positions = {{0, 0, 0}, {0, 0, distance}};
     for (uint32_t i = 0; i < kSides; ++i) {
-        const float turn = glm::radians(360.0f * static_cast<float>(i) / kSides);
-        cone->positions.push_back({radius * std::cos(turn), radius * std::sin(turn), distance});
-        const uint32_t here = 2 + i, next = 2 + (i + 1) % kSides;
-        cone->indices.insert(cone->indices.end(), {0, here, next, 1, next, here});
+        const float azimuth = glm::radians(360.0f * static_cast<float>(i) / kSides);
+        cone->positions.push_back({radius * std::cos(azimuth), radius * std::sin(azimuth), distance});
+        const uint32_t vertex = 2 + i, nextVertex = 2 + (i + 1) % kSides;
+        cone->indices.insert(cone->indices.end(), {0, vertex, nextVertex, 1, nextVertex, vertex});
     }
     cone->UpdateBounds();
     return cone;
@@ -30,15 +30,15 @@ static std::shared_ptr<Mesh> MakeBall() { // a metre across
     auto ball = std::make_shared<Mesh>();
     for (uint32_t ring = 0; ring <= kRings; ++ring)
         for (uint32_t side = 0; side < kSides; ++side) {
-            const float down = glm::radians(180.0f * static_cast<float>(ring) / kRings),
-                        turn = glm::radians(360.0f * static_cast<float>(side) / kSides);
-            ball->normals.emplace_back(std::sin(down) * std::cos(turn), std::cos(down),
-                                       std::sin(down) * std::sin(turn));
+            const float polarAngle = glm::radians(180.0f * static_cast<float>(ring) / kRings),
+                        azimuth = glm::radians(360.0f * static_cast<float>(side) / kSides);
+            ball->normals.emplace_back(std::sin(polarAngle) * std::cos(azimuth), std::cos(polarAngle),
+                                       std::sin(polarAngle) * std::sin(azimuth));
             ball->positions.push_back(ball->normals.back() * 0.5f);
             if (ring == kRings) continue;
-            const uint32_t here = ring * kSides + side, next = ring * kSides + (side + 1) % kSides;
-            ball->indices.insert(ball->indices.end(),
-                                 {here, next, here + kSides, next, next + kSides, here + kSides});
+            const uint32_t vertex = ring * kSides + side, nextVertex = ring * kSides + (side + 1) % kSides;
+            ball->indices.insert(ball->indices.end(), {vertex, nextVertex, vertex + kSides, nextVertex,
+                                                       nextVertex + kSides, vertex + kSides});
         }
     ball->UpdateBounds();
     return ball;
@@ -46,15 +46,16 @@ static std::shared_ptr<Mesh> MakeBall() { // a metre across
 
 void ConeCollider::OnCreated() {
     m_mesh = MakeCone(m_angle, m_distance);
-    Ref<HullCollider> shape = object->Add<HullCollider>();
-    shape->trigger = m_isTrigger;
-    shape->SetMesh(m_mesh);
+    Ref<HullCollider> collider = object->Add<HullCollider>();
+    collider->trigger = m_isTrigger;
+    collider->SetMesh(m_mesh);
     if (!m_isFixScale) return;
-    Vector3 above(1);
+    Vector3 parentScale(1);
     for (const Transform* parent = transform->Parent(); parent; parent = parent->Parent())
-        above *= parent->LocalScale();
+        parentScale *= parent->LocalScale();
     // Keep it hidden if a parent hides it with a scale of 0.
-    if (above.x != 0 && above.y != 0 && above.z != 0) transform->SetLocalScale(1.0f / above);
+    if (parentScale.x != 0 && parentScale.y != 0 && parentScale.z != 0)
+        transform->SetLocalScale(1.0f / parentScale);
 }
 
 Ref<SceneObject> ConeCollider::DebugObject(Vector3 pos, float scale, const std::string& name) {
@@ -62,9 +63,9 @@ Ref<SceneObject> ConeCollider::DebugObject(Vector3 pos, float scale, const std::
     ball->transform->SetPosition(pos);
     ball->transform->SetLocalScale(Vector3(scale));
     ball->Add<SphereCollider>();
-    Ref<MeshRenderer> seen = ball->Add<MeshRenderer>();
-    seen->mesh = MakeBall();
-    seen->SetMaterial(std::make_shared<Material>());
+    Ref<MeshRenderer> renderer = ball->Add<MeshRenderer>();
+    renderer->mesh = MakeBall();
+    renderer->SetMaterial(std::make_shared<Material>());
     return ball;
 }
 

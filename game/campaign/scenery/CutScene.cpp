@@ -10,22 +10,23 @@
 
 namespace game::CutScene {
 
-Ref<AnimatorObject> Play(const std::string& name, std::function<void()> done) {
-    constexpr float kBeforeTheHunter = 98;
+Ref<AnimatorObject> Play(const std::string& name, std::function<void()> onOver) {
+    constexpr float kCameraDepth = 98;
     const std::string path = "CutScene/" + name;
-    Ref<SceneObject> stage = ScenePlaces::animatorTransform();
-    auto original = stage ? AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path) : nullptr;
-    Ref<AnimatorObject> scene = original ? Instantiate(original, stage)->Get<AnimatorObject>() : nullptr;
+    Ref<SceneObject> sceneParent = ScenePlaces::animatorTransform();
+    auto original = sceneParent ? AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path) : nullptr;
+    Ref<AnimatorObject> scene =
+        original ? Instantiate(original, sceneParent)->Get<AnimatorObject>() : nullptr;
     if (!scene) {
         Log::Error("there is no cut scene " + path);
-        if (done) done();
+        if (onOver) onOver();
         return nullptr;
     }
     scene->animatorKey = name;
     scene->autoKill = false;
-    if (Ref<Camera> eye = scene->object->FirstBelow<Camera>(true)) eye->depth = kBeforeTheHunter;
+    if (Ref<Camera> camera = scene->object->FirstBelow<Camera>(true)) camera->depth = kCameraDepth;
     UISkip::OpenFor(scene);
-    if (done) scene->OnComplete(std::move(done));
+    if (onOver) scene->OnComplete(std::move(onOver));
     scene->Play();
     return scene;
 }

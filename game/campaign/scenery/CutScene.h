@@ -16,8 +16,8 @@
 
 namespace game::CutScene {
 
-// If there is no such scene or no battle, logs an error, calls `done` at once and returns null.
-Ref<AnimatorObject> Play(const std::string& name, std::function<void()> done = nullptr);
+// If there is no such scene or no battle, logs an error, calls `onOver` at once and returns null.
+Ref<AnimatorObject> Play(const std::string& name, std::function<void()> onOver = nullptr);
 Routine Watch(std::string name);
 
 } // namespace game::CutScene

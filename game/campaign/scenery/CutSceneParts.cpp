@@ -25,34 +25,35 @@ REGISTER_COMPONENT(TimelineWeaponLoader)
 
 // ---- Hiding objects ----
 
-static bool IsSceneOn() {
+static bool IsCutScenePlaying() {
     return std::ranges::any_of(World::Current().FindAll<AnimatorObject>(),
                                [](const auto& scene) { return scene->isPlaying && !scene->isDone; });
 }
 
 void NodeEvent::OnStarted() {
-    EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Register(this, &NodeEvent::Hide);
-    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register(this, &NodeEvent::Show);
-    if (IsSceneOn()) Hide(""); // created while a scene plays
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Register(this, &NodeEvent::HideObject);
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register(this, &NodeEvent::ShowIfNoSceneRuns);
+    if (IsCutScenePlaying()) HideObject(""); // created while a scene plays
 }
 void NodeEvent::OnDestroyed() {
-    EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Unregister(this, &NodeEvent::Hide);
-    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Unregister(this, &NodeEvent::Show);
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Unregister(this, &NodeEvent::HideObject);
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)
+        ->Unregister(this, &NodeEvent::ShowIfNoSceneRuns);
 }
-void NodeEvent::Hide(const std::string&) {
+void NodeEvent::HideObject(const std::string&) {
     object->SetActive(false);
 }
-void NodeEvent::Show(const std::string&) {
-    if (!IsSceneOn()) object->SetActive(true); // stays hidden if the next scene has begun
+void NodeEvent::ShowIfNoSceneRuns(const std::string&) {
+    if (!IsCutScenePlaying()) object->SetActive(true); // stays hidden if the next scene has begun
 }
 
 // ---- Speed ----
 
 void PlayableTime::OnCreated() {
-    Ref<TimelinePlayer> player = Get<TimelinePlayer>();
-    if (!player) return;
-    if (player->timeline) maxTime = player->timeline->Length();
-    player->onStopped.Add(this, &PlayableTime::ResetSpeed);
+    Ref<TimelinePlayer> timelinePlayer = Get<TimelinePlayer>();
+    if (!timelinePlayer) return;
+    if (timelinePlayer->timeline) maxTime = timelinePlayer->timeline->Length();
+    timelinePlayer->onStopped.Add(this, &PlayableTime::ResetSpeed);
 }
 
 // Has no effect if an earlier call of `SetTimeScale` had an `order` above 0.
@@ -70,22 +71,22 @@ void ChangeLayer(SceneObject& object, const std::string& layer) {
 
 // Adds a copy of the weapon's model below `parent`, and calls `there` some frames later. Does neither if the
 // weapon has no model.
-static void LoadModel(const WeaponInfo* weapon, Ref<SceneObject> parent,
-                      std::function<void(Ref<SceneObject>)> there) {
+static void LoadWeaponModel(const WeaponInfo* weapon, Ref<SceneObject> parent,
+                            std::function<void(Ref<SceneObject>)> onLoaded) {
     if (!weapon) return;
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
-        "Gun/" + weapon->name + "/" + weapon->name, [parent, there = std::move(there)](auto original) {
+        "Gun/" + weapon->name + "/" + weapon->name, [parent, there = std::move(onLoaded)](auto original) {
             if (!original || !parent) return;
-            Ref<SceneObject> copy = Instantiate(original, parent);
-            Util::SetPosZero(copy);
-            there(copy);
+            Ref<SceneObject> weaponModel = Instantiate(original, parent);
+            Util::SetPosZero(weaponModel);
+            there(weaponModel);
         });
 }
 
 void SetKatana::OnStarted() {
     Ref<AnimatorObject> scene = Get<AnimatorObject>();
     if (!scene) return;
-    LoadModel(
+    LoadWeaponModel(
         CultivateSystem::Instance().weaponSystem->currentEquipKnife, object, [scene](Ref<SceneObject> blade) {
             for (const char* track :
                  {"Katana Activation Track", "Katana Animation Track (1)", "Katana Animation Track (2)"})
@@ -94,11 +95,11 @@ void SetKatana::OnStarted() {
 }
 
 void TimelineWeaponLoader::OnStarted() {
-    const CultivateSystem& owned = CultivateSystem::Instance();
-    const WeaponInfo* weapon = owned.weaponSystem->currentWeapon;
-    if (const HunterWeaponInfo* rifle = owned.hunterWeaponSystem->currentWeapon; !weapon && rifle)
+    const CultivateSystem& cultivateSystem = CultivateSystem::Instance();
+    const WeaponInfo* weapon = cultivateSystem.weaponSystem->currentWeapon;
+    if (const HunterWeaponInfo* rifle = cultivateSystem.hunterWeaponSystem->currentWeapon; !weapon && rifle)
         weapon = &rifle->weaponInfo;
-    LoadModel(weapon, object, [](Ref<SceneObject> gun) {
+    LoadWeaponModel(weapon, object, [](Ref<SceneObject> gun) {
         gun->transform->SetLocalEulerAngles({180, 90, 0});
         ChangeLayer(*gun, "Default");
     });

@@ -15,8 +15,8 @@ class NodeEvent : public Component {
     REFLECT(NodeEvent, Component)
 
   private:
-    void Hide(const std::string& key);
-    void Show(const std::string& key);
+    void HideObject(const std::string& key);
+    void ShowIfNoSceneRuns(const std::string& key);
 };
 
 // Sets the game back to its normal speed when the timeline on the same object stops.

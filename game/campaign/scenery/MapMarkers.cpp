@@ -13,13 +13,13 @@ REGISTER_COMPONENT(MapParent)
 REGISTER_COMPONENT(MapSceneProps)
 
 template <class T>
-static Ref<T> WithID(const std::vector<Ref<T>>& list, int ID) {
+static Ref<T> FindByID(const std::vector<Ref<T>>& list, int ID) {
     auto found = std::ranges::find_if(list, [ID](const Ref<T>& each) { return each && each->ID == ID; });
     return found == list.end() ? nullptr : *found;
 }
 
 Ref<MapParent> MapParent::Find(int ID) {
-    return WithID(mapParentList, ID);
+    return FindByID(mapParentList, ID);
 }
 
 void MapParent::CreatModel(int ID, Ref<SceneObject> prop) {
@@ -28,7 +28,7 @@ void MapParent::CreatModel(int ID, Ref<SceneObject> prop) {
 }
 
 Ref<MapSceneProps> MapSceneProps::Find(int ID) {
-    return WithID(propsList, ID);
+    return FindByID(propsList, ID);
 }
 
 void MapSceneProps::OnCreated() {

@@ -33,17 +33,17 @@ class ObjectView : public Component {
     // if there is none.
     template <class T>
     Ref<T> GetComponent(const std::string& id) {
-        Ref<Component>& known = cache_[{id, typeid(T)}];
-        if (!known)
-            if (Ref<SceneObject> part = Part(id)) known = part->Get<T>();
-        return known.template As<T>();
+        Ref<Component>& cachedComponent = componentCache_[{id, typeid(T)}];
+        if (!cachedComponent)
+            if (Ref<SceneObject> part = FindPart(id)) cachedComponent = part->Get<T>();
+        return cachedComponent.template As<T>();
     }
 
     REFLECT(ObjectView, Component, views, values)
 
   private:
-    Ref<SceneObject> Part(const std::string& name) const;
-    std::map<std::pair<std::string, std::type_index>, Ref<Component>> cache_;
+    Ref<SceneObject> FindPart(const std::string& name) const;
+    std::map<std::pair<std::string, std::type_index>, Ref<Component>> componentCache_;
 };
 
 } // namespace game

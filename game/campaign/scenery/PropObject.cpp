@@ -13,15 +13,15 @@ REGISTER_COMPONENT(Ore)
 REGISTER_COMPONENT(ProspectingInstrument)
 
 void Ore::OnStarted() {
-    Ref<SphereCollider> reach = Get<SphereCollider>();
-    if (!reach || Parameter1.empty()) return;
-    reach->radius = Radius = Util::ToFloat(Parameter1);
-    reach->Touch();
+    Ref<SphereCollider> sphere = Get<SphereCollider>();
+    if (!sphere || Parameter1.empty()) return;
+    sphere->radius = Radius = Util::ToFloat(Parameter1);
+    sphere->Touch();
 }
 
-void Ore::Signal(Collider& other, bool isNear) {
+void Ore::ShowSignal(Collider& other, bool isVisible) {
     if (Ref<ProspectingInstrument> instrument = other.Get<ProspectingInstrument>())
-        instrument->Eff->SetActive(isNear);
+        instrument->Eff->SetActive(isVisible);
 }
 
 void ProspectingInstrument::OnStarted() {

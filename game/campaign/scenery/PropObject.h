@@ -29,12 +29,12 @@ class Ore : public PropObject {
   public:
     float Radius = 0;
     void OnStarted() override;
-    void OnTriggerEnter(Collider& other) override { Signal(other, true); }
-    void OnTriggerExit(Collider& other) override { Signal(other, false); }
+    void OnTriggerEnter(Collider& other) override { ShowSignal(other, true); }
+    void OnTriggerExit(Collider& other) override { ShowSignal(other, false); }
     REFLECT(Ore, PropObject, Radius)
 
   private:
-    static void Signal(Collider& other, bool isNear);
+    static void ShowSignal(Collider& other, bool isVisible);
 };
 
 // An instrument in a person's hands. Its signal stops when the person is hurt.

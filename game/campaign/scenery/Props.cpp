@@ -41,21 +41,23 @@ void Props::Clear() {
 void Props::StartBattle(const LevelInfo& level) {
     const std::string path = FormatText("Hunt/leveldata/{0}.json", level.ID);
     auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
-    LevelProps all;
+    LevelProps levelProps;
     if (file)
-        for (const std::string& fault : FromJson(file->text, all, false)) Log::Error(path + ":" + fault);
-    nodes_.clear();
-    for (const NodeProps& node : all.nodeInfos) {
-        nodes_.emplace_back();
-        for (const Older::GamePropsData_1& prop : node.propsInfo.propsData) nodes_.back().emplace_back(prop);
+        for (const std::string& error : FromJson(file->text, levelProps, false))
+            Log::Error(path + ":" + error);
+    entriesByNode_.clear();
+    for (const NodeProps& node : levelProps.nodeInfos) {
+        entriesByNode_.emplace_back();
+        for (const Older::GamePropsData_1& prop : node.propsInfo.propsData)
+            entriesByNode_.back().emplace_back(prop);
     }
 }
 
 void Props::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
-    const auto now = static_cast<size_t>(node.nodeID);
+    const auto nodeIndex = static_cast<size_t>(node.nodeID);
     // A battle that starts at a later node also needs the props from the nodes before.
-    for (size_t i = last ? now : 0; i <= now && i < nodes_.size(); ++i)
-        for (const Older::PropsInfoItem& prop : nodes_[i]) Change(prop);
+    for (size_t i = last ? nodeIndex : 0; i <= nodeIndex && i < entriesByNode_.size(); ++i)
+        for (const Older::PropsInfoItem& prop : entriesByNode_[i]) Change(prop);
 }
 
 } // namespace game

@@ -29,7 +29,7 @@ class Props : public IBattleCtrl {
 
   private:
     std::map<int, std::unique_ptr<PropsModel>> props_;
-    std::vector<std::vector<Older::PropsInfoItem>> nodes_; // the entries of each node
+    std::vector<std::vector<Older::PropsInfoItem>> entriesByNode_; // the entries of each node
 };
 
 } // namespace game

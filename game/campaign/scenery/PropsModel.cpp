@@ -19,7 +19,7 @@ namespace game {
 
 REGISTER_COMPONENT(PropsView)
 
-Ref<SceneObject> ObjectView::Part(const std::string& name) const {
+Ref<SceneObject> ObjectView::FindPart(const std::string& name) const {
     auto found = std::ranges::find(views, name, &NamedPart::name);
     return found == views.end() ? FindNode(*object, name) : Ref(found->part->object);
 }
@@ -46,22 +46,22 @@ void PropsModel::SetView(Ref<PropsView> view) {
 
 // ---- The view ----
 
-void PropsModel::CreatModel(Ref<SceneObject> parent, std::function<void()> loaded) {
+void PropsModel::CreatModel(Ref<SceneObject> parent, std::function<void()> onLoaded) {
     LoadView(parent);
-    loadViewCallback = std::move(loaded);
+    loadViewCallback = std::move(onLoaded);
 }
 
 void PropsModel::LoadView(Ref<SceneObject> parent) {
-    const int wish = ++wish_;
-    std::shared_ptr<const Config::ChapterGoodsData> place;
+    const int requestNumber = ++requestNumber_;
+    std::shared_ptr<const Config::ChapterGoodsData> goodsRow;
     for (const auto& row : DataMgr::Instance().LevelTables->TbChapterGoodsData.DataList())
-        if (m_info && row->PropModel == m_info->name) place = row; // the last match counts
-    if (!place) return;
-    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(place->PropModelRoute + "/" + m_info->name,
-                                                           [self = Ref(this), parent, wish](auto original) {
-                                                               if (self && self->wish_ == wish && original)
-                                                                   self->OnLoadView(original, parent);
-                                                           });
+        if (m_info && row->PropModel == m_info->name) goodsRow = row; // the last match counts
+    if (!goodsRow) return;
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
+        goodsRow->PropModelRoute + "/" + m_info->name,
+        [self = Ref(this), parent, requestNumber](auto original) {
+            if (self && self->requestNumber_ == requestNumber && original) self->OnLoadView(original, parent);
+        });
 }
 
 void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<SceneObject> parent) {
@@ -70,11 +70,11 @@ void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<Sce
     if (!view) return Log::Error(Label() + ": its template shows no prop");
     SetView(view);
     if (m_info && m_info->isHide) view->object->SetActive(false);
-    if (auto call = std::exchange(loadViewCallback, nullptr)) call();
+    if (auto onLoaded = std::exchange(loadViewCallback, nullptr)) onLoaded();
 }
 
 void PropsModel::UnloadView() {
-    ++wish_;
+    ++requestNumber_;
     loadViewCallback = nullptr;
     if (m_view) Destroy(m_view->object);
     m_view = nullptr;
@@ -84,37 +84,37 @@ void PropsModel::UnloadView() {
 
 void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent) {
     using Older::InHeritState, Older::PropsCreatState;
-    const bool isThere = info.creatState == PropsCreatState::CurrentExit;
+    const bool isInScene = info.creatState == PropsCreatState::CurrentExit;
     if (!m_info || info.inHeristate != InHeritState::Stay)
         m_info = std::make_shared<Older::PropsInfoItem>(info);
-    if (isThere && !m_view) {
+    if (isInScene && !m_view) {
         if (Ref<MapSceneProps> marker = MapSceneProps::Find(ID))
             marker->Init(*this);
         else
             Log::Error(FormatText("挂在的脚本没有ID为{0}的物品,请仔细查阅", ID));
     }
-    auto place = [this, pos = info.pos, dir = info.dir] {
+    auto placeView = [this, pos = info.pos, dir = info.dir] {
         m_view->transform->SetPosition(pos);
         m_view->transform->SetEulerAngles(dir);
     };
     switch (info.inHeristate) {
     case InHeritState::New:
-        if (info.creatState == PropsCreatState::CreatWorld) CreatModel(parent, place);
+        if (info.creatState == PropsCreatState::CreatWorld) CreatModel(parent, placeView);
         if (info.creatState == PropsCreatState::CreatLocal) {
-            Ref<MapParent> hook = MapParent::Find(info.creatParentID);
-            if (!hook) return Log::Error(FormatText("{0}:找不到父节点", info.creatParentID));
-            CreatModel(hook->object, [this] { Util::SetPosZero(m_view->object); });
+            Ref<MapParent> parentMarker = MapParent::Find(info.creatParentID);
+            if (!parentMarker) return Log::Error(FormatText("{0}:找不到父节点", info.creatParentID));
+            CreatModel(parentMarker->object, [this] { Util::SetPosZero(m_view->object); });
         }
         break;
     case InHeritState::Stay: break;
     case InHeritState::Modify:
         if (!m_view && !loadViewCallback) break; // neither loaded nor loading
-        if (isThere) {
+        if (isInScene) {
             if (m_view) m_view->Init();
             break;
         }
         UnloadView();
-        CreatModel(parent, place);
+        CreatModel(parent, placeView);
         break;
     case InHeritState::Delete: UnloadView(); break;
     }
@@ -122,28 +122,28 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
 
 // ---- Events ----
 
-// An event may replace `m_info`. `asked` keeps the old entry alive until the loop is over.
-void PropsModel::OnEventGet(const std::string& eventID, Ref<PropsModel> from) {
-    const auto asked = m_info;
-    if (!m_view || !asked) return;
-    for (const Older::PropsEvent& event : asked->registerEvent) {
+// An event may replace `m_info`. `entry` keeps the old one alive until the loop is over.
+void PropsModel::OnEventGet(const std::string& eventID, Ref<PropsModel> sender) {
+    const auto entry = m_info;
+    if (!m_view || !entry) return;
+    for (const Older::PropsEvent& event : entry->registerEvent) {
         if (event.ID != eventID) continue;
         for (const Older::PropsEventArgs& action : event.eventArgs) {
             if (!m_view) return;
             if (!Tools::RandomValue(action.rate)) continue;
             GameDebug::Log(m_view->object->name, eventID, action.ID);
-            m_view->OnEventGet(action.ID, from, action.arg1, action.arg2);
+            m_view->OnEventGet(action.ID, sender, action.arg1, action.arg2);
         }
     }
 }
 
 void PropsModel::DisptchEvent() {
-    const auto asked = m_info;
-    if (!asked) return;
+    const auto entry = m_info;
+    if (!entry) return;
     const auto onGetDisptchEvent = [](Older::PropsEvent& event) {
         if (event.count != -1) --event.count;
     };
-    for (Older::PropsEvent& event : asked->disptchEvent)
+    for (Older::PropsEvent& event : entry->disptchEvent)
         if (m_view && (event.count > 0 || event.count == -1))
             m_view->JudgePredicate(event.ID, onGetDisptchEvent, event, event.arg1, event.arg2);
 }

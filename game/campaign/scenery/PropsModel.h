@@ -44,7 +44,7 @@ class PropsModel : public Object {
 
     // Applies a node's entry for the prop: creates, keeps, changes or deletes it.
     void ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent);
-    void CreatModel(Ref<SceneObject> parent, std::function<void()> loaded);
+    void CreatModel(Ref<SceneObject> parent, std::function<void()> onLoaded);
     void LoadView(Ref<SceneObject> parent);
     void UnloadView(); // also cancels a view that is still loading
 
@@ -53,12 +53,12 @@ class PropsModel : public Object {
 
   private:
     void OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<SceneObject> parent);
-    void OnEventGet(const std::string& eventID, Ref<PropsModel> from);
+    void OnEventGet(const std::string& eventID, Ref<PropsModel> sender);
 
     std::shared_ptr<Older::PropsInfoItem> m_info;
     Ref<PropsView> m_view;
     std::function<void()> loadViewCallback; // called once, when the next view is loaded
-    int wish_ = 0;                          // the number of the latest request; older ones are dropped
+    int requestNumber_ = 0;                 // the number of the latest request; older ones are dropped
 };
 
 } // namespace game

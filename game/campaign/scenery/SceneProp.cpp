@@ -14,22 +14,23 @@ REGISTER_COMPONENT(SceneProp)
 
 void SceneProp::Init() {
     isBroken = false;
-    Show();
+    ShowCurrentModel();
 }
 
-void SceneProp::Show() {
+void SceneProp::ShowCurrentModel() {
     if (whole) whole->SetActive(!isBroken);
     if (broken) broken->SetActive(isBroken);
 }
 
 void SceneProp::Break() {
     if (std::exchange(isBroken, true)) return;
-    Show();
+    ShowCurrentModel();
     if (!sound.empty()) {
         AudioManager::Instance().PlayAt(EAudioChannel::Effect, EAudioLayer::Battle_Effect, object, sound,
                                         false, true, 1, true, 200);
         if (auto* effects = Battle().effects)
-            if (auto burst = effects->Play(effect, transform->Position())) burst->SetDispear(true);
+            if (auto breakEffect = effects->Play(effect, transform->Position()))
+                breakEffect->SetDispear(true);
     }
     if (model) model->DisptchEvent();
 }

@@ -27,13 +27,13 @@ class SceneProp : public PropsView, public IHitObject {
     void JudgePredicate(const std::string& id,
                         const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
                         Older::PropsEvent& event, const std::string& arg1, const std::string& arg2) override;
-    void OnEventGet(const std::string& id, Ref<PropsModel> from, const std::string& arg1,
+    void OnEventGet(const std::string& id, Ref<PropsModel> sender, const std::string& arg1,
                     const std::string& arg2) override;
 
     REFLECT(SceneProp, PropsView, whole, broken, effect, sound, Break)
 
   private:
-    void Show();
+    void ShowCurrentModel();
 };
 
 } // namespace game

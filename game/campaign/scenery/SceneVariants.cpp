@@ -10,17 +10,17 @@ REGISTER_COMPONENT(ScenesMaterialModifier)
 REGISTER_COMPONENT(ScenesModelModifier)
 
 void ScenesMaterialModifier::OnStarted() {
-    const GameScene* here = SceneController::Instance().CurrentScene;
-    Ref<Renderer> seen = Get<Renderer>();
-    if (!here || !seen) return;
-    for (const Look& look : config)
-        if (look.scene == here->name && look.material) seen->SetMaterial(look.material);
+    const GameScene* currentScene = SceneController::Instance().CurrentScene;
+    Ref<Renderer> renderer = Get<Renderer>();
+    if (!currentScene || !renderer) return;
+    for (const Look& variant : config)
+        if (variant.scene == currentScene->name && variant.material) renderer->SetMaterial(variant.material);
 }
 
 void ScenesModelModifier::OnStarted() {
-    const GameScene* here = SceneController::Instance().CurrentScene;
+    const GameScene* currentScene = SceneController::Instance().CurrentScene;
     for (const Ref<SceneObject>& model : config)
-        if (here && model && model->name == ToText(here->name)) model->SetActive(true);
+        if (currentScene && model && model->name == ToText(currentScene->name)) model->SetActive(true);
 }
 
 } // namespace game

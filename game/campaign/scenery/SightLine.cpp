@@ -8,10 +8,10 @@ namespace game {
 
 REGISTER_COMPONENT(SightLine)
 
-void SightLine::OnActive(bool isactive) {
-    object->SetActive(isactive);
-    displayActive = isactive;
-    if (!isactive) strength = 0;
+void SightLine::OnActive(bool isActive) {
+    object->SetActive(isActive);
+    displayActive = isActive;
+    if (!isActive) strength = 0;
 }
 
 void SightLine::OnLateUpdate() {
@@ -22,12 +22,12 @@ void SightLine::OnLateUpdate() {
     if (!hunter) return;
     velocity = hunter->camera->transform->Forward() * strength;
     vertexList.push_back(transform->Position());
-    Vector3 speed = velocity;
+    Vector3 currentVelocity = velocity;
     while (!groundDetected && static_cast<int>(vertexList.size()) < maxVertexcount) {
-        const Vector3 last = vertexList.back(), next = last + speed * vertexDelta;
-        speed += Physics::gravity * vertexDelta;
-        vertexList.push_back(next);
-        if (auto hit = Physics::Line(last, next, ~excludeLayers)) {
+        const Vector3 start = vertexList.back(), end = start + currentVelocity * vertexDelta;
+        currentVelocity += Physics::gravity * vertexDelta;
+        vertexList.push_back(end);
+        if (auto hit = Physics::Line(start, end, ~excludeLayers)) {
             hitInfo = *hit;
             vertexList.back() = hit->point;
             groundDetected = true;

@@ -16,8 +16,8 @@ class SightLine : public Component {
     float vertexDelta = 0.04f; // seconds from point to point
 
     bool displayActive = false;
-    void OnActive(bool isactive); // shows or hides its object; hiding also resets `strength`
-    void ToggleDisplay(bool active) { displayActive = active; }
+    void OnActive(bool isActive); // shows or hides its object; hiding also resets `strength`
+    void ToggleDisplay(bool isActive) { displayActive = isActive; }
 
     // ---- Results of the last frame ----
     Vector3 velocity{0};

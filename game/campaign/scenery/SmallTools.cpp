@@ -13,13 +13,13 @@ REGISTER_COMPONENT(TestMoveChangeFov)
 
 // ---- A long press ----
 
-void LongClick::LongPress(bool bStart) {
-    pressedAt_ = bStart ? Time::time : -1;
+void LongClick::LongPress(bool isStart) {
+    pressStartTime_ = isStart ? Time::time : -1;
 }
 
 void LongClick::OnUpdate() {
-    if (Ping <= 0 || pressedAt_ < 0 || Time::time - pressedAt_ <= Ping) return;
-    pressedAt_ = -1;
+    if (Ping <= 0 || pressStartTime_ < 0 || Time::time - pressStartTime_ <= Ping) return;
+    pressStartTime_ = -1;
     (IsAI ? AiInfo : Info)->SetActive(true);
 }
 
@@ -43,29 +43,29 @@ void HideTool::OnStarted() {
 }
 
 void HideTool::OnEndEdit(std::string path) {
-    obj_ = root ? root->object->Child(path) : Find(path);
-    if (obj_) Tell();
+    chosenObject_ = root ? root->object->Child(path) : Find(path);
+    if (chosenObject_) UpdateButtonText();
 }
 
 void HideTool::OnClick() {
-    if (!obj_) {
+    if (!chosenObject_) {
         buttonText->text = "错误";
         return;
     }
-    obj_->SetActive(!obj_->ActiveSelf());
-    Tell();
+    chosenObject_->SetActive(!chosenObject_->ActiveSelf());
+    UpdateButtonText();
 }
 
-void HideTool::Tell() {
-    buttonText->text = obj_->ActiveSelf() ? "隐藏" : "显示";
+void HideTool::UpdateButtonText() {
+    buttonText->text = chosenObject_->ActiveSelf() ? "隐藏" : "显示";
 }
 
 // ---- Flying past the target ----
 
 void MoveForward::OnStarted() {
-    constexpr float kBeside = 1.8f, kSeconds = 1;
+    constexpr float kAimOffset = 1.8f, kSeconds = 1;
     transform->SetParent(nullptr);
-    if (target) transform->LookAt(target->Position() + Vector3(kBeside));
+    if (target) transform->LookAt(target->Position() + Vector3(kAimOffset));
     if (startPos) transform->SetPosition(startPos->Position());
     After(kSeconds, engine::Clock::Scaled, [self = Ref(object)] {
         if (self) Destroy(self);

@@ -16,14 +16,14 @@ class LongClick : public Component {
     float Ping = 0; // seconds that a press must last; 0: never shows anything
     bool IsAI = false;
     Ref<SceneObject> Info, AiInfo; // `IsAI` chooses which one to show
-    void LongPress(bool bStart);
+    void LongPress(bool isStart);
     void UPClick();
     void OnUpdate() override;
     void OnDisabled() override;
     REFLECT(LongClick, Component, Ping, IsAI, Info, AiInfo, LongPress, UPClick)
 
   private:
-    double pressedAt_ = -1; // negative: not pressed
+    double pressStartTime_ = -1; // negative: not pressed
 };
 
 class HideTool : public Component {
@@ -38,8 +38,8 @@ class HideTool : public Component {
     REFLECT(HideTool, Component, root, inputFiled, button, buttonText)
 
   private:
-    void Tell();
-    Ref<SceneObject> obj_;
+    void UpdateButtonText();
+    Ref<SceneObject> chosenObject_;
 };
 
 class MoveForward : public Component { // destroys its object after a second

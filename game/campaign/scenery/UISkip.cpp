@@ -13,20 +13,20 @@ namespace game {
 REGISTER_COMPONENT(UISkip)
 
 // Checks the scene in every frame, because it can end in many ways, even before the window has opened.
-Routine UISkip::CloseAfter(Ref<AnimatorObject> scene) {
+Routine UISkip::CloseWhenOver(Ref<AnimatorObject> scene) {
     while (scene && !scene->isDone) co_await NextFrame();
-    UIController& windows = UIController::Instance();
-    co_await Until([&windows] { return !windows.IsSwitching(); });
-    if (latest_ && !latest_->isDone) co_return; // the window belongs to the next scene by now
-    const auto& open = windows.winList();
-    if (std::ranges::find(open, windows.Get(WinName::UISkip)) != open.end())
-        windows.CloseWin(WinName::UISkip);
+    UIController& uiController = UIController::Instance();
+    co_await Until([&uiController] { return !uiController.IsSwitching(); });
+    if (latestScene_ && !latestScene_->isDone) co_return; // the window belongs to the next scene by now
+    const auto& openWindows = uiController.winList();
+    if (std::ranges::find(openWindows, uiController.Get(WinName::UISkip)) != openWindows.end())
+        uiController.CloseWin(WinName::UISkip);
 }
 
 void UISkip::OpenFor(Ref<AnimatorObject> scene) {
     UIController::Instance().PopupWin(WinName::UISkip);
-    latest_ = scene;
-    StartOnRoot(CloseAfter(scene));
+    latestScene_ = scene;
+    StartOnRoot(CloseWhenOver(scene));
 }
 
 void UISkip::OnPhysicalBack() {

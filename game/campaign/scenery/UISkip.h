@@ -16,8 +16,8 @@ class UISkip : public UIViewBase {
     REFLECT(UISkip, UIViewBase)
 
   private:
-    static Routine CloseAfter(Ref<AnimatorObject> scene);
-    static inline Ref<AnimatorObject> latest_;
+    static Routine CloseWhenOver(Ref<AnimatorObject> scene);
+    static inline Ref<AnimatorObject> latestScene_;
 };
 
 } // namespace game

@@ -11,13 +11,13 @@ REGISTER_COMPONENT(VisibleOrInvisible)
 
 void VisibleOrInvisible::OnUpdate() {
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
-    canSee = hunter && Check(hunter->transform->Position());
+    canSee = hunter && IsVisibleFrom(hunter->transform->Position());
 }
 
-bool VisibleOrInvisible::Check(Vector3 hunter) const {
-    const Vector3 place = transform->Position(), direction = Normalized(hunter - place);
-    const Vector3 from = place + direction * startPosOffset + kUp * startUpOffset,
-                  to = hunter - direction * endPosOffset + kUp * endUpOffset;
+bool VisibleOrInvisible::IsVisibleFrom(Vector3 hunterPosition) const {
+    const Vector3 ownPosition = transform->Position(), direction = Normalized(hunterPosition - ownPosition);
+    const Vector3 from = ownPosition + direction * startPosOffset + kUp * startUpOffset,
+                  to = hunterPosition - direction * endPosOffset + kUp * endUpOffset;
     DebugDraw::DrawLine(from, to, {1, 0.92f, 0.016f, 1});
     const auto hit = Physics::Line(from, to);
     return !hit || !hit->collider->object->tag.empty();

@@ -16,7 +16,7 @@ class VisibleOrInvisible : public Component {
     REFLECT(VisibleOrInvisible, Component, startPosOffset, startUpOffset, endPosOffset, endUpOffset)
 
   private:
-    bool Check(Vector3 hunter) const;
+    bool IsVisibleFrom(Vector3 hunterPosition) const;
 };
 
 } // namespace game
