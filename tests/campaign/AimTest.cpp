@@ -27,7 +27,7 @@ struct AimTest : Range {
         aim->SetReferenceLine({2, 30, 0}, {-30, 30}, {-20, 10});
         aim->SertPlayerRotate();
     }
-    Vector2 Looks() const { // pitch and yaw
+    Vector2 ViewAngles() const { // pitch and yaw
         const Vector3 angles = ToEuler(role->transform->LocalRotation());
         return {std::remainder(angles.x, 360.f), std::remainder(angles.y, 360.f)};
     }
@@ -42,44 +42,44 @@ TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
             Frames(0.02);
         }
         Frames(1);
-        EXPECT_NEAR(Looks().y, 30 + 20 * degreesPerPixel, 0.1) << steps;
-        EXPECT_NEAR(Looks().x, 2 - 10 * degreesPerPixel, 0.1) << steps;
+        EXPECT_NEAR(ViewAngles().y, 30 + 20 * degreesPerPixel, 0.1) << steps;
+        EXPECT_NEAR(ViewAngles().x, 2 - 10 * degreesPerPixel, 0.1) << steps;
     }
     aim->RotateRole({1e4f, -1e4f, 0}); // never beyond the node's limits
     Frames(1);
-    EXPECT_NEAR(Looks().y, 60, 0.1);
-    EXPECT_NEAR(Looks().x, 12, 0.1);
+    EXPECT_NEAR(ViewAngles().y, 60, 0.1);
+    EXPECT_NEAR(ViewAngles().x, 12, 0.1);
     aim->RotateRoleNotdpi({-10, 0, 0}, 0.5f);
     Frames(1);
     constexpr float kHalfSensitivity = 1.975f, kFieldOfView60 = 0.125f; // factors that multiply the drag
-    EXPECT_NEAR(Looks().y, 60 - 2 * 10 * kHalfSensitivity * kFieldOfView60, 0.1);
+    EXPECT_NEAR(ViewAngles().y, 60 - 2 * 10 * kHalfSensitivity * kFieldOfView60, 0.1);
     aim->RotateRole({1e4f, 0, 0});
     aim->SwitchCanBeControl(false);
     aim->RotateRole({-1e4f, 0, 0});
     Frames(1);
-    EXPECT_NEAR(Looks().y, 60, 0.1) << "a drag while aiming is off";
+    EXPECT_NEAR(ViewAngles().y, 60, 0.1) << "a drag while aiming is off";
 }
 
 TEST_F(AimTest, TheViewReturnsToItsPlaceAfterItWasShaken) {
-    const Vector2 before = Looks();
-    CameraShakeTools sway(role->transform);
-    sway.PlayShake(1, 0.2f);
+    const Vector2 initialAngles = ViewAngles();
+    CameraShakeTools shake(role->transform);
+    shake.PlayShake(1, 0.2f);
     Frames(3);
-    EXPECT_GT(glm::distance(Looks(), before), 0.1f);
-    sway.StopPlayShake();
-    EXPECT_LT(glm::distance(Looks(), before), 0.01f);
+    EXPECT_GT(glm::distance(ViewAngles(), initialAngles), 0.1f);
+    shake.StopPlayShake();
+    EXPECT_LT(glm::distance(ViewAngles(), initialAngles), 0.01f);
     aim->ShakeRole(0.5f); // something exploded nearby
     Frames(0.2);
-    EXPECT_GT(glm::distance(Looks(), before), 0.1f);
+    EXPECT_GT(glm::distance(ViewAngles(), initialAngles), 0.1f);
     Frames(1);
-    EXPECT_LT(glm::distance(Looks(), before), 0.02f);
+    EXPECT_LT(glm::distance(ViewAngles(), initialAngles), 0.02f);
 }
 
 TEST_F(AimTest, AHunterWithoutHitPointsIsDeadUntilTheNodeRestarts) {
-    std::vector<float> left;
-    role->onHpChanged.Add([&](float now, float) { left.push_back(now); });
-    for (float hurt : {30, 100, 100}) role->ChangeHp(hurt);
-    EXPECT_EQ(left, (std::vector<float>{70, 0, 0}));
+    std::vector<float> hpValues;
+    role->onHpChanged.Add([&](float newHp, float) { hpValues.push_back(newHp); });
+    for (float damage : {30, 100, 100}) role->ChangeHp(damage);
+    EXPECT_EQ(hpValues, (std::vector<float>{70, 0, 0}));
     EXPECT_TRUE(role->isDead());
     role->AddBuff(BuffID::Death);
     aim->OnRestart({});
@@ -97,9 +97,9 @@ TEST_F(AimTest, TheFieldOfViewFollowsTheStatesOfABow) {
         role->RemoveBuff(BuffID::HoldBreath);
         Frames(0.1);
         eyes.FovBackwardPause();
-        const float halfway = fov();
+        const float pausedFov = fov();
         Frames(0.3);
-        EXPECT_EQ(fov(), halfway);
+        EXPECT_EQ(fov(), pausedFov);
         eyes.FovBackwardToPlay();
         Frames(0.3);
         EXPECT_EQ(fov(), 60);
@@ -122,47 +122,48 @@ TEST_F(AimTest, TheFieldOfViewFollowsTheStatesOfABow) {
 
 TEST_F(AimTest, TheGyroscopeAngleIsMeasuredInBothDirections) {
     Motion::Feed({30, -60, 0});
-    auto device = GyroscopeController::Instance();
+    auto gyroscope = GyroscopeController::Instance();
     Frames(0.5);
-    const Vector3 turned = device->GetCurrentAngle();
-    EXPECT_NEAR(turned.x, -15, 1);
-    EXPECT_NEAR(turned.y, 30, 1);
+    const Vector3 angles = gyroscope->GetCurrentAngle();
+    EXPECT_NEAR(angles.x, -15, 1);
+    EXPECT_NEAR(angles.y, 30, 1);
     Motion::Feed(Vector3(0));
     Frames(0.1);
-    EXPECT_LT(glm::length(device->GetCurrentAngle()), 2);
-    for (auto [degrees, folded] : {std::pair(190.f, -170.f), {-190, 170}, {720, 0}})
-        EXPECT_EQ(GyroscopeController::SetAngle(degrees), folded);
+    EXPECT_LT(glm::length(gyroscope->GetCurrentAngle()), 2);
+    for (auto [degrees, wrappedDegrees] : {std::pair(190.f, -170.f), {-190, 170}, {720, 0}})
+        EXPECT_EQ(GyroscopeController::SetAngle(degrees), wrappedDegrees);
 }
 
 TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     AddPackage("build/proving");
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto lamp = Create("Lamp");
-    const Transform& eye = *role->camera->environCamera->transform;
+    const Transform& cameraTransform = *role->camera->environCamera->transform;
     // Targets can be registered before the controller exists.
     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0});
     {
-        auto tip = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BreakableTip");
-        BreakableTipIconController markers(Instantiate(tip->Original()), canvas);
+        auto markerTree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BreakableTip");
+        BreakableTipIconController markers(Instantiate(markerTree->Original()), canvas);
         auto icon = canvas->FirstBelow<BreakableTipIcon>();
         ASSERT_TRUE(icon);
         role->AddBuff(BuffID::GunAim);
         struct Case {
-            Vector3 place; // relative to the hunter's eyes
+            Vector3 offset; // relative to the hunter's eyes
             bool isSeen, hasArrow;
-            float x; // of the marker's arrow, from the centre of the screen
+            float arrowX; // of the marker's arrow, from the centre of the screen
         };
-        for (const Case& each : {Case{{0, -0.5f, 10}, true, false, 0},
-                                 {{9, -0.5f, 10}, true, true, 430},
-                                 {{60, -0.5f, 10}, false, true, 430},
-                                 {{-60, -0.5f, 10}, false, true, -430},
-                                 {{5, -0.5f, -1}, false, true, 430}}) {
-            lamp->transform->SetPosition(eye.TransformPoint(each.place));
-            lamp->transform->SetRotation(eye.Rotation());
+        for (const Case& testCase : {Case{{0, -0.5f, 10}, true, false, 0},
+                                     {{9, -0.5f, 10}, true, true, 430},
+                                     {{60, -0.5f, 10}, false, true, 430},
+                                     {{-60, -0.5f, 10}, false, true, -430},
+                                     {{5, -0.5f, -1}, false, true, 430}}) {
+            lamp->transform->SetPosition(cameraTransform.TransformPoint(testCase.offset));
+            lamp->transform->SetRotation(cameraTransform.Rotation());
             icon->SetPos();
-            EXPECT_EQ(icon->transform->LocalPosition().y < 5000, each.isSeen) << each.place.x;
-            EXPECT_EQ(icon->arrow->object->ActiveSelf(), each.hasArrow) << each.place.x;
-            if (each.hasArrow) EXPECT_NEAR(icon->arrow->transform->Position().x, each.x, 30) << each.place.x;
+            EXPECT_EQ(icon->transform->LocalPosition().y < 5000, testCase.isSeen) << testCase.offset.x;
+            EXPECT_EQ(icon->arrow->object->ActiveSelf(), testCase.hasArrow) << testCase.offset.x;
+            if (testCase.hasArrow)
+                EXPECT_NEAR(icon->arrow->transform->Position().x, testCase.arrowX, 30) << testCase.offset.x;
         }
         role->RemoveBuff(BuffID::GunAim);
         icon->SetPos();
@@ -170,23 +171,23 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
         BreakableTipIconController::UnRegistAll();
         EXPECT_FALSE(icon->object->ActiveInScene());
     }
-    auto eagle = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/EagleIcon");
-    auto icon = Instantiate(eagle->Original(), canvas)->Get<EagleIcon>();
-    lamp->transform->SetPosition(eye.TransformPoint({0, 0, 10}));
-    icon->Show(lamp->transform);
-    icon->OnLateUpdate();
-    EXPECT_GT(icon->transform->LocalPosition().y, 5) << "above the lamp";
-    EXPECT_LT(icon->transform->LocalPosition().y, 100);
-    lamp->transform->SetPosition(eye.TransformPoint({0, 0, -10}));
-    icon->OnLateUpdate();
-    EXPECT_LT(icon->transform->LocalPosition().y, -5000);
+    auto eagleTree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/EagleIcon");
+    auto eagleIcon = Instantiate(eagleTree->Original(), canvas)->Get<EagleIcon>();
+    lamp->transform->SetPosition(cameraTransform.TransformPoint({0, 0, 10}));
+    eagleIcon->Show(lamp->transform);
+    eagleIcon->OnLateUpdate();
+    EXPECT_GT(eagleIcon->transform->LocalPosition().y, 5) << "above the lamp";
+    EXPECT_LT(eagleIcon->transform->LocalPosition().y, 100);
+    lamp->transform->SetPosition(cameraTransform.TransformPoint({0, 0, -10}));
+    eagleIcon->OnLateUpdate();
+    EXPECT_LT(eagleIcon->transform->LocalPosition().y, -5000);
 }
 
 TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     AddPackage("build/proving");
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
-    auto controls = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/FireControls");
-    auto ruler = Instantiate(controls->Original(), canvas)->FirstBelow<AimRuler>(true);
+    auto controlsTree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/FireControls");
+    auto ruler = Instantiate(controlsTree->Original(), canvas)->FirstBelow<AimRuler>(true);
     ruler->Init();
     EXPECT_EQ(ruler->GetOffset(), Vector2(0));
     ruler->activeDistance = true;
@@ -195,14 +196,14 @@ TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     auto wall = Create("Wall")->Add<BoxCollider>();
     wall->object->layer = Layers::Index("Building");
     wall->size = {40, 40, 2};
-    const Transform& eye = *role->camera->environCamera->transform;
-    wall->transform->SetRotation(eye.Rotation());
-    for (auto [metres, told] : {std::pair(180.f, 200.f), {10, 100}, {130, 150}, {2000, -1}}) {
-        wall->transform->SetPosition(eye.TransformPoint({0, 0, metres + 1}));
+    const Transform& cameraTransform = *role->camera->environCamera->transform;
+    wall->transform->SetRotation(cameraTransform.Rotation());
+    for (auto [metres, shownMetres] : {std::pair(180.f, 200.f), {10, 100}, {130, 150}, {2000, -1}}) {
+        wall->transform->SetPosition(cameraTransform.TransformPoint({0, 0, metres + 1}));
         ruler->OnPhysicsStep();
-        EXPECT_EQ(ruler->curDistance, told);
-        EXPECT_EQ(ruler->currentDistanceText->text, told < 0 ? "∞" : ToText(told));
-        EXPECT_EQ(ruler->GetOffset().y < 0, told > 0) << "the bullet falls";
+        EXPECT_EQ(ruler->curDistance, shownMetres);
+        EXPECT_EQ(ruler->currentDistanceText->text, shownMetres < 0 ? "∞" : ToText(shownMetres));
+        EXPECT_EQ(ruler->GetOffset().y < 0, shownMetres > 0) << "the bullet falls";
         EXPECT_FALSE(ruler->isGreen);
     }
     ruler->activeWind = true;
@@ -213,9 +214,11 @@ TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
     ruler->windValue = 0;
     ruler->isGuideGravity = true; // a tutorial only shows the aim point if the ruler has a mark for it
     ruler->magnification = 10;
-    const int marked = ruler->distanceRuler->rulerScale.at(0);
-    for (auto [metres, isMarked] : {std::pair(marked, true), {marked + 150, false}, {marked + 50, true}}) {
-        wall->transform->SetPosition(eye.TransformPoint({0, 0, 1 + static_cast<float>(metres - 20) / 10}));
+    const int markedMetres = ruler->distanceRuler->rulerScale.at(0);
+    for (auto [metres, isMarked] :
+         {std::pair(markedMetres, true), {markedMetres + 150, false}, {markedMetres + 50, true}}) {
+        wall->transform->SetPosition(
+            cameraTransform.TransformPoint({0, 0, 1 + static_cast<float>(metres - 20) / 10}));
         ruler->OnPhysicsStep();
         EXPECT_EQ(ruler->curDistance, metres);
         EXPECT_EQ(ruler->GravityAndWindAimPoint->object->ActiveSelf(), isMarked) << metres;
@@ -224,15 +227,15 @@ TEST_F(AimTest, TheRulerShowsTheDistanceAndWhereToAim) {
 }
 
 TEST_F(AimTest, ACrosshairSpreadsWithEachShotUpToItsLimit) {
-    auto sign = Create("Crosshair");
-    sign->SetActive(false);
-    auto crosshair = sign->Add<HandCrosshair>();
-    for (Vector3 side : {Vector3(1, 1, 0), {-1, 1, 0}}) {
-        auto mark = Create("mark", sign);
-        Create("line", mark)->transform->SetLocalPosition(side);
-        crosshair->star.push_back(mark->transform);
+    auto crosshairObject = Create("Crosshair");
+    crosshairObject->SetActive(false);
+    auto crosshair = crosshairObject->Add<HandCrosshair>();
+    for (Vector3 direction : {Vector3(1, 1, 0), {-1, 1, 0}}) {
+        auto starObject = Create("mark", crosshairObject);
+        Create("line", starObject)->transform->SetLocalPosition(direction);
+        crosshair->star.push_back(starObject->transform);
     }
-    sign->SetActive(true);
+    crosshairObject->SetActive(true);
     for (int shot = 0; shot < 12; ++shot) crosshair->OnFirePointUp();
     EXPECT_EQ(crosshair->diffuseValue, 8);
     Frames(2);
@@ -248,8 +251,8 @@ TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     bow.drawMaxLength = bow.drawSpeed_V = 1; // the bow is fully drawn after a second
     bow.drawLengthPercent = 0.4f;            // letting go in the first 0.4 seconds cancels the shot
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
-    auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BowCrosshair");
-    auto crosshair = Instantiate(tree->Original(), canvas)->Get<CompositeCrosshair>();
+    auto crosshairTree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/BowCrosshair");
+    auto crosshair = Instantiate(crosshairTree->Original(), canvas)->Get<CompositeCrosshair>();
     const auto width = [&] { return crosshair->Content->Width(); };
     role->AddBuff(BuffID::Draw);
     Frames(0.4);
@@ -269,16 +272,16 @@ TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     Frames(1);
     EXPECT_FALSE(crosshair->HitEnemy->ActiveSelf());
 
-    auto sign = Create("Knife", canvas);
-    auto breathes = sign->Add<HiddenCrosshair>();
-    breathes->ContentRect = sign->GetOrAdd<RectTransform>();
-    breathes->OnDrawFull();
+    auto knifeObject = Create("Knife", canvas);
+    auto knifeCrosshair = knifeObject->Add<HiddenCrosshair>();
+    knifeCrosshair->ContentRect = knifeObject->GetOrAdd<RectTransform>();
+    knifeCrosshair->OnDrawFull();
     Frames(0.3);
-    EXPECT_NEAR(breathes->ContentRect->Width(), 48, 4);
+    EXPECT_NEAR(knifeCrosshair->ContentRect->Width(), 48, 4);
     role->AddBuff(BuffID::Shot);
-    const float last = breathes->ContentRect->Width();
+    const float widthAtShot = knifeCrosshair->ContentRect->Width();
     Frames(0.2);
-    EXPECT_EQ(breathes->ContentRect->Width(), last);
+    EXPECT_EQ(knifeCrosshair->ContentRect->Width(), widthAtShot);
 }
 
 // For a gun of campaign battles, the HUD gets additional controls.
@@ -295,13 +298,13 @@ TEST(AimInABattle, ButtonsAndDragsControlAFieldGun) {
     game.Play("wait-window FireControls\nwait 0.5\ndrag -300 0 300 0 0.3\nwait 0.5");
     EXPECT_GT(role->transform->LocalEulerAngles().y, 5);
     EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
-    const int full = role->gun->maxCount;
+    const int magazineSize = role->gun->maxCount;
     // The marks over the targets are large at first, but let touches through.
     game.Play("mark\ntap Hud_fireBtn\nwait 0.5");
     EXPECT_TRUE(Find("BreakableTip") && Find("EagleIcon"));
-    EXPECT_EQ(role->gun->currentBulletCount, full - 1);
+    EXPECT_EQ(role->gun->currentBulletCount, magazineSize - 1);
     game.Play("tap reloadBtn");
-    EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
+    EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == magazineSize; }, 5));
     game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // on the area that zooms
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
     EXPECT_FALSE(Find("Zoomed")) << "the zoom of the hunt's rifle";
@@ -318,13 +321,13 @@ TEST(AimInABattle, ATouchThatBeginsDuringTheBannerAimsOnceTheBannerIsGone) {
     Hunt().Restart();
     ASSERT_TRUE(game.Until([] { return Find("ShootMask") && Find("RoundPanel"); }));
     Input::Touch(0, TouchPhase::Began, {600, -200});
-    auto aims = [] {
+    auto isAiming = [] {
         const Ref<Role> role = Player::player->role;
         return role && role->ContainBuff(BuffID::GunAim);
     };
     game.Play("wait 0.1");
     EXPECT_FALSE(Hunt().player->canBeControl);
-    EXPECT_TRUE(game.Until(aims, 5));
+    EXPECT_TRUE(game.Until(isAiming, 5));
     Input::Touch(0, TouchPhase::Ended, {600, -200});
     EXPECT_TRUE(game.Until([] { return Player::player->role->ContainBuff(BuffID::HuntGunFire); }, 1));
 }

@@ -80,13 +80,13 @@ TEST(Groups, GiveEachFreePointOnce) {
     PointGroup group;
     group.spawnPoints.resize(3);
     for (int i = 0; i < 3; ++i) group.spawnPoints[static_cast<size_t>(i)].id = i;
-    PVPPointItem* place = group.AddRole(&first, 1);
-    ASSERT_TRUE(place && group.AddRole(&second, 1));
+    PVPPointItem* firstPoint = group.AddRole(&first, 1);
+    ASSERT_TRUE(firstPoint && group.AddRole(&second, 1));
     EXPECT_FALSE(group.AddRole(&third, 1)); // only point 1 is free, which the caller excludes
     EXPECT_EQ(group.AliveCount(), 2);
-    group.RemoveRole(*place);
+    group.RemoveRole(*firstPoint);
     EXPECT_EQ(group.AliveCount(), 1);
-    EXPECT_EQ(group.AddRole(&third, 1), place);
+    EXPECT_EQ(group.AddRole(&third, 1), firstPoint);
 }
 
 TEST(Groups, AreReadFromTheirOwnKindOfLevel) {
@@ -105,22 +105,23 @@ TEST(Onlooker, TurnsToItsTargetFasterAndFaster) {
     target->transform->SetPosition({10, 0, 0});
     Ref<TestRoleInLevel> onlooker = Create("onlooker")->Add<TestRoleInLevel>();
     onlooker->Target = target->transform;
-    float left = 90, share = 0;
+    float previousAngle = 90, previousFraction = 0;
     for (int second = 0; second < 2; ++second) {
         runtime.Run(1);
-        const float now = 90 - onlooker->transform->EulerAngles().y;
-        EXPECT_GT(1 - now / left, share); // a larger share of the remaining angle than a second ago
-        share = 1 - now / left;
-        left = now;
+        const float angle = 90 - onlooker->transform->EulerAngles().y;
+        EXPECT_GT(1 - angle / previousAngle,
+                  previousFraction); // a larger share of the remaining angle than a second ago
+        previousFraction = 1 - angle / previousAngle;
+        previousAngle = angle;
     }
 }
 
 TEST(Bonuses, HaveNoNameOnceAddedAndAreSortedByTheirOrder) {
-    const Bonus head(KillWayInfo{"head", 3, 2}), far(KillWayInfo{"far", 4, 1});
-    EXPECT_EQ((head + far).value, 7);
-    EXPECT_EQ((head + far).name, "");
-    EXPECT_EQ((2 * head / 4).value, 1.5f);
-    EXPECT_GT(head.CompareTo(far), 0);
+    const Bonus headBonus(KillWayInfo{"head", 3, 2}), farBonus(KillWayInfo{"far", 4, 1});
+    EXPECT_EQ((headBonus + farBonus).value, 7);
+    EXPECT_EQ((headBonus + farBonus).name, "");
+    EXPECT_EQ((2 * headBonus / 4).value, 1.5f);
+    EXPECT_GT(headBonus.CompareTo(farBonus), 0);
 }
 
 TEST(Reward, PaysMembersMore) {
@@ -136,31 +137,31 @@ TEST(Reward, PaysMembersMore) {
 // Before the end of the battle the task isn't won, however fast the player was.
 TEST(Tasks, ATimeLimitIsCheckedWhenTheBattleEnds) {
     Runtime runtime;
-    int told = 0;
-    EventCenter::GetEvent(ConstKey::BranchTaskChanged)->Register([&told] { ++told; });
+    int changeCount = 0;
+    EventCenter::GetEvent(ConstKey::BranchTaskChanged)->Register([&changeCount] { ++changeCount; });
     MissionBattle& battle = MissionBattle::Instance();
     BattleController::Instance().CurrentController = &battle;
     battle.Append(std::make_shared<BattleStatistics>());
     struct Case {
-        float after;
+        float seconds;
         bool isWon;
     };
-    for (const Case& each : {Case{29, true}, {31, false}}) {
+    for (const Case& testCase : {Case{29, true}, {31, false}}) {
         const auto task = GameTaskItem::Create({.taskName = TaskID::NTimeVictory, .param1 = "30"});
         ASSERT_TRUE(task);
         task->OnBattleStart();
         Time::dt = 0.5f;
-        for (float passed = 0; passed < each.after; passed += 0.5f) task->OnBattleRunning();
-        const auto& inTime = dynamic_cast<const NTimeVictory&>(*task);
-        EXPECT_EQ(inTime.GetTotalTime(), 30);
-        EXPECT_EQ(inTime.GetRemainTime(), 30 - each.after);
-        EXPECT_EQ(task->IsFail(), !each.isWon);
+        for (float elapsed = 0; elapsed < testCase.seconds; elapsed += 0.5f) task->OnBattleRunning();
+        const auto& timeLimitTask = dynamic_cast<const NTimeVictory&>(*task);
+        EXPECT_EQ(timeLimitTask.GetTotalTime(), 30);
+        EXPECT_EQ(timeLimitTask.GetRemainTime(), 30 - testCase.seconds);
+        EXPECT_EQ(task->IsFail(), !testCase.isWon);
         BattleStatistics::Now()->IsResult = false;
         EXPECT_FALSE(task->IsSuccess());
         BattleStatistics::Now()->IsResult = true;
-        EXPECT_EQ(task->IsSuccess(), each.isWon);
+        EXPECT_EQ(task->IsSuccess(), testCase.isWon);
     }
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(changeCount, 1);
 }
 
 TEST(OtherLevels, ReachOnlyControllersThatHandleTheirType) {
@@ -169,8 +170,8 @@ TEST(OtherLevels, ReachOnlyControllersThatHandleTheirType) {
     };
     struct Dealer : OtherLevelCtrl {
         using OtherLevelCtrl::OnNextEvent;
-        int heard = 0;
-        void OnNextEvent(const INodeInfo& node) override { heard += dynamic_cast<const Card&>(node).number; }
+        int sum = 0;
+        void OnNextEvent(const INodeInfo& node) override { sum += dynamic_cast<const Card&>(node).number; }
     };
     struct Game : OtherLevelBattle {
         BattleType GetBattleType() const override { return BattleType::Gamble; }
@@ -182,7 +183,7 @@ TEST(OtherLevels, ReachOnlyControllersThatHandleTheirType) {
     game.StartBattle(ILevelInfo());
     game.OnRestart(ILevelInfo());
     game.OnNextEvent(Card());
-    EXPECT_EQ(game.GetCtrl<Dealer>()->heard, 3);
+    EXPECT_EQ(game.GetCtrl<Dealer>()->sum, 3);
 }
 
 TEST(Procedure, ReportsEachNodeAndTheEndOnce) {
@@ -190,23 +191,24 @@ TEST(Procedure, ReportsEachNodeAndTheEndOnce) {
     auto level = std::make_shared<LevelInfo>();
     level->nodeInfos.resize(2);
     level->nodeInfos[1].nodeID = 1;
-    std::vector<int> told;
+    std::vector<int> reportedNodes;
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)
-        ->Register([&told](const EventReader::Node& node) { told.push_back(node->nodeID); });
+        ->Register(
+            [&reportedNodes](const EventReader::Node& node) { reportedNodes.push_back(node->nodeID); });
     BattleProcedure procedure;
-    int ends = 0;
-    procedure.OnComplete([&ends] { ++ends; });
+    int endCount = 0;
+    procedure.OnComplete([&endCount] { ++endCount; });
     procedure.OnRestart(level);
     procedure.eventCtrl.Skip(procedure.eventCtrl.allEvent.back());
     procedure.End();
     procedure.End();
-    EXPECT_EQ(told, (std::vector{0, 1}));
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(reportedNodes, (std::vector{0, 1}));
+    EXPECT_EQ(endCount, 1);
 }
 
 TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
     Runtime runtime;
-    const auto clip = [](int ID, const char* clip, const char* name, const char* use, const char* type) {
+    const auto clipRow = [](int ID, const char* clip, const char* name, const char* use, const char* type) {
         return nlohmann::ordered_json{{"ID", ID},
                                       {"Animation", clip},
                                       {"AnimationName", name},
@@ -219,9 +221,9 @@ TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
         auto rows = nlohmann::ordered_json::array();
         if (file == "tbidleanimationdata") rows.push_back({{"ID", 1}, {"StandbyAnimation", "Bench"}});
         if (file == "tbanimationdata") {
-            rows.push_back(clip(1, "Sit", "He sits", "", "Bench"));
-            rows.push_back(clip(2, "Stand", "He stands", "待机", ""));
-            rows.push_back(clip(3, "Walk", "He walks", "巡逻", ""));
+            rows.push_back(clipRow(1, "Sit", "He sits", "", "Bench"));
+            rows.push_back(clipRow(2, "Stand", "He stands", "待机", ""));
+            rows.push_back(clipRow(3, "Walk", "He walks", "巡逻", ""));
         }
         return rows;
     });
@@ -233,15 +235,15 @@ TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
 }
 
 TEST(GlobalNpc, FromMidRouteStartsInTheMiddleOfTheRoute) {
-    GameData::AIItem item;
-    item.patrolPoint = {"0_0_0", "1_0_0"};
-    InitGlobalNpc::FromMidRoute(item);
-    EXPECT_EQ(item.patrolPoint.size(), 2u);
-    item.patrolPoint = {"0_0_0", "1_0_0", "2_0_0", "3_0_0", "4_0_0"};
-    InitGlobalNpc::FromMidRoute(item);
-    EXPECT_EQ(item.patrolPoint, (Texts{"2_0_0", "3_0_0", "4_0_0"}));
-    EXPECT_EQ(item.createPoint, "2_0_0");
-    EXPECT_EQ(item.createDir, "0_90_0");
+    GameData::AIItem entry;
+    entry.patrolPoint = {"0_0_0", "1_0_0"};
+    InitGlobalNpc::FromMidRoute(entry);
+    EXPECT_EQ(entry.patrolPoint.size(), 2u);
+    entry.patrolPoint = {"0_0_0", "1_0_0", "2_0_0", "3_0_0", "4_0_0"};
+    InitGlobalNpc::FromMidRoute(entry);
+    EXPECT_EQ(entry.patrolPoint, (Texts{"2_0_0", "3_0_0", "4_0_0"}));
+    EXPECT_EQ(entry.createPoint, "2_0_0");
+    EXPECT_EQ(entry.createDir, "0_90_0");
 }
 
 TEST(OlderLevels, ContainOnlyWhatIsActiveInTheEditor) {
@@ -263,18 +265,18 @@ TEST(OlderLevels, ContainOnlyWhatIsActiveInTheEditor) {
 
     const Older::GameLevelInfo level(map.Convert(7));
     ASSERT_EQ(level.nodes.size(), 2u);
-    const Older::GameNodeEvent &first = *level.nodes[0], &last = *level.nodes[1];
-    EXPECT_EQ(first.playerInfo.Ulimit, -60);
-    EXPECT_EQ(first.timeMax, 0);
-    EXPECT_TRUE(first.IsSuccess()); // the first node has no tasks
-    EXPECT_FALSE(first.IsFail());
-    EXPECT_EQ(last.m_data.ID, 3);
-    EXPECT_EQ(last.timeMax, 90);
-    EXPECT_EQ(last.aiInfo[0].goodInfo.size(), 7u);
-    EXPECT_EQ(HumanInfo::GetAllCreatePoint(last.aiInfo[0]), std::vector{Vector3(2, 0, -7)});
-    EXPECT_FALSE(last.IsSuccess()); // its task is unknown
-    EXPECT_TRUE(last.isTailNode());
-    EXPECT_EQ(last.aiInfo[0].modelID, AIModelID::Civilian_Man01);
+    const Older::GameNodeEvent &firstNode = *level.nodes[0], &lastNode = *level.nodes[1];
+    EXPECT_EQ(firstNode.playerInfo.Ulimit, -60);
+    EXPECT_EQ(firstNode.timeMax, 0);
+    EXPECT_TRUE(firstNode.IsSuccess()); // the first node has no tasks
+    EXPECT_FALSE(firstNode.IsFail());
+    EXPECT_EQ(lastNode.m_data.ID, 3);
+    EXPECT_EQ(lastNode.timeMax, 90);
+    EXPECT_EQ(lastNode.aiInfo[0].goodInfo.size(), 7u);
+    EXPECT_EQ(HumanInfo::GetAllCreatePoint(lastNode.aiInfo[0]), std::vector{Vector3(2, 0, -7)});
+    EXPECT_FALSE(lastNode.IsSuccess()); // its task is unknown
+    EXPECT_TRUE(lastNode.isTailNode());
+    EXPECT_EQ(lastNode.aiInfo[0].modelID, AIModelID::Civilian_Man01);
 }
 
 class Reached : public Older::GameTaskInfo { // argument "1": reached; "2": nearly reached
@@ -282,28 +284,28 @@ class Reached : public Older::GameTaskInfo { // argument "1": reached; "2": near
     bool IsReachPredicate() override { return arg1 == "1"; }
     bool isPreReach() override { return arg1 == "2"; }
 };
-[[maybe_unused]] const bool knowsBattleTest = Older::TaskConditions::Add<Reached>("Reached");
+[[maybe_unused]] const bool isReachedRegistered = Older::TaskConditions::Add<Reached>("Reached");
 
 TEST(OlderLevels, AreWonByAllConditionsAndLostByASingleOne) {
     struct Case {
-        std::string wins, loses; // conditions: each digit is the argument of a `Reached`
+        std::string winConditions, loseConditions; // conditions: each digit is the argument of a `Reached`
         bool isWon, isNearlyWon, isLost;
     };
-    for (const Case& each : {Case{"", "", true, false, false},
-                             {"11", "3", true, false, false},
-                             {"12", "31", false, true, true},
-                             {"22", "", false, false, false},
-                             {"23", "2", false, true, false}}) {
+    for (const Case& testCase : {Case{"", "", true, false, false},
+                                 {"11", "3", true, false, false},
+                                 {"12", "31", false, true, true},
+                                 {"22", "", false, false, false},
+                                 {"23", "2", false, true, false}}) {
         Older::GameNodeData node;
         node.taskInfo.predicate.resize(2);
-        for (const char digit : each.wins)
+        for (const char digit : testCase.winConditions)
             node.taskInfo.predicate[0].item.push_back({.taskID = "reached", .arg1 = {digit}});
-        for (const char digit : each.loses)
+        for (const char digit : testCase.loseConditions)
             node.taskInfo.predicate[1].item.push_back({.taskID = "reached", .arg1 = {digit}});
-        const Older::GameNodeEvent event(node);
-        EXPECT_EQ(event.IsSuccess(), each.isWon) << each.wins;
-        EXPECT_EQ(event.isPreSuccess(), each.isNearlyWon) << each.wins;
-        EXPECT_EQ(event.IsFail() != nullptr, each.isLost) << each.loses;
+        const Older::GameNodeEvent nodeEvent(node);
+        EXPECT_EQ(nodeEvent.IsSuccess(), testCase.isWon) << testCase.winConditions;
+        EXPECT_EQ(nodeEvent.isPreSuccess(), testCase.isNearlyWon) << testCase.winConditions;
+        EXPECT_EQ(nodeEvent.IsFail() != nullptr, testCase.isLost) << testCase.loseConditions;
     }
 }
 

@@ -46,10 +46,10 @@ struct ControllersTest : testing::Test {
     RealGame game{{.proving = true}};
     MissionBattle& battle = MissionBattle::Instance();
 
-    bool Opens(WinName window) {
+    bool OpensWindow(WinName window) {
         return game.Until([window] {
-            const UIModel* open = UIController::Instance().currentUI();
-            return open && open->winName() == window && RealGame::IsAtRest();
+            const UIModel* topWindow = UIController::Instance().currentUI();
+            return topWindow && topWindow->winName() == window && RealGame::IsAtRest();
         });
     }
 };
@@ -69,11 +69,11 @@ TEST_F(ControllersTest, AllFiveNodesArePlayedInARow) {
 
 TEST_F(ControllersTest, ANodeIsLostWhenItsTimeIsUp) {
     game.Play("battle 1");
-    Timer& clock = *battle.GetCtrl<NodeClock>()->timeClock;
-    clock.SetDefaultTime(1);
-    clock.Restart();
+    Timer& nodeTimer = *battle.GetCtrl<NodeClock>()->timeClock;
+    nodeTimer.SetDefaultTime(1);
+    nodeTimer.Restart();
     std::optional<bool> isWon;
-    EventCenter::GetEvent(ConstKey::Event_BattleResult)->Register([&](bool won, int) { isWon = won; });
+    EventCenter::GetEvent(ConstKey::Event_BattleResult)->Register([&](bool hasWon, int) { isWon = hasWon; });
     EXPECT_TRUE(game.Until([&] { return isWon.has_value(); }));
     EXPECT_EQ(isWon, false);
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::UI; }));
@@ -83,40 +83,42 @@ TEST_F(ControllersTest, TheRosterFindsStopsAndCallsPeople) {
     game.Play("battle 3");
     Roster& roster = *battle.GetCtrl<Roster>();
     const auto isMelee = [](AIBase& each) { return each.AiInfo.isMeleeAttacker; };
-    int told = 0;
+    int foundUID = 0;
     EXPECT_EQ(roster.GetNowNodeAIList(nullptr).size(), 7u);
-    EXPECT_EQ(roster.GetAiList(isMelee, [&told](AIBase& each) { told = each.AiInfo.UID; }).size(), 1u);
-    EXPECT_EQ(told, 33);
+    EXPECT_EQ(roster.GetAiList(isMelee, [&foundUID](AIBase& each) { foundUID = each.AiInfo.UID; }).size(),
+              1u);
+    EXPECT_EQ(foundUID, 33);
     EXPECT_EQ(roster.GetNewGuideAi(), roster.GetAiByUID(30));
     EXPECT_FALSE(roster.GetNeedToTakePhotosAI());
 
     const Ref<Transform> runner = roster.GetAiByUID(33)->view()->transform;
     game.Play("fire-at 30\nwait 1");
     battle.Pause();
-    const Vector3 place = runner->Position();
+    const Vector3 pausedPosition = runner->Position();
     game.Play("wait 1");
-    EXPECT_EQ(runner->Position(), place);
+    EXPECT_EQ(runner->Position(), pausedPosition);
     battle.Continue();
 
     LogCapture log;
     EXPECT_FALSE(roster.SummonAI(99));
     EXPECT_TRUE(log.Has("要召唤的AI不存在:99"));
-    std::shared_ptr<AIBase> called;
-    for (int i = 0; i < 5; ++i) called = roster.SummonAI(36);
-    ASSERT_TRUE(called);
-    const Ref<AITransform> looks = called->view();
-    roster.DispearNPC(*called); // removes the body, because there are more than ten people and animals
-    EXPECT_TRUE(game.Until([&looks] { return !looks; }, 5));
+    std::shared_ptr<AIBase> summonedPerson;
+    for (int i = 0; i < 5; ++i) summonedPerson = roster.SummonAI(36);
+    ASSERT_TRUE(summonedPerson);
+    const Ref<AITransform> summonedView = summonedPerson->view();
+    roster.DispearNPC(
+        *summonedPerson); // removes the body, because there are more than ten people and animals
+    EXPECT_TRUE(game.Until([&summonedView] { return !summonedView; }, 5));
 
-    const Ref<HumanView> original = roster.GetAiByUID(33)->view().As<HumanView>();
-    auto& pool = roster.poolDic.emplace(AIModelID::Civilian_Man01, original).first->second;
-    const Ref<HumanView> lent = pool.GetObject(BattleController::Instance().aiTransform()),
-                         back = pool.GetObject(BattleController::Instance().aiTransform());
-    pool.ReturnObject(back);
+    const Ref<HumanView> originalView = roster.GetAiByUID(33)->view().As<HumanView>();
+    auto& pool = roster.poolDic.emplace(AIModelID::Civilian_Man01, originalView).first->second;
+    const Ref<HumanView> usedView = pool.GetObject(BattleController::Instance().aiTransform()),
+                         returnedView = pool.GetObject(BattleController::Instance().aiTransform());
+    pool.ReturnObject(returnedView);
     roster.ClearAIViewPool();
     game.Play("wait 0.1");
-    EXPECT_FALSE(lent || back);
-    EXPECT_TRUE(original);
+    EXPECT_FALSE(usedView || returnedView);
+    EXPECT_TRUE(originalView);
 }
 
 TEST_F(ControllersTest, NobodyMovesIfTheGameIsPausedDuringTheLastShot) {
@@ -125,33 +127,33 @@ TEST_F(ControllersTest, NobodyMovesIfTheGameIsPausedDuringTheLastShot) {
     const auto& passersBy = InitGlobalNpc::Instance().aiBases;
     InitGlobalNpc::Instance().Create(*battle.Level());
     ASSERT_TRUE(game.Until([&] { return !passersBy.empty(); }, 5));
-    const auto moving = [&] {
-        Roster::People all = roster.CurrentNodeAIs;
-        for (const auto& each : passersBy) all.push_back(each.get());
-        return std::ranges::count_if(all, [](const Ref<AIBase>& each) {
+    const auto countMoving = [&] {
+        Roster::People people = roster.CurrentNodeAIs;
+        for (const auto& each : passersBy) people.push_back(each.get());
+        return std::ranges::count_if(people, [](const Ref<AIBase>& each) {
             const Ref<HumanBase> person = each.As<HumanBase>();
             return person ? person->Ctrl()->AnimCtrl->currentPlayingState()->speed > 0
                           : each->aiView->Timeline->Playing();
         });
     };
-    const auto before = moving();
-    EXPECT_GT(before, 3);
+    const auto initialCount = countMoving();
+    EXPECT_GT(initialCount, 3);
     roster.FreezeAllAIOnLastArrow();
     battle.Pause();
     battle.Continue();
     ASSERT_TRUE(roster.CreateAIFuc(battle.Node()->aiInfo.aiItems.back()));
-    EXPECT_EQ(moving(), 0) << "not even those created later";
+    EXPECT_EQ(countMoving(), 0) << "not even those created later";
     roster.UnFreezeAllAIOnLastArrow();
-    EXPECT_EQ(moving(), before + 1);
+    EXPECT_EQ(countMoving(), initialCount + 1);
 }
 
 TEST_F(ControllersTest, APersonGreetsEachOtherPersonOnce) {
     game.Play("battle 2");
     Roster& roster = *battle.GetCtrl<Roster>();
-    std::vector<int> greeted;
+    std::vector<int> greetedUIDs;
     EventCenter::GetEvent(ConstKey::Event_AI_Interaction)
-        ->Register([&greeted](Ref<AIBase>, Ref<AIBase> target, AIEventName) {
-            greeted.push_back(target->AiInfo.UID);
+        ->Register([&greetedUIDs](Ref<AIBase>, Ref<AIBase> target, AIEventName) {
+            greetedUIDs.push_back(target->AiInfo.UID);
         });
     AIEventBase greeting;
     greeting.self = roster.GetAiByUID(11);
@@ -160,7 +162,7 @@ TEST_F(ControllersTest, APersonGreetsEachOtherPersonOnce) {
     EXPECT_FALSE(greeting.IsConditionTrue());
     greeting.triggerDistance = 100;
     while (greeting.IsConditionTrue()) greeting.SendEvent();
-    EXPECT_EQ(greeted, (std::vector{12, 13}));
+    EXPECT_EQ(greetedUIDs, (std::vector{12, 13}));
 }
 
 TEST_F(ControllersTest, StepsWithoutAFlagAreFoundByTheirName) {
@@ -171,11 +173,11 @@ TEST_F(ControllersTest, StepsWithoutAFlagAreFoundByTheirName) {
     battle.Run(RunEnumItem(battle, node, "ShowLoading"));
     EXPECT_TRUE(game.Until([] { return UIController::Instance().isLoading; }, 2));
     battle.Run(RunEnumItem(battle, node, "OpenSpecialUI"));
-    EXPECT_TRUE(Opens(WinName::HunterSetting));
+    EXPECT_TRUE(OpensWindow(WinName::HunterSetting));
     EXPECT_EQ(log.Errors(), 0) << log.Text();
     UIController::Instance().Back();
     battle.Run(RunEnumActionQueue<Opening>(battle, node));
-    EXPECT_TRUE(Opens(WinName::HunterSetting));
+    EXPECT_TRUE(OpensWindow(WinName::HunterSetting));
     EXPECT_EQ(&BattleEnumProcess<Opening>::Create(Opening::ShowLoading), &ShowLoading);
     EXPECT_THROW(BattleEnumProcess<NodeQueue>::Create(NodeQueue::PlayQTE), std::invalid_argument);
     battle.Run(RunEnumItem(battle, node, "Dance"));
@@ -203,28 +205,29 @@ TEST_F(ControllersTest, AHunterWhoMayFireWhileWalkingAimsAtOnceAndStillArrives) 
 TEST_F(ControllersTest, APropStaysAtItsPlaceUntilItsNodeEnds) {
     game.Play("battle 1");
     BattleResPool pool;
-    Ref<SceneObject> original;
-    pool.PreloadPrefab<ObjectTree>("Props/Can", [&](const auto& can) { original = can->Original(); });
-    EXPECT_EQ(pool.PreloadPrefabImmediately<ObjectTree>("Props/Can")->Original(), original);
+    Ref<SceneObject> canObject;
+    pool.PreloadPrefab<ObjectTree>("Props/Can",
+                                   [&](const auto& canTree) { canObject = canTree->Original(); });
+    EXPECT_EQ(pool.PreloadPrefabImmediately<ObjectTree>("Props/Can")->Original(), canObject);
     EXPECT_FALSE(pool.PreloadPrefabImmediately<Material>("Props/Can"));
 
     BattlePropsCtrl& props = *battle.GetCtrl<BattlePropsCtrl>();
-    PropItem item{.ID = 7, .createPoint = "1_2_3", .propColor = "1_0_0_1"};
-    const Ref<SceneObject> red = props.Add(item, original).view;
-    item.ID = 8;
-    item.propColor = "0_0_0_0";
-    item.nodeHandle = NodeHandle::Delete;
-    const Ref<SceneObject> white = props.Add(item, original).view;
-    EXPECT_EQ(red->transform->Position(), Vector3(1, 2, 3));
+    PropItem propItem{.ID = 7, .createPoint = "1_2_3", .propColor = "1_0_0_1"};
+    const Ref<SceneObject> redCan = props.Add(propItem, canObject).view;
+    propItem.ID = 8;
+    propItem.propColor = "0_0_0_0";
+    propItem.nodeHandle = NodeHandle::Delete;
+    const Ref<SceneObject> whiteCan = props.Add(propItem, canObject).view;
+    EXPECT_EQ(redCan->transform->Position(), Vector3(1, 2, 3));
     const auto colourOf = [](const Ref<SceneObject>& prop) {
         return prop->FirstBelow<Renderer>()->OwnMaterial()->Tint();
     };
-    EXPECT_EQ(colourOf(red), Color(1, 0, 0, 1));
-    EXPECT_EQ(colourOf(white), Color(1, 1, 1, 1));
+    EXPECT_EQ(colourOf(redCan), Color(1, 0, 0, 1));
+    EXPECT_EQ(colourOf(whiteCan), Color(1, 1, 1, 1));
     props.DeleteLastNodeProp();
     game.Play("wait 0.1");
-    EXPECT_TRUE(red);
-    EXPECT_FALSE(white);
+    EXPECT_TRUE(redCan);
+    EXPECT_FALSE(whiteCan);
 }
 
 // A task is shown with its own text, or else with that of its type. Only some types show a number, too.
@@ -232,7 +235,7 @@ TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
     struct Case {
         TaskItem item;
         std::string text;
-        bool withNumber, whileItRuns;
+        bool hasNumber, hasNumberWhileRunning;
     };
     const Case cases[] = {
         {{.taskName = TaskID::SmashNSceneProp, .param1 = "3"}, "Shoot down 3 cans.", true, true},
@@ -242,15 +245,15 @@ TEST_F(ControllersTest, TasksAreShownWithTheirTextAndNumber) {
          false,
          false},
         {{.taskName = TaskID::liveSpecialNpc, .param1 = "1"}, "", true, false}};
-    struct Asked : GameTaskItem {
+    struct RunningTask : GameTaskItem {
         using GameTaskItem::GameTaskItem;
     };
-    for (const Case& each : cases) {
+    for (const Case& testCase : cases) {
         bool showNumber = false;
-        EXPECT_EQ(GetDescription(each.item, showNumber), each.text);
-        EXPECT_EQ(showNumber, each.withNumber) << each.text;
-        EXPECT_EQ(Asked(each.item).GetDescription(showNumber), each.text);
-        EXPECT_EQ(showNumber, each.whileItRuns) << each.text;
+        EXPECT_EQ(GetDescription(testCase.item, showNumber), testCase.text);
+        EXPECT_EQ(showNumber, testCase.hasNumber) << testCase.text;
+        EXPECT_EQ(RunningTask(testCase.item).GetDescription(showNumber), testCase.text);
+        EXPECT_EQ(showNumber, testCase.hasNumberWhileRunning) << testCase.text;
     }
     game.Play("orders");
     const auto orders = Find("Orders")->Get<Text>()->text;
@@ -265,13 +268,13 @@ TEST_F(ControllersTest, ADuelCanBeStartedInOtherWays) {
     EXPECT_EQ(notice->TipText->text, "关卡id错误");
     GuidUIEnterBattle(10001);
     ASSERT_TRUE(game.Until([] { return Hunt().GetCtrl<IBattleCtrl>() != nullptr; }));
-    ASSERT_TRUE(Opens(WinName::HunterGuideInBattle));
+    ASSERT_TRUE(OpensWindow(WinName::HunterGuideInBattle));
     Hunt().EndGame();
-    ASSERT_TRUE(Opens(WinName::HunterMainUI)); // the tutorial's hunt has no result window
+    ASSERT_TRUE(OpensWindow(WinName::HunterMainUI)); // the tutorial's hunt has no result window
     Hunt().InitHuntingGround(Row<HuntingGround>(1));
     Hunt().SetHunterRobot();
     UIEnterBattle();
-    EXPECT_TRUE(Opens(WinName::HuntUI_GameTipsPanel));
+    EXPECT_TRUE(OpensWindow(WinName::HuntUI_GameTipsPanel));
     EXPECT_EQ(Hunt().m_mission->missionID, 150101);
 }
 

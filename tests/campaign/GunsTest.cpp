@@ -23,7 +23,7 @@ struct FieldGuns : Range {
     std::vector<std::unique_ptr<WeaponInfo>> weapons;
     ~FieldGuns() override { role->gun = nullptr; }
 
-    std::shared_ptr<FieldGun> Take(WeaponType type, int magazine, float interval = 0.1f) {
+    std::shared_ptr<FieldGun> TakeGun(WeaponType type, int magazine, float interval = 0.1f) {
         auto row = std::make_shared<WeaponData>();
         row->ID = 1;
         row->name = "rifle_619901_name";
@@ -37,7 +37,7 @@ struct FieldGuns : Range {
         role->ChangeToWeapon(*weapons.back());
         return std::dynamic_pointer_cast<FieldGun>(role->gun);
     }
-    Vector2 On(const Transform& target) const {
+    Vector2 ScreenPositionOf(const Transform& target) const {
         return Vector2(role->camera->environCamera->camera->WorldToScreen(target.Position()));
     }
 };
@@ -46,10 +46,10 @@ TEST_F(FieldGuns, EachGunHurtsTheAnimalThatItHits) {
     for (WeaponType type :
          {WeaponType::CompositeArch, WeaponType::Rifle, WeaponType::Hidden, WeaponType::HandArch}) {
         SCOPED_TRACE(ToText(type));
-        auto gun = Take(type, 3);
+        auto gun = TakeGun(type, 3);
         ASSERT_TRUE(gun);
         wolf->hp = wolf->MaxHp;
-        gun->Fire(On(*Part(E_BodyPort::Heart)->transform));
+        gun->Fire(ScreenPositionOf(*Part(E_BodyPort::Heart)->transform));
         gun->StopFire();
         EXPECT_LT(wolf->hp, wolf->MaxHp);
         EXPECT_FALSE(wolf->isDead());
@@ -58,9 +58,9 @@ TEST_F(FieldGuns, EachGunHurtsTheAnimalThatItHits) {
 }
 
 TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
-    auto gun = Take(WeaponType::Rifle, 3);
-    const Vector2 middle = role->camera->environCamera->camera->Size() / 2.f;
-    gun->Fire(middle);
+    auto gun = TakeGun(WeaponType::Rifle, 3);
+    const Vector2 screenCenter = role->camera->environCamera->camera->Size() / 2.f;
+    gun->Fire(screenCenter);
     ASSERT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 0; }, 1));
     ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunReload); }, 1));
     EXPECT_EQ(gun->currentBulletCount, 0);
@@ -71,13 +71,13 @@ TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
     gun->currentBulletCount = 1;
     gun->Reload(false);
     gun = nullptr;
-    gun = Take(WeaponType::CompositeArch, 5); // the new gun doesn't wait for the old one to reload
-    gun->Fire(middle);
+    gun = TakeGun(WeaponType::CompositeArch, 5); // the new gun doesn't wait for the old one to reload
+    gun->Fire(screenCenter);
     EXPECT_EQ(gun->currentBulletCount, 4);
 }
 
 TEST_F(FieldGuns, APistolReloadsAfterItsLastShotEvenIfTheTriggerIsReleasedAtOnce) {
-    auto gun = Take(WeaponType::HandArch, 1);
+    auto gun = TakeGun(WeaponType::HandArch, 1);
     gun->Fire(role->camera->environCamera->camera->Size() / 2.f);
     gun->StopFire();
     EXPECT_EQ(gun->currentBulletCount, 0);
@@ -85,72 +85,72 @@ TEST_F(FieldGuns, APistolReloadsAfterItsLastShotEvenIfTheTriggerIsReleasedAtOnce
 }
 
 TEST_F(FieldGuns, AGunOnTrialHasItsBestParts) {
-    Take(WeaponType::Rifle, 3);
+    TakeGun(WeaponType::Rifle, 3);
     WeaponInfo& bow = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
     bow.InitTempPartData();
     const struct {
         int id;
         OwnState state;
         float damage;
-    } tries[] = {{140101, OwnState::NoOwend, 70}, {140101, OwnState::Owend, 10}, {1, OwnState::NoOwend, 10}};
-    for (const auto& [id, state, damage] : tries) {
+    } cases[] = {{140101, OwnState::NoOwend, 70}, {140101, OwnState::Owend, 10}, {1, OwnState::NoOwend, 10}};
+    for (const auto& [id, state, damage] : cases) {
         auto row = std::make_shared<WeaponData>(*weapons.front()->weaponData);
         row->ID = id;
-        WeaponInfo& tried = *weapons.emplace_back(std::make_unique<WeaponInfo>(bow.system, std::move(row)));
-        tried.owenState = state;
-        tried.partInfo = bow.partInfo; // all at the first level
-        role->ChangeToWeapon(tried);
+        WeaponInfo& weapon = *weapons.emplace_back(std::make_unique<WeaponInfo>(bow.system, std::move(row)));
+        weapon.owenState = state;
+        weapon.partInfo = bow.partInfo; // all at the first level
+        role->ChangeToWeapon(weapon);
         EXPECT_EQ(std::dynamic_pointer_cast<FieldGun>(role->gun)->GetDamage(), damage) << id;
-        EXPECT_EQ(tried.GetDamage(), 10) << "the arsenal keeps the old parts";
+        EXPECT_EQ(weapon.GetDamage(), 10) << "the arsenal keeps the old parts";
     }
 }
 
 TEST_F(FieldGuns, TheScopeIsClosedWhileTheGunReloads) {
-    auto gun = Take(WeaponType::Rifle, 3);
-    const Camera& eye = *role->camera->environCamera->camera;
+    auto gun = TakeGun(WeaponType::Rifle, 3);
+    const Camera& camera = *role->camera->environCamera->camera;
     gun->OpenScope(12);
     Frames(0.6);
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
-    EXPECT_NEAR(eye.fieldOfView, 12, 0.1f);
+    EXPECT_NEAR(camera.fieldOfView, 12, 0.1f);
     gun->Reload(false);
     Frames(0.3);
     EXPECT_FALSE(role->ContainBuff(BuffID::GunAim));
-    EXPECT_NEAR(eye.fieldOfView, 60, 0.1f);
+    EXPECT_NEAR(camera.fieldOfView, 60, 0.1f);
     ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }, 2));
     Frames(0.2);
-    EXPECT_NEAR(eye.fieldOfView, 12, 0.1f);
+    EXPECT_NEAR(camera.fieldOfView, 12, 0.1f);
     EXPECT_FLOAT_EQ(gun->GetFov(0), 6);
     EXPECT_FLOAT_EQ(gun->GetFov(0.5f), 33);
 }
 
 TEST_F(FieldGuns, AShotShakesTheCameraOnceAndRestoresItsDirection) {
-    auto gun = Take(WeaponType::Rifle, 3);
-    const Ref<Transform> eye = role->camera->environCamera->transform;
-    const Vector3 still = eye->LocalEulerAngles();
-    int ends = 0;
-    for (int i = 0; i < 2; ++i) StartOnRoot(gun->CameraShake(eye, [&ends] { ++ends; }));
-    float most = 0;
+    auto gun = TakeGun(WeaponType::Rifle, 3);
+    const Ref<Transform> cameraTransform = role->camera->environCamera->transform;
+    const Vector3 initialAngles = cameraTransform->LocalEulerAngles();
+    int endCount = 0;
+    for (int i = 0; i < 2; ++i) StartOnRoot(gun->CameraShake(cameraTransform, [&endCount] { ++endCount; }));
+    float maxAngle = 0;
     for (int i = 0; i < 30; ++i) {
         Frames(0.01);
-        most = std::max(most, Angle(eye->LocalRotation(), FromEuler(still)));
+        maxAngle = std::max(maxAngle, Angle(cameraTransform->LocalRotation(), FromEuler(initialAngles)));
     }
     Frames(0.2);
-    EXPECT_GT(most, 0.5f);
-    EXPECT_LT(most, 6);
-    EXPECT_LT(glm::distance(eye->LocalEulerAngles(), still), 0.01f);
-    EXPECT_EQ(ends, 1);
+    EXPECT_GT(maxAngle, 0.5f);
+    EXPECT_LT(maxAngle, 6);
+    EXPECT_LT(glm::distance(cameraTransform->LocalEulerAngles(), initialAngles), 0.01f);
+    EXPECT_EQ(endCount, 1);
 }
 
 struct Plates : PlayerTest {
-    Ref<SceneObject> Plate(const char* layer, float away, Ref<SceneObject> of = nullptr) {
-        Ref<SceneObject> plate = Create("plate", of);
-        plate->layer = Layers::Index(layer);
-        plate->transform->SetPosition({0, 0, away});
+    Ref<SceneObject> AddPlate(const char* layerName, float distance, Ref<SceneObject> creature = nullptr) {
+        Ref<SceneObject> plate = Create("plate", creature);
+        plate->layer = Layers::Index(layerName);
+        plate->transform->SetPosition({0, 0, distance});
         plate->Add<BoxCollider>()->size = {1, 1, 0.01f};
-        if (of) plate->Add<HuntAnimalPart>();
+        if (creature) plate->Add<HuntAnimalPart>();
         return plate;
     }
-    Ref<SceneObject> Creature(NoneAI& ai) {
+    Ref<SceneObject> AddCreature(NoneAI& ai) {
         auto view = Create("creature")->Add<HuntAITransform>();
         view->parent = &ai;
         return view->object;
@@ -158,20 +158,20 @@ struct Plates : PlayerTest {
 };
 
 TEST_F(Plates, ABulletHitsEachCreatureOnceAndStopsAtTheGround) {
-    NoneAI near(AIInfo(), nullptr), far(AIInfo(), nullptr), hidden(AIInfo(), nullptr);
-    const Ref<SceneObject> first = Creature(near);
-    Plate("NPC", 12, first);
-    Plate("NPC", 10, first);
-    Plate("Water", 15);
-    Plate("NPC", 20, Creature(far));
-    Plate("Ground", 30);
-    Plate("NPC", 40, Creature(hidden));
+    NoneAI nearAnimal(AIInfo(), nullptr), farAnimal(AIInfo(), nullptr), hiddenAnimal(AIInfo(), nullptr);
+    const Ref<SceneObject> nearObject = AddCreature(nearAnimal);
+    AddPlate("NPC", 12, nearObject);
+    AddPlate("NPC", 10, nearObject);
+    AddPlate("Water", 15);
+    AddPlate("NPC", 20, AddCreature(farAnimal));
+    AddPlate("Ground", 30);
+    AddPlate("NPC", 40, AddCreature(hiddenAnimal));
     BulletInfo shot = TraceBullet({0, 0, 0}, kForward, nullptr);
     EXPECT_EQ(shot.targets.size(), 3u);
     RemoveRepetHit(shot);
     ASSERT_EQ(shot.targets.size(), 2u);
     EXPECT_NEAR(shot.raycastHits[0].distance, 10, 0.1f);
-    EXPECT_TRUE(CreatureOf(shot.raycastHits[1]) == Ref<AIBase>(&far));
+    EXPECT_TRUE(CreatureOf(shot.raycastHits[1]) == Ref<AIBase>(&farAnimal));
     EXPECT_NEAR(shot.endPoint.z, 30, 0.1f);
 }
 
@@ -180,16 +180,16 @@ TEST(Pellets, SpreadAroundTheAimDirection) {
         const std::vector<Vector3> pellets = ShutGun::GetShrapnelDirs(21, aim);
         ASSERT_EQ(pellets.size(), 21u);
         EXPECT_EQ(pellets[0], aim);
-        for (Vector3 each : pellets)
-            EXPECT_GE(glm::dot(Normalized(each), aim), std::cos(glm::radians(4.01f)));
+        for (Vector3 pellet : pellets)
+            EXPECT_GE(glm::dot(Normalized(pellet), aim), std::cos(glm::radians(4.01f)));
     }
 }
 
 TEST(ProvingRange, EachGunShootsDownTheCan) {
     RealGame game({.proving = true});
-    for (int weapon : {130101, 140201, 140301, 140401}) {
-        SCOPED_TRACE(weapon);
-        game.Play("battle 1\ngun " + std::to_string(weapon) + "\nfire 0.3");
+    for (int weaponID : {130101, 140201, 140301, 140401}) {
+        SCOPED_TRACE(weaponID);
+        game.Play("battle 1\ngun " + std::to_string(weaponID) + "\nfire 0.3");
         ASSERT_TRUE(game.Until([] { return MissionBattle::Instance().Node()->nodeTitle == "watch"; }, 60));
         MissionBattle::Instance().ExitBattle(OutGameStation::Break);
         ASSERT_TRUE(
@@ -201,18 +201,18 @@ TEST(ProvingRange, AFriendIsntHurtAndTheScopeClosesForReloading) {
     RealGame game({.proving = true});
     game.Play("battle 1\ngun 140201");
     const Ref<Role> role = Player::player->role;
-    const auto showsRounds = [&] {
+    const auto areRoundsShown = [&] {
         game.program.runtime.Run(0.5);
         const auto hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
         return hud->GamePanel->PlayerBullet->ActiveSelf();
     };
-    EXPECT_FALSE(showsRounds()) << "only the hunt's rifle shows them";
+    EXPECT_FALSE(areRoundsShown()) << "only the hunt's rifle shows them";
     game.Play("gun 619901");
-    EXPECT_TRUE(showsRounds());
+    EXPECT_TRUE(areRoundsShown());
     game.Play("gun 140201");
-    EventCounter attacked(ConstKey::Event_PlayerAttackFriend);
+    EventCounter friendHits(ConstKey::Event_PlayerAttackFriend);
     game.Play("fire-at 3");
-    EXPECT_EQ(attacked, 1);
+    EXPECT_EQ(friendHits, 1);
     EXPECT_EQ(role->gun->currentBulletCount, 29);
     role->gun->Reload(false);
     ASSERT_TRUE(game.Until([&] { return role->gun->currentBulletCount == 30; }, 5));
@@ -223,8 +223,8 @@ TEST(ProvingRange, AFriendIsntHurtAndTheScopeClosesForReloading) {
     EXPECT_FALSE(role->viewMode->Child("Rig/root/hand_l/phone")->ActiveSelf());
     role->gun->CloseScope();
     game.Play("last-shot\ndrone");
-    EventCounter back(ConstKey::Event_UAVFlyEnd);
-    ASSERT_TRUE(game.Until([&] { return back == 1; }, 5));
+    EventCounter droneReturns(ConstKey::Event_UAVFlyEnd);
+    ASSERT_TRUE(game.Until([&] { return droneReturns == 1; }, 5));
 }
 
 TEST(OlderScores, DependOnTheDistanceFromTheHitToTheOrgan) {
@@ -234,9 +234,9 @@ TEST(OlderScores, DependOnTheDistanceFromTheHitToTheOrgan) {
     prey.UnitScore = 20;
     prey.KillScore = 100;
     prey.KillScoreK = 0.25f;
-    const RingCenter organs[] = {{E_BodyPort::Heart, {0, 0, 0}}, {E_BodyPort::Brain, {0, 9, 0}}};
-    EXPECT_FLOAT_EQ(older::CalcRing(prey, organs, {0, 0.3125f, 0}), 8);
-    EXPECT_EQ(older::CalcRing(prey, organs, {0, 0, 3}), 0);
+    const RingCenter ringCenters[] = {{E_BodyPort::Heart, {0, 0, 0}}, {E_BodyPort::Brain, {0, 9, 0}}};
+    EXPECT_FLOAT_EQ(older::CalcRing(prey, ringCenters, {0, 0.3125f, 0}), 8);
+    EXPECT_EQ(older::CalcRing(prey, ringCenters, {0, 0, 3}), 0);
     const older::Score score = older::CalcScore(prey, 3, 8, {.ScoreAdd = 0.25f, .KillBonus = 1});
     EXPECT_FLOAT_EQ(score.Kill, 100);
     EXPECT_FLOAT_EQ(score.Precision, 200);
@@ -245,14 +245,14 @@ TEST(OlderScores, DependOnTheDistanceFromTheHitToTheOrgan) {
 TEST_F(Range, APartCanHaveItsRingsAroundAnotherPoint) {
     wolf->aiView->Timeline->Pause();
     const Ref<HuntAnimalPart> lung = Part(E_BodyPort::Lung), heart = Part(E_BodyPort::Heart);
-    const Ref<older::ScoredPart> scored = lung->object->Add<older::ScoredPart>();
-    EXPECT_EQ(scored->ScorePrcent, 0.8f);
-    EXPECT_TRUE(scored->OnPartChange(E_BodyPort::Heart));
-    EXPECT_EQ(scored->ScorePrcent, 1);
-    EXPECT_EQ(scored->CalcRing(heart->transform->Position()), 10);
-    scored->ScoreCenter = Part(E_BodyPort::Brain);
-    EXPECT_LT(scored->CalcRing(heart->transform->Position()), 5);
-    EXPECT_EQ(scored->CalcRing(scored->ScoreCenter->transform->Position()), 10);
+    const Ref<older::ScoredPart> scoredPart = lung->object->Add<older::ScoredPart>();
+    EXPECT_EQ(scoredPart->ScorePrcent, 0.8f);
+    EXPECT_TRUE(scoredPart->OnPartChange(E_BodyPort::Heart));
+    EXPECT_EQ(scoredPart->ScorePrcent, 1);
+    EXPECT_EQ(scoredPart->CalcRing(heart->transform->Position()), 10);
+    scoredPart->ScoreCenter = Part(E_BodyPort::Brain);
+    EXPECT_LT(scoredPart->CalcRing(heart->transform->Position()), 5);
+    EXPECT_EQ(scoredPart->CalcRing(scoredPart->ScoreCenter->transform->Position()), 10);
 }
 
 TEST_F(Range, AnAnimalWithoutARouteRestsAndDies) {
@@ -266,7 +266,7 @@ TEST_F(Range, AnAnimalWithoutARouteRestsAndDies) {
 TEST_F(Range, HitPointsChangeByWholeNumbers) {
     HuntPlayerRoleFunc hunter(*role);
     std::vector<std::pair<float, float>> changes;
-    role->onHpChanged.Add([&](float now, float before) { changes.emplace_back(before, now); });
+    role->onHpChanged.Add([&](float newHp, float previousHp) { changes.emplace_back(previousHp, newHp); });
     role->hp = 10;
     hunter.MaxHp = 11;
     hunter.ChangeHp(2.2f);

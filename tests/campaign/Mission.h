@@ -20,7 +20,7 @@ struct InMission : testing::Test {
             results.push_back(isWon);
         });
     }
-    bool ReachesNode(const std::string& node) {
-        return game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == node; }, 60);
+    bool ReachesNode(const std::string& nodeTitle) {
+        return game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == nodeTitle; }, 60);
     }
 };

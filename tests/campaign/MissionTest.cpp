@@ -56,20 +56,20 @@ TEST_F(MissionTest, ADuelRestartsFromItsFirstTurn) {
 
 // A cut scene shows the shot, the victim falls from a roof, and the way of the kill earns a bonus.
 TEST_F(MissionTest, EndsWithACutSceneOfTheLastShot) {
-    const auto isShown = [] { return FindFirst<AnimatorObject>() != nullptr; };
+    const auto isSceneShown = [] { return FindFirst<AnimatorObject>() != nullptr; };
     game.Play("battle 4\ngun 130101");
-    for (int shots = 0; shots < 4 && !isShown(); ++shots) game.Play("fire-at 41\nwait 1");
-    EXPECT_TRUE(isShown());
+    for (int shots = 0; shots < 4 && !isSceneShown(); ++shots) game.Play("fire-at 41\nwait 1");
+    EXPECT_TRUE(isSceneShown());
     EXPECT_TRUE(results.empty());
     ASSERT_TRUE(game.Until([this] { return !results.empty(); }));
     EXPECT_EQ(results, std::vector{true});
-    const auto& values = *battle.GetCtrl<BattleValueCtrl>();
-    EXPECT_FALSE(values.killWayList.empty());
-    EXPECT_GT(values.Result->TotalReward(), 0);
+    const auto& valueCtrl = *battle.GetCtrl<BattleValueCtrl>();
+    EXPECT_FALSE(valueCtrl.killWayList.empty());
+    EXPECT_GT(valueCtrl.Result->TotalReward(), 0);
     game.Play("wait-window MainResultAdsPop\nwait 1");
-    const auto& offer = *UIController::Instance().currentUI()->viewBase()->object;
-    EXPECT_EQ(offer.Child("Panel/Amount/Number")->Get<Text>()->text,
-              "+" + Grouped(values.Result->TotalReward()));
+    const auto& offerWindow = *UIController::Instance().currentUI()->viewBase()->object;
+    EXPECT_EQ(offerWindow.Child("Panel/Amount/Number")->Get<Text>()->text,
+              "+" + Grouped(valueCtrl.Result->TotalReward()));
     game.Play("key back");
     EXPECT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
 }
@@ -96,14 +96,14 @@ TEST_F(MissionTest, ARestartResetsTheNodeCompletely) {
 }
 
 TEST_F(MissionTest, LeavingRightAfterAVictoryPaysAndOpensTheMainScreen) {
-    const int64_t gold = PlayerOtherModes::Instance().gold.OwnCount();
+    const int64_t initialGold = PlayerOtherModes::Instance().gold.OwnCount();
     game.Play("battle 4");
     battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
     battle.GetCtrl<BattleTaskCtrl>()->NextNode();
     game.Play("wait 0.5"); // the node ends a second after its last task
     battle.ExitBattle(OutGameStation::Break);
     ASSERT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
-    EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), gold + 5);
+    EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), initialGold + 5);
     EXPECT_FALSE(UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable());
 }
 
@@ -120,20 +120,20 @@ TEST_F(MissionTest, LeavingDuringTheFirstCutSceneEndsAllSteps) {
 TEST_F(MissionTest, PeopleWhoAreDueAfterTheNodesEndDontAppear) {
     game.Play("battle 1");
     Roster& roster = *battle.GetCtrl<Roster>();
-    const BattleData& counted = BattleStatistics::Now()->Data;
-    GameData::AIItem late = battle.Level()->nodeInfos[2].aiInfo.aiItems.front();
-    late.UID = 99;
-    late.delayCreate = "5";
-    late.delayCreateCount = 2;
-    battle.Run(roster.CreateRepeatedly(late));
-    EXPECT_EQ(counted.CurNodeDelayCreateNPC, 2);
+    const BattleData& statistics = BattleStatistics::Now()->Data;
+    GameData::AIItem lateEntry = battle.Level()->nodeInfos[2].aiInfo.aiItems.front();
+    lateEntry.UID = 99;
+    lateEntry.delayCreate = "5";
+    lateEntry.delayCreateCount = 2;
+    battle.Run(roster.CreateRepeatedly(lateEntry));
+    EXPECT_EQ(statistics.CurNodeDelayCreateNPC, 2);
     ASSERT_TRUE(game.Until([&] { return bool(roster.GetAiByUID(99)); }, 6));
-    EXPECT_EQ(counted.CurNodeDelayCreateNPC, 1);
+    EXPECT_EQ(statistics.CurNodeDelayCreateNPC, 1);
     battle.GetCtrl<BattleTaskCtrl>()->NextNode();
     ASSERT_TRUE(ReachesNode("watch"));
     game.Play("wait 6");
     EXPECT_FALSE(roster.GetAiByUID(99));
-    EXPECT_EQ(counted.CurNodeDelayCreateNPC, 0);
+    EXPECT_EQ(statistics.CurNodeDelayCreateNPC, 0);
 }
 
 } // namespace

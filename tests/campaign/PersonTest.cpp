@@ -15,13 +15,13 @@
 namespace {
 
 TEST_F(PeopleTest, SeeOnlyPeopleWhoAreCloseInFrontOfThem) {
-    auto person = Send(Entry("0_0_4.2")); // in front of the wall, which begins at 4.7
+    auto person = AddPerson(Entry("0_0_4.2")); // in front of the wall, which begins at 4.7
     const std::pair<const char*, bool> places[] = {
         {"0_0_3.5", false}, {"0.2_0_4.6", true}, {"0.8_0_4.2", false}, {"0_0_5.1", false}, {"0_0_1", false}};
-    for (const auto& [place, isSeen] : places) {
-        auto other = Send(Entry(place));
-        EXPECT_EQ(person->IsTargetInView(other.get()), isSeen) << place;
-        other->Destroy();
+    for (const auto& [position, isSeen] : places) {
+        auto neighbour = AddPerson(Entry(position));
+        EXPECT_EQ(person->IsTargetInView(neighbour.get()), isSeen) << position;
+        neighbour->Destroy();
     }
     EXPECT_FALSE(person->IsTargetInView(nullptr));
 }
@@ -29,56 +29,57 @@ TEST_F(PeopleTest, SeeOnlyPeopleWhoAreCloseInFrontOfThem) {
 TEST_F(PeopleTest, DontReactToAShotOnceTheyAreBlinded) {
     GameData::AIItem entry = Entry("0_0_-5");
     entry.fleePoint = {"0_0_-20"};
-    auto person = Send(entry), blind = Send(entry);
-    blind->Blind();
+    auto person = AddPerson(entry), blindedPerson = AddPerson(entry);
+    blindedPerson->Blind();
     Run(0.2);
     AIPerception::Instance().Add({.soundName = "Shot", .soundRadius = 60, .soundLength = 1});
     Run(0.5);
     EXPECT_EQ(person->state(), AIState::Scare);
-    EXPECT_EQ(blind->state(), AIState::Idle);
+    EXPECT_EQ(blindedPerson->state(), AIState::Idle);
 }
 
 TEST_F(PeopleTest, AreInOneStateAtATime) {
     struct Busy : IAIState {
-        Busy(HumanBase& ai, std::string& told) : IAIState(ai), told(told) { StateName = "Busy"; }
-        void StateBegin() override { told += "begins "; }
-        void StateEnd() override { told += "ends "; }
-        std::string& told;
+        Busy(HumanBase& ai, std::string& calls) : IAIState(ai), calls(calls) { StateName = "Busy"; }
+        void StateBegin() override { calls += "begins "; }
+        void StateEnd() override { calls += "ends "; }
+        std::string& calls;
     };
-    std::string told;
-    auto person = Send(Entry("0_0_0"));
-    person->SetState(std::make_unique<Busy>(*person, told));
+    std::string calls;
+    auto person = AddPerson(Entry("0_0_0"));
+    person->SetState(std::make_unique<Busy>(*person, calls));
     EXPECT_EQ(person->GetAIState()->ToString(), "当前怪物状态为:Busy");
-    person->SetState(std::make_unique<Busy>(*person, told));
+    person->SetState(std::make_unique<Busy>(*person, calls));
     person->Destroy();
-    EXPECT_EQ(told, "begins ends begins ends ");
+    EXPECT_EQ(calls, "begins ends begins ends ");
 }
 
 TEST_F(PeopleTest, GetOutOfACarAtThePlaceInTheirEntry) {
-    auto person = Send(Entry("0_0_0"));
+    auto person = AddPerson(Entry("0_0_0"));
     person->Info.isInVehicle = person->Info.isDriverGod = true;
     person->Info.unloadPoint = "3_0_-4*0_90_0*1_1_1";
     Shoot(*person, HitMaterial::Head);
     EXPECT_EQ(person->hp, 1) << "nobody can be hurt in a car";
     person->UnLoadSelf();
-    EXPECT_LT(glm::distance(Place(*person), {3, 0, -4}), 0.01f);
+    EXPECT_LT(glm::distance(PositionOf(*person), {3, 0, -4}), 0.01f);
     EXPECT_LT(Angle(person->humanView()->transform->Forward(), kRight), 1);
-    EXPECT_EQ(Doing(*person), "Base.Move.Man_xiache");
+    EXPECT_EQ(PlayingClipOf(*person), "Base.Move.Man_xiache");
     Shoot(*person, HitMaterial::Head);
     EXPECT_LT(person->hp, 1);
 }
 
 TEST_F(PeopleTest, AreHurtByAnArrowThatHitsOrTouchesThem) {
-    const Ref<Collider> arrow = Create("arrow")->Add<BoxCollider>();
-    IArrow flight;
-    flight.velocity = 40.0f * kForward;
-    for (const float beside : {0.0f, 0.4f}) { // the arrow hits the person, or only its collider touches them
-        auto person = Send(Entry("0_0_-8"));
+    const Ref<Collider> arrowCollider = Create("arrow")->Add<BoxCollider>();
+    IArrow arrow;
+    arrow.velocity = 40.0f * kForward;
+    for (const float sideOffset :
+         {0.0f, 0.4f}) { // the arrow hits the person, or only its collider touches them
+        auto person = AddPerson(Entry("0_0_-8"));
         Run(0.1);
-        const Ref<HumanParticalBase> chest = Part(*person, HitMaterial::Body);
-        arrow->transform->SetPosition(chest->transform->Position() + Vector3(beside, 0, -1));
-        chest->OnLastArrowHit(*arrow, flight);
-        EXPECT_LT(person->hp, 1) << beside;
+        const Ref<HumanParticalBase> chest = PartOf(*person, HitMaterial::Body);
+        arrowCollider->transform->SetPosition(chest->transform->Position() + Vector3(sideOffset, 0, -1));
+        chest->OnLastArrowHit(*arrowCollider, arrow);
+        EXPECT_LT(person->hp, 1) << sideOffset;
         person->Destroy();
     }
 }
@@ -86,8 +87,8 @@ TEST_F(PeopleTest, AreHurtByAnArrowThatHitsOrTouchesThem) {
 TEST_F(PeopleTest, ADeathFarAwayCountsAsADistantKill) {
     const Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
-    EXPECT_TRUE((AiDeathData{.AI = Send(Entry("0_0_0")).get()}.GetKillName().empty()));
-    EXPECT_EQ((AiDeathData{.AI = Send(Entry("0_0_20")).get()}).GetKillName(),
+    EXPECT_TRUE((AiDeathData{.AI = AddPerson(Entry("0_0_0")).get()}.GetKillName().empty()));
+    EXPECT_EQ((AiDeathData{.AI = AddPerson(Entry("0_0_20")).get()}).GetKillName(),
               std::vector{KillWay::Remotekill});
     EXPECT_TRUE(AiDeathData().GetKillName().empty());
     DestroyNow(hunter->object->Parent());
@@ -101,30 +102,32 @@ TEST_F(PeopleTest, BleedWhereTheyWereHitAndDropTheirWeapon) {
     GameData::AIItem entry = Entry("0_0_0", "0_180_0");
     entry.camp = AIType::Neutral; // an enemy survives one shot
     entry.leftHandProp = "1";
-    auto person = Send(entry);
+    auto person = AddPerson(entry);
     Run(0.2);
-    const Ref<Transform> chest = Part(*person, HitMaterial::Body)->transform;
-    const int skins = static_cast<int>(person->humanView()->object->AllBelow<SkinnedMeshRenderer>().size());
+    const Ref<Transform> chest = PartOf(*person, HitMaterial::Body)->transform;
+    const int initialMeshCount =
+        static_cast<int>(person->humanView()->object->AllBelow<SkinnedMeshRenderer>().size());
     Shoot(*person, HitMaterial::Body);
     ASSERT_TRUE(Hunt().HitLockPoint);
     EXPECT_LT(glm::distance(Hunt().HitLockPoint->Position(), chest->Position()), 0.3f);
-    EXPECT_GT(static_cast<int>(person->humanView()->object->AllBelow<SkinnedMeshRenderer>().size()), skins);
+    EXPECT_GT(static_cast<int>(person->humanView()->object->AllBelow<SkinnedMeshRenderer>().size()),
+              initialMeshCount);
     ASSERT_EQ(props.dropProps.size(), 1u);
-    const Ref<SceneObject> dropped = props.dropProps[0];
-    EXPECT_FALSE(dropped->IsBelow(*person->humanView()->object));
+    const Ref<SceneObject> droppedObject = props.dropProps[0];
+    EXPECT_FALSE(droppedObject->IsBelow(*person->humanView()->object));
     props.OnRestart({});
     Run(0.1);
-    EXPECT_FALSE(dropped);
+    EXPECT_FALSE(droppedObject);
     DestroyNow(hunter->object->Parent());
 }
 
 TEST_F(PeopleTest, PlayAClipAfterADelay) {
-    auto person = Send(Entry("0_0_0"));
+    auto person = AddPerson(Entry("0_0_0"));
     StartOnRoot(WaitPlayAnim(person.get(), 1, "Listen"));
     Run(0.8);
-    EXPECT_EQ(Doing(*person), "Base.Idle.Idle_Stand");
+    EXPECT_EQ(PlayingClipOf(*person), "Base.Idle.Idle_Stand");
     Run(0.4);
-    EXPECT_EQ(Doing(*person), "Base.Special.Listen");
+    EXPECT_EQ(PlayingClipOf(*person), "Base.Special.Listen");
     StartOnRoot(WaitPlayAnim(person.get(), 1, "Listen"));
     person->Destroy();
     person = nullptr;
@@ -144,27 +147,27 @@ TEST(Cloth, IsColouredWhereItsTextureCoordinatesSaySo) {
 }
 
 TEST_F(PeopleTest, PlayClipsThatArentInTheTables) {
-    auto person = Send(Entry("0_0_0"));
-    AnimController& clips = *person->Ctrl()->AnimCtrl;
-    EXPECT_TRUE(clips.PlayAnimByPath("Models/People.glb#Listen", true));
-    EXPECT_EQ(clips.IsPlayingAnimFullName(), "Models/People.glb#Listen");
-    EXPECT_TRUE(clips.GetRandomAnimName(AIAnimType::Hit).starts_with("Hit"));
-    EXPECT_GT(clips.PlayAnimPVP("Walk"), 0.5f);
+    auto person = AddPerson(Entry("0_0_0"));
+    AnimController& animController = *person->Ctrl()->AnimCtrl;
+    EXPECT_TRUE(animController.PlayAnimByPath("Models/People.glb#Listen", true));
+    EXPECT_EQ(animController.IsPlayingAnimFullName(), "Models/People.glb#Listen");
+    EXPECT_TRUE(animController.GetRandomAnimName(AIAnimType::Hit).starts_with("Hit"));
+    EXPECT_GT(animController.PlayAnimPVP("Walk"), 0.5f);
     person->FreezePVP();
-    EXPECT_FALSE(clips.GetRuningAC()->Enabled());
+    EXPECT_FALSE(animController.GetRuningAC()->Enabled());
     person->UnFreeze();
-    EXPECT_TRUE(clips.GetRuningAC()->Enabled());
+    EXPECT_TRUE(animController.GetRuningAC()->Enabled());
     person->Ctrl()->Avoid();
     EXPECT_EQ(person->state(), AIState::Idle);
 }
 
 TEST_F(PeopleTest, TurnToOthersAndHideWhatTheyWear) {
-    auto person = Send(Entry("0_0_0")), other = Send(Entry("-9_0_0"));
+    auto person = AddPerson(Entry("0_0_0")), otherPerson = AddPerson(Entry("-9_0_0"));
     HumanView& view = *person->humanView();
     const Ref<SceneObject> hat = Create("hat", view.object), shadow = Create("Npc_shadow", view.object);
     view.needHideObj = {hat};
     view.HideObj();
-    view.RotateTarget(other.get());
+    view.RotateTarget(otherPerson.get());
     EXPECT_FALSE(hat->ActiveSelf());
     EXPECT_LT(Angle(view.transform->Forward(), -kRight), 1);
     person->BeDead();

@@ -29,15 +29,15 @@ namespace {
 
 struct SmallThings : testing::Test {
     Runtime runtime;
-    Ref<SceneObject> Hidden(const char* name, Ref<SceneObject> parent = nullptr) {
-        Ref<SceneObject> made = Create(name, parent);
-        made->SetActive(false); // until it is complete
-        return made;
+    Ref<SceneObject> CreateHidden(const char* name, Ref<SceneObject> parent = nullptr) {
+        Ref<SceneObject> newObject = Create(name, parent);
+        newObject->SetActive(false); // until it is complete
+        return newObject;
     }
     // A solid body that physics doesn't move, such as a hand.
-    Ref<SceneObject> Body(Vector3 place) {
-        Ref<SceneObject> body = Hidden("body");
-        body->transform->SetPosition(place);
+    Ref<SceneObject> CreateBody(Vector3 position) {
+        Ref<SceneObject> body = CreateHidden("body");
+        body->transform->SetPosition(position);
         body->Add<SphereCollider>()->radius = 0.1f;
         body->Add<Rigidbody>()->kinematic = true;
         return body;
@@ -45,7 +45,8 @@ struct SmallThings : testing::Test {
 };
 
 TEST_F(SmallThings, APartIsFoundByItsNameOrItsNode) {
-    const Ref<SceneObject> prop = Hidden("prop"), left = Hidden("left", prop), right = Hidden("right", prop);
+    const Ref<SceneObject> prop = CreateHidden("prop"), left = CreateHidden("left", prop),
+                           right = CreateHidden("right", prop);
     const Ref<BBProp> lamp = left->Add<BBProp>();
     right->Add<BBProp>();
     const Ref<PropsView> view = prop->Add<PropsView>();
@@ -57,28 +58,28 @@ TEST_F(SmallThings, APartIsFoundByItsNameOrItsNode) {
 }
 
 TEST_F(SmallThings, ALampBlinksForTheGivenTime) {
-    Ref<SceneObject> lamp = Hidden("lamp");
+    Ref<SceneObject> lamp = CreateHidden("lamp");
     Ref<MeshRenderer> glass = lamp->Add<MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
     lamp->Add<BBProp>()->StayTime = 5;
     lamp->SetActive(true);
-    float last = 0;
+    float previousSecond = 0;
     const std::pair<float, float> moments[] = {{1, 1}, {2, 0}, {3.5f, 0}, {5, 1}, {6.1f, 0}, {9, 0}};
     for (const auto& [second, glow] : moments) {
-        runtime.Run(second - last);
-        last = second;
+        runtime.Run(second - previousSecond);
+        previousSecond = second;
         EXPECT_NEAR(glass->OwnMaterial()->ColorOf("_EmissionColor").r, glow, 0.1f) << second;
     }
 }
 
 TEST_F(SmallThings, ALampThatIsSwitchedOffStaysDark) {
-    Ref<SceneObject> lamp = Hidden("lamp");
+    Ref<SceneObject> lamp = CreateHidden("lamp");
     Ref<MeshRenderer> glass = lamp->Add<MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
-    Ref<BBProp> blinks = lamp->Add<BBProp>();
+    Ref<BBProp> blinker = lamp->Add<BBProp>();
     lamp->SetActive(true);
     runtime.Run(0.5);
-    blinks->SetEnabled(false);
+    blinker->SetEnabled(false);
     for (int tenth = 0; tenth < 50; ++tenth) {
         runtime.Run(0.1);
         ASSERT_EQ(glass->OwnMaterial()->ColorOf("_EmissionColor").r, 0);
@@ -90,127 +91,127 @@ TEST_F(SmallThings, ASignalLampFlashesOnRequest) {
     Ref<MeshRenderer> glass = lamp->Add<MeshRenderer>();
     glass->SetMaterial(std::make_shared<Material>());
     Ref<BBPropCtrl> signal = lamp->Add<BBPropCtrl>();
-    auto glows = [&] { return glass->OwnMaterial()->ColorOf("_EmissionColor").r; };
+    auto brightness = [&] { return glass->OwnMaterial()->ColorOf("_EmissionColor").r; };
     for (const char* seconds : {"", "1"}) { // by default half a second, or the given time
-        const double each = *seconds ? 1 : 0.5;
+        const double fadeSeconds = *seconds ? 1 : 0.5;
         signal->FlashLight(seconds);
-        runtime.Run(each);
-        EXPECT_NEAR(glows(), 1, 0.1f);
-        runtime.Run(each + 0.1);
-        EXPECT_EQ(glows(), 0);
+        runtime.Run(fadeSeconds);
+        EXPECT_NEAR(brightness(), 1, 0.1f);
+        runtime.Run(fadeSeconds + 0.1);
+        EXPECT_EQ(brightness(), 0);
     }
 }
 
 TEST_F(SmallThings, AnInstrumentShowsWhenOreIsNear) {
-    Ref<SceneObject> ore = Hidden("ore");
+    Ref<SceneObject> ore = CreateHidden("ore");
     ore->Add<SphereCollider>()->trigger = true;
     ore->Add<Ore>()->Parameter1 = "3.5";
-    Ref<SceneObject> hand = Body({0, 0, 9});
+    Ref<SceneObject> hand = CreateBody({0, 0, 9});
     Ref<ProspectingInstrument> instrument = hand->Add<ProspectingInstrument>();
-    instrument->Eff = Hidden("signal", hand);
+    instrument->Eff = CreateHidden("signal", hand);
     ore->SetActive(true), hand->SetActive(true);
-    const std::pair<float, bool> places[] = {{4, false}, {3.2f, true}, {5, false}, {1, true}};
-    for (const auto& [away, isSignalled] : places) {
-        hand->transform->SetPosition({0, 0, away});
+    const std::pair<float, bool> cases[] = {{4, false}, {3.2f, true}, {5, false}, {1, true}};
+    for (const auto& [distance, isSignalled] : cases) {
+        hand->transform->SetPosition({0, 0, distance});
         runtime.Run(0.1);
-        EXPECT_EQ(instrument->Eff->ActiveSelf(), isSignalled) << away;
+        EXPECT_EQ(instrument->Eff->ActiveSelf(), isSignalled) << distance;
     }
 }
 
-struct Touches : Component {
-    int inside = 0;
-    void OnTriggerEnter(Collider&) override { ++inside; }
-    void OnTriggerExit(Collider&) override { --inside; }
-    REFLECT(Touches, Component)
+struct TouchCounter : Component {
+    int insideCount = 0;
+    void OnTriggerEnter(Collider&) override { ++insideCount; }
+    void OnTriggerExit(Collider&) override { --insideCount; }
+    REFLECT(TouchCounter, Component)
 };
 
 TEST_F(SmallThings, AConeColliderTouchesWhatIsInFrontOfIt) {
-    Ref<SceneObject> parent = Create("parent"), eye = Hidden("eye", parent);
+    Ref<SceneObject> parent = Create("parent"), eye = CreateHidden("eye", parent);
     parent->transform->SetLocalScale(Vector3(2));
     Ref<ConeCollider> cone = eye->Add<ConeCollider>();
     cone->m_distance = 2;
     cone->m_isTrigger = true;
-    Ref<Touches> touches = eye->Add<Touches>();
+    Ref<TouchCounter> touchCounter = eye->Add<TouchCounter>();
     eye->SetActive(true);
     EXPECT_EQ(eye->transform->LocalScale(), Vector3(0.5f));
     EXPECT_NEAR(cone->mesh()->boundsMax.x, 2, 1e-4f);
-    Ref<SceneObject> body = Body({0, 0, 1.5f});
+    Ref<SceneObject> body = CreateBody({0, 0, 1.5f});
     body->SetActive(true);
-    const std::pair<Vector3, int> places[] = {
+    const std::pair<Vector3, int> cases[] = {
         {{0, 0, 1.5f}, 1}, {{1.5f, 0, 1}, 0}, {{0.5f, 0, 1}, 1}, {{0, 0, -1}, 0}};
-    for (const auto& [place, isInside] : places) {
-        body->transform->SetPosition(place);
+    for (const auto& [position, insideCount] : cases) {
+        body->transform->SetPosition(position);
         runtime.Run(0.1);
-        EXPECT_EQ(touches->inside, isInside) << place.x << " " << place.z;
+        EXPECT_EQ(touchCounter->insideCount, insideCount) << position.x << " " << position.z;
     }
 }
 
 TEST_F(SmallThings, OnlyALongPressShowsTheDetails) {
-    Ref<SceneObject> card = Hidden("card");
-    Ref<LongClick> press = card->Add<LongClick>();
-    press->Ping = 0.5f;
-    press->Info = Hidden("info"), press->AiInfo = Hidden("animal");
+    Ref<SceneObject> card = CreateHidden("card");
+    Ref<LongClick> longClick = card->Add<LongClick>();
+    longClick->Ping = 0.5f;
+    longClick->Info = CreateHidden("info"), longClick->AiInfo = CreateHidden("animal");
     card->SetActive(true);
-    for (float held : {0.3f, 0.7f}) {
-        press->LongPress(true);
-        runtime.Run(held);
-        press->LongPress(false);
+    for (float pressSeconds : {0.3f, 0.7f}) {
+        longClick->LongPress(true);
+        runtime.Run(pressSeconds);
+        longClick->LongPress(false);
         runtime.Run(0.5);
-        EXPECT_EQ(press->Info->ActiveSelf(), held > press->Ping);
+        EXPECT_EQ(longClick->Info->ActiveSelf(), pressSeconds > longClick->Ping);
     }
-    press->UPClick();
-    EXPECT_FALSE(press->Info->ActiveSelf());
+    longClick->UPClick();
+    EXPECT_FALSE(longClick->Info->ActiveSelf());
 
-    press->LongPress(true);
+    longClick->LongPress(true);
     card->SetActive(false); // the window closes during the press
     card->SetActive(true);
     runtime.Run(1);
-    EXPECT_FALSE(press->Info->ActiveSelf());
+    EXPECT_FALSE(longClick->Info->ActiveSelf());
 }
 
 TEST_F(SmallThings, ABarrelLooksDifferentOnEachGround) {
-    GameScene here(SceneName::Hunt02);
-    SceneController::Instance().CurrentScene = &here;
-    Ref<SceneObject> barrel = Hidden("barrel"), lake = Hidden("Hunt02", barrel),
-                     snow = Hidden("Hunt02_Winter", barrel);
-    Ref<MeshRenderer> wood = barrel->Add<MeshRenderer>();
-    auto look = [] { return std::make_shared<Material>(); };
-    const auto dry = look(), wet = look(), white = look();
-    wood->SetMaterial(dry);
-    barrel->Add<ScenesMaterialModifier>()->config = {{SceneName::Hunt02, wet},
-                                                     {SceneName::Hunt02_Winter, white}};
-    barrel->Add<ScenesModelModifier>()->config = {lake, snow};
+    GameScene currentScene(SceneName::Hunt02);
+    SceneController::Instance().CurrentScene = &currentScene;
+    Ref<SceneObject> barrel = CreateHidden("barrel"), lakeModel = CreateHidden("Hunt02", barrel),
+                     snowModel = CreateHidden("Hunt02_Winter", barrel);
+    Ref<MeshRenderer> renderer = barrel->Add<MeshRenderer>();
+    auto makeMaterial = [] { return std::make_shared<Material>(); };
+    const auto defaultMaterial = makeMaterial(), lakeMaterial = makeMaterial(), snowMaterial = makeMaterial();
+    renderer->SetMaterial(defaultMaterial);
+    barrel->Add<ScenesMaterialModifier>()->config = {{SceneName::Hunt02, lakeMaterial},
+                                                     {SceneName::Hunt02_Winter, snowMaterial}};
+    barrel->Add<ScenesModelModifier>()->config = {lakeModel, snowModel};
     barrel->SetActive(true);
     runtime.Step();
-    EXPECT_EQ(wood->SharedMaterial(), wet);
-    EXPECT_TRUE(lake->ActiveSelf() && !snow->ActiveSelf());
+    EXPECT_EQ(renderer->SharedMaterial(), lakeMaterial);
+    EXPECT_TRUE(lakeModel->ActiveSelf() && !snowModel->ActiveSelf());
 }
 
 TEST_F(SmallThings, TheHideToolHidesANodeByItsPath) {
-    Ref<SceneObject> yard = Create("yard"), lamp = Create("lamp", yard), tool = Hidden("tool");
-    Ref<HideTool> hides = tool->Add<HideTool>();
-    hides->root = yard->transform;
-    hides->inputFiled = Create("field", tool)->Add<InputField>();
-    hides->button = Create("button", tool)->Add<UIBtnBase>();
-    hides->buttonText = Create("words", tool)->Add<Text>();
+    Ref<SceneObject> yard = Create("yard"), lamp = Create("lamp", yard), tool = CreateHidden("tool");
+    Ref<HideTool> hideTool = tool->Add<HideTool>();
+    hideTool->root = yard->transform;
+    hideTool->inputFiled = Create("field", tool)->Add<InputField>();
+    hideTool->button = Create("button", tool)->Add<UIBtnBase>();
+    hideTool->buttonText = Create("words", tool)->Add<Text>();
     tool->SetActive(true);
-    hides->OnClick();
-    EXPECT_EQ(hides->buttonText->text, "错误");
-    hides->OnEndEdit("lamp");
-    EXPECT_EQ(hides->buttonText->text, "隐藏");
-    hides->OnClick();
-    EXPECT_EQ(hides->buttonText->text, "显示");
+    hideTool->OnClick();
+    EXPECT_EQ(hideTool->buttonText->text, "错误");
+    hideTool->OnEndEdit("lamp");
+    EXPECT_EQ(hideTool->buttonText->text, "隐藏");
+    hideTool->OnClick();
+    EXPECT_EQ(hideTool->buttonText->text, "显示");
     EXPECT_FALSE(lamp->ActiveSelf());
-    hides->OnEndEdit("nowhere");
-    hides->OnClick();
-    EXPECT_EQ(hides->buttonText->text, "错误");
+    hideTool->OnEndEdit("nowhere");
+    hideTool->OnClick();
+    EXPECT_EQ(hideTool->buttonText->text, "错误");
 }
 
 TEST_F(SmallThings, CartsMillsAndBirdsMoveByThemselves) {
-    Ref<SceneObject> cart = Hidden("cart"), mill = Create("mill"), bird = Create("bird");
-    Ref<HuoChe> way = cart->Add<HuoChe>();
-    way->preDelay = 1, way->duration = 3, way->afterDelay = 2;
-    way->toPos = {6, 0, 0};
+    Ref<SceneObject> cart = CreateHidden("cart"), mill = Create("mill"), bird = Create("bird");
+    Ref<HuoChe> cartMotion = cart->Add<HuoChe>();
+    cartMotion->preDelay = 1, cartMotion->duration = 3, cartMotion->afterDelay = 2;
+    cartMotion->toPos = {6, 0, 0};
     cart->SetActive(true);
     mill->Add<FengChe>()->dir = {0, 0, 1};
     bird->Add<MoveForward>()->MoveSpeed = 10;
@@ -229,17 +230,17 @@ TEST_F(SmallThings, CartsMillsAndBirdsMoveByThemselves) {
 }
 
 TEST_F(Range, MeasuresHowCloseAnAnimalComes) {
-    const Ref<TestMaxDisMinDis> measures = Create("tool")->Add<TestMaxDisMinDis>();
-    const Vector3 eye = role->camera->environCamera->transform->Position();
+    const Ref<TestMaxDisMinDis> distanceMeter = Create("tool")->Add<TestMaxDisMinDis>();
+    const Vector3 cameraPosition = role->camera->environCamera->transform->Position();
     const Ref<SceneObject> prey = Create("prey");
     for (float metres : {30, 12, 45, 20}) {
-        prey->transform->SetPosition(eye + metres * kForward);
-        if (!measures->IsStart) measures->Init(prey->transform, "1280001");
+        prey->transform->SetPosition(cameraPosition + metres * kForward);
+        if (!distanceMeter->IsStart) distanceMeter->Init(prey->transform, "1280001");
         Frames(0.05);
     }
-    EXPECT_NEAR(measures->min, 12, 0.1f);
-    EXPECT_NEAR(measures->max, 45, 0.1f);
-    measures->isShowLoge = true;
+    EXPECT_NEAR(distanceMeter->min, 12, 0.1f);
+    EXPECT_NEAR(distanceMeter->max, 45, 0.1f);
+    distanceMeter->isShowLoge = true;
     LogCapture log;
     Frames(0.1);
     EXPECT_EQ(log.Errors(), 1) << log.Text();
@@ -247,58 +248,60 @@ TEST_F(Range, MeasuresHowCloseAnAnimalComes) {
 }
 
 TEST_F(Range, AnObjectFollowsTheFingerAtItsOwnDistance) {
-    const Ref<test> follows = Create("tool")->Add<test>();
-    follows->mainCamera = role->camera->environCamera->camera;
-    follows->m_obj = Create("thing");
-    follows->m_obj->transform->SetPosition(follows->mainCamera->ScreenToWorld({100, 100, 7}));
+    const Ref<test> follower = Create("tool")->Add<test>();
+    follower->mainCamera = role->camera->environCamera->camera;
+    follower->m_obj = Create("thing");
+    follower->m_obj->transform->SetPosition(follower->mainCamera->ScreenToWorld({100, 100, 7}));
     PointerEvent finger;
     finger.position = {640, 300};
-    follows->OnPointerDown(finger);
+    follower->OnPointerDown(finger);
     LogCapture log;
     Frames(0.02);
-    const Vector3 seen = follows->mainCamera->WorldToScreen(follows->m_obj->transform->Position());
-    EXPECT_LT(glm::distance(seen, Vector3(640, 300, 7)), 0.5f);
+    const Vector3 screenPosition =
+        follower->mainCamera->WorldToScreen(follower->m_obj->transform->Position());
+    EXPECT_LT(glm::distance(screenPosition, Vector3(640, 300, 7)), 0.5f);
     EXPECT_TRUE(log.Has("640, 300")) << log.Text();
 }
 
 TEST_F(Range, TheSoundOfADeathPlaysAfterADelay) {
     AudioManager::Instance().Init({});
-    const auto isHeard = [] {
+    const auto isDeathHeard = [] {
         return std::ranges::any_of(Sounds::Current().Heard(), [](const HeardSound& sound) {
             return sound.clip && sound.clip->name.find("Death_Wolf") != std::string::npos;
         });
     };
     StartOnRoot(WaitPlayDeathMusic(*wolf->aiView));
     Frames(0.3);
-    EXPECT_FALSE(isHeard());
-    EXPECT_TRUE(FramesUntil(isHeard, 1));
+    EXPECT_FALSE(isDeathHeard());
+    EXPECT_TRUE(FramesUntil(isDeathHeard, 1));
 }
 
 TEST_F(Range, AWallHidesTheHunterAndStopsAThrownObject) {
     Ref<SceneObject> sign = Create("sign"), wall = Create("wall");
-    const Vector3 eye = role->transform->Position(), way = role->camera->transform->Forward();
-    sign->transform->SetPosition(eye + way * 20.0f);
-    Ref<VisibleOrInvisible> sees = sign->Add<VisibleOrInvisible>();
+    const Vector3 hunterPosition = role->transform->Position(),
+                  viewDirection = role->camera->transform->Forward();
+    sign->transform->SetPosition(hunterPosition + viewDirection * 20.0f);
+    Ref<VisibleOrInvisible> visibility = sign->Add<VisibleOrInvisible>();
     Frames(0.1);
-    EXPECT_TRUE(sees->canSee);
-    wall->transform->SetPosition(eye + way * 10.0f);
+    EXPECT_TRUE(visibility->canSee);
+    wall->transform->SetPosition(hunterPosition + viewDirection * 10.0f);
     wall->Add<BoxCollider>()->size = {20, 20, 0.1f};
     Frames(0.1);
-    EXPECT_FALSE(sees->canSee);
+    EXPECT_FALSE(visibility->canSee);
     wall->tag = "Glass";
     Frames(0.1);
-    EXPECT_TRUE(sees->canSee);
+    EXPECT_TRUE(visibility->canSee);
 
-    Ref<SightLine> throws = Create("hand")->Add<SightLine>();
-    throws->transform->SetPosition(eye + way);
-    throws->strength = 20;
-    throws->ToggleDisplay(true);
+    Ref<SightLine> sightLine = Create("hand")->Add<SightLine>();
+    sightLine->transform->SetPosition(hunterPosition + viewDirection);
+    sightLine->strength = 20;
+    sightLine->ToggleDisplay(true);
     Frames(0.1);
-    ASSERT_TRUE(throws->groundDetected);
-    EXPECT_TRUE(throws->hitInfo.collider->object == wall);
-    EXPECT_LT(throws->vertexList.back().y, throws->vertexList.front().y + 9 * way.y);
-    throws->OnActive(false);
-    EXPECT_EQ(throws->strength, 0);
+    ASSERT_TRUE(sightLine->groundDetected);
+    EXPECT_TRUE(sightLine->hitInfo.collider->object == wall);
+    EXPECT_LT(sightLine->vertexList.back().y, sightLine->vertexList.front().y + 9 * viewDirection.y);
+    sightLine->OnActive(false);
+    EXPECT_EQ(sightLine->strength, 0);
 }
 
 } // namespace

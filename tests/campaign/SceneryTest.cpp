@@ -31,11 +31,11 @@ namespace {
 struct Scenery : testing::Test {
     RealGame game{{.proving = true}};
     MissionBattle& battle = MissionBattle::Instance();
-    int finished = 0;
+    int finishedScenes = 0;
 
     Scenery() {
         EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register([this](const std::string&) {
-            ++finished;
+            ++finishedScenes;
         });
     }
     Ref<SceneProp> Prop(int ID) const {
@@ -45,45 +45,45 @@ struct Scenery : testing::Test {
 };
 
 TEST_F(Scenery, SkippingTheFirstSceneEndsItOnceAndPlacesTheHunter) {
-    int music = 0;
-    AudioController::Instance().onPlayAudio.Add([&](Ref<AudioSource>) { ++music; });
+    int soundCount = 0;
+    AudioController::Instance().onPlayAudio.Add([&](Ref<AudioSource>) { ++soundCount; });
     game.Play("cut-scene 3");
     EXPECT_FALSE(battle.CurBattleTaskInfo());
     EXPECT_TRUE(FindFirst<TimelineWeaponLoader>()->object->FirstBelow<GunView>()) << "the player's own rifle";
-    EXPECT_EQ(music, 1);
+    EXPECT_EQ(soundCount, 1);
     TimerMgr::Instance().SetTimeScale(0.5f, 0);
     game.Play("tap skipBtn\nwait 0.5");
-    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(finishedScenes, 1);
     EXPECT_EQ(Time::scale, 1);
     EXPECT_FALSE(FindFirst<AnimatorObject>(true));
     ASSERT_TRUE(game.Until([this] { return battle.Node() && battle.Node()->nodeTitle == "range"; }, 20));
     EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
-    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(finishedScenes, 1);
 }
 
 TEST_F(Scenery, ASceneThatStartsRightAfterAnotherCanAlsoBeSkipped) {
     game.Play("battle 1");
-    const Ref<SceneObject> real = Create("hidden during cut scenes");
-    real->Add<NodeEvent>();
-    Ref<AnimatorObject> next;
-    CutScene::Play("JX_Enter_0000", [&next] { next = CutScene::Play("JX_Enter_0000"); });
+    const Ref<SceneObject> hiddenObject = Create("hidden during cut scenes");
+    hiddenObject->Add<NodeEvent>();
+    Ref<AnimatorObject> nextScene;
+    CutScene::Play("JX_Enter_0000", [&nextScene] { nextScene = CutScene::Play("JX_Enter_0000"); });
     game.Play("wait 0.5\ntap skipBtn\nwait 0.5");
-    ASSERT_TRUE(next);
-    EXPECT_FALSE(real->ActiveSelf());
+    ASSERT_TRUE(nextScene);
+    EXPECT_FALSE(hiddenObject->ActiveSelf());
     game.Play("tap skipBtn\nwait 0.5");
-    EXPECT_FALSE(next);
-    EXPECT_TRUE(real->ActiveSelf());
+    EXPECT_FALSE(nextScene);
+    EXPECT_TRUE(hiddenObject->ActiveSelf());
     EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
 }
 
 TEST_F(Scenery, AJumpInTimeUpdatesTheNodesAndTheSceneStillEnds) {
-    const Ref<SceneObject> place = Create("scene"), lamp = Create("lamp", place);
+    const Ref<SceneObject> sceneObject = Create("scene"), lamp = Create("lamp", sceneObject);
     lamp->SetActive(false);
-    const Ref<TimelinePlayer> player = place->Add<TimelinePlayer>();
-    player->timeline = std::make_shared<Timeline>();
-    player->timeline->length = 6;
-    player->timeline->switches = {{.time = 1, .node = "lamp"}};
-    const Ref<AnimatorObject> scene = place->Add<AnimatorObject>();
+    const Ref<TimelinePlayer> timelinePlayer = sceneObject->Add<TimelinePlayer>();
+    timelinePlayer->timeline = std::make_shared<Timeline>();
+    timelinePlayer->timeline->length = 6;
+    timelinePlayer->timeline->switches = {{.time = 1, .node = "lamp"}};
+    const Ref<AnimatorObject> scene = sceneObject->Add<AnimatorObject>();
     scene->Play();
     scene->Pause();
     scene->Jump(5);
@@ -95,39 +95,42 @@ TEST_F(Scenery, AJumpInTimeUpdatesTheNodesAndTheSceneStillEnds) {
 }
 
 TEST_F(Scenery, ABladeFollowsItsOwnTrackOfTheScene) {
-    const CultivateSystem& owned = CultivateSystem::Instance();
+    const CultivateSystem& cultivateSystem = CultivateSystem::Instance();
     // The rifle stands in for a blade.
-    owned.weaponSystem->currentEquipKnife = &owned.hunterWeaponSystem->currentWeapon->weaponInfo;
-    const Ref<SceneObject> place = Create("scene");
-    place->SetActive(false);
-    const Ref<TimelinePlayer> player = place->Add<TimelinePlayer>();
-    player->timeline = std::make_shared<Timeline>();
-    player->timeline->paths = {
+    cultivateSystem.weaponSystem->currentEquipKnife =
+        &cultivateSystem.hunterWeaponSystem->currentWeapon->weaponInfo;
+    const Ref<SceneObject> sceneObject = Create("scene");
+    sceneObject->SetActive(false);
+    const Ref<TimelinePlayer> timelinePlayer = sceneObject->Add<TimelinePlayer>();
+    timelinePlayer->timeline = std::make_shared<Timeline>();
+    timelinePlayer->timeline->paths = {
         {.node = "Katana Animation Track (1)", .places = {{0, {0, 0, 0}}, {9, {0, 9, 0}}}}};
-    const Ref<AnimatorObject> scene = place->Add<AnimatorObject>();
-    place->Add<SetKatana>();
-    place->SetActive(true);
-    ASSERT_TRUE(game.Until([&] { return place->ChildCount() == 1; }, 5));
+    const Ref<AnimatorObject> scene = sceneObject->Add<AnimatorObject>();
+    sceneObject->Add<SetKatana>();
+    sceneObject->SetActive(true);
+    ASSERT_TRUE(game.Until([&] { return sceneObject->ChildCount() == 1; }, 5));
     scene->Play();
     game.program.runtime.Run(3);
-    EXPECT_NEAR(place->Child(0)->transform->LocalPosition().y, 3, 0.1f);
+    EXPECT_NEAR(sceneObject->Child(0)->transform->LocalPosition().y, 3, 0.1f);
 }
 
 // A restart during the scene brings back the sounds that the scene had muted.
 TEST_F(Scenery, ASceneThatIsInterruptedRestoresTheSounds) {
-    std::vector<bool> muted;
-    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool mute) { muted.push_back(mute); });
+    std::vector<bool> muteEvents;
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool isMuted) {
+        muteEvents.push_back(isMuted);
+    });
     game.Play("cut-scene 1");
     Ref<AnimatorObject> scene = FindFirst<AnimatorObject>();
     scene->animatorKey = "Timeline_Boss6"; // has sounds of its own
     scene->Play();
-    int over = 0;
-    scene->OnComplete([&] { ++over; });
+    int completions = 0;
+    scene->OnComplete([&] { ++completions; });
     battle.Restart();
     ASSERT_TRUE(game.Until([&] { return !scene; }, 1));
-    EXPECT_EQ(muted, (std::vector{true, false}));
-    EXPECT_EQ(over, 0);
-    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(muteEvents, (std::vector{true, false}));
+    EXPECT_EQ(completions, 0);
+    EXPECT_EQ(finishedScenes, 1);
 }
 
 TEST_F(Scenery, AFallingLanternBreaksTheCrateBelowIt) {
@@ -146,20 +149,21 @@ TEST_F(Scenery, EffectsFlyAndReturnToTheirPoolOnARestart) {
     const Ref<SceneObject> hand = Create("hand");
     hand->transform->SetPosition({1, 2, 3});
     auto flash = effects.Play(EffectName::Muzzle_qiang, hand);
-    auto flies = effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1);
+    auto bullet = effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1);
     EXPECT_EQ(flash->effect->transform->Position(), Vector3(1, 2, 3));
     game.program.runtime.Run(0.5);
-    EXPECT_NEAR(flies->effect->transform->Position().x, 5, 0.5f);
+    EXPECT_NEAR(bullet->effect->transform->Position().x, 5, 0.5f);
     game.program.runtime.Run(0.6);
-    EXPECT_FALSE(flies->effect->object->ActiveSelf());
+    EXPECT_FALSE(bullet->effect->object->ActiveSelf());
     EXPECT_TRUE(flash->effect->object->ActiveSelf());
 
     effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1)->Recover();
-    auto stays = effects.Play(EffectName::Zidan_Player_02, Vector3(0));
+    auto stillBullet = effects.Play(EffectName::Zidan_Player_02, Vector3(0));
     game.program.runtime.Run(0.5);
-    EXPECT_EQ(stays->effect->transform->Position(), Vector3(0)) << "it must not fly on like the last one";
-    const auto large = effects.Play(EffectName::Muzzle_qiang, {1, 0, 0}, 2.5f);
-    EXPECT_EQ(large->effect->transform->LocalScale(), Vector3(2.5f));
+    EXPECT_EQ(stillBullet->effect->transform->Position(), Vector3(0))
+        << "it must not fly on like the last one";
+    const auto largeFlash = effects.Play(EffectName::Muzzle_qiang, {1, 0, 0}, 2.5f);
+    EXPECT_EQ(largeFlash->effect->transform->LocalScale(), Vector3(2.5f));
     battle.Restart();
     ASSERT_TRUE(game.Until([&] { return !flash->effect; }, 1));
 }
@@ -171,12 +175,12 @@ TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
     lamp->transform->SetPosition({9, 9, 9});
     MapParent::CreatModel(70, lamp);
     EXPECT_EQ(lamp->transform->Position(), Vector3(4, 2, 0));
-    const Ref<PropsView> board = sign->Add<PropsView>();
+    const Ref<PropsView> boardView = sign->Add<PropsView>();
     sign->Add<MapSceneProps>()->ID = 71;
     PropsModel prop(71);
     const Older::GamePropsData_1 data{.ID = 71, .creatState = Older::PropsCreatState::CurrentExit};
     prop.ChangeInfo(Older::PropsInfoItem(data), wall);
-    EXPECT_EQ(prop.view(), board);
+    EXPECT_EQ(prop.view(), boardView);
     EXPECT_FALSE(MapSceneProps::Find(71)) << "only one prop can take the object";
 
     LogCapture log;
@@ -188,38 +192,38 @@ TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
 
 TEST_F(Scenery, APropTakesTheLatestPlaceIfItMovesWhileItsViewLoads) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .pos = "1_0_0", .inheritState = "New"};
-    const Ref<SceneObject> place = Create("place");
+    const Ref<SceneObject> parent = Create("place");
     PropsModel prop(9);
-    prop.ChangeInfo(Older::PropsInfoItem(data), place);
+    prop.ChangeInfo(Older::PropsInfoItem(data), parent);
     data.pos = "2_0_0";
     data.inheritState = "Modify";
-    prop.ChangeInfo(Older::PropsInfoItem(data), place);
+    prop.ChangeInfo(Older::PropsInfoItem(data), parent);
     ASSERT_TRUE(game.Until([&] { return prop.isVisiable(); }));
     EXPECT_EQ(prop.view()->transform->Position(), Vector3(2, 0, 0));
 }
 
 TEST_F(Scenery, APropThatIsDeletedWhileItsViewLoadsDoesntAppear) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
-    const Ref<SceneObject> place = Create("place");
-    auto prop = std::make_unique<PropsModel>(9), gone = std::make_unique<PropsModel>(10);
-    prop->ChangeInfo(Older::PropsInfoItem(data), place);
-    gone->ChangeInfo(Older::PropsInfoItem(data), place);
+    const Ref<SceneObject> parent = Create("place");
+    auto prop = std::make_unique<PropsModel>(9), destroyedProp = std::make_unique<PropsModel>(10);
+    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
+    destroyedProp->ChangeInfo(Older::PropsInfoItem(data), parent);
     data.inheritState = "Delete";
-    prop->ChangeInfo(Older::PropsInfoItem(data), place);
-    gone = nullptr;
-    PropsModel later(11);
+    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
+    destroyedProp = nullptr;
+    PropsModel laterProp(11);
     data.inheritState = "New";
-    later.ChangeInfo(Older::PropsInfoItem(data), Create("elsewhere"));
-    ASSERT_TRUE(game.Until([&] { return later.isVisiable(); }));
-    EXPECT_EQ(place->ChildCount(), 0);
+    laterProp.ChangeInfo(Older::PropsInfoItem(data), Create("elsewhere"));
+    ASSERT_TRUE(game.Until([&] { return laterProp.isVisiable(); }));
+    EXPECT_EQ(parent->ChildCount(), 0);
 
     data.pos = "1_2_3";
-    prop->ChangeInfo(Older::PropsInfoItem(data), place);
+    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
     ASSERT_TRUE(game.Until([&] { return prop->isVisiable(); }, 1));
     EXPECT_EQ(prop->view()->transform->Position(), Vector3(1, 2, 3));
     data.inheritState = "Stay";
     data.propName = "Lamp";
-    prop->ChangeInfo(Older::PropsInfoItem(data), place);
+    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
     EXPECT_EQ(prop->info()->name, "CargoBox");
 }
 

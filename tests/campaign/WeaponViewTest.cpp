@@ -45,57 +45,60 @@ struct Body : AnimCtrlBase { // each clip is one second long
 };
 
 struct BodyTest : PlayerTest {
-    Ref<StateMachine> machine = Create("body")->Add<StateMachine>();
+    Ref<StateMachine> stateMachine = Create("body")->Add<StateMachine>();
     std::unique_ptr<Body> body;
-    std::string heard;
+    std::string calls;
 
     BodyTest() {
-        auto clips = machine->object->Add<ClipPlayer>();
+        auto clipPlayer = stateMachine->object->Add<ClipPlayer>();
         for (const char* name : {"Base.Hit", "Base.Hit.Hard", "Base.Idle"}) {
-            clips->clips.push_back(std::make_shared<AnimationClip>());
-            clips->clips.back()->name = name;
-            clips->clips.back()->length = 1;
+            clipPlayer->clips.push_back(std::make_shared<AnimationClip>());
+            clipPlayer->clips.back()->name = name;
+            clipPlayer->clips.back()->length = 1;
         }
-        body = std::make_unique<Body>(machine);
+        body = std::make_unique<Body>(stateMachine);
         body->InitAnimsData(WeaponType::Rifle);
     }
     ~BodyTest() override { Time::scale = 1; }
-    std::shared_ptr<AnimPlay> Hit(const std::string& how, bool force) {
-        auto play = body->Play(RoleAnimType::Hit, how, force);
-        play->OnStart([this, how] { heard += "+" + how; }).OnComplete([this, how] { heard += "-" + how; });
+    std::shared_ptr<AnimPlay> PlayHit(const std::string& hitName, bool force) {
+        auto play = body->Play(RoleAnimType::Hit, hitName, force);
+        play->OnStart([this, hitName] { calls += "+" + hitName; }).OnComplete([this, hitName] {
+            calls += "-" + hitName;
+        });
         return play;
     }
     void Run(double seconds) { device.runtime->Run(seconds); }
 };
 
 TEST_F(BodyTest, OneStateOfEachKindPlaysAndReportsItsEnd) {
-    auto first = Hit("", false);
-    EXPECT_EQ(heard, "") << "it begins at the frame's end";
+    auto firstHit = PlayHit("", false);
+    EXPECT_EQ(calls, "") << "it begins at the frame's end";
     Run(0.1);
-    EXPECT_EQ(machine->State(), "Base.Hit");
-    EXPECT_EQ(body->Play(RoleAnimType::Hit), first);
-    Hit("Hard", true);
-    EXPECT_EQ(heard, "+-") << "the one that runs ends first";
-    EXPECT_TRUE(first->Disposed);
+    EXPECT_EQ(stateMachine->State(), "Base.Hit");
+    EXPECT_EQ(body->Play(RoleAnimType::Hit), firstHit);
+    PlayHit("Hard", true);
+    EXPECT_EQ(calls, "+-") << "the one that runs ends first";
+    EXPECT_TRUE(firstHit->Disposed);
     Run(1.2);
-    EXPECT_EQ(heard, "+-+Hard-Hard");
+    EXPECT_EQ(calls, "+-+Hard-Hard");
     EXPECT_FALSE(body->Play(RoleAnimType::Hit, "Soft"));
     EXPECT_FALSE(body->Play(RoleAnimType::Jump_Enter));
 
-    Hit("", false);
+    PlayHit("", false);
     Run(0.5);
-    auto over = Hit("Hard", false); // starts while the first hit still plays, and ends together with it
+    auto lateHit =
+        PlayHit("Hard", false); // starts while the first hit still plays, and ends together with it
     Run(0.7);
-    EXPECT_TRUE(over->Disposed);
+    EXPECT_TRUE(lateHit->Disposed);
 }
 
 TEST_F(BodyTest, TheLatestPlayWithADurationSetsTheSpeed) {
     body->Play(RoleAnimType::Hit)->SetPlayTime(0.5f);
-    EXPECT_EQ(machine->Speed(), 2);
+    EXPECT_EQ(stateMachine->Speed(), 2);
     body->Play(RoleAnimType::Idle)->SetSpeed(7);
-    EXPECT_EQ(machine->Speed(), 2);
+    EXPECT_EQ(stateMachine->Speed(), 2);
     Run(0.6);
-    EXPECT_EQ(machine->Speed(), 1) << "it is over";
+    EXPECT_EQ(stateMachine->Speed(), 1) << "it is over";
 
     auto idle = body->Play(RoleAnimType::Idle, "", true);
     idle->SetTimeScale(false).SetPlayTime(0.5f);
@@ -103,21 +106,22 @@ TEST_F(BodyTest, TheLatestPlayWithADurationSetsTheSpeed) {
     Run(0.6);
     EXPECT_TRUE(idle->Disposed) << "it must last half a second of real time";
     body->Play(RoleAnimType::Hit)->SetBlendTime(0.25f).SetPlayTime(0.5f);
-    EXPECT_EQ(machine->Speed(), 2.5f) << "the blend time counts, too";
+    EXPECT_EQ(stateMachine->Speed(), 2.5f) << "the blend time counts, too";
 }
 
 TEST_F(BodyTest, EachEntryIntoIdleChoosesARandomPose) {
-    const StateCallback told{
+    const StateCallback idleCallback{
         .state = "Base.Idle", .callback = "UiOnEnterIdleController", .weaponType = WeaponType::CompositeArch};
-    Ref<StateCallbacks> callbacks = machine->object->Add<StateCallbacks>();
-    callbacks->Register(*machine, {told, {.state = "Base.Hit", .callback = "OnPlayerAnimatorComplete"}});
+    Ref<StateCallbacks> callbacks = stateMachine->object->Add<StateCallbacks>();
+    callbacks->Register(*stateMachine,
+                        {idleCallback, {.state = "Base.Hit", .callback = "OnPlayerAnimatorComplete"}});
     for (int i = 0; i < 6; ++i) {
-        const bool isLate = machine->Get("idleRandom") <= 2;
-        machine->Play("Base.Idle");
-        EXPECT_EQ(machine->Get("idleRandom") > 2, isLate);
+        const bool isLowPose = stateMachine->Get("idleRandom") <= 2;
+        stateMachine->Play("Base.Idle");
+        EXPECT_EQ(stateMachine->Get("idleRandom") > 2, isLowPose);
     }
     LogCapture log;
-    machine->Play("Base.Hit");
+    stateMachine->Play("Base.Hit");
     EXPECT_TRUE(log.Has("needs an animName")) << log.Text();
 }
 
@@ -127,7 +131,7 @@ struct Bow : Range {
 
     Bow() {
         EXPECT_TRUE(AddPackage("build/proving")) << "run tools/pack first";
-        LoadWeapon(info, *role, [this](Ref<Weapon> made) { weapon = made; });
+        LoadWeapon(info, *role, [this](Ref<Weapon> loadedWeapon) { weapon = loadedWeapon; });
         EXPECT_TRUE(FramesUntil([this] { return bool(weapon); }));
     }
     ~Bow() override {
@@ -175,10 +179,10 @@ TEST_F(Bow, ShowsOnlyPartsThatHaveAModel) {
 
     GetWeaponConfig& config = GetWeaponConfig::Instance();
     EXPECT_TRUE(config.IsLoadArt(info.name, WeaponPartName::Muffler));
-    for (bool isTold : {true, false}) { // only the first request is logged
+    for (bool isLogged : {true, false}) { // only the first request is logged
         LogCapture log;
         EXPECT_FALSE(config.IsLoadArt(info.name, WeaponPartName::Quiver));
-        EXPECT_EQ(log.Has("Quiver"), isTold) << log.Text();
+        EXPECT_EQ(log.Has("Quiver"), isLogged) << log.Text();
     }
 }
 
@@ -188,27 +192,27 @@ TEST_F(Bow, ShowsOnlyTheLastArrow) {
         arrows.push_back(Create("hiddenParentPoints[" + std::to_string(i) + "]", role->viewMode));
     Ref<SceneObject> belt = Create("leftHookPoint", role->viewMode), horn = Create("Horn", belt),
                      eagle = Create("Eagle", belt);
-    auto seen = [&] {
-        std::string all;
-        for (const auto& each : arrows) all += each->ActiveSelf() ? '1' : '0';
-        return all;
+    auto visibleArrows = [&] {
+        std::string digits;
+        for (const auto& each : arrows) digits += each->ActiveSelf() ? '1' : '0';
+        return digits;
     };
     weapon->SetHiddenArrowVisibal(false);
-    EXPECT_EQ(seen(), "0001");
+    EXPECT_EQ(visibleArrows(), "0001");
     weapon->SetWeaponVisibal(false);
-    EXPECT_EQ(seen(), "0000");
+    EXPECT_EQ(visibleArrows(), "0000");
     EXPECT_FALSE(horn->ActiveSelf());
     EXPECT_TRUE(eagle->ActiveSelf());
 }
 
 // No node uses these ways to arrive, and there are no clips for them.
 TEST_F(Bow, ArrivesAtOnceIfThereIsNoClipForTheWay) {
-    for (const char* way : {"JX_Player_Enter", "Buttress", "Enter1", "Enter2"}) {
-        const auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(way));
-        ASSERT_TRUE(enter) << way;
-        bool isThere = false;
-        enter->Run([&isThere] { isThere = true; });
-        EXPECT_TRUE(FramesUntil([&isThere] { return isThere; }, 1)) << way;
+    for (const char* arrivalName : {"JX_Player_Enter", "Buttress", "Enter1", "Enter2"}) {
+        const auto arrival = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(arrivalName));
+        ASSERT_TRUE(arrival) << arrivalName;
+        bool hasArrived = false;
+        arrival->Run([&hasArrived] { hasArrived = true; });
+        EXPECT_TRUE(FramesUntil([&hasArrived] { return hasArrived; }, 1)) << arrivalName;
     }
 }
 

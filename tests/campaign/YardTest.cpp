@@ -36,21 +36,21 @@ TEST(Yard, PeopleCanWalkUpToTheRoofButNotOutOfTheYard) {
     ASSERT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
     auto scene = Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
     while (scene->IsBusy()) runtime.Step();
-    const auto land = NavMesh::Build({-40, -12, -15}, {40, 8, 65}, Util::BuildLayer());
-    ASSERT_TRUE(land);
-    const Vector3 middle{0, -7.4f, 14};
+    const auto navMesh = NavMesh::Build({-40, -12, -15}, {40, 8, 65}, Util::BuildLayer());
+    ASSERT_TRUE(navMesh);
+    const Vector3 yardCenter{0, -7.4f, 14};
     const struct {
         const char* name;
-        Vector3 place;
+        Vector3 position;
         bool isReached;
     } kPlaces[] = {{"before the inn", {-11, -7.4f, 44}, true},      {"at the gate", {12, -7.4f, 53}, true},
                    {"below the shed", {28.3f, -7.4f, 40.5f}, true}, {"the hunter's roof", {2, 0, -2}, true},
                    {"the porch roof", {-11, -4.1f, 46.5f}, false},  {"outside", {0, -7.4f, 60}, false}};
-    for (const auto& [name, place, isReached] : kPlaces) {
-        const std::vector<Vector3> way = land->Way(middle, place);
-        EXPECT_EQ(!way.empty() && glm::distance(way.back(), place) < 0.5f, isReached) << name;
+    for (const auto& [name, position, isReached] : kPlaces) {
+        const std::vector<Vector3> path = navMesh->Way(yardCenter, position);
+        EXPECT_EQ(!path.empty() && glm::distance(path.back(), position) < 0.5f, isReached) << name;
     }
-    EXPECT_TRUE(land->Nearest({-11, -4.1f, 46.5f}, 0.5f)) << "somebody can stand on the porch roof";
+    EXPECT_TRUE(navMesh->Nearest({-11, -4.1f, 46.5f}, 0.5f)) << "somebody can stand on the porch roof";
 }
 
 TEST(Yard, ServesAsAMenuBackgroundWithAMovingCameraAndADeer) {
@@ -61,31 +61,31 @@ TEST(Yard, ServesAsAMenuBackgroundWithAMovingCameraAndADeer) {
     ASSERT_TRUE(
         game.Until([&] { return background.mainUiMisson && background.currentCamera && Find("model"); }));
     EXPECT_EQ(FindFirst<ChangeSceneLighting>()->currentScene->Atmosphere, SceneAtmosphere::Dusk);
-    const Ref<TextMeshLabel> sign = FindFirst<TextMeshLabel>();
-    const Ref<TextMesh> words = sign->Get<TextMesh>();
-    EXPECT_EQ(words->text, Words("ground_1_name"));
-    sign->SetKey("nothing");
-    EXPECT_EQ(words->text, "文本丢失了");
+    const Ref<TextMeshLabel> label = FindFirst<TextMeshLabel>();
+    const Ref<TextMesh> textMesh = label->Get<TextMesh>();
+    EXPECT_EQ(textMesh->text, Words("ground_1_name"));
+    label->SetKey("nothing");
+    EXPECT_EQ(textMesh->text, "文本丢失了");
 
-    const Ref<SceneObject> eye = background.currentCamera;
-    ASSERT_TRUE(eye->Get<CameraMove>());
-    const Vector3 first = eye->transform->Position();
+    const Ref<SceneObject> cameraObject = background.currentCamera;
+    ASSERT_TRUE(cameraObject->Get<CameraMove>());
+    const Vector3 initialPosition = cameraObject->transform->Position();
     game.Play("wait 5");
-    EXPECT_GT(glm::distance(eye->transform->Position(), first), 0.1f);
+    EXPECT_GT(glm::distance(cameraObject->transform->Position(), initialPosition), 0.1f);
 
     ChapterController::Instance().currentChapter = ChapterController::Instance().GetChapterByArrayIndex(0);
     background.ShowCamera();
     EXPECT_TRUE(game.Until([] { return InitGlobalNpc::Instance().aiBases.size() == 1; }, 5));
     background.HideCamera();
-    EXPECT_FALSE(eye->ActiveSelf());
+    EXPECT_FALSE(cameraObject->ActiveSelf());
     EXPECT_TRUE(InitGlobalNpc::Instance().aiBases.empty());
 
     background.LoadMoveCamera(SceneName::NewYork, false);
     ASSERT_TRUE(background.currentCamera && background.currentCamera->Parent());
     EXPECT_EQ(background.currentCamera->Parent()->name, "Main");
-    const auto& flight = *background.currentCamera->Get<CameraMove>()->config;
+    const auto& cameraPath = *background.currentCamera->Get<CameraMove>()->config;
     EXPECT_EQ(background.currentCamera->transform->LocalPosition(),
-              flight.sceneInfo[0].cameraInfo[0].positionFrom);
+              cameraPath.sceneInfo[0].cameraInfo[0].positionFrom);
     background.DestroyCamera();
 }
 
@@ -94,16 +94,16 @@ TEST(Yard, LeavingAGroundRestoresTheMenusMusicAndSky) {
     SceneController& scenes = SceneController::Instance();
     scenes.Get(SceneName::Hunt).Load([] {});
     ASSERT_TRUE(game.Until([&] { return scenes.CurrentScene && Find("HuntPreyTime"); }));
-    const auto shot =
+    const auto shotSound =
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "Rifle_Bolt", true);
     LoadCameraCtrl::Instance().LoadSceneOutGame(nullptr, false);
-    EXPECT_FALSE(shot->audioSource->IsPlaying());
+    EXPECT_FALSE(shotSound->audioSource->IsPlaying());
     ASSERT_TRUE(game.Until([&] { return !scenes.CurrentScene && !Find("HuntPreyTime"); }));
 
-    const std::string bundle = HUtils::DataPathWithPlatform() + "skybox/sky_hell";
-    std::filesystem::create_directories(bundle);
-    WriteFile(bundle + "/sky.json", R"({"type": "Material", "shader": "Sky"})");
-    WriteFile(bundle + "/manifest.json",
+    const std::string bundleFolder = HUtils::DataPathWithPlatform() + "skybox/sky_hell";
+    std::filesystem::create_directories(bundleFolder);
+    WriteFile(bundleFolder + "/sky.json", R"({"type": "Material", "shader": "Sky"})");
+    WriteFile(bundleFolder + "/manifest.json",
               ToJsonText(Manifest{{{"sky_hell.json", "Material", "sky.json", "", "", 38, {}}}}));
     const Ref<UIStage3D> stage = Create("Stage")->Add<UIStage3D>();
     const auto sky = [] { return Environment::Current()->skyMaterial; };
@@ -118,13 +118,13 @@ TEST(Yard, ItsPeopleCanBeShownInWindows) {
     ASSERT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
     const Ref<UIStage3D> stage = Create("Stage")->Add<UIStage3D>();
     stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI);
-    const Ref<SceneObject> first = stage->gameObject3D;
-    ASSERT_TRUE(first && stage->uI3DParent && stage->roleClipPlayer);
+    const Ref<SceneObject> firstModel = stage->gameObject3D;
+    ASSERT_TRUE(firstModel && stage->uI3DParent && stage->roleClipPlayer);
     stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI_GVE);
-    const Ref<SceneObject> second = stage->gameObject3D;
-    EXPECT_TRUE(second != first && second->ActiveSelf() && !first->ActiveSelf());
+    const Ref<SceneObject> secondModel = stage->gameObject3D;
+    EXPECT_TRUE(secondModel != firstModel && secondModel->ActiveSelf() && !firstModel->ActiveSelf());
     stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI_PVP);
-    EXPECT_EQ(stage->gameObject3D, second);
+    EXPECT_EQ(stage->gameObject3D, secondModel);
     stage->SwitchLigmap(LightMapMode::PVE);
     EXPECT_FALSE(stage->currentLightMap) << "another scene is shown";
 }
