@@ -22,9 +22,9 @@ PVPPointItem* PointGroup::AddRole(Ref<IRole> role, int ignoreIndex) {
     return chosenPoint;
 }
 
-void PointGroup::RemoveRole(PVPPointItem& item) {
-    std::erase_if(roles, [&](const Ref<IRole>& role) { return role == item.role; });
-    item.RemoveRole();
+void PointGroup::RemoveRole(PVPPointItem& spawnPoint) {
+    std::erase_if(roles, [&](const Ref<IRole>& role) { return role == spawnPoint.role; });
+    spawnPoint.RemoveRole();
 }
 
 } // namespace game

@@ -33,7 +33,7 @@ struct PointGroup {
     // Puts the role on a random free point, but never on the one with the ID `ignoreIndex`. Returns null if
     // all are taken.
     PVPPointItem* AddRole(Ref<IRole> role, int ignoreIndex = -1);
-    void RemoveRole(PVPPointItem& item);
+    void RemoveRole(PVPPointItem& spawnPoint);
 };
 
 struct PVPLevelInfo {

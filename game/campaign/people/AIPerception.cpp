@@ -12,11 +12,11 @@ std::shared_ptr<SoundInfo> AIPerception::Add(const SoundInfo& sound) {
     newSound->isActive = true;
     newSound->startTime = Time::time;
     soundPool.push_back(newSound);
-    auto timer = timers_.emplace_back(Timer::Create(sound.soundLength));
+    auto timer = soundTimers_.emplace_back(Timer::Create(sound.soundLength));
     timer->OnComplete.Add([this, newSound, endedTimer = timer.get()] {
         newSound->isActive = false;
         std::erase(soundPool, newSound);
-        std::erase_if(timers_, [endedTimer](const auto& each) { return each.get() == endedTimer; });
+        std::erase_if(soundTimers_, [endedTimer](const auto& each) { return each.get() == endedTimer; });
     });
     timer->Start();
     return newSound;
@@ -29,7 +29,7 @@ std::shared_ptr<SoundInfo> AIPerception::LatestSoundAt(Vector3 listenerPosition)
 }
 
 void AIPerception::ClearSound() {
-    for (const auto& timer : std::exchange(timers_, {})) timer->Dispose();
+    for (const auto& timer : std::exchange(soundTimers_, {})) timer->Dispose();
     for (const auto& sound : std::exchange(soundPool, {})) sound->isActive = false;
 }
 

@@ -38,12 +38,12 @@ class AIPerception : public Singleton<AIPerception>, public Object {
     std::vector<std::shared_ptr<SoundInfo>> soundPool;
 
     std::shared_ptr<SoundInfo> Add(const SoundInfo& sound);
-    std::shared_ptr<SoundInfo>
-    LatestSoundAt(Vector3 listenerPosition) const; // the latest one that reaches this place, or null
+    // Returns the latest sound that reaches this position, or null.
+    std::shared_ptr<SoundInfo> LatestSoundAt(Vector3 listenerPosition) const;
     void ClearSound();
 
   private:
-    std::vector<std::shared_ptr<Timer>> timers_; // one for each sound
+    std::vector<std::shared_ptr<Timer>> soundTimers_; // one for each sound
 };
 
 } // namespace game

@@ -161,16 +161,16 @@ void AISniperWeapon::StopAim() {
 
 int AIWeaponAK47FireAudio::readFireAudioCount() {
     constexpr double kSecondsPerDecrease = 0.1;
-    if (Time::time < lastDecreaseTime_)
-        lastDecreaseTime_ = 0; // game time has started over, as between two tests
-    const double decreases = std::floor((Time::time - lastDecreaseTime_) / kSecondsPerDecrease);
-    lastDecreaseTime_ += decreases * kSecondsPerDecrease;
-    return recentShots_ = std::max(0, recentShots_ - static_cast<int>(std::min(decreases, 1e6)));
+    // The game time starts over between two tests.
+    if (Time::time < lastDecreaseTime_) lastDecreaseTime_ = 0;
+    const double decreaseCount = std::floor((Time::time - lastDecreaseTime_) / kSecondsPerDecrease);
+    lastDecreaseTime_ += decreaseCount * kSecondsPerDecrease;
+    return recentShotCount_ = std::max(0, recentShotCount_ - static_cast<int>(std::min(decreaseCount, 1e6)));
 }
 
 void AIWeaponAK47FireAudio::AddFireAudioCount() {
     readFireAudioCount();
-    ++recentShots_;
+    ++recentShotCount_;
 }
 
 } // namespace game

@@ -76,7 +76,7 @@ class AIWeaponAK47FireAudio {
     static int readFireAudioCount(); // decreases by 1 in each tenth of a second
 
   private:
-    static inline int recentShots_ = 0;
+    static inline int recentShotCount_ = 0;
     static inline double lastDecreaseTime_ = 0;
 };
 

@@ -120,8 +120,7 @@ AnimController::State AnimController::ReplacePlayAnim(AIAnimType type, const std
 
 float AnimController::PlayAnimPVP(const std::string& clipName) {
     const std::string name = GetAnimName({"Base", clipName});
-    if (auto state = clipPlayer_ ? clipPlayer_->Find(clipName) : nullptr)
-        StartClip(std::move(state), name, 0);
+    if (auto clip = clipPlayer_ ? clipPlayer_->Find(clipName) : nullptr) StartClip(std::move(clip), name, 0);
     return GetLengthByName(name);
 }
 
@@ -139,8 +138,8 @@ std::string AnimController::GetAnimName(const std::vector<std::string>& namePart
 
 float AnimController::On(const std::string& state, const std::string& clipName, bool replace,
                          float blendTime) {
-    const State newState = PlayAnim(GetAnimName({"Base", state, clipName}), replace, blendTime);
-    return newState ? newState->Length() : 0;
+    const State clipState = PlayAnim(GetAnimName({"Base", state, clipName}), replace, blendTime);
+    return clipState ? clipState->Length() : 0;
 }
 
 float AnimController::OnIdle(const std::string& clipName, bool replace, float blendTime) {

@@ -60,9 +60,9 @@ class AnimController : public Object {
              float blendTime = 0.2f);
 
     // ---- A hit ----
-    void
-    OnHurt(HitMaterial hitMaterial); // plays the clip of `HurtAnimOf`, or else of the person's `GetHurtAnim`
-    void ExitHurt();                 // returns to the clip before the hit
+    // Plays the clip of `HurtAnimOf`, or else of the person's `GetHurtAnim`.
+    void OnHurt(HitMaterial hitMaterial);
+    void ExitHurt(); // returns to the clip before the hit
     // Returns the clip for a hit while `clipName` plays, or an empty name if there is no special one.
     static std::string_view HurtAnimOf(std::string_view clipName);
 

@@ -18,7 +18,7 @@ class AIBase;
 class HumanBase;
 class Role;
 
-// Kills the hunter, however many hit points are left. `by` is the killer.
+// Kills the hunter, however many hit points are left.
 void KillHunter(Role& hunter, Ref<AIBase> killer);
 
 // A person or the hunter.

@@ -147,6 +147,7 @@ class HumanBase : public AIBase {
     Ref<SceneObject> LoadAIView();
     void PutOnGoods(); // adds what the person wears and holds, as listed in the level entry
     Routine ResumeAfterHit();
+    // Drops what the person carries, and starts the fall.
     void PuppetDead(Ref<IHitObject> hitPart, Vector3 velocity);
     void SetPaused(bool isPaused);
 

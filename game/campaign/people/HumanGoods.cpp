@@ -14,9 +14,9 @@
 
 namespace game {
 
-static Ref<SceneObject> AttachGood(const std::string& goodID, const Transform& bodyPoint) {
+static Ref<SceneObject> AttachGoods(const std::string& goodsID, const Transform& bodyPoint) {
     const Config::AIGoodsData* row =
-        DataMgr::Instance().LevelTables->TbAIGoodsData.GetOrDefault(Util::ToInt(goodID));
+        DataMgr::Instance().LevelTables->TbAIGoodsData.GetOrDefault(Util::ToInt(goodsID));
     auto modelTemplate =
         row ? AssetKit::ResMgr::Instance().LoadAssets<Template>(row->ModelRoute + "/" + row->Model) : nullptr;
     return modelTemplate ? Instantiate(modelTemplate->Original(), bodyPoint.object) : nullptr;
@@ -25,7 +25,7 @@ static Ref<SceneObject> AttachGood(const std::string& goodID, const Transform& b
 void HumanBase::PutOnGoods() {
     const struct {
         PartType type;
-        const std::string &goodID, &colour;
+        const std::string &goodsID, &colour;
         Ref<Transform> point;
     } bodyPlaces[] = {
         {PartType::Head, AiInfo.headProp, AiInfo.headColor, view_->HeadPoint},
@@ -35,12 +35,12 @@ void HumanBase::PutOnGoods() {
         {PartType::Back, AiInfo.backProp, AiInfo.backColor, view_->BackPoint},
         {PartType::RealBack, AiInfo.realBackProp, AiInfo.realBackColor, view_->RealBackPoint},
     };
-    for (const auto& [type, goodID, colour, point] : bodyPlaces) {
-        if (goodID.empty() || !point) continue;
-        const Ref<SceneObject> wornObject = AttachGood(goodID, *point);
+    for (const auto& [type, goodsID, colour, point] : bodyPlaces) {
+        if (goodsID.empty() || !point) continue;
+        const Ref<SceneObject> wornObject = AttachGoods(goodsID, *point);
         if (!wornObject) {
             Log::Error(
-                FormatText("{0}: tbaigoodsdata has no row {1}, or its model is missing", Label(), goodID));
+                FormatText("{0}: tbaigoodsdata has no row {1}, or its model is missing", Label(), goodsID));
             continue;
         }
         const Ref<AIGoods> goods = wornObject->GetOrAdd<AIGoods>();

@@ -24,8 +24,8 @@ class HumanParticalBase : public Component, public IHitObject {
 
     void OnHit(Bullet& bullet, const RayHit& hit) override;
     Ref<Collider> hitCollider() const override { return Get<Collider>(); }
-    void OnLastArrowHit(Collider& arrowCollider,
-                        const IAttackObject& attacker);             // when an arrow has touched this part
+    // Called when an arrow has touched this part.
+    void OnLastArrowHit(Collider& arrowCollider, const IAttackObject& attacker);
     void LastBulletPlayClothBlood(Vector3 point, Vector3 velocity); // where the bullet leaves the body
 
     void OnEnabled() override;

@@ -51,7 +51,7 @@ void HumanView::Die(Ref<IHitObject> hitPart, Vector3 velocity) {
     }
     if (Puppet) {
         if (person().IgnorePuppetDead() == person().changeIgnorePuppetDead)
-            dieCoroutine_ = StartRoutine(this, Wait(hitPart, velocity));
+            deathRoutine_ = StartRoutine(this, Wait(hitPart, velocity));
         else
             // Falls by an animation clip, not as a ragdoll.
             person().PlayDieAnim(hitPart ? hitPart->hitMaterial : HitMaterial::Body);
@@ -123,7 +123,7 @@ void HumanView::AfterDie() {
 }
 
 void HumanView::Remove() {
-    dieCoroutine_.Stop();
+    deathRoutine_.Stop();
 }
 
 // ---- Small things ----

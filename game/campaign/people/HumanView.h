@@ -66,10 +66,10 @@ class HumanView : public AITransform {
             DecalMaterial)
 
   private:
-    Routine Wait(Ref<IHitObject> hitPart,
-                 Vector3 velocity); // the way the person dies, the fall, and the blood
+    // The death: waits for the person's way to die and for the fall, and then shows the blood.
+    Routine Wait(Ref<IHitObject> hitPart, Vector3 velocity);
     void SetShadowVisible(bool isVisible);
-    RoutineHandle dieCoroutine_;
+    RoutineHandle deathRoutine_;
     Tween glowTween_;
 };
 

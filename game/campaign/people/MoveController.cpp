@@ -134,11 +134,11 @@ void MoveController::AddSpeed(float factor) {
 void MoveController::SetStopDistance(float metres) {
     if (navMeshAgent) navMeshAgent->stoppingDistance = metres;
 }
-void MoveController::SetAngularSpeed(float degrees) {
-    if (navMeshAgent) navMeshAgent->angularSpeed = degrees;
+void MoveController::SetAngularSpeed(float degreesPerSecond) {
+    if (navMeshAgent) navMeshAgent->angularSpeed = degreesPerSecond;
 }
-void MoveController::SetAccelerationSpeed(float metres) {
-    if (navMeshAgent) navMeshAgent->acceleration = metres;
+void MoveController::SetAccelerationSpeed(float acceleration) {
+    if (navMeshAgent) navMeshAgent->acceleration = acceleration;
 }
 void MoveController::ResetPath() {
     if (navMeshAgent) navMeshAgent->ResetPath();

@@ -42,8 +42,8 @@ class MoveController : public Object {
     float SetSpeed(float speed);
     void AddSpeed(float factor);
     void SetStopDistance(float metres);
-    void SetAngularSpeed(float degrees);
-    void SetAccelerationSpeed(float metres);
+    void SetAngularSpeed(float degreesPerSecond);
+    void SetAccelerationSpeed(float acceleration);
     float GetCurrentSpeed() const { return navMeshAgent ? navMeshAgent->CurrentSpeed() : 0; }
     Vector3 GetCurrentVelocity() const { return navMeshAgent ? navMeshAgent->Velocity() : Vector3(0); }
     float GetAngularSpeed() const { return navMeshAgent ? navMeshAgent->angularSpeed : 0; }

@@ -61,8 +61,8 @@ void Surroundings::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<K
                                   .diffuseSpeed = 0.3f});
 }
 
-void Surroundings::OnHuntShot(bool isStart) {
-    if (isStart) OnShot();
+void Surroundings::OnHuntShot(bool isFired) {
+    if (isFired) OnShot();
 }
 
 } // namespace game

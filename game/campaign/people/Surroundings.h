@@ -26,7 +26,7 @@ class Surroundings : public Component {
   private:
     void RegisterEvents();
     void OnShot();
-    void OnHuntShot(bool isStart);
+    void OnHuntShot(bool isFired);
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 };
 

@@ -26,14 +26,14 @@ REGISTER_COMPONENT(HuaXiangSan)
 REGISTER_COMPONENT(Grenade)
 
 void ThrowableItem::ResetItem() {
-    inContro_ = true;
+    isHeld_ = true;
     if (!rigidbody) return;
     rigidbody->gravity = false;
     rigidbody->kinematic = true;
 }
 
 void ThrowableItem::Throw(Vector3 force) {
-    inContro_ = false;
+    isHeld_ = false;
     if (!rigidbody) return;
     rigidbody->SetEnabled(true);
     rigidbody->gravity = true;

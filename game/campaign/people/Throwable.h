@@ -25,7 +25,7 @@ class ThrowableItem : public Component, public IThrowable {
     void ResetItem() override;
     void Throw(Vector3 force) override;
     void Throw(AIBase& /*carrier*/, Vector3 force) override { Throw(force); }
-    bool inContro() const override { return inContro_; }
+    bool inContro() const override { return isHeld_; }
     Routine SetPos(); // unused: after three frames, puts the item back to where it is now
 
     void OnCreated() override { rigidbody = Get<Rigidbody>(); }
@@ -36,7 +36,7 @@ class ThrowableItem : public Component, public IThrowable {
     Ref<Rigidbody> rigidbody; // null: the item doesn't move when it is thrown
 
   private:
-    bool inContro_ = false;
+    bool isHeld_ = false;
 };
 
 // Carries a person through the air, and explodes when they die.

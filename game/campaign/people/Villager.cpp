@@ -23,8 +23,8 @@ bool Villager::LoadView() {
         Ctrl()->FightingCtrl = std::make_unique<FightingController>(*this);
         TakeWeapon();
     }
-    lastHeardSound_ =
-        AIPerception::Instance().LatestSoundAt(humanView()->transform->Position()); // ignores older sounds
+    // Ignores older sounds.
+    lastHeardSound_ = AIPerception::Instance().LatestSoundAt(humanView()->transform->Position());
     PlayIdle();
     StartRoutine(humanView().Get(), RunEverydayLife());
     return true;
@@ -67,8 +67,8 @@ bool Villager::HearsNewSound() const {
     if (!canHear || !humanView()) return false;
     const std::shared_ptr<SoundInfo> sound =
         AIPerception::Instance().LatestSoundAt(humanView()->transform->Position());
-    return sound && (!lastHeardSound_ ||
-                     sound->startTime > lastHeardSound_->startTime); // an older sound may outlast `heard_`
+    // An older sound may outlast `lastHeardSound_`.
+    return sound && (!lastHeardSound_ || sound->startTime > lastHeardSound_->startTime);
 }
 
 bool Villager::IsHoldingGun() const {
@@ -107,12 +107,12 @@ Routine Villager::RunEverydayLife() {
     }
 }
 
-// Walks or runs to `place`. A sound interrupts a walk, but not a run.
+// Walks or runs to `destination`. A sound interrupts a walk, but not a run.
 Routine Villager::WalkTo(Vector3 destination, std::string clipName, float speed) {
     if (!Ctrl()->MoveCtrl->navMeshAgent) co_return;
     Ctrl()->MoveCtrl->MoveTo(destination, 0.2f);
-    Ctrl()->AnimCtrl->SetSpeed(speed /
-                               (clipName == "Walk" ? kWalkSpeed : 3.2f)); // so that the feet don't slide
+    // So that the feet don't slide.
+    Ctrl()->AnimCtrl->SetSpeed(speed / (clipName == "Walk" ? kWalkSpeed : 3.2f));
     while (!isDead() && Ctrl() && Ctrl()->MoveCtrl) {
         const bool isPaused = IsImmobile() || Ctrl()->MoveCtrl->pauseMove;
         if (!isPaused && Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) break; // also true if the place can't be reached
@@ -176,8 +176,8 @@ Routine Villager::Glide() {
             glm::length(levelToGoal) > 0.1f && angle > 0.1f)
             body->SetRotation(Slerp(body->Rotation(), LookRotation(levelToGoal),
                                     std::min(1.0f, kTurnSpeed * Time::dt / angle)));
-        const float climb = toGoal.y / std::max(glm::length(levelToGoal), kArrivalDistance);
-        body->SetPosition(body->Position() + (body->Forward() + climb * kUp) * (speed * Time::dt));
+        const float slope = toGoal.y / std::max(glm::length(levelToGoal), kArrivalDistance);
+        body->SetPosition(body->Position() + (body->Forward() + slope * kUp) * (speed * Time::dt));
     }
 }
 

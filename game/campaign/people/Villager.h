@@ -47,11 +47,10 @@ class Villager : public HumanBase {
     void PlayIdle();
 
     std::shared_ptr<SoundInfo> lastHeardSound_; // the last sound that was reacted to
-    size_t nextPatrolPoint_ = 0;                // patrol point to go to
+    size_t nextPatrolPoint_ = 0;
     Ref<AIWeapon> weapon_;
     bool hasThrownGrenade_ = false, hasCalledHelp_ = false;
-    bool isCalledForHelp_ =
-        AiInfo.isBeSummoner; // was called for help, so fights without having heard anything
+    bool isCalledForHelp_ = AiInfo.isBeSummoner; // fights without having heard anything
 };
 
 } // namespace game

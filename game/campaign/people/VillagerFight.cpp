@@ -60,13 +60,13 @@ Routine Villager::Fight() {
         Ctrl()->FightingCtrl->RegistRotation();
         if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
     }
-    const double throwTime = Time::time + AiInfo.grenadeDelay, callTime = Time::time + Info.callHelpTime;
+    const double throwTime = Time::time + AiInfo.grenadeDelay, callHelpTime = Time::time + Info.callHelpTime;
     while (CanFight() && hunter && !hunter->isDead()) {
         if (IsImmobile())
             co_await NextFrame();
         else if (AiInfo.throwGrenade && !hasThrownGrenade_ && Time::time >= throwTime)
             co_await ThrowGrenade();
-        else if (AiInfo.isSummoner && !hasCalledHelp_ && Time::time >= callTime)
+        else if (AiInfo.isSummoner && !hasCalledHelp_ && Time::time >= callHelpTime)
             CallHelp();
         else if (AiInfo.isMeleeAttacker)
             co_await Strike(hunter);

@@ -51,9 +51,9 @@ constexpr std::pair<const char*, AudioName> kSounds[] = {
     {"BOSS13_RC", AudioName::C13BOSSEntrance},
 };
 
-bool HasTrackFor(const Timeline& timeline, const std::string& node) {
-    auto hasNode = [&node](const auto& list) {
-        return std::ranges::any_of(list, [&node](const auto& track) { return track.node == node; });
+bool HasTrackFor(const Timeline& timeline, const std::string& nodeName) {
+    auto hasNode = [&nodeName](const auto& tracks) {
+        return std::ranges::any_of(tracks, [&nodeName](const auto& track) { return track.node == nodeName; });
     };
     return hasNode(timeline.paths) || hasNode(timeline.switches) || hasNode(timeline.clips) ||
            hasNode(timeline.sounds) || hasNode(timeline.signals);
@@ -75,7 +75,7 @@ void AnimatorObject::Play() {
     const auto* sound =
         std::ranges::find(kSounds, animatorKey, [](const auto& each) { return std::string(each.first); });
     if (sound != std::end(kSounds)) AudioController::Instance().PlayOneShot(sound->second);
-    if (animatorKey == kSceneWithOwnSounds) MuteGround(true);
+    if (animatorKey == kSceneWithOwnSounds) SetGroundMuted(true);
     timeline->Play();
     isPlaying = true;
     isPuase = false;
@@ -123,7 +123,7 @@ void AnimatorObject::JumpToEnd() {
 
 void AnimatorObject::Complete() {
     if (std::exchange(isDone, true)) return;
-    MuteGround(false);
+    SetGroundMuted(false);
     onComplete_.Raise();
 }
 
@@ -137,7 +137,7 @@ void AnimatorObject::Stop() {
 
 void AnimatorObject::OnDestroyed() {
     isDone = true;
-    MuteGround(false);
+    SetGroundMuted(false);
     ReportEnd();
 }
 
@@ -146,7 +146,7 @@ void AnimatorObject::ReportEnd() {
         EventCenter::Dispatch(ConstKey::Event_NodeAnimatorFinish, animatorKey);
 }
 
-void AnimatorObject::MuteGround(bool isMuted) {
+void AnimatorObject::SetGroundMuted(bool isMuted) {
     if (std::exchange(isGroundMuted_, isMuted) != isMuted)
         EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, isMuted);
 }

@@ -46,7 +46,7 @@ class AnimatorObject : public Component {
     void OnSkip();
     void Complete();
     void ReportEnd();
-    void MuteGround(bool isMuted);
+    void SetGroundMuted(bool isMuted);
 
     Event<> onComplete_;
     Event<bool> onQTEComplete_;

@@ -14,9 +14,9 @@ Ref<AnimatorObject> Play(const std::string& name, std::function<void()> onOver) 
     constexpr float kCameraDepth = 98;
     const std::string path = "CutScene/" + name;
     Ref<SceneObject> sceneParent = ScenePlaces::animatorTransform();
-    auto original = sceneParent ? AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path) : nullptr;
+    auto sceneTree = sceneParent ? AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path) : nullptr;
     Ref<AnimatorObject> scene =
-        original ? Instantiate(original, sceneParent)->Get<AnimatorObject>() : nullptr;
+        sceneTree ? Instantiate(sceneTree, sceneParent)->Get<AnimatorObject>() : nullptr;
     if (!scene) {
         Log::Error("there is no cut scene " + path);
         if (onOver) onOver();

@@ -69,17 +69,17 @@ void ChangeLayer(SceneObject& object, const std::string& layer) {
     Util::SetLayer(&object, index, true);
 }
 
-// Adds a copy of the weapon's model below `parent`, and calls `there` some frames later. Does neither if the
-// weapon has no model.
+// Adds a copy of the weapon's model below `parent`, and calls `onLoaded` some frames later. Does neither if
+// the weapon has no model.
 static void LoadWeaponModel(const WeaponInfo* weapon, Ref<SceneObject> parent,
                             std::function<void(Ref<SceneObject>)> onLoaded) {
     if (!weapon) return;
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
-        "Gun/" + weapon->name + "/" + weapon->name, [parent, there = std::move(onLoaded)](auto original) {
-            if (!original || !parent) return;
-            Ref<SceneObject> weaponModel = Instantiate(original, parent);
+        "Gun/" + weapon->name + "/" + weapon->name, [parent, onLoaded = std::move(onLoaded)](auto modelTree) {
+            if (!modelTree || !parent) return;
+            Ref<SceneObject> weaponModel = Instantiate(modelTree, parent);
             Util::SetPosZero(weaponModel);
-            there(weaponModel);
+            onLoaded(weaponModel);
         });
 }
 

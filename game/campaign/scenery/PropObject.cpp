@@ -19,8 +19,8 @@ void Ore::OnStarted() {
     sphere->Touch();
 }
 
-void Ore::ShowSignal(Collider& other, bool isVisible) {
-    if (Ref<ProspectingInstrument> instrument = other.Get<ProspectingInstrument>())
+void Ore::SetSignalVisible(Collider& collider, bool isVisible) {
+    if (Ref<ProspectingInstrument> instrument = collider.Get<ProspectingInstrument>())
         instrument->Eff->SetActive(isVisible);
 }
 

@@ -29,12 +29,12 @@ class Ore : public PropObject {
   public:
     float Radius = 0;
     void OnStarted() override;
-    void OnTriggerEnter(Collider& other) override { ShowSignal(other, true); }
-    void OnTriggerExit(Collider& other) override { ShowSignal(other, false); }
+    void OnTriggerEnter(Collider& other) override { SetSignalVisible(other, true); }
+    void OnTriggerExit(Collider& other) override { SetSignalVisible(other, false); }
     REFLECT(Ore, PropObject, Radius)
 
   private:
-    static void ShowSignal(Collider& other, bool isVisible);
+    static void SetSignalVisible(Collider& collider, bool isVisible);
 };
 
 // An instrument in a person's hands. Its signal stops when the person is hurt.

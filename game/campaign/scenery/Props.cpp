@@ -24,18 +24,18 @@ struct LevelProps {
 } // namespace
 
 Ref<PropsModel> Props::Get(int ID) const {
-    auto found = props_.find(ID);
-    return found == props_.end() ? nullptr : found->second.get();
+    auto found = propsByID_.find(ID);
+    return found == propsByID_.end() ? nullptr : found->second.get();
 }
 
 void Props::Change(const Older::PropsInfoItem& info) {
-    std::unique_ptr<PropsModel>& prop = props_[info.ID];
+    std::unique_ptr<PropsModel>& prop = propsByID_[info.ID];
     if (!prop) prop = std::make_unique<PropsModel>(info.ID);
     prop->ChangeInfo(info, ScenePlaces::propsTransform());
 }
 
 void Props::Clear() {
-    for (const auto& [ID, prop] : std::exchange(props_, {})) prop->UnloadView();
+    for (const auto& [ID, prop] : std::exchange(propsByID_, {})) prop->UnloadView();
 }
 
 void Props::StartBattle(const LevelInfo& level) {

@@ -28,7 +28,7 @@ class Props : public IBattleCtrl {
     void OnExit(OutGameStation) override { Clear(); }
 
   private:
-    std::map<int, std::unique_ptr<PropsModel>> props_;
+    std::map<int, std::unique_ptr<PropsModel>> propsByID_;
     std::vector<std::vector<Older::PropsInfoItem>> entriesByNode_; // the entries of each node
 };
 

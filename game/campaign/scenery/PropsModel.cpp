@@ -59,14 +59,15 @@ void PropsModel::LoadView(Ref<SceneObject> parent) {
     if (!goodsRow) return;
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
         goodsRow->PropModelRoute + "/" + m_info->name,
-        [self = Ref(this), parent, requestNumber](auto original) {
-            if (self && self->requestNumber_ == requestNumber && original) self->OnLoadView(original, parent);
+        [self = Ref(this), parent, requestNumber](auto modelTree) {
+            if (self && self->requestNumber_ == requestNumber && modelTree)
+                self->OnLoadView(modelTree, parent);
         });
 }
 
-void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<SceneObject> parent) {
+void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& modelTree, Ref<SceneObject> parent) {
     if (m_view) Destroy(m_view->object); // replaces the previous view
-    Ref<PropsView> view = Instantiate(original, parent)->Get<PropsView>();
+    Ref<PropsView> view = Instantiate(modelTree, parent)->Get<PropsView>();
     if (!view) return Log::Error(Label() + ": its template shows no prop");
     SetView(view);
     if (m_info && m_info->isHide) view->object->SetActive(false);

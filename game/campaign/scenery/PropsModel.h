@@ -52,7 +52,7 @@ class PropsModel : public Object {
     std::string Label() const override;
 
   private:
-    void OnLoadView(const std::shared_ptr<ObjectTree>& original, Ref<SceneObject> parent);
+    void OnLoadView(const std::shared_ptr<ObjectTree>& modelTree, Ref<SceneObject> parent);
     void OnEventGet(const std::string& eventID, Ref<PropsModel> sender);
 
     std::shared_ptr<Older::PropsInfoItem> m_info;

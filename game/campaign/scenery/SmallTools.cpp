@@ -63,11 +63,11 @@ void HideTool::UpdateButtonText() {
 // ---- Flying past the target ----
 
 void MoveForward::OnStarted() {
-    constexpr float kAimOffset = 1.8f, kSeconds = 1;
+    constexpr float kAimOffset = 1.8f, kLifeSeconds = 1;
     transform->SetParent(nullptr);
     if (target) transform->LookAt(target->Position() + Vector3(kAimOffset));
     if (startPos) transform->SetPosition(startPos->Position());
-    After(kSeconds, engine::Clock::Scaled, [self = Ref(object)] {
+    After(kLifeSeconds, engine::Clock::Scaled, [self = Ref(object)] {
         if (self) Destroy(self);
     });
 }

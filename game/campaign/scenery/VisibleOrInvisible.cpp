@@ -16,11 +16,11 @@ void VisibleOrInvisible::OnUpdate() {
 
 bool VisibleOrInvisible::IsVisibleFrom(Vector3 hunterPosition) const {
     const Vector3 ownPosition = transform->Position(), direction = Normalized(hunterPosition - ownPosition);
-    const Vector3 from = ownPosition + direction * startPosOffset + kUp * startUpOffset,
-                  to = hunterPosition - direction * endPosOffset + kUp * endUpOffset;
-    DebugDraw::DrawLine(from, to, {1, 0.92f, 0.016f, 1});
-    const auto hit = Physics::Line(from, to);
-    return !hit || !hit->collider->object->tag.empty();
+    const Vector3 lineStart = ownPosition + direction * startPosOffset + kUp * startUpOffset,
+                  lineEnd = hunterPosition - direction * endPosOffset + kUp * endUpOffset;
+    DebugDraw::DrawLine(lineStart, lineEnd, {1, 0.92f, 0.016f, 1});
+    const auto obstacleHit = Physics::Line(lineStart, lineEnd);
+    return !obstacleHit || !obstacleHit->collider->object->tag.empty();
 }
 
 } // namespace game
