@@ -90,17 +90,17 @@ TEST_F(AimTest, AHunterWithoutHitPointsIsDeadUntilTheNodeRestarts) {
 TEST_F(AimTest, TheFieldOfViewFollowsTheStatesOfABow) {
     const auto fov = [this] { return role->camera->environCamera->camera->fieldOfView; };
     {
-        EyeStates eyes(*role, {.targetFov = 30, .fovBackTime = 0.2f, .backDelay = 0});
+        EyeStates eyeStates(*role, {.targetFov = 30, .fovBackTime = 0.2f, .backDelay = 0});
         role->AddBuff(BuffID::HoldBreath);
         Frames(0.2);
         EXPECT_EQ(fov(), 30);
         role->RemoveBuff(BuffID::HoldBreath);
         Frames(0.1);
-        eyes.FovBackwardPause();
+        eyeStates.FovBackwardPause();
         const float pausedFov = fov();
         Frames(0.3);
         EXPECT_EQ(fov(), pausedFov);
-        eyes.FovBackwardToPlay();
+        eyeStates.FovBackwardToPlay();
         Frames(0.3);
         EXPECT_EQ(fov(), 60);
         role->AddBuff(BuffID::LastArrow);
@@ -112,8 +112,8 @@ TEST_F(AimTest, TheFieldOfViewFollowsTheStatesOfABow) {
         EXPECT_NE(role->camera->environCamera->transform->LocalRotation(), kIdentity);
         Frames(0.5);
         EXPECT_FALSE(role->ContainBuff(BuffID::HurtShake));
-        eyes.StartMoveFireAnim();
-        eyes.FovForward(0, 20);
+        eyeStates.StartMoveFireAnim();
+        eyeStates.FovForward(0, 20);
         Frames(0.3);
     }
     EXPECT_EQ(fov(), 60);

@@ -109,8 +109,8 @@ TEST(Onlooker, TurnsToItsTargetFasterAndFaster) {
     for (int second = 0; second < 2; ++second) {
         runtime.Run(1);
         const float angle = 90 - onlooker->transform->EulerAngles().y;
-        EXPECT_GT(1 - angle / previousAngle,
-                  previousFraction); // a larger share of the remaining angle than a second ago
+        // It turns by a larger share of the remaining angle than a second ago.
+        EXPECT_GT(1 - angle / previousAngle, previousFraction);
         previousFraction = 1 - angle / previousAngle;
         previousAngle = angle;
     }
@@ -208,11 +208,11 @@ TEST(Procedure, ReportsEachNodeAndTheEndOnce) {
 
 TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
     Runtime runtime;
-    const auto clipRow = [](int ID, const char* clip, const char* name, const char* use, const char* type) {
+    const auto clipRow = [](int ID, const char* clip, const char* name, const char* usage, const char* type) {
         return nlohmann::ordered_json{{"ID", ID},
                                       {"Animation", clip},
                                       {"AnimationName", name},
-                                      {"AnimationBelong", use},
+                                      {"AnimationBelong", usage},
                                       {"AnimationType", type},
                                       {"AnimationSexuality", ""},
                                       {"AnimationRoute", ""}};

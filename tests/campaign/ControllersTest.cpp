@@ -106,8 +106,8 @@ TEST_F(ControllersTest, TheRosterFindsStopsAndCallsPeople) {
     for (int i = 0; i < 5; ++i) summonedPerson = roster.SummonAI(36);
     ASSERT_TRUE(summonedPerson);
     const Ref<AITransform> summonedView = summonedPerson->view();
-    roster.DispearNPC(
-        *summonedPerson); // removes the body, because there are more than ten people and animals
+    // Removes the body, because there are more than ten people and animals.
+    roster.DispearNPC(*summonedPerson);
     EXPECT_TRUE(game.Until([&summonedView] { return !summonedView; }, 5));
 
     const Ref<HumanView> originalView = roster.GetAiByUID(33)->view().As<HumanView>();
@@ -192,9 +192,9 @@ TEST_F(ControllersTest, AHunterWhoMayFireWhileWalkingAimsAtOnceAndStillArrives) 
     node.playerInfo.isMoveFire = true;
     node.playerInfo.playerMoveItems = {{.pointData = "2_1.7_0", .pointDir = "0_0_0", .moveSpeed = "0"},
                                        {.pointData = "2_1.7_-3", .pointDir = "0_10_0", .moveSpeed = "2"}};
-    const RoutineHandle step = battle.Run(PlayerMove(battle, node));
+    const RoutineHandle moveStep = battle.Run(PlayerMove(battle, node));
     game.Play("wait 1");
-    EXPECT_FALSE(step.Running());
+    EXPECT_FALSE(moveStep.Running());
     EXPECT_TRUE(hunter->ContainBuff(BuffID::PlayerMove));
     EXPECT_FALSE(hunter->elements.empty());
     EXPECT_TRUE(game.Until([&hunter] { return !hunter->ContainBuff(BuffID::PlayerMove); }, 8));

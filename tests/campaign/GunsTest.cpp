@@ -23,12 +23,12 @@ struct FieldGuns : Range {
     std::vector<std::unique_ptr<WeaponInfo>> weapons;
     ~FieldGuns() override { role->gun = nullptr; }
 
-    std::shared_ptr<FieldGun> TakeGun(WeaponType type, int magazine, float interval = 0.1f) {
+    std::shared_ptr<FieldGun> TakeGun(WeaponType type, int magazineSize, float interval = 0.1f) {
         auto row = std::make_shared<WeaponData>();
         row->ID = 1;
         row->name = "rifle_619901_name";
         row->type = static_cast<int>(type);
-        row->maxArrow = magazine;
+        row->maxArrow = magazineSize;
         row->shotInterval = interval;
         row->reloadTime = 0.5f;
         row->damage = 10;
@@ -176,12 +176,12 @@ TEST_F(Plates, ABulletHitsEachCreatureOnceAndStopsAtTheGround) {
 }
 
 TEST(Pellets, SpreadAroundTheAimDirection) {
-    for (Vector3 aim : {Vector3(0, 0, 1), Vector3(1, 0, 0), Vector3(0.6f, 0, 0.8f)}) {
-        const std::vector<Vector3> pellets = ShutGun::GetShrapnelDirs(21, aim);
+    for (Vector3 aimDirection : {Vector3(0, 0, 1), Vector3(1, 0, 0), Vector3(0.6f, 0, 0.8f)}) {
+        const std::vector<Vector3> pellets = ShutGun::GetShrapnelDirs(21, aimDirection);
         ASSERT_EQ(pellets.size(), 21u);
-        EXPECT_EQ(pellets[0], aim);
+        EXPECT_EQ(pellets[0], aimDirection);
         for (Vector3 pellet : pellets)
-            EXPECT_GE(glm::dot(Normalized(pellet), aim), std::cos(glm::radians(4.01f)));
+            EXPECT_GE(glm::dot(Normalized(pellet), aimDirection), std::cos(glm::radians(4.01f)));
     }
 }
 

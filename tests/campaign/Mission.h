@@ -13,11 +13,11 @@
 struct InMission : testing::Test {
     RealGame game{{.proving = true}};
     game::MissionBattle& battle = game::MissionBattle::Instance();
-    std::vector<bool> results;
+    std::vector<bool> battleResults;
 
     InMission() {
         game::EventCenter::GetEvent(game::ConstKey::Event_BattleResult)->Register([this](bool isWon, int) {
-            results.push_back(isWon);
+            battleResults.push_back(isWon);
         });
     }
     bool ReachesNode(const std::string& nodeTitle) {

@@ -32,7 +32,7 @@ TEST_F(MissionTest, TheRangeIsWonOnceTheCanIsHit) {
     EXPECT_EQ(battle.Node()->nodeTitle, "range");
     EXPECT_EQ(BattleController::Instance().CurrentBattleType(), BattleType::PVE);
     game.Play("wait 3");
-    EXPECT_TRUE(results.empty()) << "the can stands";
+    EXPECT_TRUE(battleResults.empty()) << "the can stands";
     game.Play("shoot-can");
     ASSERT_TRUE(ReachesNode("watch"));
 }
@@ -41,7 +41,7 @@ TEST_F(MissionTest, TheRangeIsWonOnceTheCanIsHit) {
 TEST_F(MissionTest, CanAlsoBePlayedAsADuel) {
     LogCapture log;
     game.Play("duel\nhunt 100\nwait 2\ntap BattleEndPanel/CloseBtn\ntap GmaeFinalPanel/CloseClick");
-    EXPECT_EQ(results.size(), 1u);
+    EXPECT_EQ(battleResults.size(), 1u);
     EXPECT_TRUE(game.Until([] { return Find("SceneKO") != nullptr; }));
     EXPECT_TRUE(game.Until([] { return !Find("SceneKO") && RealGame::IsAtRest(); }));
     EXPECT_EQ(log.Errors(), 0) << log.Text();
@@ -60,9 +60,9 @@ TEST_F(MissionTest, EndsWithACutSceneOfTheLastShot) {
     game.Play("battle 4\ngun 130101");
     for (int shots = 0; shots < 4 && !isSceneShown(); ++shots) game.Play("fire-at 41\nwait 1");
     EXPECT_TRUE(isSceneShown());
-    EXPECT_TRUE(results.empty());
-    ASSERT_TRUE(game.Until([this] { return !results.empty(); }));
-    EXPECT_EQ(results, std::vector{true});
+    EXPECT_TRUE(battleResults.empty());
+    ASSERT_TRUE(game.Until([this] { return !battleResults.empty(); }));
+    EXPECT_EQ(battleResults, std::vector{true});
     const auto& valueCtrl = *battle.GetCtrl<BattleValueCtrl>();
     EXPECT_FALSE(valueCtrl.killWayList.empty());
     EXPECT_GT(valueCtrl.Result->TotalReward(), 0);

@@ -94,7 +94,7 @@ TEST_F(PeopleTest, LoseHitPointsByTheirRoleAndThePartThatWasHit) {
 
 TEST_F(PeopleTest, FallAsRagdollsAndComeToRest) {
     EventCounter deaths(ConstKey::Event_AiDead);
-    EventCounter hurts(ConstKey::Event_AiHurt);
+    EventCounter hits(ConstKey::Event_AiHurt);
     EventCounter headShots(ConstKey::Newbie_HeadShot);
     GameData::AIItem entry = Entry("0_0_0");
     entry.camp = AIType::Neutral; // an enemy survives one shot
@@ -105,7 +105,7 @@ TEST_F(PeopleTest, FallAsRagdollsAndComeToRest) {
     EXPECT_EQ(person->state(), AIState::Die);
     Shoot(*person, HitMaterial::Body);
     EXPECT_EQ(deaths, 1);
-    EXPECT_EQ(hurts, 1);
+    EXPECT_EQ(hits, 1);
     EXPECT_EQ(headShots, 1);
     Run(12);
     const Ref<HumanView> view = person->humanView();
@@ -146,7 +146,7 @@ TEST_F(PeopleTest, GreetEachOtherAndContinueEvenIfOneDies) {
 TEST_F(PeopleTest, InterruptAGreetingWhileTheyAreFrozen) {
     const auto greeter = AddPerson(Entry("-8_0_-10", "0_90_0")),
                responder = AddPerson(Entry("-5_0_-10", "0_180_0"));
-    Run(0.05); // `other` is still turning to `one`
+    Run(0.05); // `responder` is still turning to `greeter`
     for (const auto& each : {greeter, responder}) each->Freeze();
     const Vector3 initialDirection = responder->humanView()->transform->Forward();
     Run(1);
@@ -226,17 +226,17 @@ TEST_F(PeopleTest, StopAGreetingWhenTheyHearAShot) {
 
 TEST_F(PeopleTest, FleeWhenSomebodyDiesWithAWarning) {
     GameData::AIItem entry = Entry("0_0_-5");
-    auto quiet = AddPerson(entry);
+    auto quietPerson = AddPerson(entry);
     entry.isDieWarning = true;
-    auto loud = AddPerson(entry);
+    auto loudPerson = AddPerson(entry);
     entry = Entry("25_0_-25");
     entry.fleePoint = {"28_0_-28"};
     auto witness = AddPerson(entry);
     Run(0.2);
-    quiet->BeDead();
+    quietPerson->BeDead();
     Run(0.5);
     EXPECT_EQ(witness->state(), AIState::Idle);
-    loud->BeDead();
+    loudPerson->BeDead();
     Run(0.5);
     EXPECT_EQ(witness->state(), AIState::Scare);
     Run(10);
@@ -275,11 +275,11 @@ TEST_F(PeopleTest, StandStillWhileTheLastShotFlies) {
 TEST_F(PeopleTest, StandStillWhereTheyCantWalk) {
     GameData::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_-10"};
-    auto withoutLand = AddPerson(entry), withoutAgent = AddPerson(entry);
+    auto personWithoutLand = AddPerson(entry), personWithoutAgent = AddPerson(entry);
     NavAgent::land = nullptr;
-    withoutAgent->Ctrl()->MoveCtrl->RemoveNavMesh();
+    personWithoutAgent->Ctrl()->MoveCtrl->RemoveNavMesh();
     Run(3);
-    for (const auto& person : {withoutLand, withoutAgent}) {
+    for (const auto& person : {personWithoutLand, personWithoutAgent}) {
         EXPECT_LT(glm::length(PositionOf(*person)), 0.01f);
         EXPECT_EQ(PlayingClipOf(*person), "Base.Idle.Idle_Stand");
     }
@@ -320,14 +320,14 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
 TEST_F(PeopleTest, DontTurnToTheirTargetOnceTheyAreDead) {
     auto entry = Entry("0_0_-5");
     entry.attackPoint = {"0_0_-5"};
-    const auto armed = AddPerson(entry), target = AddPerson(Entry("0_0_-2"));
-    armed->Ctrl()->FightingCtrl->SetTarget({.ai = target.get()});
-    armed->Ctrl()->FightingCtrl->RegistRotation();
+    const auto armedPerson = AddPerson(entry), target = AddPerson(Entry("0_0_-2"));
+    armedPerson->Ctrl()->FightingCtrl->SetTarget({.ai = target.get()});
+    armedPerson->Ctrl()->FightingCtrl->RegistRotation();
     Run(0.2);
-    armed->BeDead(); // as from a grenade
+    armedPerson->BeDead(); // as from a grenade
     target->humanView()->transform->SetPosition({3, 0, -5});
     Run(1);
-    EXPECT_NEAR(armed->humanView()->transform->Forward().z, 1, 0.01f);
+    EXPECT_NEAR(armedPerson->humanView()->transform->Forward().z, 1, 0.01f);
 }
 
 TEST_F(PeopleTest, ContinueTheirRouteAfterAWound) {

@@ -40,18 +40,18 @@ TEST_F(PeopleTest, DontReactToAShotOnceTheyAreBlinded) {
 
 TEST_F(PeopleTest, AreInOneStateAtATime) {
     struct Busy : IAIState {
-        Busy(HumanBase& ai, std::string& calls) : IAIState(ai), calls(calls) { StateName = "Busy"; }
-        void StateBegin() override { calls += "begins "; }
-        void StateEnd() override { calls += "ends "; }
-        std::string& calls;
+        Busy(HumanBase& ai, std::string& callLog) : IAIState(ai), callLog(callLog) { StateName = "Busy"; }
+        void StateBegin() override { callLog += "begins "; }
+        void StateEnd() override { callLog += "ends "; }
+        std::string& callLog;
     };
-    std::string calls;
+    std::string callLog;
     auto person = AddPerson(Entry("0_0_0"));
-    person->SetState(std::make_unique<Busy>(*person, calls));
+    person->SetState(std::make_unique<Busy>(*person, callLog));
     EXPECT_EQ(person->GetAIState()->ToString(), "当前怪物状态为:Busy");
-    person->SetState(std::make_unique<Busy>(*person, calls));
+    person->SetState(std::make_unique<Busy>(*person, callLog));
     person->Destroy();
-    EXPECT_EQ(calls, "begins ends begins ends ");
+    EXPECT_EQ(callLog, "begins ends begins ends ");
 }
 
 TEST_F(PeopleTest, GetOutOfACarAtThePlaceInTheirEntry) {
@@ -72,8 +72,8 @@ TEST_F(PeopleTest, AreHurtByAnArrowThatHitsOrTouchesThem) {
     const Ref<Collider> arrowCollider = Create("arrow")->Add<BoxCollider>();
     IArrow arrow;
     arrow.velocity = 40.0f * kForward;
-    for (const float sideOffset :
-         {0.0f, 0.4f}) { // the arrow hits the person, or only its collider touches them
+    // The arrow hits the person, or only its collider touches them.
+    for (const float sideOffset : {0.0f, 0.4f}) {
         auto person = AddPerson(Entry("0_0_-8"));
         Run(0.1);
         const Ref<HumanParticalBase> chest = PartOf(*person, HitMaterial::Body);

@@ -126,14 +126,14 @@ struct TouchCounter : Component {
 };
 
 TEST_F(SmallThings, AConeColliderTouchesWhatIsInFrontOfIt) {
-    Ref<SceneObject> parent = Create("parent"), eye = CreateHidden("eye", parent);
+    Ref<SceneObject> parent = Create("parent"), coneObject = CreateHidden("eye", parent);
     parent->transform->SetLocalScale(Vector3(2));
-    Ref<ConeCollider> cone = eye->Add<ConeCollider>();
+    Ref<ConeCollider> cone = coneObject->Add<ConeCollider>();
     cone->m_distance = 2;
     cone->m_isTrigger = true;
-    Ref<TouchCounter> touchCounter = eye->Add<TouchCounter>();
-    eye->SetActive(true);
-    EXPECT_EQ(eye->transform->LocalScale(), Vector3(0.5f));
+    Ref<TouchCounter> touchCounter = coneObject->Add<TouchCounter>();
+    coneObject->SetActive(true);
+    EXPECT_EQ(coneObject->transform->LocalScale(), Vector3(0.5f));
     EXPECT_NEAR(cone->mesh()->boundsMax.x, 2, 1e-4f);
     Ref<SceneObject> body = CreateBody({0, 0, 1.5f});
     body->SetActive(true);

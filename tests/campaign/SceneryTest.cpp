@@ -178,8 +178,8 @@ TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
     const Ref<PropsView> boardView = sign->Add<PropsView>();
     sign->Add<MapSceneProps>()->ID = 71;
     PropsModel prop(71);
-    const Older::GamePropsData_1 data{.ID = 71, .creatState = Older::PropsCreatState::CurrentExit};
-    prop.ChangeInfo(Older::PropsInfoItem(data), wall);
+    const Older::GamePropsData_1 propData{.ID = 71, .creatState = Older::PropsCreatState::CurrentExit};
+    prop.ChangeInfo(Older::PropsInfoItem(propData), wall);
     EXPECT_EQ(prop.view(), boardView);
     EXPECT_FALSE(MapSceneProps::Find(71)) << "only one prop can take the object";
 
@@ -191,39 +191,39 @@ TEST_F(Scenery, TheGroundDefinesWherePropsHangAndWhichExist) {
 }
 
 TEST_F(Scenery, APropTakesTheLatestPlaceIfItMovesWhileItsViewLoads) {
-    Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .pos = "1_0_0", .inheritState = "New"};
+    Older::GamePropsData_1 propData{.ID = 9, .propName = "CargoBox", .pos = "1_0_0", .inheritState = "New"};
     const Ref<SceneObject> parent = Create("place");
     PropsModel prop(9);
-    prop.ChangeInfo(Older::PropsInfoItem(data), parent);
-    data.pos = "2_0_0";
-    data.inheritState = "Modify";
-    prop.ChangeInfo(Older::PropsInfoItem(data), parent);
+    prop.ChangeInfo(Older::PropsInfoItem(propData), parent);
+    propData.pos = "2_0_0";
+    propData.inheritState = "Modify";
+    prop.ChangeInfo(Older::PropsInfoItem(propData), parent);
     ASSERT_TRUE(game.Until([&] { return prop.isVisiable(); }));
     EXPECT_EQ(prop.view()->transform->Position(), Vector3(2, 0, 0));
 }
 
 TEST_F(Scenery, APropThatIsDeletedWhileItsViewLoadsDoesntAppear) {
-    Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
+    Older::GamePropsData_1 propData{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
     const Ref<SceneObject> parent = Create("place");
     auto prop = std::make_unique<PropsModel>(9), destroyedProp = std::make_unique<PropsModel>(10);
-    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
-    destroyedProp->ChangeInfo(Older::PropsInfoItem(data), parent);
-    data.inheritState = "Delete";
-    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
+    prop->ChangeInfo(Older::PropsInfoItem(propData), parent);
+    destroyedProp->ChangeInfo(Older::PropsInfoItem(propData), parent);
+    propData.inheritState = "Delete";
+    prop->ChangeInfo(Older::PropsInfoItem(propData), parent);
     destroyedProp = nullptr;
     PropsModel laterProp(11);
-    data.inheritState = "New";
-    laterProp.ChangeInfo(Older::PropsInfoItem(data), Create("elsewhere"));
+    propData.inheritState = "New";
+    laterProp.ChangeInfo(Older::PropsInfoItem(propData), Create("elsewhere"));
     ASSERT_TRUE(game.Until([&] { return laterProp.isVisiable(); }));
     EXPECT_EQ(parent->ChildCount(), 0);
 
-    data.pos = "1_2_3";
-    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
+    propData.pos = "1_2_3";
+    prop->ChangeInfo(Older::PropsInfoItem(propData), parent);
     ASSERT_TRUE(game.Until([&] { return prop->isVisiable(); }, 1));
     EXPECT_EQ(prop->view()->transform->Position(), Vector3(1, 2, 3));
-    data.inheritState = "Stay";
-    data.propName = "Lamp";
-    prop->ChangeInfo(Older::PropsInfoItem(data), parent);
+    propData.inheritState = "Stay";
+    propData.propName = "Lamp";
+    prop->ChangeInfo(Older::PropsInfoItem(propData), parent);
     EXPECT_EQ(prop->info()->name, "CargoBox");
 }
 

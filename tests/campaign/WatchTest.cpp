@@ -22,7 +22,7 @@ TEST_F(PeopleInMission, AreObservedUntilAShotScaresThem) {
     game.Play("battle 2");
     EXPECT_TRUE(game.Until([&] { return Person(11)->state() == AIState::Patrol; }, 5));
     game.Play("wait 5");
-    EXPECT_TRUE(results.empty());
+    EXPECT_TRUE(battleResults.empty());
     game.Play("fire-at 10"); // a deer
     EXPECT_TRUE(game.Until([&] { return Person(13)->state() == AIState::Scare; }, 10));
     EXPECT_TRUE(ReachesNode("fight"));
@@ -40,10 +40,11 @@ TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     EXPECT_FALSE(Person(36));
 
     for (int UID : {33, 31, 32, 34, 35, 36}) // first the one who attacks with a bat
-        for (int shots = 0; results.empty() && Person(UID) && !Person(UID)->isDead() && shots < 20; ++shots)
+        for (int shots = 0; battleResults.empty() && Person(UID) && !Person(UID)->isDead() && shots < 20;
+             ++shots)
             game.Play("fire-at " + std::to_string(UID) + "\nwait 0.3");
     EXPECT_TRUE(game.Until([&] { return battle.Node()->nodeID == 4; }, 5));
-    EXPECT_TRUE(results.empty());
+    EXPECT_TRUE(battleResults.empty());
 }
 
 } // namespace

@@ -47,7 +47,7 @@ struct Body : AnimCtrlBase { // each clip is one second long
 struct BodyTest : PlayerTest {
     Ref<StateMachine> stateMachine = Create("body")->Add<StateMachine>();
     std::unique_ptr<Body> body;
-    std::string calls;
+    std::string callLog;
 
     BodyTest() {
         auto clipPlayer = stateMachine->object->Add<ClipPlayer>();
@@ -62,8 +62,8 @@ struct BodyTest : PlayerTest {
     ~BodyTest() override { Time::scale = 1; }
     std::shared_ptr<AnimPlay> PlayHit(const std::string& hitName, bool force) {
         auto play = body->Play(RoleAnimType::Hit, hitName, force);
-        play->OnStart([this, hitName] { calls += "+" + hitName; }).OnComplete([this, hitName] {
-            calls += "-" + hitName;
+        play->OnStart([this, hitName] { callLog += "+" + hitName; }).OnComplete([this, hitName] {
+            callLog += "-" + hitName;
         });
         return play;
     }
@@ -72,22 +72,22 @@ struct BodyTest : PlayerTest {
 
 TEST_F(BodyTest, OneStateOfEachKindPlaysAndReportsItsEnd) {
     auto firstHit = PlayHit("", false);
-    EXPECT_EQ(calls, "") << "it begins at the frame's end";
+    EXPECT_EQ(callLog, "") << "it begins at the frame's end";
     Run(0.1);
     EXPECT_EQ(stateMachine->State(), "Base.Hit");
     EXPECT_EQ(body->Play(RoleAnimType::Hit), firstHit);
     PlayHit("Hard", true);
-    EXPECT_EQ(calls, "+-") << "the one that runs ends first";
+    EXPECT_EQ(callLog, "+-") << "the one that runs ends first";
     EXPECT_TRUE(firstHit->Disposed);
     Run(1.2);
-    EXPECT_EQ(calls, "+-+Hard-Hard");
+    EXPECT_EQ(callLog, "+-+Hard-Hard");
     EXPECT_FALSE(body->Play(RoleAnimType::Hit, "Soft"));
     EXPECT_FALSE(body->Play(RoleAnimType::Jump_Enter));
 
     PlayHit("", false);
     Run(0.5);
-    auto lateHit =
-        PlayHit("Hard", false); // starts while the first hit still plays, and ends together with it
+    // Starts while the first hit still plays, and ends together with it.
+    auto lateHit = PlayHit("Hard", false);
     Run(0.7);
     EXPECT_TRUE(lateHit->Disposed);
 }

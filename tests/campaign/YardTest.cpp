@@ -42,13 +42,13 @@ TEST(Yard, PeopleCanWalkUpToTheRoofButNotOutOfTheYard) {
     const struct {
         const char* name;
         Vector3 position;
-        bool isReached;
-    } kPlaces[] = {{"before the inn", {-11, -7.4f, 44}, true},      {"at the gate", {12, -7.4f, 53}, true},
-                   {"below the shed", {28.3f, -7.4f, 40.5f}, true}, {"the hunter's roof", {2, 0, -2}, true},
-                   {"the porch roof", {-11, -4.1f, 46.5f}, false},  {"outside", {0, -7.4f, 60}, false}};
-    for (const auto& [name, position, isReached] : kPlaces) {
+        bool isReachable;
+    } cases[] = {{"before the inn", {-11, -7.4f, 44}, true},      {"at the gate", {12, -7.4f, 53}, true},
+                 {"below the shed", {28.3f, -7.4f, 40.5f}, true}, {"the hunter's roof", {2, 0, -2}, true},
+                 {"the porch roof", {-11, -4.1f, 46.5f}, false},  {"outside", {0, -7.4f, 60}, false}};
+    for (const auto& [name, position, isReachable] : cases) {
         const std::vector<Vector3> path = navMesh->Way(yardCenter, position);
-        EXPECT_EQ(!path.empty() && glm::distance(path.back(), position) < 0.5f, isReached) << name;
+        EXPECT_EQ(!path.empty() && glm::distance(path.back(), position) < 0.5f, isReachable) << name;
     }
     EXPECT_TRUE(navMesh->Nearest({-11, -4.1f, 46.5f}, 0.5f)) << "somebody can stand on the porch roof";
 }
@@ -106,11 +106,11 @@ TEST(Yard, LeavingAGroundRestoresTheMenusMusicAndSky) {
     WriteFile(bundleFolder + "/manifest.json",
               ToJsonText(Manifest{{{"sky_hell.json", "Material", "sky.json", "", "", 38, {}}}}));
     const Ref<UIStage3D> stage = Create("Stage")->Add<UIStage3D>();
-    const auto sky = [] { return Environment::Current()->skyMaterial; };
+    const auto skyMaterial = [] { return Environment::Current()->skyMaterial; };
     stage->SetLightMap(E_LightMapType::Night);
-    EXPECT_TRUE(sky());
+    EXPECT_TRUE(skyMaterial());
     stage->SwitchLigmap(LightMapMode::PVE);
-    EXPECT_FALSE(sky());
+    EXPECT_FALSE(skyMaterial());
 }
 
 TEST(Yard, ItsPeopleCanBeShownInWindows) {
