@@ -10,20 +10,21 @@ namespace engine {
 
 namespace {
 // Sets slopes that make the curve smooth without overshooting the keys' values.
-void Smooth(std::vector<Curve::Key>& keys) {
-    auto rise = [&](size_t i) {
-        float width = keys[i + 1].time - keys[i].time;
-        return width > 0 ? (keys[i + 1].value - keys[i].value) / width : 0;
+void SetSmoothSlopes(std::vector<Curve::Key>& keys) {
+    auto slopeAfter = [&](size_t i) {
+        float duration = keys[i + 1].time - keys[i].time;
+        return duration > 0 ? (keys[i + 1].value - keys[i].value) / duration : 0;
     };
     for (size_t i = 0; i < keys.size(); ++i) {
         float slope = 0;
         if (keys.size() > 1) {
             if (i == 0)
-                slope = rise(0);
+                slope = slopeAfter(0);
             else if (i + 1 == keys.size())
-                slope = rise(i - 1);
-            else if (float before = rise(i - 1), behind = rise(i); before * behind > 0)
-                slope = 2 * before * behind / (before + behind);
+                slope = slopeAfter(i - 1);
+            else if (float previousSlope = slopeAfter(i - 1), nextSlope = slopeAfter(i);
+                     previousSlope * nextSlope > 0)
+                slope = 2 * previousSlope * nextSlope / (previousSlope + nextSlope);
         }
         keys[i].slopeIn = keys[i].slopeOut = slope;
     }
@@ -34,7 +35,7 @@ Curve::Curve(std::initializer_list<Vector2> points) : Curve(std::vector<Vector2>
 
 Curve::Curve(const std::vector<Vector2>& points) {
     for (Vector2 point : points) Add({point.x, point.y});
-    Smooth(keys_);
+    SetSmoothSlopes(keys_);
 }
 
 Curve::Curve(const std::vector<Key>& keys) {
@@ -42,48 +43,49 @@ Curve::Curve(const std::vector<Key>& keys) {
 }
 
 void Curve::Add(const Key& key) {
-    auto behind = keys_.end(); // two keys with the same time make a jump and keep their order
-    while (behind != keys_.begin() && (behind - 1)->time > key.time) --behind;
-    keys_.insert(behind, key);
+    auto next = keys_.end(); // two keys with the same time make a jump and keep their order
+    while (next != keys_.begin() && (next - 1)->time > key.time) --next;
+    keys_.insert(next, key);
 }
 
 float Curve::At(float time) const {
     if (keys_.empty()) return 0;
-    auto behind = std::upper_bound(keys_.begin(), keys_.end(), time,
-                                   [](float moment, const Key& key) { return moment < key.time; });
-    if (behind == keys_.begin()) return behind->value;
-    const Key& from = *(behind - 1);
-    if (behind == keys_.end()) return from.value;
-    float width = behind->time - from.time, t = (time - from.time) / width;
+    auto next = std::upper_bound(keys_.begin(), keys_.end(), time,
+                                 [](float moment, const Key& key) { return moment < key.time; });
+    if (next == keys_.begin()) return next->value;
+    const Key& previous = *(next - 1);
+    if (next == keys_.end()) return previous.value;
+    float duration = next->time - previous.time, t = (time - previous.time) / duration;
     float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * from.value + (t3 - 2 * t2 + t) * width * from.slopeOut +
-           (3 * t2 - 2 * t3) * behind->value + (t3 - t2) * width * behind->slopeIn;
+    return (2 * t3 - 3 * t2 + 1) * previous.value + (t3 - 2 * t2 + t) * duration * previous.slopeOut +
+           (3 * t2 - 2 * t3) * next->value + (t3 - t2) * duration * next->slopeIn;
 }
 
 bool Curve::Parse(std::string_view text, Curve& curve) {
     std::vector<Key> keys;
-    bool sloped = false;
+    bool hasSlopes = false;
     while (text.find_first_not_of(" \t\n,") != std::string_view::npos) {
-        std::string_view part = text.substr(0, text.find(','));
-        text.remove_prefix(std::min(part.size() + 1, text.size()));
+        std::string_view keyText = text.substr(0, text.find(','));
+        text.remove_prefix(std::min(keyText.size() + 1, text.size()));
         float numbers[4];
         int count = 0;
         while (true) {
-            part.remove_prefix(std::min(part.find_first_not_of(" \t\n"), part.size()));
-            if (part.empty()) break;
+            keyText.remove_prefix(std::min(keyText.find_first_not_of(" \t\n"), keyText.size()));
+            if (keyText.empty()) break;
             if (count == 4) return false;
-            auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), numbers[count]);
+            auto [end, error] =
+                std::from_chars(keyText.data(), keyText.data() + keyText.size(), numbers[count]);
             if (error != std::errc() || !std::isfinite(numbers[count])) return false;
-            part.remove_prefix(static_cast<size_t>(end - part.data()));
+            keyText.remove_prefix(static_cast<size_t>(end - keyText.data()));
             ++count;
         }
         if (count != 2 && count != 4) return false;
-        if (!keys.empty() && sloped != (count == 4)) return false;
-        sloped = count == 4;
-        keys.push_back({numbers[0], numbers[1], sloped ? numbers[2] : 0, sloped ? numbers[3] : 0});
+        if (!keys.empty() && hasSlopes != (count == 4)) return false;
+        hasSlopes = count == 4;
+        keys.push_back({numbers[0], numbers[1], hasSlopes ? numbers[2] : 0, hasSlopes ? numbers[3] : 0});
     }
     curve = Curve(keys);
-    if (!sloped) Smooth(curve.keys_);
+    if (!hasSlopes) SetSmoothSlopes(curve.keys_);
     return true;
 }
 

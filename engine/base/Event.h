@@ -38,7 +38,7 @@ class Event {
     Event& operator=(const Event&) { return *this; }
 
     // Returns an id for `Remove`.
-    int Add(Handler handler) { return Append({.call = std::move(handler)}); }
+    int Add(Handler handler) { return Append({.handler = std::move(handler)}); }
 
     // Adding the same method again only moves it to the end. If `owner` is an `Object`, it may be destroyed
     // without removing the handler.
@@ -46,9 +46,10 @@ class Event {
         requires std::derived_from<C, B>
     int Add(C* owner, void (B::*method)(Args...)) {
         Remove(owner, method);
-        Entry entry{.call = [owner, method](Args... args) { (owner->*method)(std::forward<Args>(args)...); },
-                    .owner = owner,
-                    .method = Key(method)};
+        Entry entry{
+            .handler = [owner, method](Args... args) { (owner->*method)(std::forward<Args>(args)...); },
+            .owner = owner,
+            .method = KeyOf(method)};
         if constexpr (std::derived_from<C, Object>) {
             entry.ownerObject = Ref<const Object>(owner);
             entry.ownerIsObject = true;
@@ -57,12 +58,12 @@ class Event {
     }
 
     void Remove(int id) {
-        Change([id](const Entry& entry) { return entry.id == id; });
+        RemoveIf([id](const Entry& entry) { return entry.id == id; });
     }
     template <class C, class B>
         requires std::derived_from<C, B>
     void Remove(C* owner, void (B::*method)(Args...)) {
-        Change([owner, key = Key(method)](const Entry& entry) {
+        RemoveIf([owner, key = KeyOf(method)](const Entry& entry) {
             return entry.owner == owner && entry.method == key;
         });
     }
@@ -71,43 +72,43 @@ class Event {
 
     // Calls all handlers. If one throws, the error is logged and the next one is called.
     void Raise(Args... args) const {
-        Deliver([&](const Entry& entry) {
+        ForEachEntry([&](const Entry& entry) {
             Guarded("an event handler", entry.ownerIsObject ? entry.ownerObject.Get() : nullptr,
-                    [&] { entry.call(args...); });
+                    [&] { entry.handler(args...); });
         });
     }
     // Like `Raise`, for events of every frame: a handler that keeps throwing is logged only the first time.
     void RaiseEveryFrame(Args... args) const {
-        Deliver([&](const Entry& entry) {
+        ForEachEntry([&](const Entry& entry) {
             try {
-                entry.call(args...);
-                entry.fails = false;
+                entry.handler(args...);
+                entry.isFailing = false;
             } catch (...) {
-                if (!std::exchange(entry.fails, true))
+                if (!std::exchange(entry.isFailing, true))
                     LogCaught("an event handler", entry.ownerIsObject ? entry.ownerObject.Get() : nullptr);
             }
         });
     }
     // Like `Raise`, but passes an exception on to the caller. The remaining handlers aren't called then.
     void RaiseOrThrow(Args... args) const {
-        Deliver([&](const Entry& entry) { entry.call(args...); });
+        ForEachEntry([&](const Entry& entry) { entry.handler(args...); });
     }
 
   private:
     using MethodKey = std::array<unsigned char, 2 * sizeof(void*)>;
     struct Entry {
-        Handler call;
+        Handler handler;
         const void* owner = nullptr;
         MethodKey method{};
         Ref<const Object> ownerObject;
         bool ownerIsObject = false;
         int id = 0;
-        mutable bool fails = false; // its last call by `RaiseEveryFrame` threw
+        mutable bool isFailing = false; // its last call by `RaiseEveryFrame` threw
     };
     using List = std::vector<Entry>;
 
     template <class M>
-    static MethodKey Key(M method) {
+    static MethodKey KeyOf(M method) {
         static_assert(sizeof(method) <= sizeof(MethodKey));
         MethodKey key{};
         std::memcpy(key.data(), &method, sizeof(method));
@@ -116,24 +117,25 @@ class Event {
 
     int Append(Entry entry) {
         auto list = entries_ ? std::make_shared<List>(*entries_) : std::make_shared<List>();
-        std::erase_if(*list, [](const Entry& old) { return old.ownerIsObject && !old.ownerObject; });
+        std::erase_if(*list,
+                      [](const Entry& existing) { return existing.ownerIsObject && !existing.ownerObject; });
         entry.id = ++lastId_;
         list->push_back(std::move(entry));
         entries_ = std::move(list);
         return lastId_;
     }
     template <class P>
-    void Change(P&& matches) {
+    void RemoveIf(P&& matches) {
         if (!entries_) return;
         auto list = std::make_shared<List>(*entries_);
         if (std::erase_if(*list, matches)) entries_ = std::move(list);
     }
     template <class F>
-    void Deliver(F&& call) const {
-        std::shared_ptr<const List> current = entries_;
-        if (!current) return;
-        for (const Entry& entry : *current)
-            if (!entry.ownerIsObject || entry.ownerObject) call(entry);
+    void ForEachEntry(F&& visit) const {
+        std::shared_ptr<const List> entries = entries_;
+        if (!entries) return;
+        for (const Entry& entry : *entries)
+            if (!entry.ownerIsObject || entry.ownerObject) visit(entry);
     }
 
     std::shared_ptr<const List> entries_;

@@ -23,57 +23,57 @@ std::optional<std::string> ReadFile(const std::string& path) {
     struct stat info{};
     if (fstat(file, &info) == 0 && S_ISREG(info.st_mode))
         bytes.reserve(static_cast<size_t>(info.st_size) + 1);
-    ssize_t got = 0;
-    char part[65536];
-    while ((got = read(file, part, sizeof part)) != 0) {
-        if (got < 0 && errno == EINTR) continue;
-        if (got < 0) break;
-        bytes.append(part, static_cast<size_t>(got));
+    ssize_t readCount = 0;
+    char buffer[65536];
+    while ((readCount = read(file, buffer, sizeof buffer)) != 0) {
+        if (readCount < 0 && errno == EINTR) continue;
+        if (readCount < 0) break;
+        bytes.append(buffer, static_cast<size_t>(readCount));
     }
     close(file);
-    if (got < 0) return std::nullopt;
+    if (readCount < 0) return std::nullopt;
     return bytes;
 }
 
 bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) {
-    std::string beside = path + ".new";
-    unlink(beside.c_str()); // left by a process that was killed
-    int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ownerOnly ? 0600 : 0666);
-    bool whole = file >= 0;
-    while (whole && !bytes.empty()) {
-        ssize_t put = write(file, bytes.data(), bytes.size());
-        if (put > 0)
-            bytes.remove_prefix(static_cast<size_t>(put));
+    std::string newPath = path + ".new";
+    unlink(newPath.c_str()); // left by a process that was killed
+    int file = open(newPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ownerOnly ? 0600 : 0666);
+    bool succeeded = file >= 0;
+    while (succeeded && !bytes.empty()) {
+        ssize_t writtenCount = write(file, bytes.data(), bytes.size());
+        if (writtenCount > 0)
+            bytes.remove_prefix(static_cast<size_t>(writtenCount));
         else
-            whole = put < 0 && errno == EINTR;
+            succeeded = writtenCount < 0 && errno == EINTR;
     }
     // Without this, a power cut can leave an empty file in place of the old one on some file systems.
-    whole = whole && fdatasync(file) == 0;
+    succeeded = succeeded && fdatasync(file) == 0;
     int error = errno;
-    if (file >= 0 && close(file) != 0 && whole) {
-        whole = false;
+    if (file >= 0 && close(file) != 0 && succeeded) {
+        succeeded = false;
         error = errno;
     }
-    if (whole && rename(beside.c_str(), path.c_str()) != 0) {
-        whole = false;
+    if (succeeded && rename(newPath.c_str(), path.c_str()) != 0) {
+        succeeded = false;
         error = errno;
     }
-    if (whole) {
+    if (succeeded) {
         FlushFolderOf(path);
         return true;
     }
-    unlink(beside.c_str());
+    unlink(newPath.c_str());
     Log::Error(path + " can't be written: " + std::strerror(error));
     return false;
 }
 
 void FlushFolderOf(const std::string& path) {
-    const size_t end = path.rfind('/');
-    const std::string folder = end == std::string::npos ? "." : path.substr(0, end + 1);
-    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (file < 0) return;
-    fsync(file); // may fail on file systems that don't need it
-    close(file);
+    const size_t slash = path.rfind('/');
+    const std::string folder = slash == std::string::npos ? "." : path.substr(0, slash + 1);
+    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return;
+    fsync(handle); // may fail on file systems that don't need it
+    close(handle);
 }
 
 } // namespace engine

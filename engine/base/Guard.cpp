@@ -7,14 +7,14 @@
 
 namespace engine {
 
-void LogCaught(const char* what, const Object* object) {
-    std::string place = object ? object->Label() + ": " : std::string();
+void LogCaught(const char* workName, const Object* object) {
+    std::string prefix = object ? object->Label() + ": " : std::string();
     try {
         throw;
     } catch (const std::exception& error) {
-        Log::Error(place + "error in " + what + ": " + error.what());
+        Log::Error(prefix + "error in " + workName + ": " + error.what());
     } catch (...) {
-        Log::Error(place + "unknown error in " + what);
+        Log::Error(prefix + "unknown error in " + workName);
     }
 }
 

@@ -8,18 +8,18 @@ namespace engine {
 
 class Object;
 
-// Logs the current exception. Call it inside a catch block. `what` names the code that threw, `object` is
+// Logs the current exception. Call it inside a catch block. `workName` names the code that threw, `object` is
 // the object for which it ran.
-void LogCaught(const char* what, const Object* object = nullptr);
+void LogCaught(const char* workName, const Object* object = nullptr);
 
 // Runs `work`. Returns false if it threw an exception, which is logged.
 template <class F>
-bool Guarded(const char* what, const Object* object, F&& work) {
+bool Guarded(const char* workName, const Object* object, F&& work) {
     try {
         std::forward<F>(work)();
         return true;
     } catch (...) {
-        LogCaught(what, object);
+        LogCaught(workName, object);
         return false;
     }
 }

@@ -24,8 +24,8 @@ class Log {
     static void Write(LogLevel level, std::string_view text, std::string_view trace = {});
 
     // Switches the output to the terminal on or off.
-    static void SetWriting(bool on);
-    static void SetOnlyErrors(bool only); // other lines go only to the listeners
+    static void SetWriting(bool isOn);
+    static void SetOnlyErrors(bool isOn); // other lines go only to the listeners
     static bool Writing();
 
     // The listener is called on the thread that logs; keep it short. Returns the id for `Unlisten`.
@@ -40,14 +40,14 @@ class LogCapture {
     ~LogCapture();
     LogCapture(const LogCapture&) = delete;
 
-    bool Has(std::string_view part) const;
+    bool Has(std::string_view text) const;
     std::string Text() const;
     int Errors() const;
     void Clear();
 
   private:
-    struct Lines;
-    Lines* lines_;
+    struct Capture;
+    Capture* capture_;
     int id_;
 };
 

@@ -10,13 +10,13 @@
 namespace engine {
 
 namespace {
-constexpr float kDegrees = 57.29577951308232f;
-constexpr float kTiny = 1e-5f;
+constexpr float kDegreesPerRadian = 57.29577951308232f;
+constexpr float kMinLength = 1e-5f;
 
-float Wrapped(float degrees) {
-    float turned = std::fmod(degrees, 360.0f);
-    if (turned < 0) turned += 360.0f;
-    return turned >= 359.9999f || turned < 0.00001f ? 0.0f : turned;
+float WrapAngle(float degrees) {
+    float angle = std::fmod(degrees, 360.0f);
+    if (angle < 0) angle += 360.0f;
+    return angle >= 359.9999f || angle < 0.00001f ? 0.0f : angle;
 }
 } // namespace
 
@@ -25,22 +25,22 @@ Rect Rect::With(const Rect& other) const {
 }
 
 Rect Rect::Common(const Rect& other) const {
-    const Vector2 low = glm::max(Min(), other.Min());
-    return Between(low, glm::max(low, glm::min(Max(), other.Max())));
+    const Vector2 min = glm::max(Min(), other.Min());
+    return Between(min, glm::max(min, glm::min(Max(), other.Max())));
 }
 
 Vector3 Normalized(Vector3 v) {
     float length = glm::length(v);
-    return length > kTiny ? v / length : Vector3(0);
+    return length > kMinLength ? v / length : Vector3(0);
 }
 
 Vector2 Normalized(Vector2 v) {
     float length = glm::length(v);
-    return length > kTiny ? v / length : Vector2(0);
+    return length > kMinLength ? v / length : Vector2(0);
 }
 
 Quaternion AngleAxis(float degrees, Vector3 axis) {
-    return glm::angleAxis(degrees / kDegrees, Normalized(axis));
+    return glm::angleAxis(degrees / kDegreesPerRadian, Normalized(axis));
 }
 
 Quaternion FromEuler(Vector3 degrees) {
@@ -60,7 +60,8 @@ Vector3 ToEuler(Quaternion q) {
         yaw = std::atan2(-m[0][2], m[0][0]);
         roll = 0;
     }
-    return {Wrapped(pitch * kDegrees), Wrapped(yaw * kDegrees), Wrapped(roll * kDegrees)};
+    return {WrapAngle(pitch * kDegreesPerRadian), WrapAngle(yaw * kDegreesPerRadian),
+            WrapAngle(roll * kDegreesPerRadian)};
 }
 
 Quaternion LookRotation(Vector3 forward, Vector3 up) {
@@ -87,22 +88,22 @@ Quaternion Nlerp(Quaternion from, Quaternion to, float t) {
 }
 
 float Angle(Vector3 a, Vector3 b) {
-    float lengths = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
-    if (lengths < 1e-15f) return 0;
-    return std::acos(std::clamp(glm::dot(a, b) / lengths, -1.0f, 1.0f)) * kDegrees;
+    float lengthProduct = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
+    if (lengthProduct < 1e-15f) return 0;
+    return std::acos(std::clamp(glm::dot(a, b) / lengthProduct, -1.0f, 1.0f)) * kDegreesPerRadian;
 }
 
 float Angle(Quaternion a, Quaternion b) {
     float cosine = std::min(std::abs(glm::dot(Normalized(a), Normalized(b))), 1.0f);
-    return cosine > 0.999999f ? 0 : 2 * std::acos(cosine) * kDegrees;
+    return cosine > 0.999999f ? 0 : 2 * std::acos(cosine) * kDegreesPerRadian;
 }
 
 float Clamp01(float value) {
     return std::clamp(value, 0.0f, 1.0f);
 }
 
-uint8_t ToByte(float share) {
-    return static_cast<uint8_t>(Clamp01(share) * 255 + 0.5f);
+uint8_t ToByte(float fraction) {
+    return static_cast<uint8_t>(Clamp01(fraction) * 255 + 0.5f);
 }
 float Lerp(float from, float to, float t) {
     return from + (to - from) * Clamp01(t);
@@ -136,8 +137,8 @@ bool ParseColor(const char* text, Color& color) {
     if ((digits != 6 && digits != 8) || std::strspn(text, "0123456789abcdefABCDEF") != digits) return false;
     unsigned long value = std::strtoul(text, nullptr, 16);
     if (digits == 6) value = value << 8 | 0xFF;
-    auto part = [value](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255.0f; };
-    color = {part(24), part(16), part(8), part(0)};
+    auto channel = [value](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255.0f; };
+    color = {channel(24), channel(16), channel(8), channel(0)};
     return true;
 }
 

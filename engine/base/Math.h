@@ -25,7 +25,7 @@ struct Color {
 
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0; // from the lower left corner
-    static Rect Between(Vector2 low, Vector2 high) { return {low.x, low.y, high.x - low.x, high.y - low.y}; }
+    static Rect Between(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
     Vector2 Min() const { return {x, y}; }
     Vector2 Max() const { return {x + width, y + height}; }
     Vector2 Size() const { return {width, height}; }
@@ -70,7 +70,7 @@ Vector2 Lerp(Vector2 from, Vector2 to, float t);
 Vector3 Lerp(Vector3 from, Vector3 to, float t);
 Color Lerp(Color from, Color to, float t);
 float Clamp01(float value);
-uint8_t ToByte(float share); // 0..1 becomes 0..255
+uint8_t ToByte(float fraction); // 0..1 becomes 0..255
 // Half to even: 2.5 gives 2, 3.5 gives 4.
 long long RoundHalfEven(double value);
 

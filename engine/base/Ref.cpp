@@ -14,18 +14,18 @@ std::deque<LifeCell>& Cells() {
     return *cells;
 }
 std::vector<LifeCell*>& FreeCells() {
-    static auto* free = new std::vector<LifeCell*>;
-    return *free;
+    static auto* freeCells = new std::vector<LifeCell*>;
+    return *freeCells;
 }
 } // namespace
 
 Object::Object() {
-    auto& free = FreeCells();
-    if (free.empty()) {
+    auto& freeCells = FreeCells();
+    if (freeCells.empty()) {
         cell_ = &Cells().emplace_back();
     } else {
-        cell_ = free.back();
-        free.pop_back();
+        cell_ = freeCells.back();
+        freeCells.pop_back();
     }
     generation_ = cell_->generation;
 }

@@ -56,17 +56,17 @@ class Ref {
     template <class U>
         requires std::convertible_to<U*, T*>
     Ref(U* object) : object_(object) {
-        const Object* life = nullptr;
+        const Object* base = nullptr;
         if constexpr (std::derived_from<U, Object>)
-            life = object;
+            base = object;
         else if (object)
-            life = dynamic_cast<const Object*>(object);
-        if (!life) {
+            base = dynamic_cast<const Object*>(object);
+        if (!base) {
             object_ = nullptr;
             return;
         }
-        cell_ = life->cell_;
-        generation_ = life->generation_;
+        cell_ = base->cell_;
+        generation_ = base->generation_;
     }
 
     template <class U>
@@ -88,10 +88,10 @@ class Ref {
     template <class U>
     Ref<U> As() const {
         T* object = Get();
-        U* other = object ? dynamic_cast<U*>(object) : nullptr;
-        if (!other) return nullptr;
+        U* converted = object ? dynamic_cast<U*>(object) : nullptr;
+        if (!converted) return nullptr;
         Ref<U> ref;
-        ref.object_ = other;
+        ref.object_ = converted;
         ref.cell_ = cell_;
         ref.generation_ = generation_;
         return ref;
