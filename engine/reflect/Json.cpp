@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-std::map<std::string, Color, std::less<>>& Colors() {
+std::map<std::string, Color, std::less<>>& ThemeColors() {
     static std::map<std::string, Color, std::less<>> colors;
     return colors;
 }
@@ -26,63 +26,63 @@ int LineAt(std::string_view text, size_t offset) {
 // parallel. The text must be valid JSON.
 class ValueFinder {
   public:
-    ValueFinder(std::string_view text, const Json& wanted) : text_(text), wanted_(&wanted) {}
+    ValueFinder(std::string_view text, const Json& target) : text_(text), target_(&target) {}
 
-    // Returns the offset at which the wanted value begins, or npos.
-    size_t Find(const Json& value) {
-        Skip();
-        if (&value == wanted_) return at_;
+    // Returns the offset at which the target value begins, or npos.
+    size_t FindIn(const Json& value) {
+        SkipSpace();
+        if (&value == target_) return offset_;
         if (value.is_object() && Peek() == '{') {
-            for (++at_, Skip(); Peek() != '}' && at_ < text_.size(); Skip()) {
-                size_t from = at_;
-                SkipText();
-                std::string key = Json::parse(text_.substr(from, at_ - from)).get<std::string>();
-                for (Skip(); Peek() == ':'; Skip()) ++at_;
-                if (size_t found = Find(value.at(key)); found != std::string_view::npos) return found;
-                Skip();
-                if (Peek() == ',') ++at_;
+            for (++offset_, SkipSpace(); Peek() != '}' && offset_ < text_.size(); SkipSpace()) {
+                size_t keyStart = offset_;
+                SkipString();
+                std::string key = Json::parse(text_.substr(keyStart, offset_ - keyStart)).get<std::string>();
+                for (SkipSpace(); Peek() == ':'; SkipSpace()) ++offset_;
+                if (size_t found = FindIn(value.at(key)); found != std::string_view::npos) return found;
+                SkipSpace();
+                if (Peek() == ',') ++offset_;
             }
-            ++at_;
+            ++offset_;
         } else if (value.is_array() && Peek() == '[') {
-            ++at_;
+            ++offset_;
             for (const Json& element : value) {
-                if (size_t found = Find(element); found != std::string_view::npos) return found;
-                Skip();
-                if (Peek() == ',') ++at_;
+                if (size_t found = FindIn(element); found != std::string_view::npos) return found;
+                SkipSpace();
+                if (Peek() == ',') ++offset_;
             }
-            Skip();
-            ++at_;
+            SkipSpace();
+            ++offset_;
         } else if (Peek() == '"') {
-            SkipText();
+            SkipString();
         } else {
-            at_ = std::min(text_.find_first_of(",]} \t\r\n/", at_), text_.size());
+            offset_ = std::min(text_.find_first_of(",]} \t\r\n/", offset_), text_.size());
         }
         return std::string_view::npos;
     }
 
   private:
-    char Peek() const { return at_ < text_.size() ? text_[at_] : '\0'; }
-    void Skip() {
-        while (at_ < text_.size()) {
-            if (std::isspace(static_cast<unsigned char>(text_[at_])))
-                ++at_;
-            else if (text_.substr(at_, 2) == "//")
-                at_ = std::min(text_.find('\n', at_), text_.size());
-            else if (text_.substr(at_, 2) == "/*")
-                at_ = std::min(text_.find("*/", at_), text_.size() - 2) + 2;
+    char Peek() const { return offset_ < text_.size() ? text_[offset_] : '\0'; }
+    void SkipSpace() {
+        while (offset_ < text_.size()) {
+            if (std::isspace(static_cast<unsigned char>(text_[offset_])))
+                ++offset_;
+            else if (text_.substr(offset_, 2) == "//")
+                offset_ = std::min(text_.find('\n', offset_), text_.size());
+            else if (text_.substr(offset_, 2) == "/*")
+                offset_ = std::min(text_.find("*/", offset_), text_.size() - 2) + 2;
             else
                 return;
         }
     }
-    void SkipText() {
-        for (++at_; at_ < text_.size() && text_[at_] != '"'; ++at_)
-            if (text_[at_] == '\\') ++at_;
-        ++at_;
+    void SkipString() {
+        for (++offset_; offset_ < text_.size() && text_[offset_] != '"'; ++offset_)
+            if (text_[offset_] == '\\') ++offset_;
+        ++offset_;
     }
 
     std::string_view text_;
-    const Json* wanted_;
-    size_t at_ = 0;
+    const Json* target_;
+    size_t offset_ = 0;
 };
 
 bool FitsFloat(const Json& json) { // 1e39 would become infinite
@@ -98,11 +98,11 @@ bool ReadNumbers(const Json& json, float* numbers, size_t count) {
 }
 
 // Reads a whole number. Returns false if the JSON isn't one, or if it doesn't fit into the type.
-bool ReadWhole(const Json& json, const Type& type, void* value) {
+bool ReadInteger(const Json& json, const Type& type, void* value) {
     if (json.is_number_float()) {
         double number = json.get<double>();
         if (number != std::floor(number) || std::abs(number) > 9e15) return false;
-        return ReadWhole(Json(static_cast<int64_t>(number)), type, value);
+        return ReadInteger(Json(static_cast<int64_t>(number)), type, value);
     }
     if (!json.is_number_integer()) return false;
     if (type.kind == Type::Kind::UInt64 && json.is_number_unsigned()) {
@@ -123,37 +123,37 @@ bool ReadWhole(const Json& json, const Type& type, void* value) {
 }
 
 // Returns the double that is written with the same digits as the float, so that 0.1f becomes 0.1.
-Json ShortNumber(float number) {
+Json NumberToJson(float number) {
     if (!std::isfinite(number)) return 0;
     char text[32];
     auto end = std::to_chars(text, text + sizeof text, number).ptr;
-    double wide = 0;
-    std::from_chars(text, end, wide);
-    return wide;
+    double value = 0;
+    std::from_chars(text, end, value);
+    return value;
 }
 
-Json ShortList(const float* numbers, size_t count) {
+Json NumbersToJson(const float* numbers, size_t count) {
     Json list = Json::array();
-    for (size_t i = 0; i < count; ++i) list.push_back(ShortNumber(numbers[i]));
+    for (size_t i = 0; i < count; ++i) list.push_back(NumberToJson(numbers[i]));
     return list;
 }
 
 // The path to a value. Only made into text when a message needs it.
 struct JsonPath {
-    const std::string& start;
-    const JsonPath* above = nullptr;
-    const std::string* field = nullptr;
+    const std::string& prefix;
+    const JsonPath* parent = nullptr;
+    const std::string* fieldName = nullptr;
     size_t index = 0;
 
     std::string Text() const {
-        if (!above) return start;
-        std::string text = above->Text();
-        if (!field) return text + "[" + std::to_string(index) + "]";
-        return text.empty() ? *field : text + "." + *field;
+        if (!parent) return prefix;
+        std::string text = parent->Text();
+        if (!fieldName) return text + "[" + std::to_string(index) + "]";
+        return text.empty() ? *fieldName : text + "." + *fieldName;
     }
 };
 
-const char* Expected(const Type& type) {
+const char* ExpectedFormat(const Type& type) {
     switch (type.kind) {
     case Type::Kind::Bool: return "true or false";
     case Type::Kind::Int32:
@@ -177,20 +177,20 @@ const char* Expected(const Type& type) {
 } // namespace
 
 void RefuseDeepJson(std::string_view text) {
-    constexpr int kDeepest = 256;
+    constexpr int kMaxDepth = 256;
     int depth = 0;
-    for (size_t at = 0; at < text.size(); ++at) {
-        char letter = text[at];
+    for (size_t offset = 0; offset < text.size(); ++offset) {
+        char letter = text[offset];
         if (letter == '"') {
-            for (++at; at < text.size() && text[at] != '"'; ++at)
-                if (text[at] == '\\') ++at;
+            for (++offset; offset < text.size() && text[offset] != '"'; ++offset)
+                if (text[offset] == '\\') ++offset;
         } else if (letter == '/') { // outside of strings, only comments have it
-            bool line = text.substr(at, 2) == "//";
-            at = std::min(text.find(line ? "\n" : "*/", at + 2), text.size());
-            if (!line) ++at;
+            bool isLineComment = text.substr(offset, 2) == "//";
+            offset = std::min(text.find(isLineComment ? "\n" : "*/", offset + 2), text.size());
+            if (!isLineComment) ++offset;
         } else if (letter == '[' || letter == '{') {
-            if (++depth > kDeepest)
-                throw std::runtime_error(std::to_string(LineAt(text, at)) +
+            if (++depth > kMaxDepth)
+                throw std::runtime_error(std::to_string(LineAt(text, offset)) +
                                          ": the JSON is nested too deeply");
         } else if (letter == ']' || letter == '}') {
             --depth;
@@ -203,21 +203,23 @@ Json ParseJson(std::string_view text) {
     try {
         return Json::parse(text, nullptr, true, true);
     } catch (const Json::parse_error& error) {
-        std::string what = error.what();
-        if (size_t colon = what.find("column"); colon != std::string::npos)
-            if (size_t end = what.find(": ", colon); end != std::string::npos) what = what.substr(end + 2);
-        throw std::runtime_error(std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) + ": " + what);
+        std::string message = error.what();
+        if (size_t column = message.find("column"); column != std::string::npos)
+            if (size_t colon = message.find(": ", column); colon != std::string::npos)
+                message = message.substr(colon + 2);
+        throw std::runtime_error(std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) + ": " +
+                                 message);
     } catch (const Json::out_of_range& error) { // its message ends with "number overflow parsing '1e999'"
-        const std::string what = error.what();
-        const size_t from = std::min(what.find('\''), what.size() - 1) + 1;
-        const std::string number = what.substr(from, what.rfind('\'') - from);
+        const std::string message = error.what();
+        const size_t start = std::min(message.find('\''), message.size() - 1) + 1;
+        const std::string number = message.substr(start, message.rfind('\'') - start);
         throw std::runtime_error(std::to_string(LineAt(text, std::min(text.find(number), text.size()))) +
                                  ": the number " + number + " is too large");
     }
 }
 
 int LineOf(std::string_view text, const Json& root, const Json& value) {
-    size_t offset = ValueFinder(text, value).Find(root);
+    size_t offset = ValueFinder(text, value).FindIn(root);
     return offset == std::string_view::npos ? 0 : LineAt(text, offset);
 }
 
@@ -226,74 +228,76 @@ std::vector<std::string> DefineColors(std::string_view text) {
     const Json json = ParseJson(text);
     JsonReader reader;
     for (const auto& [name, value] : json.items()) {
-        reader.onFault = [&](const Json& at, const std::string&, const std::string& what) {
-            faults.push_back(std::to_string(LineOf(text, json, at)) + ": " + name + ": " + what);
+        reader.onFault = [&](const Json& badValue, const std::string&, const std::string& message) {
+            faults.push_back(std::to_string(LineOf(text, json, badValue)) + ": " + name + ": " + message);
         };
         Color color;
         reader.Read(value, TypeOf<Color>(), &color);
-        Colors()[name] = color;
+        ThemeColors()[name] = color;
     }
     return faults;
 }
 
 namespace {
 
-// Stores the value if `fits` is true, and returns `fits`.
+// Stores the value if `isValid` is true, and returns `isValid`.
 template <class T>
-bool Store(const Json& json, bool fits, void* value) {
-    if (fits) *static_cast<T*>(value) = json.get<T>();
-    return fits;
+bool StoreIfValid(const Json& json, bool isValid, void* value) {
+    if (isValid) *static_cast<T*>(value) = json.get<T>();
+    return isValid;
 }
 
-void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void* value,
-              const JsonPath& path) {
-    auto complain = [&](const Json& at, const JsonPath& place, const std::string& what) {
-        if (reader.onFault) reader.onFault(at, place.Text(), what);
+void ReadValue(const JsonReader& reader, const Json& json, const Type& type, void* value,
+               const JsonPath& path) {
+    auto reportFault = [&](const Json& badValue, const JsonPath& badPath, const std::string& message) {
+        if (reader.onFault) reader.onFault(badValue, badPath.Text(), message);
     };
-    bool fits = false;
+    bool isValid = false;
     switch (type.kind) {
-    case Type::Kind::Bool: fits = Store<bool>(json, json.is_boolean(), value); break;
+    case Type::Kind::Bool: isValid = StoreIfValid<bool>(json, json.is_boolean(), value); break;
     case Type::Kind::Int32:
     case Type::Kind::UInt32:
     case Type::Kind::Int64:
-    case Type::Kind::UInt64: fits = ReadWhole(json, type, value); break;
+    case Type::Kind::UInt64: isValid = ReadInteger(json, type, value); break;
     case Type::Kind::Enum: {
         long long number = 0;
         if (json.is_string() && !type.enumeration->Find(json.get_ref<const std::string&>(), number))
-            return complain(json, path, type.name + " has no " + json.get<std::string>());
+            return reportFault(json, path, type.name + " has no " + json.get<std::string>());
         if (json.is_string())
             type.SetInteger(value, number);
-        else if (!ReadWhole(json, type, value))
-            return complain(json, path, "needs a name of " + type.name);
+        else if (!ReadInteger(json, type, value))
+            return reportFault(json, path, "needs a name of " + type.name);
         return;
     }
-    case Type::Kind::Single: fits = Store<float>(json, FitsFloat(json), value); break;
-    case Type::Kind::Double: fits = Store<double>(json, json.is_number(), value); break;
-    case Type::Kind::Text: fits = Store<std::string>(json, json.is_string(), value); break;
-    case Type::Kind::Vector2: fits = ReadNumbers(json, &static_cast<Vector2*>(value)->x, 2); break;
-    case Type::Kind::Vector3: fits = ReadNumbers(json, &static_cast<Vector3*>(value)->x, 3); break;
-    case Type::Kind::Vector4: fits = ReadNumbers(json, &static_cast<Vector4*>(value)->x, 4); break;
+    case Type::Kind::Single: isValid = StoreIfValid<float>(json, FitsFloat(json), value); break;
+    case Type::Kind::Double: isValid = StoreIfValid<double>(json, json.is_number(), value); break;
+    case Type::Kind::Text: isValid = StoreIfValid<std::string>(json, json.is_string(), value); break;
+    case Type::Kind::Vector2: isValid = ReadNumbers(json, &static_cast<Vector2*>(value)->x, 2); break;
+    case Type::Kind::Vector3: isValid = ReadNumbers(json, &static_cast<Vector3*>(value)->x, 3); break;
+    case Type::Kind::Vector4: isValid = ReadNumbers(json, &static_cast<Vector4*>(value)->x, 4); break;
     case Type::Kind::Quaternion: {
         Vector3 angles;
-        Vector4 parts;
+        Vector4 components;
         if (ReadNumbers(json, &angles.x, 3))
             *static_cast<Quaternion*>(value) = FromEuler(angles);
-        else if (ReadNumbers(json, &parts.x, 4))
-            *static_cast<Quaternion*>(value) = Normalized(Quaternion(parts.w, parts.x, parts.y, parts.z));
+        else if (ReadNumbers(json, &components.x, 4))
+            *static_cast<Quaternion*>(value) =
+                Normalized(Quaternion(components.w, components.x, components.y, components.z));
         else
             break;
         return;
     }
     case Type::Kind::Color: {
         auto& color = *static_cast<Color*>(value);
-        float parts[4];
+        float channels[4];
         if (json.is_string()) {
             const auto& text = json.get_ref<const std::string&>();
-            auto named = Colors().find(text);
-            fits = named != Colors().end() || (text.starts_with('#') && ParseColor(text.c_str(), color));
-            if (named != Colors().end()) color = named->second;
-        } else if ((fits = ReadNumbers(json, parts, 4))) {
-            color = {parts[0], parts[1], parts[2], parts[3]};
+            auto themeColor = ThemeColors().find(text);
+            isValid = themeColor != ThemeColors().end() ||
+                      (text.starts_with('#') && ParseColor(text.c_str(), color));
+            if (themeColor != ThemeColors().end()) color = themeColor->second;
+        } else if ((isValid = ReadNumbers(json, channels, 4))) {
+            color = {channels[0], channels[1], channels[2], channels[3]};
         }
         break;
     }
@@ -302,30 +306,30 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         type.list->resize(value, 0);
         type.list->resize(value, json.size());
         for (size_t i = 0; i < json.size(); ++i)
-            ReadPart(reader, json[i], *type.element(), type.list->at(value, i),
-                     {path.start, &path, nullptr, i});
+            ReadValue(reader, json[i], *type.element(), type.list->at(value, i),
+                      {path.prefix, &path, nullptr, i});
         return;
     }
     case Type::Kind::Record: {
         if (!json.is_object()) break;
         const RecordType& record = type.record();
-        for (const auto& [name, part] : json.get_ref<const Json::object_t&>()) {
+        for (const auto& [name, fieldJson] : json.get_ref<const Json::object_t&>()) {
             // Other programs write null for missing values.
-            if (part.is_null() && !reader.unknownFieldsAreFaults) continue;
-            const JsonPath fieldPath{path.start, &path, &name};
+            if (fieldJson.is_null() && !reader.unknownFieldsAreFaults) continue;
+            const JsonPath fieldPath{path.prefix, &path, &name};
             if (const Field* field = record.FindField(name))
-                ReadPart(reader, part, *field->type, field->In(value), fieldPath);
+                ReadValue(reader, fieldJson, *field->type, field->In(value), fieldPath);
             else if (reader.unknownFieldsAreFaults)
-                complain(part, fieldPath, type.name + " has no such field");
+                reportFault(fieldJson, fieldPath, type.name + " has no such field");
         }
         return;
     }
     case Type::Kind::Written: {
         std::string text = json.is_string() ? json.get<std::string>() : "";
         if (!json.is_string() && !json.is_null())
-            return complain(json, path, "needs the text of a " + type.name);
+            return reportFault(json, path, "needs the text of a " + type.name);
         if (!type.text->parse(value, text))
-            complain(json, path, "there is no " + type.name + " \"" + text + "\"");
+            reportFault(json, path, "there is no " + type.name + " \"" + text + "\"");
         return;
     }
     case Type::Kind::Reference:
@@ -333,13 +337,13 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         return;
     case Type::Kind::Event: return;
     }
-    if (!fits) complain(json, path, std::string("needs ") + Expected(type));
+    if (!isValid) reportFault(json, path, std::string("needs ") + ExpectedFormat(type));
 }
 
 } // namespace
 
-void JsonReader::Read(const Json& json, const Type& type, void* value, const std::string& place) const {
-    ReadPart(*this, json, type, value, {place});
+void JsonReader::Read(const Json& json, const Type& type, void* value, const std::string& path) const {
+    ReadValue(*this, json, type, value, {path});
 }
 
 Json ToJson(const Type& type, const void* value, EnumsAs enums) {
@@ -352,18 +356,18 @@ Json ToJson(const Type& type, const void* value, EnumsAs enums) {
     case Type::Kind::UInt32:
     case Type::Kind::Int64: return type.Integer(value);
     case Type::Kind::UInt64: return *static_cast<const uint64_t*>(value);
-    case Type::Kind::Single: return ShortNumber(*static_cast<const float*>(value));
+    case Type::Kind::Single: return NumberToJson(*static_cast<const float*>(value));
     case Type::Kind::Double: return *static_cast<const double*>(value);
     case Type::Kind::Text: return *static_cast<const std::string*>(value);
-    case Type::Kind::Vector2: return ShortList(&static_cast<const Vector2*>(value)->x, 2);
-    case Type::Kind::Vector3: return ShortList(&static_cast<const Vector3*>(value)->x, 3);
-    case Type::Kind::Vector4: return ShortList(&static_cast<const Vector4*>(value)->x, 4);
+    case Type::Kind::Vector2: return NumbersToJson(&static_cast<const Vector2*>(value)->x, 2);
+    case Type::Kind::Vector3: return NumbersToJson(&static_cast<const Vector3*>(value)->x, 3);
+    case Type::Kind::Vector4: return NumbersToJson(&static_cast<const Vector4*>(value)->x, 4);
     case Type::Kind::Quaternion: {
         const auto& rotation = *static_cast<const Quaternion*>(value);
-        const float parts[] = {rotation.x, rotation.y, rotation.z, rotation.w};
-        return ShortList(parts, 4);
+        const float components[] = {rotation.x, rotation.y, rotation.z, rotation.w};
+        return NumbersToJson(components, 4);
     }
-    case Type::Kind::Color: return ShortList(&static_cast<const Color*>(value)->r, 4);
+    case Type::Kind::Color: return NumbersToJson(&static_cast<const Color*>(value)->r, 4);
     case Type::Kind::List: {
         Json list = Json::array();
         for (size_t i = 0; i < type.list->size(value); ++i)
@@ -391,9 +395,9 @@ std::vector<std::string> FromJson(std::string_view text, const Type& type, void*
         const Json json = ParseJson(text);
         JsonReader reader;
         reader.unknownFieldsAreFaults = unknownFieldsAreFaults;
-        reader.onFault = [&](const Json& at, const std::string& place, const std::string& what) {
-            faults.push_back(std::to_string(LineOf(text, json, at)) + ": " +
-                             (place.empty() ? "" : place + ": ") + what);
+        reader.onFault = [&](const Json& badValue, const std::string& path, const std::string& message) {
+            faults.push_back(std::to_string(LineOf(text, json, badValue)) + ": " +
+                             (path.empty() ? "" : path + ": ") + message);
         };
         reader.Read(json, type, value);
     } catch (const std::runtime_error& error) {

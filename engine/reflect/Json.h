@@ -34,15 +34,15 @@ std::vector<std::string> DefineColors(std::string_view text);
 
 class JsonReader {
   public:
-    // Called for each value that doesn't fit. `place` is its path from the value that is read: "points[2].x".
+    // Called for each value that doesn't fit. `path` leads to it from the value that is read: "points[2].x".
     // The field keeps its old value, and the rest is read.
-    std::function<void(const Json& value, const std::string& place, const std::string& what)> onFault;
+    std::function<void(const Json& value, const std::string& path, const std::string& message)> onFault;
     // Sets references. Without it, they keep their values.
-    std::function<void(const Json& value, const Type& type, void* field, const std::string& place)>
+    std::function<void(const Json& value, const Type& type, void* field, const std::string& path)>
         onReference;
     bool unknownFieldsAreFaults = true; // if false, fields that are null are ignored as well
 
-    void Read(const Json& json, const Type& type, void* value, const std::string& place = {}) const;
+    void Read(const Json& json, const Type& type, void* value, const std::string& path = {}) const;
 };
 
 enum class EnumsAs { Names, Numbers };

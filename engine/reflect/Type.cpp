@@ -11,30 +11,30 @@ namespace engine {
 
 namespace {
 std::string_view Trimmed(std::string_view text) {
-    size_t from = text.find_first_not_of(" \t\n");
-    if (from == std::string_view::npos) return {};
-    return text.substr(from, text.find_last_not_of(" \t\n") - from + 1);
+    size_t start = text.find_first_not_of(" \t\n");
+    if (start == std::string_view::npos) return {};
+    return text.substr(start, text.find_last_not_of(" \t\n") - start + 1);
 }
 } // namespace
 
 EnumType::EnumType(std::string_view name, std::string_view members) : name_(name) {
-    long long next = 0;
+    long long nextValue = 0;
     while (!members.empty()) {
         size_t comma = members.find(',');
         std::string_view member = members.substr(0, comma);
         members = comma == std::string_view::npos ? std::string_view() : members.substr(comma + 1);
         size_t equals = member.find('=');
-        std::string_view label = Trimmed(member.substr(0, equals));
-        if (label.empty()) continue;
+        std::string_view memberName = Trimmed(member.substr(0, equals));
+        if (memberName.empty()) continue;
         if (equals != std::string_view::npos) {
             std::string value(Trimmed(member.substr(equals + 1)));
             char* end = nullptr;
-            next = std::strtoll(value.c_str(), &end, 0);
-            if (*end != 0 && !Find(value, next))
+            nextValue = std::strtoll(value.c_str(), &end, 0);
+            if (*end != 0 && !Find(value, nextValue))
                 throw std::logic_error("enumeration " + name_ + ": cannot read the value of " +
                                        std::string(member));
         }
-        members_.emplace_back(label, next++);
+        members_.emplace_back(memberName, nextValue++);
     }
 }
 
@@ -45,16 +45,16 @@ std::string EnumType::NameOf(long long value) const {
 }
 
 void EnumType::Add(std::string name, long long value) {
-    for (const auto& [other, number] : members_)
+    for (const auto& [existingName, number] : members_)
         if (number == value)
-            throw std::logic_error(name_ + ": " + name + " has the number of " + other + ", " +
+            throw std::logic_error(name_ + ": " + name + " has the number of " + existingName + ", " +
                                    std::to_string(value));
     members_.emplace_back(std::move(name), value);
 }
 
 bool EnumType::Find(std::string_view name, long long& value) const {
-    for (const auto& [label, number] : members_)
-        if (label == name) {
+    for (const auto& [memberName, number] : members_)
+        if (memberName == name) {
             value = number;
             return true;
         }
@@ -85,22 +85,22 @@ static std::string PublicName(std::string_view name) {
     return std::string(name);
 }
 
-void RecordBuilder::Add(const char* name, const Type& type, void* (*at)(void*)) {
-    record_.fields.push_back({PublicName(name), &type, at});
+void RecordBuilder::Add(const char* name, const Type& type, void* (*getAddress)(void*)) {
+    record_.fields.push_back({PublicName(name), &type, getAddress});
 }
 
 void RecordBuilder::Add(const char* name, std::initializer_list<const Type*> arguments,
-                        void (*call)(void*, const void* const*)) {
-    record_.methods.push_back({PublicName(name), arguments, call});
+                        void (*invoke)(void*, const void* const*)) {
+    record_.methods.push_back({PublicName(name), arguments, invoke});
 }
 
 void RecordBuilder::Inherit(const RecordType& base, std::ptrdiff_t offset) {
     for (Field field : base.fields) {
-        field.base += offset;
+        field.baseOffset += offset;
         record_.fields.push_back(std::move(field));
     }
     for (Method method : base.methods) {
-        method.base += offset;
+        method.baseOffset += offset;
         record_.methods.push_back(std::move(method));
     }
 }
@@ -124,8 +124,8 @@ void Type::SetInteger(void* value, long long number) const {
     switch (kind) {
     case Kind::Int32: *static_cast<int32_t*>(value) = static_cast<int32_t>(number); return;
     case Kind::Enum: {
-        auto narrow = static_cast<int32_t>(number);
-        std::memcpy(value, &narrow, sizeof(narrow));
+        auto number32 = static_cast<int32_t>(number);
+        std::memcpy(value, &number32, sizeof(number32));
         return;
     }
     case Kind::UInt32: *static_cast<uint32_t*>(value) = static_cast<uint32_t>(number); return;
@@ -135,8 +135,8 @@ void Type::SetInteger(void* value, long long number) const {
     }
 }
 
-std::shared_ptr<void> Shared(void* value, void (*end)(void*)) {
-    return {value, end};
+std::shared_ptr<void> Shared(void* value, void (*destroy)(void*)) {
+    return {value, destroy};
 }
 
 #define ENGINE_DEFINE_TYPE(T, KIND)                                                                          \
@@ -149,9 +149,9 @@ ENGINE_PLAIN_TYPES(ENGINE_DEFINE_TYPE)
 
 std::string ReadableName(const char* mangled) {
     int status = 0;
-    char* text = abi::__cxa_demangle(mangled, nullptr, nullptr, &status);
-    std::string name = status == 0 ? text : mangled;
-    std::free(text);
+    char* demangled = abi::__cxa_demangle(mangled, nullptr, nullptr, &status);
+    std::string name = status == 0 ? demangled : mangled;
+    std::free(demangled);
     size_t colon = name.rfind("::", name.find('<')); // ignores those in template arguments
     return colon == std::string::npos ? name : name.substr(colon + 2);
 }

@@ -63,10 +63,10 @@ class EnumType {
 struct Field {
     std::string name;
     const Type* type;
-    void* (*at)(void* owner);
-    std::ptrdiff_t base = 0; // offset of the base class that declares the field
+    void* (*getAddress)(void* owner);
+    std::ptrdiff_t baseOffset = 0; // offset of the base class that declares the field
 
-    void* In(void* object) const { return at(static_cast<char*>(object) + base); }
+    void* In(void* object) const { return getAddress(static_cast<char*>(object) + baseOffset); }
     const void* In(const void* object) const { return In(const_cast<void*>(object)); }
 };
 
@@ -74,11 +74,11 @@ struct Field {
 struct Method {
     std::string name;
     std::vector<const Type*> arguments;
-    void (*call)(void* owner, const void* const* arguments);
-    std::ptrdiff_t base = 0;
+    void (*invoke)(void* owner, const void* const* arguments);
+    std::ptrdiff_t baseOffset = 0;
 
     void Call(void* object, const void* const* values) const {
-        call(static_cast<char*>(object) + base, values);
+        invoke(static_cast<char*>(object) + baseOffset, values);
     }
 };
 
@@ -207,9 +207,9 @@ class RecordBuilder {
     static void Invoke(C* owner, [[maybe_unused]] const void* const* values, std::index_sequence<I...>) {
         (owner->*Member)(*static_cast<const std::decay_t<A>*>(values[I])...);
     }
-    void Add(const char* name, const Type& type, void* (*at)(void* owner));
+    void Add(const char* name, const Type& type, void* (*getAddress)(void* owner));
     void Add(const char* name, std::initializer_list<const Type*> arguments,
-             void (*call)(void* owner, const void* const* arguments));
+             void (*invoke)(void* owner, const void* const* arguments));
 
     RecordType& record_;
 };
@@ -243,8 +243,9 @@ const RecordType& RecordOf() {
 
 std::string ReadableName(const char* mangled);
 
-// Returns a shared pointer that deletes the value with `end`. It is compiled only once, not for each type.
-std::shared_ptr<void> Shared(void* value, void (*end)(void* value));
+// Returns a shared pointer that deletes the value with `destroy`. It is compiled only once, not for each
+// type.
+std::shared_ptr<void> Shared(void* value, void (*destroy)(void* value));
 
 template <class T>
 struct TypeMaker;
@@ -292,9 +293,9 @@ template <class T>
 struct TypeMaker<T> {
     static Type Make() {
         static_assert(sizeof(T) == sizeof(int32_t));
-        const EnumType& names = DescribeEnum(T{});
-        Type type = BasicType<T>(Type::Kind::Enum, names.Name());
-        type.enumeration = &names;
+        const EnumType& enumType = DescribeEnum(T{});
+        Type type = BasicType<T>(Type::Kind::Enum, enumType.Name());
+        type.enumeration = &enumType;
         return type;
     }
 };
