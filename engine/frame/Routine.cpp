@@ -10,36 +10,36 @@
 namespace engine {
 
 struct RoutineTask {
-    enum class Wait { Frame, EndOfFrame, Scaled, Real, Condition, Other };
+    enum class Wait { Frame, EndOfFrame, Scaled, Real, Condition, OtherRoutine };
 
     std::unique_ptr<Routine> body; // null once the routine has ended
-    Routine::Handle waiting;       // the innermost nested routine, which is resumed next
-    bool running = false, finished = false, stopping = false, paused = false;
+    Routine::Handle innermost;     // the innermost nested routine, which is resumed next
+    bool isExecuting = false, isFinished = false, isStopping = false, isPaused = false;
 
-    bool hosted = false;
+    bool hasHost = false;
     Ref<SceneObject> host;
     uint32_t timesHidden = 0;
 
     Wait wait = Wait::Frame;
-    int64_t sinceFrame = 0, sincePass = 0;
-    double until = 0;
+    int64_t waitStartFrame = 0, waitStartPass = 0;
+    double waitEndTime = 0;
     std::function<bool()> condition;
     std::vector<std::shared_ptr<RoutineTask>> waiters; // tasks that wait for this one
 
-    bool HostGone() const { return hosted && (!host || host->TimesHidden() != timesHidden); }
-    bool IsAlive() const { return body && !stopping && !HostGone(); }
+    bool IsHostGone() const { return hasHost && (!host || host->TimesHidden() != timesHidden); }
+    bool IsAlive() const { return body && !isStopping && !IsHostGone(); }
 };
 
 namespace {
 Routines* currentRoutines = nullptr;
-// Counts the calls of `Routines::Run`, so that a wait that begins in one call ends in a later one.
-int64_t pass = 0;
+// Counts the calls of `Routines::RunTasks`, so that a wait that begins in one call ends in a later one.
+int64_t currentPass = 0;
 } // namespace
 
 // ---- The coroutine ----
 
-void Routine::Pause::await_suspend(Handle waiting) const noexcept {
-    waiting.promise().task->waiting = waiting;
+void Routine::Pause::await_suspend(Handle coroutine) const noexcept {
+    coroutine.promise().task->innermost = coroutine;
 }
 
 std::coroutine_handle<> Routine::Nested::await_suspend(Handle outer) noexcept {
@@ -52,17 +52,17 @@ void Routine::Nested::await_resume() {
     if (inner.promise().error) std::rethrow_exception(inner.promise().error);
 }
 
-std::coroutine_handle<> Routine::Finish::await_suspend(Handle ended) noexcept {
-    if (ended.promise().outer) return ended.promise().outer;
-    ended.promise().task->finished = true;
+std::coroutine_handle<> Routine::Finish::await_suspend(Handle coroutine) noexcept {
+    if (coroutine.promise().outer) return coroutine.promise().outer;
+    coroutine.promise().task->isFinished = true;
     return std::noop_coroutine();
 }
 
-static Routine::Pause WaitFor(RoutineTask& task, RoutineTask::Wait wait, double until = 0) {
+static Routine::Pause WaitFor(RoutineTask& task, RoutineTask::Wait wait, double endTime = 0) {
     task.wait = wait;
-    task.until = until;
-    task.sinceFrame = Time::frame;
-    task.sincePass = pass;
+    task.waitEndTime = endTime;
+    task.waitStartFrame = Time::frame;
+    task.waitStartPass = currentPass;
     return {};
 }
 
@@ -82,10 +82,10 @@ Routine::Pause Routine::promise_type::await_transform(Until wait) {
     task->condition = std::move(wait.condition);
     return WaitFor(*task, RoutineTask::Wait::Condition);
 }
-Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other) {
-    if (!other.Running()) return {true};
-    Routines::Current().AddWaiter(*task, other);
-    return WaitFor(*task, RoutineTask::Wait::Other);
+Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& awaited) {
+    if (!awaited.Running()) return {true};
+    Routines::Current().AddWaiter(*task, awaited);
+    return WaitFor(*task, RoutineTask::Wait::OtherRoutine);
 }
 
 // ---- Running them ----
@@ -114,99 +114,99 @@ RoutineHandle Routines::Start(Ref<SceneObject> host, Routine routine) {
         return {};
     }
     auto task = std::make_shared<RoutineTask>();
-    task->hosted = true;
+    task->hasHost = true;
     task->host = host;
     task->timesHidden = host->TimesHidden();
-    return Begin(std::move(task), std::move(routine));
+    return StartTask(std::move(task), std::move(routine));
 }
 
 RoutineHandle Routines::StartFree(Routine routine) {
-    return Begin(std::make_shared<RoutineTask>(), std::move(routine));
+    return StartTask(std::make_shared<RoutineTask>(), std::move(routine));
 }
 
-RoutineHandle Routines::Begin(std::shared_ptr<RoutineTask> task, Routine routine) {
+RoutineHandle Routines::StartTask(std::shared_ptr<RoutineTask> task, Routine routine) {
     task->body = std::make_unique<Routine>(std::move(routine));
-    task->waiting = task->body->handle_;
-    task->waiting.promise().task = task.get();
+    task->innermost = task->body->handle_;
+    task->innermost.promise().task = task.get();
     tasks_.push_back(task);
-    Resume(task);
+    ResumeTask(task);
     return RoutineHandle(task);
 }
 
-void Routines::Resume(const std::shared_ptr<RoutineTask>& task) {
-    task->running = true;
+void Routines::ResumeTask(const std::shared_ptr<RoutineTask>& task) {
+    task->isExecuting = true;
     task->condition = nullptr;
-    task->waiting.resume();
-    task->running = false;
-    if (task->finished || task->stopping) End(task);
+    task->innermost.resume();
+    task->isExecuting = false;
+    if (task->isFinished || task->isStopping) EndTask(task);
 }
 
-void Routines::End(const std::shared_ptr<RoutineTask>& task) {
+void Routines::EndTask(const std::shared_ptr<RoutineTask>& task) {
     if (!task->body) return;
-    if (task->running) { // called from inside the routine: it ends at its next wait
-        task->stopping = true;
+    if (task->isExecuting) { // called from inside the routine: it ends at its next wait
+        task->isStopping = true;
         return;
     }
-    std::exception_ptr error = task->finished ? task->body->handle_.promise().error : nullptr;
+    std::exception_ptr error = task->isFinished ? task->body->handle_.promise().error : nullptr;
     std::unique_ptr<Routine> body = std::move(task->body);
     body.reset();
     task->condition = nullptr;
     if (error) Guarded("a routine", task->host.Get(), [&] { std::rethrow_exception(error); });
     std::vector<std::shared_ptr<RoutineTask>> waiters = std::move(task->waiters);
     for (const auto& waiter : waiters)
-        if (waiter->body && !waiter->running && waiter->wait == RoutineTask::Wait::Other) {
-            if (waiter->HostGone())
-                End(waiter);
-            else if (waiter->paused)
+        if (waiter->body && !waiter->isExecuting && waiter->wait == RoutineTask::Wait::OtherRoutine) {
+            if (waiter->IsHostGone())
+                EndTask(waiter);
+            else if (waiter->isPaused)
                 waiter->wait = RoutineTask::Wait::Frame; // the waiter resumes after its pause
             else
-                Resume(waiter);
+                ResumeTask(waiter);
         }
 }
 
-void Routines::AddWaiter(const RoutineTask& task, const RoutineHandle& other) {
-    for (const auto& each : tasks_)
-        if (each.get() == &task) other.task_->waiters.push_back(each);
+void Routines::AddWaiter(const RoutineTask& waiter, const RoutineHandle& awaited) {
+    for (const auto& task : tasks_)
+        if (task.get() == &waiter) awaited.task_->waiters.push_back(task);
 }
 
 void Routines::RunDue() {
-    Run(false);
+    RunTasks(false);
 }
 void Routines::RunEndOfFrame() {
-    Run(true);
+    RunTasks(true);
 }
 
-void Routines::Run(bool endOfFrame) {
+void Routines::RunTasks(bool isEndOfFrame) {
     using Wait = RoutineTask::Wait;
-    ++pass;
+    ++currentPass;
     for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
         std::shared_ptr<RoutineTask> task = tasks_[i];
-        if (!task->body || task->running) continue;
-        if (task->HostGone()) {
-            End(task);
+        if (!task->body || task->isExecuting) continue;
+        if (task->IsHostGone()) {
+            EndTask(task);
             continue;
         }
-        if (task->paused) continue;
-        bool due = false;
-        if (endOfFrame) {
-            due = task->wait == Wait::EndOfFrame && task->sincePass < pass;
-        } else if (task->sinceFrame < Time::frame) {
+        if (task->isPaused) continue;
+        bool isDue = false;
+        if (isEndOfFrame) {
+            isDue = task->wait == Wait::EndOfFrame && task->waitStartPass < currentPass;
+        } else if (task->waitStartFrame < Time::frame) {
             switch (task->wait) {
-            case Wait::Frame: due = true; break;
-            case Wait::Scaled: due = Time::time >= task->until; break;
-            case Wait::Real: due = Time::realTime >= task->until; break;
+            case Wait::Frame: isDue = true; break;
+            case Wait::Scaled: isDue = Time::time >= task->waitEndTime; break;
+            case Wait::Real: isDue = Time::realTime >= task->waitEndTime; break;
             case Wait::Condition:
-                task->running = true; // the condition may stop the routine that waits for it
-                if (!Guarded("a routine's condition", task->host.Get(), [&] { due = task->condition(); }))
-                    task->stopping = true;
-                task->running = false;
-                if (task->stopping) End(task);
+                task->isExecuting = true; // the condition may stop the routine that waits for it
+                if (!Guarded("a routine's condition", task->host.Get(), [&] { isDue = task->condition(); }))
+                    task->isStopping = true;
+                task->isExecuting = false;
+                if (task->isStopping) EndTask(task);
                 break;
             case Wait::EndOfFrame:
-            case Wait::Other: break;
+            case Wait::OtherRoutine: break;
             }
         }
-        if (due && task->body) Resume(task);
+        if (isDue && task->body) ResumeTask(task);
     }
     std::erase_if(tasks_, [](const auto& task) { return !task->body; });
 }
@@ -216,11 +216,11 @@ bool RoutineHandle::Running() const {
 }
 
 void RoutineHandle::Stop() {
-    if (task_ && task_->body) Routines::Current().End(task_);
+    if (task_ && task_->body) Routines::Current().EndTask(task_);
 }
 
-void RoutineHandle::SetPaused(bool paused) {
-    if (task_) task_->paused = paused;
+void RoutineHandle::SetPaused(bool isPaused) {
+    if (task_) task_->isPaused = isPaused;
 }
 
 RoutineHandle StartRoutine(Ref<SceneObject> host, Routine routine) {

@@ -61,7 +61,7 @@ class RoutineHandle {
     explicit operator bool() const { return Running(); }
     void Stop(); // also stops the routines nested in it
     // If a wait, such as `Seconds`, ends during the pause, the routine resumes after the pause.
-    void SetPaused(bool paused);
+    void SetPaused(bool isPaused);
 
   private:
     friend class Routine;
@@ -85,13 +85,13 @@ class [[nodiscard]] Routine {
     struct Pause {
         bool ready = false; // true = there is nothing to wait for
         bool await_ready() const noexcept { return ready; }
-        void await_suspend(Handle waiting) const noexcept;
+        void await_suspend(Handle coroutine) const noexcept;
         void await_resume() const noexcept {}
     };
     // At the end of a routine: resumes the one that waits for it, if it was nested.
     struct Finish {
         bool await_ready() const noexcept { return false; }
-        std::coroutine_handle<> await_suspend(Handle ended) noexcept;
+        std::coroutine_handle<> await_suspend(Handle coroutine) noexcept;
         void await_resume() const noexcept {}
     };
 
@@ -112,7 +112,7 @@ class [[nodiscard]] Routine {
         Pause await_transform(Seconds wait);
         Pause await_transform(RealSeconds wait);
         Pause await_transform(Until wait);
-        Pause await_transform(const RoutineHandle& other);
+        Pause await_transform(const RoutineHandle& awaited);
         Nested await_transform(Routine&& inner) { return {inner.handle_}; }
         template <Busy T>
         Pause await_transform(T work) {
@@ -154,11 +154,11 @@ class Routines {
   private:
     friend class RoutineHandle;
     friend class Routine;
-    RoutineHandle Begin(std::shared_ptr<RoutineTask> task, Routine routine);
-    void Resume(const std::shared_ptr<RoutineTask>& task);
-    void End(const std::shared_ptr<RoutineTask>& task);
-    void Run(bool endOfFrame);
-    void AddWaiter(const RoutineTask& task, const RoutineHandle& other);
+    RoutineHandle StartTask(std::shared_ptr<RoutineTask> task, Routine routine);
+    void ResumeTask(const std::shared_ptr<RoutineTask>& task);
+    void EndTask(const std::shared_ptr<RoutineTask>& task);
+    void RunTasks(bool isEndOfFrame);
+    void AddWaiter(const RoutineTask& waiter, const RoutineHandle& awaited);
 
     std::vector<std::shared_ptr<RoutineTask>> tasks_;
 };

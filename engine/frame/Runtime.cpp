@@ -10,9 +10,8 @@ namespace engine {
 
 namespace {
 Runtime* currentRuntime = nullptr;
-// In seconds. In scaled time, longer frames count as this long. Otherwise, a hundred physics steps would
-// follow a stall.
-constexpr double kLongestFrame = 1.0 / 3;
+// In scaled time, longer frames count as this long. Otherwise, a hundred physics steps would follow a stall.
+constexpr double kMaxFrameSeconds = 1.0 / 3;
 } // namespace
 
 Runtime::Runtime() {
@@ -30,7 +29,7 @@ Runtime::~Runtime() {
     for (const auto& scene : world_.Scenes())
         while (!scene->Roots().empty()) world_.DestroyNow(scene->Roots().back());
     world_.RunDestroyQueue();
-    while (!partOrder_.empty()) partOrder_.pop_back();
+    while (!partsInOrder_.empty()) partsInOrder_.pop_back();
     currentRuntime = nullptr;
 }
 
@@ -44,29 +43,29 @@ bool Runtime::Exists() {
 }
 
 void* Runtime::FindPart(std::type_index type) const {
-    auto found = parts_.find(type);
-    return found == parts_.end() ? nullptr : found->second;
+    auto found = partsByType_.find(type);
+    return found == partsByType_.end() ? nullptr : found->second;
 }
 
 void Runtime::KeepPart(std::type_index type, std::shared_ptr<void> part) {
-    parts_[type] = part.get();
-    partOrder_.push_back(std::move(part));
+    partsByType_[type] = part.get();
+    partsInOrder_.push_back(std::move(part));
 }
 
 void Runtime::Post(std::function<void()> message) {
     std::lock_guard lock(postMutex_);
-    posted_.push_back(std::move(message));
+    postedMessages_.push_back(std::move(message));
 }
 
-void Runtime::Each(Phase phase, std::function<void()> work) {
-    phases_[static_cast<size_t>(phase)].push_back(std::move(work));
+void Runtime::Each(Phase phase, std::function<void()> callback) {
+    phaseCallbacks_[static_cast<size_t>(phase)].push_back(std::move(callback));
 }
 
-void Runtime::Take(Phase phase) {
-    auto& works = phases_[static_cast<size_t>(phase)];
-    for (size_t i = 0; i < works.size(); ++i) {
-        std::function<void()> work = works[i]; // a copy, because the call may add to the list
-        Guarded("the frame", nullptr, work);
+void Runtime::RunPhase(Phase phase) {
+    auto& callbacks = phaseCallbacks_[static_cast<size_t>(phase)];
+    for (size_t i = 0; i < callbacks.size(); ++i) {
+        std::function<void()> callback = callbacks[i]; // a copy, because the call may add to the list
+        Guarded("the frame", nullptr, callback);
     }
 }
 
@@ -74,32 +73,32 @@ void Runtime::Step(double realSeconds) {
     ++Time::frame;
     Time::realDt = static_cast<float>(realSeconds);
     Time::realTime += realSeconds;
-    double scaled = std::min(realSeconds, kLongestFrame) * std::max(Time::scale, 0.0f);
-    Time::dt = static_cast<float>(scaled);
-    Time::time += scaled;
+    double scaledSeconds = std::min(realSeconds, kMaxFrameSeconds) * std::max(Time::scale, 0.0f);
+    Time::dt = static_cast<float>(scaledSeconds);
+    Time::time += scaledSeconds;
 
-    std::vector<std::function<void()>> arrived;
+    std::vector<std::function<void()>> messages;
     {
         std::lock_guard lock(postMutex_);
-        arrived.swap(posted_);
+        messages.swap(postedMessages_);
     }
-    for (const auto& message : arrived) Guarded("a message", nullptr, message);
-    Take(Phase::Input);
+    for (const auto& message : messages) Guarded("a message", nullptr, message);
+    RunPhase(Phase::Input);
 
     world_.RunStarted();
-    for (physicsDue_ += scaled; Time::fixedStep > 0 && physicsDue_ >= Time::fixedStep;
-         physicsDue_ -= Time::fixedStep) {
+    for (physicsSecondsDue_ += scaledSeconds; Time::fixedStep > 0 && physicsSecondsDue_ >= Time::fixedStep;
+         physicsSecondsDue_ -= Time::fixedStep) {
         world_.RunPhysicsStep();
-        Take(Phase::Physics);
+        RunPhase(Phase::Physics);
     }
     world_.RunUpdate();
     routines_.RunDue();
     timers_.Run();
-    Take(Phase::Tweens);
-    Take(Phase::Animation);
+    RunPhase(Phase::Tweens);
+    RunPhase(Phase::Animation);
     world_.RunLateUpdate();
-    Take(Phase::Layout);
-    Take(Phase::Render);
+    RunPhase(Phase::Layout);
+    RunPhase(Phase::Render);
     routines_.RunEndOfFrame();
     world_.RunDestroyQueue();
 }

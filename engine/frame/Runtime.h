@@ -35,39 +35,39 @@ class Runtime {
     // Calls `message` at the start of the next frame, in the order of posting. Can be used from any thread.
     void Post(std::function<void()> message);
 
-    // Calls `work` in this phase of every frame, in the order of registration.
-    void Each(Phase phase, std::function<void()> work);
+    // Calls `callback` in this phase of every frame, in the order of registration.
+    void Each(Phase phase, std::function<void()> callback);
 
     // Returns the runtime's only T, for example its `EventSystem`. Creates it on first use. When the runtime
     // ends, it destroys these parts, the newest first. T's constructor may take a `Runtime&`.
     template <class T>
     T& Part() {
         if (void* part = FindPart(typeid(T))) return *static_cast<T*>(part);
-        std::shared_ptr<T> made;
+        std::shared_ptr<T> newPart;
         if constexpr (std::is_constructible_v<T, Runtime&>)
-            made = std::make_shared<T>(*this);
+            newPart = std::make_shared<T>(*this);
         else
-            made = std::make_shared<T>();
-        KeepPart(typeid(T), made);
-        return *made;
+            newPart = std::make_shared<T>();
+        KeepPart(typeid(T), newPart);
+        return *newPart;
     }
 
-    void Quit() { quitting_ = true; }
-    bool Quitting() const { return quitting_; }
+    void Quit() { isQuitting_ = true; }
+    bool Quitting() const { return isQuitting_; }
 
   private:
     World world_;
     Timers timers_;
     Routines routines_;
-    std::unordered_map<std::type_index, void*> parts_;
-    std::vector<std::shared_ptr<void>> partOrder_;
-    std::vector<std::function<void()>> phases_[6];
+    std::unordered_map<std::type_index, void*> partsByType_;
+    std::vector<std::shared_ptr<void>> partsInOrder_; // oldest first
+    std::vector<std::function<void()>> phaseCallbacks_[6];
     std::mutex postMutex_;
-    std::vector<std::function<void()>> posted_;
-    double physicsDue_ = 0;
-    bool quitting_ = false;
+    std::vector<std::function<void()>> postedMessages_;
+    double physicsSecondsDue_ = 0;
+    bool isQuitting_ = false;
 
-    void Take(Phase phase);
+    void RunPhase(Phase phase);
     void* FindPart(std::type_index type) const;
     void KeepPart(std::type_index type, std::shared_ptr<void> part);
 };

@@ -5,19 +5,19 @@
 namespace engine {
 
 namespace {
-std::function<double()>& OwnClock() {
+std::function<double()>& CustomClock() {
     static std::function<double()> clock;
     return clock;
 }
 } // namespace
 
 double Time::UnixNow() {
-    if (OwnClock()) return OwnClock()();
+    if (CustomClock()) return CustomClock()();
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 void Time::SetUnixClock(std::function<double()> clock) {
-    OwnClock() = std::move(clock);
+    CustomClock() = std::move(clock);
 }
 
 } // namespace engine

@@ -10,8 +10,8 @@ namespace engine {
 struct TimerTask {
     std::function<void()> work; // empty once it has run or was cancelled
     Clock clock = Clock::Scaled;
-    double until = 0;
-    int64_t untilFrame = 0;
+    double dueTime = 0;
+    int64_t dueFrame = 0;
 };
 
 namespace {
@@ -48,7 +48,7 @@ void Timers::Run() {
     for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
         std::shared_ptr<TimerTask> task = tasks_[i];
         double now = task->clock == Clock::Real ? Time::realTime : Time::time;
-        if (!task->work || now < task->until || Time::frame < task->untilFrame) continue;
+        if (!task->work || now < task->dueTime || Time::frame < task->dueFrame) continue;
         std::function<void()> work = std::exchange(task->work, nullptr);
         Guarded("a timer", nullptr, work);
     }

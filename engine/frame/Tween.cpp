@@ -23,182 +23,187 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     virtual ~TweenTask() = default;
 
     Ref<Object> target;
-    bool owned = false; // has a target, and ends when the target is destroyed
+    bool hasTarget = false; // the tween ends when its target is destroyed
     double delay = 0, length = 0;
     int loops = 1;
-    bool thereAndBack = false, realTime = false, keep = false;
+    bool thereAndBack = false, usesRealTime = false, staysActive = false;
     Ease ease = Ease::OutQuad;
     std::optional<Curve> curve;
     std::function<void()> onStart, onUpdate, onComplete;
 
-    double at = 0;        // the playhead, in seconds
-    bool begun = false;   // the start value has been read
-    bool started = false; // `onStart` has been called since the last restart
-    bool atStart = true, atEnd = false;
-    bool killed = false, paused = false, backwards = false, nested = false;
-    bool active = false; // advances in every frame, unless it is paused
-    bool inList = false; // in the runner's list, from which inactive tweens are removed later
-    double clock = 0;    // time of the last move
+    double playhead = 0;           // in seconds
+    bool hasBegun = false;         // the start value has been read
+    bool hasCalledOnStart = false; // since the last restart
+    bool isAtStart = true, isAtEnd = false;
+    bool isKilled = false, isPaused = false, playsBackwards = false, isNested = false;
+    bool isActive = false; // advances in every frame, unless it is paused
+    bool isInList = false; // in the runner's list, from which inactive tweens are removed later
+    double lastMoveTime = 0;
 
-    double Now() const { return realTime ? Time::realTime : Time::time; }
-    double Span() const { return loops < 0 ? kEndless : delay + length * loops; }
-    bool Over() const { return killed || (owned && !target); }
+    double CurrentTime() const { return usesRealTime ? Time::realTime : Time::time; }
+    double TotalLength() const { return loops < 0 ? kEndless : delay + length * loops; }
+    bool IsOver() const { return isKilled || (hasTarget && !target); }
 
-    void Call(const std::function<void()>& call, const char* what) {
-        if (!call) return;
-        auto copy = call; // the call may replace the function
-        Guarded(what, target.Get(), copy);
+    void CallGuarded(const std::function<void()>& callback, const char* callbackName) {
+        if (!callback) return;
+        auto copy = callback; // the call may replace the function
+        Guarded(callbackName, target.Get(), copy);
     }
 
-    // `quiet` suppresses the callbacks, for jumps that only reset the tween.
-    void MoveTo(double to, bool back, bool quiet = false) {
-        if (Over()) return;
-        if (!begun && (to < delay || back)) {
-            at = to;
+    // `isSilent` suppresses the callbacks, for jumps that only reset the tween.
+    void MoveTo(double newPlayhead, bool movesBack, bool isSilent = false) {
+        if (IsOver()) return;
+        if (!hasBegun && (newPlayhead < delay || movesBack)) {
+            playhead = newPlayhead;
             return;
         }
-        if (to < delay && atStart) {
-            at = to;
+        if (newPlayhead < delay && isAtStart) {
+            playhead = newPlayhead;
             return;
         }
-        auto life = shared_from_this();
-        bool moved = Guarded("a tween", target.Get(), [&] {
-            if (!begun) Begin();
-            begun = true;
+        auto self = shared_from_this();
+        bool succeeded = Guarded("a tween", target.Get(), [&] {
+            if (!hasBegun) Begin();
+            hasBegun = true;
         });
-        if (moved && !started && !quiet) {
-            started = true;
-            Call(onStart, "a tween's start");
-            if (Over()) return;
+        if (succeeded && !hasCalledOnStart && !isSilent) {
+            hasCalledOnStart = true;
+            CallGuarded(onStart, "a tween's start");
+            if (IsOver()) return;
         }
-        at = to;
-        double run = std::max(to - delay, 0.0);
-        bool end = !back && to >= Span(), start = back && run <= 0;
-        moved = moved && Guarded("a tween", target.Get(), [&] { Place(run, back, quiet); });
-        if (!moved) killed = true;
-        if (Over()) return;
-        bool arrived = end && !atEnd;
-        atEnd = end;
-        atStart = start;
-        if (quiet) return;
-        Call(onUpdate, "a tween's update");
-        if (arrived && !Over()) Call(onComplete, "a tween's end");
+        playhead = newPlayhead;
+        double elapsed = std::max(newPlayhead - delay, 0.0);
+        bool reachesEnd = !movesBack && newPlayhead >= TotalLength(),
+             reachesStart = movesBack && elapsed <= 0;
+        succeeded =
+            succeeded && Guarded("a tween", target.Get(), [&] { ApplyAt(elapsed, movesBack, isSilent); });
+        if (!succeeded) isKilled = true;
+        if (IsOver()) return;
+        bool hasJustEnded = reachesEnd && !isAtEnd;
+        isAtEnd = reachesEnd;
+        isAtStart = reachesStart;
+        if (isSilent) return;
+        CallGuarded(onUpdate, "a tween's update");
+        if (hasJustEnded && !IsOver()) CallGuarded(onComplete, "a tween's end");
     }
 
     // Returns the loop that the playhead is in, and the progress in this loop from 0 to 1.
-    std::pair<int64_t, double> LoopAt(double run, bool back) const {
-        if (length <= 0) return {0, back ? 0 : 1};
-        double turns = run / length;
-        if (loops >= 0 && turns >= loops) return {loops - 1, 1};
-        double whole = std::floor(turns);
-        return {static_cast<int64_t>(whole), turns - whole};
+    std::pair<int64_t, double> LoopAt(double elapsed, bool movesBack) const {
+        if (length <= 0) return {0, movesBack ? 0 : 1};
+        double loopsDone = elapsed / length;
+        if (loops >= 0 && loopsDone >= loops) return {loops - 1, 1};
+        double fullLoops = std::floor(loopsDone);
+        return {static_cast<int64_t>(fullLoops), loopsDone - fullLoops};
     }
-    double Shaped(int64_t loop, double phase) const {
-        if (thereAndBack && loop % 2) phase = 1 - phase;
-        return curve ? static_cast<double>(curve->At(static_cast<float>(phase))) : Eased(ease, phase);
+    double EasedProgress(int64_t loop, double progress) const {
+        if (thereAndBack && loop % 2) progress = 1 - progress;
+        return curve ? static_cast<double>(curve->At(static_cast<float>(progress))) : Eased(ease, progress);
     }
 
-    bool Arrived() const { return backwards ? atStart : atEnd; }
+    bool HasArrived() const { return playsBackwards ? isAtStart : isAtEnd; }
 
     virtual void Begin() = 0;
-    virtual void Place(double run, bool back, bool quiet) = 0;
+    virtual void ApplyAt(double elapsed, bool movesBack, bool isSilent) = 0;
 
     void Activate();
     void Restart() {
-        if (Over()) return;
-        if (begun) MoveTo(0, true, true);
-        at = 0;
-        started = atEnd = paused = backwards = false;
-        atStart = true;
+        if (IsOver()) return;
+        if (hasBegun) MoveTo(0, true, true);
+        playhead = 0;
+        hasCalledOnStart = isAtEnd = isPaused = playsBackwards = false;
+        isAtStart = true;
         Activate();
     }
-    void Turn(bool back) { // continues in this direction
-        if (Over()) return;
-        paused = false;
-        backwards = back;
-        if (!Arrived()) Activate();
+    void ContinuePlaying(bool backwards) {
+        if (IsOver()) return;
+        isPaused = false;
+        playsBackwards = backwards;
+        if (!HasArrived()) Activate();
     }
 };
 
 namespace {
 
 struct ValueTask : TweenTask {
-    std::function<Tween::Motion()> start;
+    std::function<Tween::Motion()> beginMotion;
     Tween::Motion motion;
 
-    void Begin() override { motion = start(); }
-    void Place(double run, bool back, bool) override {
-        auto [loop, phase] = LoopAt(run, back);
-        motion(Shaped(loop, phase));
+    void Begin() override { motion = beginMotion(); }
+    void ApplyAt(double elapsed, bool movesBack, bool) override {
+        auto [loop, progress] = LoopAt(elapsed, movesBack);
+        motion(EasedProgress(loop, progress));
     }
 };
 
 struct SequenceTask : TweenTask {
     struct Item {
-        double from;
+        double startTime;
         std::shared_ptr<TweenTask> tween;
-        std::function<void()> call; // instead of a tween
-        bool passed = false;
+        std::function<void()> callback; // instead of a tween
+        bool isCalled = false;
     };
     std::vector<Item> items; // in order of time
-    double last = 0;         // where `Join` puts the next item
-    int64_t loop = 0;
-    double local = 0; // seconds since the start of the loop
+    double joinTime = 0;     // where `Join` puts the next item
+    int64_t currentLoop = 0;
+    double loopTime = 0; // seconds since the start of the loop
 
     SequenceTask() { ease = Ease::Linear; }
 
-    void Add(Item item, double span) {
-        last = item.from;
-        length = std::max(length, item.from + span);
-        auto place = std::upper_bound(items.begin(), items.end(), item.from,
-                                      [](double from, const Item& other) { return from < other.from; });
-        items.insert(place, std::move(item));
-        atEnd = false;
-        if (!nested) Activate();
+    void AddItem(Item item, double itemLength) {
+        joinTime = item.startTime;
+        length = std::max(length, item.startTime + itemLength);
+        auto position =
+            std::upper_bound(items.begin(), items.end(), item.startTime,
+                             [](double startTime, const Item& other) { return startTime < other.startTime; });
+        items.insert(position, std::move(item));
+        isAtEnd = false;
+        if (!isNested) Activate();
     }
 
     void Begin() override {}
-    void Place(double run, bool back, bool quiet) override {
-        auto [goal, phase] = LoopAt(run, back);
-        // Finishes all loops before `goal`, and resets the items after each.
-        for (; loop < goal; ++loop) {
-            MoveItems(Shaped(loop, 1) * length, quiet);
+    void ApplyAt(double elapsed, bool movesBack, bool isSilent) override {
+        auto [newLoop, progress] = LoopAt(elapsed, movesBack);
+        // Finishes all loops before `newLoop`, and resets the items after each.
+        for (; currentLoop < newLoop; ++currentLoop) {
+            MoveItems(EasedProgress(currentLoop, 1) * length, isSilent);
             if (!thereAndBack) Rewind();
         }
-        for (; loop > goal; --loop) {
-            MoveItems(Shaped(loop, 0) * length, quiet);
+        for (; currentLoop > newLoop; --currentLoop) {
+            MoveItems(EasedProgress(currentLoop, 0) * length, isSilent);
             if (!thereAndBack) MoveItems(length, true);
         }
-        MoveItems(Shaped(loop, phase) * length, quiet);
-        if (back && run <= 0) Rewind();
+        MoveItems(EasedProgress(currentLoop, progress) * length, isSilent);
+        if (movesBack && elapsed <= 0) Rewind();
     }
 
     void Rewind() {
         MoveItems(0, true);
         // `MoveItems` has marked the callbacks at 0 seconds as called. The next loop must call them again.
-        for (Item& item : items) item.passed = false;
+        for (Item& item : items) item.isCalled = false;
     }
 
-    void MoveItems(double to, bool quiet) {
-        bool back = to < local;
-        local = to;
-        auto move = [&](size_t i) {
+    void MoveItems(double newLoopTime, bool isSilent) {
+        bool movesBack = newLoopTime < loopTime;
+        loopTime = newLoopTime;
+        auto moveItem = [&](size_t i) {
             Item item = items[i]; // a copy, because a callback may add items
-            bool reached = to >= item.from - Time::kSlack;
-            if (item.call) {
-                if (item.passed == reached) return;
-                items[i].passed = reached;
-                if (!quiet) Call(item.call, "a sequence's call");
-            } else if (back) {
-                if (item.tween->begun && !item.tween->atStart)
-                    item.tween->MoveTo(std::max(to - item.from, 0.0), true, quiet);
-            } else if (reached && !item.tween->atEnd) {
-                double itemTime = std::max(to - item.from, 0.0), span = item.tween->Span();
-                item.tween->MoveTo(itemTime >= span - Time::kSlack ? span : itemTime, false, quiet);
+            bool isReached = newLoopTime >= item.startTime - Time::kSlack;
+            if (item.callback) {
+                if (item.isCalled == isReached) return;
+                items[i].isCalled = isReached;
+                if (!isSilent) CallGuarded(item.callback, "a sequence's call");
+            } else if (movesBack) {
+                if (item.tween->hasBegun && !item.tween->isAtStart)
+                    item.tween->MoveTo(std::max(newLoopTime - item.startTime, 0.0), true, isSilent);
+            } else if (isReached && !item.tween->isAtEnd) {
+                double itemTime = std::max(newLoopTime - item.startTime, 0.0),
+                       itemLength = item.tween->TotalLength();
+                item.tween->MoveTo(itemTime >= itemLength - Time::kSlack ? itemLength : itemTime, false,
+                                   isSilent);
             }
         };
         size_t count = items.size();
-        for (size_t i = 0; i < count && !Over(); ++i) move(back ? count - 1 - i : i);
+        for (size_t i = 0; i < count && !IsOver(); ++i) moveItem(movesBack ? count - 1 - i : i);
     }
 };
 
@@ -211,32 +216,34 @@ class Runner {
     void Step() {
         for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
             std::shared_ptr<TweenTask> task = tasks_[i];
-            double now = task->Now(), passed = now - task->clock;
-            task->clock = now;
-            if (task->Over()) task->active = false;
-            if (!task->active || task->paused) continue;
-            if (!task->Arrived()) {
-                double span = task->Span(), to = task->at + (task->backwards ? -passed : passed);
-                if (task->backwards)
-                    task->MoveTo(to <= task->delay + Time::kSlack ? 0 : to, true);
+            double currentTime = task->CurrentTime(), elapsed = currentTime - task->lastMoveTime;
+            task->lastMoveTime = currentTime;
+            if (task->IsOver()) task->isActive = false;
+            if (!task->isActive || task->isPaused) continue;
+            if (!task->HasArrived()) {
+                double totalLength = task->TotalLength(),
+                       newPlayhead = task->playhead + (task->playsBackwards ? -elapsed : elapsed);
+                if (task->playsBackwards)
+                    task->MoveTo(newPlayhead <= task->delay + Time::kSlack ? 0 : newPlayhead, true);
                 else
-                    task->MoveTo(to >= span - Time::kSlack ? span : to, false);
+                    task->MoveTo(newPlayhead >= totalLength - Time::kSlack ? totalLength : newPlayhead,
+                                 false);
             }
-            if (task->Over() || (task->Arrived() && !task->keep)) task->active = false;
+            if (task->IsOver() || (task->HasArrived() && !task->staysActive)) task->isActive = false;
         }
         std::erase_if(tasks_, [](const auto& task) {
-            if (!task->active) task->inList = false;
-            return !task->active;
+            if (!task->isActive) task->isInList = false;
+            return !task->isActive;
         });
     }
 
     template <class F>
-    void EachOf(const Ref<Object>& target, F&& work) {
+    void ForEachTween(const Ref<Object>& target, F&& work) {
         if (!target) return;
         for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
             std::shared_ptr<TweenTask> task = tasks_[i];
             Object* object = task->target.Get();
-            if (task->active && object && (object == target.Get() || ObjectOf(object) == target.Get()))
+            if (task->isActive && object && (object == target.Get() || ObjectOf(object) == target.Get()))
                 work(*task);
         }
     }
@@ -251,21 +258,21 @@ Runner& TheRunner() {
 } // namespace
 
 void TweenTask::Activate() {
-    clock = Now();
-    active = true;
-    if (inList) return;
-    inList = true;
+    lastMoveTime = CurrentTime();
+    isActive = true;
+    if (isInList) return;
+    isInList = true;
     TheRunner().tasks_.push_back(shared_from_this());
 }
 
 // ---- The handle ----
 
-Tween Tween::Make(Ref<Object> target, float seconds, std::function<Motion()> start) {
+Tween Tween::Make(Ref<Object> target, float seconds, std::function<Motion()> beginMotion) {
     auto task = std::make_shared<ValueTask>();
     task->target = target;
-    task->owned = static_cast<bool>(target);
+    task->hasTarget = static_cast<bool>(target);
     task->length = std::max(seconds, 0.0f);
-    task->start = std::move(start);
+    task->beginMotion = std::move(beginMotion);
     task->Activate();
     return Tween(task);
 }
@@ -287,100 +294,104 @@ Tween& Tween::Loops(int times, bool thereAndBack) {
     return *this;
 }
 Tween& Tween::RealTime() {
-    if (task_) task_->realTime = true, task_->clock = Time::realTime;
+    if (task_) task_->usesRealTime = true, task_->lastMoveTime = Time::realTime;
     return *this;
 }
 Tween& Tween::Keep() {
-    if (task_) task_->keep = true;
+    if (task_) task_->staysActive = true;
     return *this;
 }
-Tween& Tween::OnStart(std::function<void()> call) {
-    if (task_) task_->onStart = std::move(call);
+Tween& Tween::OnStart(std::function<void()> callback) {
+    if (task_) task_->onStart = std::move(callback);
     return *this;
 }
-Tween& Tween::OnUpdate(std::function<void()> call) {
-    if (task_) task_->onUpdate = std::move(call);
+Tween& Tween::OnUpdate(std::function<void()> callback) {
+    if (task_) task_->onUpdate = std::move(callback);
     return *this;
 }
-Tween& Tween::OnComplete(std::function<void()> call) {
+Tween& Tween::OnComplete(std::function<void()> callback) {
     if (!task_) return *this;
-    task_->onComplete = std::move(call);
+    task_->onComplete = std::move(callback);
     // An empty sequence isn't active yet, but has to complete as well.
-    if (!task_->begun && !task_->nested && !task_->inList) task_->Activate();
+    if (!task_->hasBegun && !task_->isNested && !task_->isInList) task_->Activate();
     return *this;
 }
 void Tween::Kill() {
-    if (task_) task_->killed = true;
+    if (task_) task_->isKilled = true;
 }
 void Tween::Complete() {
-    if (task_ && task_->loops >= 0) task_->MoveTo(task_->Span(), false);
+    if (task_ && task_->loops >= 0) task_->MoveTo(task_->TotalLength(), false);
 }
 void Tween::Restart() {
     if (task_) task_->Restart();
 }
 void Tween::Pause() {
-    if (task_) task_->paused = true;
+    if (task_) task_->isPaused = true;
 }
 void Tween::Play() {
-    if (task_) task_->Turn(false);
+    if (task_) task_->ContinuePlaying(false);
 }
 void Tween::PlayBackwards() {
-    if (task_) task_->Turn(true);
+    if (task_) task_->ContinuePlaying(true);
 }
 bool Tween::Playing() const {
-    if (!task_ || task_->Over() || task_->paused) return false;
-    return task_->nested ? task_->begun && !task_->atEnd : task_->active && !task_->Arrived();
+    if (!task_ || task_->IsOver() || task_->isPaused) return false;
+    return task_->isNested ? task_->hasBegun && !task_->isAtEnd : task_->isActive && !task_->HasArrived();
 }
 
 // ---- Sequences ----
 
-static SequenceTask& In(const std::shared_ptr<TweenTask>& task) {
+static SequenceTask& AsSequence(const std::shared_ptr<TweenTask>& task) {
     return static_cast<SequenceTask&>(*task);
 }
 
 // Makes a tween a part of a sequence, so that it no longer advances by itself. Returns its length in seconds.
-static double Nest(TweenTask& task) {
-    task.nested = true;
-    task.active = false;
+static double NestInSequence(TweenTask& task) {
+    task.isNested = true;
+    task.isActive = false;
     if (task.loops < 0) {
         Log::Error("a tween without end can't be part of a sequence: it runs once there");
         task.loops = 1;
     }
-    return task.Span();
+    return task.TotalLength();
 }
 
 Sequence::Sequence() : Tween(std::make_shared<SequenceTask>()) {}
 
 Sequence& Sequence::Append(Tween tween) {
-    if (tween.task_) In(task_).Add({In(task_).length, tween.task_, nullptr}, Nest(*tween.task_));
+    if (tween.task_)
+        AsSequence(task_).AddItem({AsSequence(task_).length, tween.task_, nullptr},
+                                  NestInSequence(*tween.task_));
     return *this;
 }
 Sequence& Sequence::Join(Tween tween) {
-    if (tween.task_) In(task_).Add({In(task_).last, tween.task_, nullptr}, Nest(*tween.task_));
+    if (tween.task_)
+        AsSequence(task_).AddItem({AsSequence(task_).joinTime, tween.task_, nullptr},
+                                  NestInSequence(*tween.task_));
     return *this;
 }
 Sequence& Sequence::AppendInterval(float seconds) {
-    SequenceTask& task = In(task_);
-    task.last = task.length;
+    SequenceTask& task = AsSequence(task_);
+    task.joinTime = task.length;
     task.length += std::max(seconds, 0.0f);
-    if (!task.nested) task.Activate();
+    if (!task.isNested) task.Activate();
     return *this;
 }
 Sequence& Sequence::PrependInterval(float seconds) {
-    SequenceTask& task = In(task_);
-    for (auto& item : task.items) item.from += std::max(seconds, 0.0f);
-    task.last = 0;
+    SequenceTask& task = AsSequence(task_);
+    for (auto& item : task.items) item.startTime += std::max(seconds, 0.0f);
+    task.joinTime = 0;
     task.length += std::max(seconds, 0.0f);
-    if (!task.nested) task.Activate();
+    if (!task.isNested) task.Activate();
     return *this;
 }
-Sequence& Sequence::AppendCall(std::function<void()> call) {
-    In(task_).Add({In(task_).length, nullptr, std::move(call)}, 0);
+Sequence& Sequence::AppendCall(std::function<void()> callback) {
+    AsSequence(task_).AddItem({AsSequence(task_).length, nullptr, std::move(callback)}, 0);
     return *this;
 }
 Sequence& Sequence::Target(Ref<Object> target) {
     task_->target = target;
-    task_->owned = static_cast<bool>(target);
+    task_->hasTarget = static_cast<bool>(target);
     return *this;
 }
 float Sequence::Length() const {
@@ -390,24 +401,24 @@ float Sequence::Length() const {
 // ---- By target ----
 
 void Tweens::Kill(const Ref<Object>& target) {
-    TheRunner().EachOf(target, [](TweenTask& task) { task.killed = true; });
+    TheRunner().ForEachTween(target, [](TweenTask& task) { task.isKilled = true; });
 }
 void Tweens::Restart(const Ref<Object>& target) {
-    TheRunner().EachOf(target, [](TweenTask& task) { task.Restart(); });
+    TheRunner().ForEachTween(target, [](TweenTask& task) { task.Restart(); });
 }
 void Tweens::Pause(const Ref<Object>& target) {
-    TheRunner().EachOf(target, [](TweenTask& task) { task.paused = true; });
+    TheRunner().ForEachTween(target, [](TweenTask& task) { task.isPaused = true; });
 }
 void Tweens::Play(const Ref<Object>& target) {
-    TheRunner().EachOf(target, [](TweenTask& task) { task.Turn(false); });
+    TheRunner().ForEachTween(target, [](TweenTask& task) { task.ContinuePlaying(false); });
 }
 void Tweens::PlayBackwards(const Ref<Object>& target) {
-    TheRunner().EachOf(target, [](TweenTask& task) { task.Turn(true); });
+    TheRunner().ForEachTween(target, [](TweenTask& task) { task.ContinuePlaying(true); });
 }
 bool Tweens::Any(const Ref<Object>& target) {
-    bool any = false;
-    TheRunner().EachOf(target, [&](TweenTask& task) { any |= !task.Over(); });
-    return any;
+    bool hasTween = false;
+    TheRunner().ForEachTween(target, [&](TweenTask& task) { hasTween |= !task.IsOver(); });
+    return hasTween;
 }
 
 // ---- Values ----
@@ -416,9 +427,9 @@ int64_t Between(int64_t from, int64_t to, double progress) {
     if (progress == 0) return from;
     if (progress == 1) return to;
     long double start = from, value = start + (static_cast<long double>(to) - start) * progress;
-    constexpr auto least = std::numeric_limits<int64_t>::min(), most = std::numeric_limits<int64_t>::max();
-    if (value <= static_cast<long double>(least)) return least;
-    if (value >= static_cast<long double>(most)) return most;
+    constexpr auto min = std::numeric_limits<int64_t>::min(), max = std::numeric_limits<int64_t>::max();
+    if (value <= static_cast<long double>(min)) return min;
+    if (value >= static_cast<long double>(max)) return max;
     return std::llrint(value);
 }
 
@@ -443,24 +454,24 @@ Quaternion Between(Quaternion from, Quaternion to, double progress) {
     return progress == 1 ? to : glm::slerp(Normalized(from), Normalized(to), static_cast<float>(progress));
 }
 
-// ---- Places ----
+// ---- Transforms ----
 
 Tween TweenPosition(Ref<Transform> transform, Vector3 to, float seconds) {
     return TweenTo(
-        transform, [=] { return transform->Position(); }, [=](Vector3 now) { transform->SetPosition(now); },
-        to, seconds);
+        transform, [=] { return transform->Position(); },
+        [=](Vector3 position) { transform->SetPosition(position); }, to, seconds);
 }
 Tween TweenLocalPosition(Ref<Transform> transform, Vector3 to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->LocalPosition(); },
-        [=](Vector3 now) { transform->SetLocalPosition(now); }, to, seconds);
+        [=](Vector3 position) { transform->SetLocalPosition(position); }, to, seconds);
 }
 Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->LocalPosition()[axis]; },
-        [=](float now) {
+        [=](float coordinate) {
             Vector3 position = transform->LocalPosition(); // other tweens may move the other axes
-            position[axis] = now;
+            position[axis] = coordinate;
             transform->SetLocalPosition(position);
         },
         to, seconds);
@@ -468,22 +479,22 @@ Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds
 Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->Rotation(); },
-        [=](Quaternion now) { transform->SetRotation(now); }, to, seconds);
+        [=](Quaternion rotation) { transform->SetRotation(rotation); }, to, seconds);
 }
 Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->LocalRotation(); },
-        [=](Quaternion now) { transform->SetLocalRotation(now); }, to, seconds);
+        [=](Quaternion rotation) { transform->SetLocalRotation(rotation); }, to, seconds);
 }
 Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->LocalEulerAngles(); },
-        [=](Vector3 now) { transform->SetLocalEulerAngles(now); }, to, seconds);
+        [=](Vector3 angles) { transform->SetLocalEulerAngles(angles); }, to, seconds);
 }
 Tween TweenScale(Ref<Transform> transform, Vector3 to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->LocalScale(); },
-        [=](Vector3 now) { transform->SetLocalScale(now); }, to, seconds);
+        [=](Vector3 scale) { transform->SetLocalScale(scale); }, to, seconds);
 }
 
 } // namespace engine

@@ -42,9 +42,9 @@ class Tween {
     Tween& Loops(int times, bool thereAndBack = false); // -1 = endless; there and back are two loops
     Tween& RealTime();
     Tween& Keep(); // `Tweens::Restart` and the like still find it after its end
-    Tween& OnStart(std::function<void()> call);
-    Tween& OnUpdate(std::function<void()> call); // after each change of the value
-    Tween& OnComplete(std::function<void()> call);
+    Tween& OnStart(std::function<void()> callback);
+    Tween& OnUpdate(std::function<void()> callback); // after each change of the value
+    Tween& OnComplete(std::function<void()> callback);
 
     // ---- Control; has no effect once the tween is killed ----
     void Kill();     // stops it where it is, without `OnComplete`
@@ -61,9 +61,9 @@ class Tween {
 
     // ---- For functions that create tweens ----
     using Motion = std::function<void(double progress)>; // sets the value; 0 = start, 1 = end
-    // `start` reads the start value and returns the function that moves it. Without a target, the tween runs
-    // until it completes or is killed.
-    static Tween Make(Ref<Object> target, float seconds, std::function<Motion()> start);
+    // `beginMotion` reads the start value and returns the function that moves it. Without a target, the tween
+    // runs until it completes or is killed.
+    static Tween Make(Ref<Object> target, float seconds, std::function<Motion()> beginMotion);
 
   protected:
     friend class Sequence;
@@ -82,7 +82,7 @@ class Sequence : public Tween {
     Sequence& Join(Tween tween);   // starts together with the last item or interval
     Sequence& AppendInterval(float seconds);
     Sequence& PrependInterval(float seconds); // delays everything so far
-    Sequence& AppendCall(std::function<void()> call);
+    Sequence& AppendCall(std::function<void()> callback);
     // The sequence ends when `target` is destroyed, and `Tweens` finds it by `target`.
     Sequence& Target(Ref<Object> target);
     float Length() const; // seconds of one loop

@@ -15,11 +15,11 @@ std::map<std::string, TweenProperty, std::less<>>& Properties() {
 }
 
 // Converts the numbers of a template to a vector. A single number fills it; missing ones are 0.
-Vector4 Numbers(const std::vector<float>& list) {
-    if (list.size() == 1) return Vector4(list[0]);
-    Vector4 numbers(0);
-    for (size_t i = 0; i < std::min(list.size(), size_t{4}); ++i) numbers[static_cast<int>(i)] = list[i];
-    return numbers;
+Vector4 ToVector(const std::vector<float>& numbers) {
+    if (numbers.size() == 1) return Vector4(numbers[0]);
+    Vector4 vector(0);
+    for (size_t i = 0; i < std::min(numbers.size(), size_t{4}); ++i) vector[static_cast<int>(i)] = numbers[i];
+    return vector;
 }
 
 template <int Axis>
@@ -61,42 +61,43 @@ const TweenProperty* TweenProperty::Find(std::string_view name) {
     return found == Properties().end() ? nullptr : &found->second;
 }
 
-bool TweenComponent::Make() {
-    const TweenProperty* moved = TweenProperty::Find(property);
-    if (!moved) {
+bool TweenComponent::MakeTween() {
+    const TweenProperty* tweenProperty = TweenProperty::Find(property);
+    if (!tweenProperty) {
         Log::Error(Label() + ": there is no property \"" + property + "\" to move");
         return false;
     }
-    if (!from.empty()) start_ = Numbers(from);
-    if (start_) moved->write(*object, *start_);
+    if (!from.empty()) startValue_ = ToVector(from);
+    if (startValue_) tweenProperty->write(*object, *startValue_);
 
     tween_ = TweenTo(
         this,
-        [this, moved] {
-            if (!start_) start_ = moved->read(*object);
-            return *start_;
+        [this, tweenProperty] {
+            if (!startValue_) startValue_ = tweenProperty->read(*object);
+            return *startValue_;
         },
-        [this, moved](Vector4 value) { moved->write(*object, value); }, Numbers(to), seconds);
+        [this, tweenProperty](Vector4 value) { tweenProperty->write(*object, value); }, ToVector(to),
+        seconds);
     tween_.Delay(delay).Eased(ease).Loops(loops, thereAndBack);
     if (!curve.Empty()) tween_.Eased(curve);
     if (realTime) tween_.RealTime();
     tween_.OnStart([this] { onStart.Raise(); }).OnUpdate([this] { onStep.Raise(); }).OnComplete([this] {
         onEnd.Raise();
     });
-    made_ = true;
+    hasTween_ = true;
     return true;
 }
 
 void TweenComponent::Restart() {
     tween_.Kill();
-    Make();
+    MakeTween();
 }
 
 void TweenComponent::PlayForward() {
-    if (made_)
+    if (hasTween_)
         tween_.Play();
     else
-        Make();
+        MakeTween();
 }
 
 void TweenComponent::PlayBackwards() {
@@ -113,11 +114,11 @@ void TweenComponent::Complete() {
 
 void TweenComponent::Stop() {
     tween_.Kill();
-    made_ = false;
+    hasTween_ = false;
 }
 
 void TweenComponent::OnStarted() {
-    if (autoPlay && !made_) Make();
+    if (autoPlay && !hasTween_) MakeTween();
 }
 
 } // namespace engine

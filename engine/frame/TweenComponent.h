@@ -60,10 +60,10 @@ class TweenComponent : public Component {
             PlayBackwards, Pause, Stop)
 
   private:
-    bool Make();
+    bool MakeTween();
     Tween tween_;
-    bool made_ = false;
-    std::optional<Vector4> start_; // the value at the first start, or `from`
+    bool hasTween_ = false;
+    std::optional<Vector4> startValue_; // the value at the first start, or `from`
 };
 
 } // namespace engine
