@@ -60,8 +60,8 @@ class Component : public Object {
     friend class World;
     const ComponentType* class_ = nullptr;
     bool enabled_ = true;
-    bool created_ = false, running_ = false; // running: enabled was called, disabled not yet
-    bool started_ = false, ended_ = false;
+    bool wasCreated_ = false, isRunning_ = false; // running: `OnEnabled` was called, `OnDisabled` not yet
+    bool wasStarted_ = false, wasDestroyed_ = false;
 };
 
 // Describes a component class to the scene.
@@ -90,21 +90,21 @@ const ComponentType& ComponentType::Of() {
         auto overrides = [](auto member, auto base) {
             return !std::is_same_v<decltype(member), decltype(base)>;
         };
-        ComponentType made;
-        made.name = ReadableName(typeid(T).name());
-        made.make = []() -> Component* {
+        ComponentType newType;
+        newType.name = ReadableName(typeid(T).name());
+        newType.make = []() -> Component* {
             if constexpr (std::is_default_constructible_v<T>) return new T;
             return nullptr;
         };
-        made.record = &RecordOf<T>;
-        made.self = [](Component* component) -> void* { return static_cast<T*>(component); };
-        made.calls = (overrides(&T::OnPhysicsStep, &Component::OnPhysicsStep) ? PhysicsStep : 0u) |
-                     (overrides(&T::OnUpdate, &Component::OnUpdate) ? Update : 0u) |
-                     (overrides(&T::OnLateUpdate, &Component::OnLateUpdate) ? LateUpdate : 0u) |
-                     (overrides(&T::OnStarted, &Component::OnStarted) ? Started : 0u) |
-                     (overrides(&T::OnApplicationFocus, &Component::OnApplicationFocus) ? Focus : 0u) |
-                     (overrides(&T::OnApplicationQuit, &Component::OnApplicationQuit) ? Quit : 0u);
-        return made;
+        newType.record = &RecordOf<T>;
+        newType.self = [](Component* component) -> void* { return static_cast<T*>(component); };
+        newType.calls = (overrides(&T::OnPhysicsStep, &Component::OnPhysicsStep) ? PhysicsStep : 0u) |
+                        (overrides(&T::OnUpdate, &Component::OnUpdate) ? Update : 0u) |
+                        (overrides(&T::OnLateUpdate, &Component::OnLateUpdate) ? LateUpdate : 0u) |
+                        (overrides(&T::OnStarted, &Component::OnStarted) ? Started : 0u) |
+                        (overrides(&T::OnApplicationFocus, &Component::OnApplicationFocus) ? Focus : 0u) |
+                        (overrides(&T::OnApplicationQuit, &Component::OnApplicationQuit) ? Quit : 0u);
+        return newType;
     }();
     return type;
 }
@@ -117,23 +117,24 @@ const ComponentType& ComponentType::Of() {
 // ---- References and events as fields of components ----
 
 // Returns the object itself or, for a component, the object that it is on.
-SceneObject* ObjectOf(Object* any);
-// Returns the object or its first component for which `fits` is true, or null.
-Object* FirstOn(SceneObject* object, bool (*fits)(Object*));
+SceneObject* ObjectOf(Object* objectOrComponent);
+// Returns the object or its first component for which `isFitting` is true, or null.
+Object* FirstOn(SceneObject* object, bool (*isFitting)(Object*));
 
 template <class T>
 struct TypeMaker<Ref<T>> {
     static Type Make() {
         static const ReferenceAccess access{
             [](void* field, SceneObject* object) {
-                Object* found = FirstOn(object, [](Object* any) { return dynamic_cast<T*>(any) != nullptr; });
+                Object* found =
+                    FirstOn(object, [](Object* candidate) { return dynamic_cast<T*>(candidate) != nullptr; });
                 *static_cast<Ref<T>*>(field) = found ? Ref<T>(dynamic_cast<T*>(found)) : Ref<T>();
                 return found != nullptr;
             },
             [](void* field, Object* object) {
-                T* fitting = dynamic_cast<T*>(object);
-                *static_cast<Ref<T>*>(field) = fitting ? Ref<T>(fitting) : Ref<T>();
-                return fitting != nullptr;
+                T* target = dynamic_cast<T*>(object);
+                *static_cast<Ref<T>*>(field) = target ? Ref<T>(target) : Ref<T>();
+                return target != nullptr;
             },
             [](const void* field) -> Object* {
                 T* target = static_cast<const Ref<T>*>(field)->Get();
@@ -162,20 +163,21 @@ struct TypeMaker<Event<Args...>> {
         type.bind = [](void* event, Component* owner, const Method& method,
                        std::shared_ptr<const void> constant) {
             bool usesEvent = !constant && !method.arguments.empty();
-            if (usesEvent && !Takes(method)) return false;
+            if (usesEvent && !TakesEventArguments(method)) return false;
             if (constant && method.arguments.size() != 1) return false;
             void* self = owner->ClassInfo().self(owner);
-            auto* joined = static_cast<Event<Args...>*>(event);
-            joined->authored.push_back({owner, &method, constant});
-            joined->Add([life = Ref<Component>(owner), self, &method, constant, usesEvent](Args... args) {
-                if (!life) return;
-                const void* values[] = {constant.get(), nullptr};
-                if (!usesEvent) return method.Call(self, values);
-                if constexpr (sizeof...(Args) > 0) {
-                    const void* given[] = {static_cast<const void*>(&args)...};
-                    method.Call(self, given);
-                }
-            });
+            auto* typedEvent = static_cast<Event<Args...>*>(event);
+            typedEvent->authored.push_back({owner, &method, constant});
+            typedEvent->Add(
+                [ownerRef = Ref<Component>(owner), self, &method, constant, usesEvent](Args... args) {
+                    if (!ownerRef) return;
+                    const void* constantArguments[] = {constant.get(), nullptr};
+                    if (!usesEvent) return method.Call(self, constantArguments);
+                    if constexpr (sizeof...(Args) > 0) {
+                        const void* eventArguments[] = {static_cast<const void*>(&args)...};
+                        method.Call(self, eventArguments);
+                    }
+                });
             return true;
         };
         type.bindings = [](const void* event) -> const std::vector<EventBinding>& {
@@ -187,11 +189,11 @@ struct TypeMaker<Event<Args...>> {
         };
         return type;
     }
-    static bool Takes(const Method& method) {
-        const Type* given[] = {&TypeOf<std::decay_t<Args>>()..., nullptr};
+    static bool TakesEventArguments(const Method& method) {
+        const Type* eventTypes[] = {&TypeOf<std::decay_t<Args>>()..., nullptr};
         if (method.arguments.size() != sizeof...(Args)) return false;
         for (size_t i = 0; i < sizeof...(Args); ++i)
-            if (method.arguments[i] != given[i]) return false;
+            if (method.arguments[i] != eventTypes[i]) return false;
         return true;
     }
 };

@@ -26,9 +26,9 @@ void Component::SetEnabled(bool enabled) {
     enabled_ = enabled;
     if (!object->ActiveInScene()) return;
     if (enabled)
-        World::Current().Wake(*this);
+        World::Current().ActivateComponent(*this);
     else
-        World::Current().Sleep(*this);
+        World::Current().DeactivateComponent(*this);
 }
 
 namespace {
@@ -44,26 +44,26 @@ const ComponentType* ComponentType::Find(std::string_view name) {
 }
 
 void ComponentType::Register(const ComponentType& type) {
-    auto [place, isNew] = Classes().try_emplace(type.name, &type);
-    if (!isNew && place->second != &type) throw std::logic_error("two components are called " + type.name);
+    auto [entry, isNew] = Classes().try_emplace(type.name, &type);
+    if (!isNew && entry->second != &type) throw std::logic_error("two components are called " + type.name);
 }
 
 std::vector<const ComponentType*> ComponentType::All() {
-    std::vector<const ComponentType*> all;
-    for (const auto& [name, type] : Classes()) all.push_back(type);
-    return all;
+    std::vector<const ComponentType*> types;
+    for (const auto& [name, type] : Classes()) types.push_back(type);
+    return types;
 }
 
-SceneObject* ObjectOf(Object* any) {
-    if (auto* component = dynamic_cast<Component*>(any)) return component->object;
-    return dynamic_cast<SceneObject*>(any);
+SceneObject* ObjectOf(Object* objectOrComponent) {
+    if (auto* component = dynamic_cast<Component*>(objectOrComponent)) return component->object;
+    return dynamic_cast<SceneObject*>(objectOrComponent);
 }
 
-Object* FirstOn(SceneObject* object, bool (*fits)(Object*)) {
+Object* FirstOn(SceneObject* object, bool (*isFitting)(Object*)) {
     if (!object) return nullptr;
-    if (fits(object)) return object;
+    if (isFitting(object)) return object;
     for (const auto& component : object->Components())
-        if (fits(component.get())) return component.get();
+        if (isFitting(component.get())) return component.get();
     return nullptr;
 }
 
@@ -80,18 +80,18 @@ SceneObject::SceneObject(std::string_view theName, Scene* scene)
 SceneObject::~SceneObject() = default;
 
 Component* SceneObject::Add(const ComponentType& type) {
-    std::unique_ptr<Component> made(type.make());
-    if (!made)
+    std::unique_ptr<Component> newComponent(type.make());
+    if (!newComponent)
         throw std::logic_error("a component of class " + type.name +
                                " can't be made: it is abstract, or its constructor wants something");
-    Component* component = made.get();
+    Component* component = newComponent.get();
     component->object = this;
     component->transform = transform;
     component->class_ = &type;
-    components_.push_back(std::move(made));
+    components_.push_back(std::move(newComponent));
     component->OnAttached();
     MarkTreeChanged();
-    if (activeInScene_) World::Current().Wake(*component);
+    if (activeInScene_) World::Current().ActivateComponent(*component);
     return component;
 }
 
@@ -113,9 +113,9 @@ Ref<SceneObject> SceneObject::Child(int index) const {
 
 Ref<SceneObject> SceneObject::Child(std::string_view path) const {
     size_t slash = path.find('/');
-    std::string_view first = path.substr(0, slash);
+    std::string_view childName = path.substr(0, slash);
     for (SceneObject* child : children_) {
-        if (child->name != first) continue;
+        if (child->name != childName) continue;
         if (slash == std::string_view::npos) return child;
         if (Ref<SceneObject> found = child->Child(path.substr(slash + 1))) return found;
     }
@@ -159,26 +159,27 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorld) {
     SceneObject* parent = newParent.Get();
     if (parent == parent_) return;
     if (parent && parent->IsBelow(*this)) throw std::logic_error(Path() + " can't be put below itself");
-    Matrix4 world;
+    Matrix4 localToWorld;
     Quaternion rotation{};
     if (keepWorld) {
-        world = transform->LocalToWorld();
+        localToWorld = transform->LocalToWorld();
         rotation = transform->Rotation();
     }
     Scene* scene = parent ? parent->scene_ : scene_ ? scene_ : &World::Current().ActiveScene();
-    World::Current().Place(*this, parent, scene);
-    transform->Moved();
+    World::Current().MoveInHierarchy(*this, parent, scene);
+    transform->MarkStale();
     if (keepWorld) {
-        Vector3 old = transform->LossyScale();
+        Vector3 currentScale = transform->LossyScale();
         transform->SetRotation(rotation);
         // Compensates for the new parent's scale, as far as a scale alone can.
-        glm::mat3 unturned = glm::mat3_cast(glm::inverse(rotation)) * glm::mat3(world);
-        Vector3 wanted{unturned[0][0], unturned[1][1], unturned[2][2]}, scale = transform->LocalScale();
+        glm::mat3 scaleMatrix = glm::mat3_cast(glm::inverse(rotation)) * glm::mat3(localToWorld);
+        Vector3 targetScale{scaleMatrix[0][0], scaleMatrix[1][1], scaleMatrix[2][2]},
+            localScale = transform->LocalScale();
         for (int i = 0; i < 3; ++i)
-            if (std::abs(old[i]) > 1e-12f) scale[i] *= wanted[i] / old[i];
-        if (glm::any(glm::greaterThan(glm::abs(scale - transform->LocalScale()), Vector3(1e-6f))))
-            transform->SetLocalScale(scale);
-        transform->SetPosition(Vector3(world[3]));
+            if (std::abs(currentScale[i]) > 1e-12f) localScale[i] *= targetScale[i] / currentScale[i];
+        if (glm::any(glm::greaterThan(glm::abs(localScale - transform->LocalScale()), Vector3(1e-6f))))
+            transform->SetLocalScale(localScale);
+        transform->SetPosition(Vector3(localToWorld[3]));
     }
     World::Current().UpdateActivity(*this);
 }

@@ -113,7 +113,7 @@ class SceneObject final : public Object {
     template <class T>
     void Collect(std::vector<Ref<T>>& found) const {
         for (const auto& component : components_)
-            if (T* fitting = dynamic_cast<T*>(component.get())) found.push_back(fitting);
+            if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
     }
     // Visits this object and everything below it, depth first, until `visit` returns false.
     template <class F>

@@ -6,27 +6,27 @@
 
 namespace engine {
 
-void Transform::Moved() {
-    if (stale_) return; // then everything below is stale, too
-    stale_ = true;
-    ++movements_;
-    for (SceneObject* child : object->children_) child->transform->Moved();
+void Transform::MarkStale() {
+    if (isStale_) return; // then everything below is stale, too
+    isStale_ = true;
+    ++movementCount_;
+    for (SceneObject* child : object->children_) child->transform->MarkStale();
 }
 
 const Matrix4& Transform::LocalToWorld() const {
-    if (!stale_) return world_;
+    if (!isStale_) return localToWorld_;
     if (driver_) driver_->Resolve();
-    Matrix4 local = Placement(position_, rotation_, scale_);
+    Matrix4 localToParent = Placement(position_, rotation_, scale_);
     if (Transform* parent = Parent()) {
-        world_ = parent->LocalToWorld() * local;
+        localToWorld_ = parent->LocalToWorld() * localToParent;
         worldRotation_ = parent->worldRotation_ * rotation_;
     } else {
-        world_ = local;
+        localToWorld_ = localToParent;
         worldRotation_ = rotation_;
     }
-    stale_ = false;
+    isStale_ = false;
     ++version_;
-    return world_;
+    return localToWorld_;
 }
 
 Matrix4 Transform::WorldToLocal() const {
@@ -37,9 +37,9 @@ Vector3 Transform::Position() const {
     return Vector3(LocalToWorld()[3]);
 }
 
-void Transform::SetPosition(Vector3 world) {
+void Transform::SetPosition(Vector3 position) {
     Transform* parent = Parent();
-    SetLocalPosition(parent ? parent->InverseTransformPoint(world) : world);
+    SetLocalPosition(parent ? parent->InverseTransformPoint(position) : position);
 }
 
 Quaternion Transform::Rotation() const {
@@ -47,14 +47,14 @@ Quaternion Transform::Rotation() const {
     return worldRotation_;
 }
 
-void Transform::SetRotation(Quaternion world) {
+void Transform::SetRotation(Quaternion rotation) {
     Transform* parent = Parent();
-    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * Normalized(world) : world);
+    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * Normalized(rotation) : rotation);
 }
 
 Vector3 Transform::LossyScale() const {
-    glm::mat3 unturned = glm::mat3_cast(glm::inverse(Rotation())) * glm::mat3(LocalToWorld());
-    return {unturned[0][0], unturned[1][1], unturned[2][2]};
+    glm::mat3 scaleMatrix = glm::mat3_cast(glm::inverse(Rotation())) * glm::mat3(LocalToWorld());
+    return {scaleMatrix[0][0], scaleMatrix[1][1], scaleMatrix[2][2]};
 }
 
 Vector3 Transform::LocalPosition() const {
@@ -65,30 +65,30 @@ Vector3 Transform::LocalPosition() const {
 void Transform::SetLocalPosition(Vector3 position) {
     position_ = position;
     if (driver_) driver_->OnLocalPositionWritten(position);
-    Moved();
+    MarkStale();
 }
 
 void Transform::DriveLocalPosition(Vector3 position) {
     if (position == position_) return;
     position_ = position;
-    Moved();
+    MarkStale();
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
     rotation_ = Normalized(rotation);
-    Moved();
+    MarkStale();
 }
 
 void Transform::SetLocalScale(Vector3 scale) {
     scale_ = scale;
-    Moved();
+    MarkStale();
 }
 
-Vector3 Transform::TransformPoint(Vector3 local) const {
-    return Vector3(LocalToWorld() * Vector4(local, 1));
+Vector3 Transform::TransformPoint(Vector3 localPoint) const {
+    return Vector3(LocalToWorld() * Vector4(localPoint, 1));
 }
-Vector3 Transform::InverseTransformPoint(Vector3 world) const {
-    return Vector3(WorldToLocal() * Vector4(world, 1));
+Vector3 Transform::InverseTransformPoint(Vector3 worldPoint) const {
+    return Vector3(WorldToLocal() * Vector4(worldPoint, 1));
 }
 
 Transform* Transform::Parent() const {

@@ -22,9 +22,9 @@ class PlacementDriver {
 class Transform final : public Component {
   public:
     Vector3 Position() const;
-    void SetPosition(Vector3 world);
+    void SetPosition(Vector3 position);
     Quaternion Rotation() const;
-    void SetRotation(Quaternion world);
+    void SetRotation(Quaternion rotation);
     Vector3 EulerAngles() const { return ToEuler(Rotation()); }
     void SetEulerAngles(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
     Vector3 LossyScale() const; // in the world, without the skew that rotated parents may add
@@ -46,10 +46,12 @@ class Transform final : public Component {
 
     const Matrix4& LocalToWorld() const;
     Matrix4 WorldToLocal() const;
-    Vector3 TransformPoint(Vector3 local) const;
-    Vector3 InverseTransformPoint(Vector3 world) const;
-    Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
-    Vector3 InverseTransformDirection(Vector3 world) const { return glm::inverse(Rotation()) * world; }
+    Vector3 TransformPoint(Vector3 localPoint) const;
+    Vector3 InverseTransformPoint(Vector3 worldPoint) const;
+    Vector3 TransformDirection(Vector3 localDirection) const { return Rotation() * localDirection; }
+    Vector3 InverseTransformDirection(Vector3 worldDirection) const {
+        return glm::inverse(Rotation()) * worldDirection;
+    }
 
     Transform* Parent() const;
     // `keepWorld` keeps the placement in the world; otherwise the local placement stays the same.
@@ -63,28 +65,28 @@ class Transform final : public Component {
     }
 
     // Rises whenever any transform moves, so that code that watches many transforms needn't check each.
-    static uint32_t Movements() { return movements_; }
+    static uint32_t Movements() { return movementCount_; }
 
     void SetDriver(PlacementDriver* driver) { driver_ = driver; }
     PlacementDriver* Driver() const { return driver_; }
     // Call it when something has changed that the driver reads.
-    void Invalidate() { Moved(); }
+    void Invalidate() { MarkStale(); }
     void DriveLocalPosition(Vector3 position);
 
   private:
     friend class SceneObject;
     friend class World;
-    void Moved(); // marks this and everything below as stale
+    void MarkStale(); // together with everything below
 
     Vector3 position_{0};
     Quaternion rotation_ = kIdentity;
     Vector3 scale_{1};
     PlacementDriver* driver_ = nullptr;
-    mutable Matrix4 world_{1};
+    mutable Matrix4 localToWorld_{1};
     mutable Quaternion worldRotation_ = kIdentity;
-    mutable bool stale_ = true;
+    mutable bool isStale_ = true;
     mutable uint32_t version_ = 0;
-    static inline uint32_t movements_ = 0;
+    static inline uint32_t movementCount_ = 0;
 };
 
 } // namespace engine

@@ -11,12 +11,12 @@ namespace engine {
 
 namespace {
 
-World* current = nullptr;
+World* currentWorld = nullptr;
 
 // Appends the object and everything below it, parents first.
-void Gather(SceneObject* object, std::vector<SceneObject*>& all) {
-    all.push_back(object);
-    for (SceneObject* child : object->Children()) Gather(child, all);
+void GatherTree(SceneObject* object, std::vector<SceneObject*>& objects) {
+    objects.push_back(object);
+    for (SceneObject* child : object->Children()) GatherTree(child, objects);
 }
 
 using Copies = std::unordered_map<const Object*, Object*>;
@@ -65,10 +65,10 @@ void CopyFields(Component& from, Component& to, const Copies& copies) {
 } // namespace
 
 World::World() {
-    if (current) throw std::logic_error("there is a world already");
-    current = this;
-    active_ = &AddScene("Start");
-    kept_ = &AddScene("Kept");
+    if (currentWorld) throw std::logic_error("there is a world already");
+    currentWorld = this;
+    activeScene_ = &AddScene("Start");
+    keptScene_ = &AddScene("Kept");
 }
 
 World::~World() {
@@ -76,16 +76,16 @@ World::~World() {
         while (!scene->roots_.empty()) DestroyNow(scene->roots_.back());
     for (const Ref<SceneObject>& original : originals_) DestroyNow(original);
     RunDestroyQueue();
-    current = nullptr;
+    currentWorld = nullptr;
 }
 
 World& World::Current() {
-    if (!current) throw std::logic_error("there is no world");
-    return *current;
+    if (!currentWorld) throw std::logic_error("there is no world");
+    return *currentWorld;
 }
 
 bool World::Exists() {
-    return current != nullptr;
+    return currentWorld != nullptr;
 }
 
 // ---- Scenes ----
@@ -98,19 +98,20 @@ Scene& World::AddScene(std::string_view name) {
 
 void World::RemoveScene(Scene& scene) {
     while (!scene.roots_.empty()) DestroyNow(scene.roots_.back());
-    if (active_ == &scene) active_ = scenes_.front().get();
-    std::erase_if(scenes_, [&](const auto& each) { return each.get() == &scene && each.get() != kept_; });
+    if (activeScene_ == &scene) activeScene_ = scenes_.front().get();
+    std::erase_if(scenes_,
+                  [&](const auto& each) { return each.get() == &scene && each.get() != keptScene_; });
 }
 
 // ---- Creation ----
 
-SceneObject* World::Make(std::string_view name, SceneObject* parent, Scene* scene) {
+SceneObject* World::MakeObject(std::string_view name, SceneObject* parent, Scene* scene) {
     auto* object = new SceneObject(name, nullptr);
-    Place(*object, parent, scene);
+    MoveInHierarchy(*object, parent, scene);
     return object;
 }
 
-void World::Place(SceneObject& object, SceneObject* parent, Scene* scene) {
+void World::MoveInHierarchy(SceneObject& object, SceneObject* parent, Scene* scene) {
     if (object.parent_) {
         std::erase(object.parent_->children_, &object);
         object.parent_->MarkTreeChanged();
@@ -123,30 +124,30 @@ void World::Place(SceneObject& object, SceneObject* parent, Scene* scene) {
     else if (scene)
         scene->roots_.push_back(&object);
     if (object.scene_ != scene) {
-        std::vector<SceneObject*> all;
-        Gather(&object, all);
-        for (SceneObject* each : all) each->scene_ = scene;
+        std::vector<SceneObject*> objects;
+        GatherTree(&object, objects);
+        for (SceneObject* node : objects) node->scene_ = scene;
     }
     object.MarkTreeChanged();
 }
 
 Ref<SceneObject> World::Create(std::string_view name, Ref<SceneObject> parent) {
-    SceneObject* object = Make(name, parent.Get(), parent ? parent->scene_ : active_);
+    SceneObject* object = MakeObject(name, parent.Get(), parent ? parent->scene_ : activeScene_);
     UpdateActivity(*object);
     return object;
 }
 
 Ref<SceneObject> World::CreateOriginal(std::string_view name, Ref<SceneObject> parent) {
-    SceneObject* object = Make(name, parent.Get(), nullptr);
+    SceneObject* object = MakeObject(name, parent.Get(), nullptr);
     if (!parent) originals_.push_back(object);
     return object;
 }
 
-SceneObject* World::Copy(SceneObject& original) {
+SceneObject* World::CopyObject(SceneObject& original) {
     Copies copies;
-    std::vector<std::pair<Component*, Component*>> components;
+    std::vector<std::pair<Component*, Component*>> componentCopies;
 
-    auto copy = [&](auto&& self, SceneObject& from, SceneObject* below) -> SceneObject* {
+    auto copyNode = [&](auto&& self, SceneObject& from, SceneObject* parentCopy) -> SceneObject* {
         auto* to = new SceneObject(from.name, nullptr);
         to->tag = from.tag;
         to->layer = from.layer;
@@ -158,158 +159,159 @@ SceneObject* World::Copy(SceneObject& original) {
         copies[from.transform] = to->transform;
         for (size_t i = 1; i < from.components_.size(); ++i) {
             Component& source = *from.components_[i];
-            Component* made = to->Add(source.ClassInfo());
-            made->enabled_ = source.enabled_;
-            copies[&source] = made;
-            components.emplace_back(&source, made);
+            Component* componentCopy = to->Add(source.ClassInfo());
+            componentCopy->enabled_ = source.enabled_;
+            copies[&source] = componentCopy;
+            componentCopies.emplace_back(&source, componentCopy);
         }
-        to->parent_ = below;
-        if (below) below->children_.push_back(to);
+        to->parent_ = parentCopy;
+        if (parentCopy) parentCopy->children_.push_back(to);
         for (SceneObject* child : from.children_) self(self, *child, to);
         return to;
     };
-    SceneObject* made = copy(copy, original, nullptr);
-    for (auto [from, to] : components) CopyFields(*from, *to, copies);
-    return made;
+    SceneObject* rootCopy = copyNode(copyNode, original, nullptr);
+    for (auto [from, to] : componentCopies) CopyFields(*from, *to, copies);
+    return rootCopy;
 }
 
 Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent) {
-    SceneObject* made = Copy(*original);
-    Place(*made, parent.Get(), parent ? parent->scene_ : active_);
-    UpdateActivity(*made);
-    return made;
+    SceneObject* object = CopyObject(*original);
+    MoveInHierarchy(*object, parent.Get(), parent ? parent->scene_ : activeScene_);
+    UpdateActivity(*object);
+    return object;
 }
 
 void World::InstantiateChildren(Ref<SceneObject> original, Scene& scene) {
-    SceneObject* holder = Copy(*original);
-    std::vector<SceneObject*> roots = holder->children_;
-    for (SceneObject* root : roots) Place(*root, nullptr, &scene);
-    DestroyNow(holder);
+    SceneObject* copy = CopyObject(*original);
+    std::vector<SceneObject*> roots = copy->children_;
+    for (SceneObject* root : roots) MoveInHierarchy(*root, nullptr, &scene);
+    DestroyNow(copy);
     UpdateActivity(roots);
 }
 
 void World::KeepAcrossScenes(Ref<SceneObject> object) {
     if (!object) return;
     object->SetParent(nullptr);
-    if (object->scene_ != kept_) Place(*object, nullptr, kept_);
+    if (object->scene_ != keptScene_) MoveInHierarchy(*object, nullptr, keptScene_);
 }
 
 // ---- Activity ----
 
 void World::UpdateActivity(SceneObject& object) {
-    SceneObject* one = &object;
-    UpdateActivity({&one, 1});
+    SceneObject* pointer = &object;
+    UpdateActivity({&pointer, 1});
 }
 
 void World::UpdateActivity(std::span<SceneObject* const> objects) {
-    std::vector<Ref<SceneObject>> changed;
-    auto spread = [&](auto&& self, SceneObject& node, bool above) -> void {
-        bool now = node.active_ && above && node.scene_;
-        if (now == node.activeInScene_) return;
-        node.activeInScene_ = now;
-        if (!now) ++node.timesHidden_;
-        changed.push_back(&node);
-        for (SceneObject* child : node.children_) self(self, *child, now);
+    std::vector<Ref<SceneObject>> changedNodes;
+    auto updateNode = [&](auto&& self, SceneObject& node, bool isParentActive) -> void {
+        bool isActive = node.active_ && isParentActive && node.scene_;
+        if (isActive == node.activeInScene_) return;
+        node.activeInScene_ = isActive;
+        if (!isActive) ++node.timesHidden_;
+        changedNodes.push_back(&node);
+        for (SceneObject* child : node.children_) self(self, *child, isActive);
     };
     for (SceneObject* object : objects)
-        spread(spread, *object, !object->parent_ || object->parent_->activeInScene_);
+        updateNode(updateNode, *object, !object->parent_ || object->parent_->activeInScene_);
 
-    for (const Ref<SceneObject>& node : changed) {
+    for (const Ref<SceneObject>& node : changedNodes) {
         // A callback may add components, hide the node again or destroy it.
         for (size_t i = 0; node && i < node->components_.size(); ++i) {
             Component& component = *node->components_[i];
             if (node->activeInScene_)
-                Wake(component);
+                ActivateComponent(component);
             else
-                Sleep(component);
+                DeactivateComponent(component);
         }
     }
 }
 
-void World::Wake(Component& component) {
-    if (component.ended_) return;
-    Ref<Component> life(&component);
-    if (!component.created_) {
-        component.created_ = true;
+void World::ActivateComponent(Component& component) {
+    if (component.wasDestroyed_) return;
+    Ref<Component> componentRef(&component);
+    if (!component.wasCreated_) {
+        component.wasCreated_ = true;
         unsigned calls = component.class_->calls;
-        if (calls & ComponentType::PhysicsStep) physicsSteps_.push_back(life);
-        if (calls & ComponentType::Update) updates_.push_back(life);
-        if (calls & ComponentType::LateUpdate) lateUpdates_.push_back(life);
+        if (calls & ComponentType::PhysicsStep) physicsStepComponents_.push_back(componentRef);
+        if (calls & ComponentType::Update) updateComponents_.push_back(componentRef);
+        if (calls & ComponentType::LateUpdate) lateUpdateComponents_.push_back(componentRef);
         Guarded("OnCreated", &component, [&] { component.OnCreated(); });
     }
-    if (!life || component.running_ || !component.ActiveAndEnabled()) return;
-    component.running_ = true;
+    if (!componentRef || component.isRunning_ || !component.ActiveAndEnabled()) return;
+    component.isRunning_ = true;
     Guarded("OnEnabled", &component, [&] { component.OnEnabled(); });
-    constexpr unsigned kWaiting = ComponentType::Started | ComponentType::Update | ComponentType::LateUpdate |
-                                  ComponentType::PhysicsStep;
-    if (life && !component.started_ && component.class_->calls & kWaiting) starting_.push_back(life);
+    constexpr unsigned kCallsAfterStart = ComponentType::Started | ComponentType::Update |
+                                          ComponentType::LateUpdate | ComponentType::PhysicsStep;
+    if (componentRef && !component.wasStarted_ && component.class_->calls & kCallsAfterStart)
+        startingComponents_.push_back(componentRef);
 }
 
-void World::Sleep(Component& component) {
-    if (!component.running_) return;
-    component.running_ = false;
+void World::DeactivateComponent(Component& component) {
+    if (!component.isRunning_) return;
+    component.isRunning_ = false;
     Guarded("OnDisabled", &component, [&] { component.OnDisabled(); });
 }
 
 // ---- Destruction ----
 
-void World::Destroy(Ref<Object> any) {
-    if (any) destroyQueue_.push_back(any);
+void World::Destroy(Ref<Object> objectOrComponent) {
+    if (objectOrComponent) destroyQueue_.push_back(objectOrComponent);
 }
 
 // Calls the `OnDisabled` and `OnDestroyed` that are due. Returns false if there were none.
 bool World::CallFinalCallbacks(const std::vector<Ref<Component>>& components) {
-    bool called = false;
+    bool hasCalled = false;
     for (const Ref<Component>& component : components)
-        if (component && component->running_) {
-            called = true;
-            Sleep(*component);
+        if (component && component->isRunning_) {
+            hasCalled = true;
+            DeactivateComponent(*component);
         }
     for (const Ref<Component>& component : components)
-        if (component && component->created_ && !component->ended_) {
-            called = component->ended_ = true;
+        if (component && component->wasCreated_ && !component->wasDestroyed_) {
+            hasCalled = component->wasDestroyed_ = true;
             Guarded("OnDestroyed", component.Get(), [&] { component->OnDestroyed(); });
         }
-    return called;
+    return hasCalled;
 }
 
-void World::DestroyNow(Ref<Object> any) {
-    if (auto object = any.As<SceneObject>()) {
-        std::vector<SceneObject*> all;
+void World::DestroyNow(Ref<Object> objectOrComponent) {
+    if (auto object = objectOrComponent.As<SceneObject>()) {
+        std::vector<SceneObject*> objects;
         std::vector<Ref<Component>> components;
         do { // repeated, because callbacks may have added objects below
             if (!object) return;
-            all.clear();
+            objects.clear();
             components.clear();
-            Gather(object.Get(), all);
-            for (SceneObject* each : all)
-                for (const auto& component : each->components_) components.push_back(component.get());
+            GatherTree(object.Get(), objects);
+            for (SceneObject* node : objects)
+                for (const auto& component : node->components_) components.push_back(component.get());
         } while (CallFinalCallbacks(components));
-        Place(*object, nullptr, nullptr);
-        for (SceneObject* each : all) {
-            each->activeInScene_ = false;
-            ++each->timesHidden_;
-            for (const auto& component : each->components_) component->EndLife();
-            each->EndLife();
-            deadObjects_.push_back(each);
+        MoveInHierarchy(*object, nullptr, nullptr);
+        for (SceneObject* node : objects) {
+            node->activeInScene_ = false;
+            ++node->timesHidden_;
+            for (const auto& component : node->components_) component->EndLife();
+            node->EndLife();
+            deadObjects_.push_back(node);
         }
-    } else if (auto component = any.As<Component>()) {
+    } else if (auto component = objectOrComponent.As<Component>()) {
         if (component == component->transform) {
             Log::Error(component->Label() + ": a transform lives as long as its object");
             return;
         }
         CallFinalCallbacks({component});
         if (!component) return;
-        auto& all = component->object->components_;
+        auto& components = component->object->components_;
         auto entry =
-            std::ranges::find_if(all, [&](const auto& each) { return each.get() == component.Get(); });
+            std::ranges::find_if(components, [&](const auto& each) { return each.get() == component.Get(); });
         if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get());
             driver == component->transform->Driver())
             component->transform->SetDriver(nullptr);
         component->object->MarkTreeChanged();
         component->EndLife();
         deadComponents_.push_back(std::move(*entry));
-        all.erase(entry);
+        components.erase(entry);
     }
 }
 
@@ -317,7 +319,7 @@ void World::RunDestroyQueue() {
     while (!destroyQueue_.empty()) {
         std::vector<Ref<Object>> queue = std::move(destroyQueue_);
         destroyQueue_.clear();
-        for (const Ref<Object>& any : queue) DestroyNow(any);
+        for (const Ref<Object>& objectOrComponent : queue) DestroyNow(objectOrComponent);
     }
     for (SceneObject* object : deadObjects_) delete object;
     if (!deadObjects_.empty())
@@ -328,19 +330,19 @@ void World::RunDestroyQueue() {
 
 // ---- Looking up ----
 
-static SceneObject* ActiveAt(const std::vector<SceneObject*>& nodes, std::string_view path) {
+static SceneObject* FindActive(const std::vector<SceneObject*>& nodes, std::string_view path) {
     size_t slash = path.find('/');
     for (SceneObject* node : nodes) {
         if (!node->ActiveSelf() || node->name != path.substr(0, slash)) continue;
         if (slash == std::string_view::npos) return node;
-        if (SceneObject* found = ActiveAt(node->Children(), path.substr(slash + 1))) return found;
+        if (SceneObject* found = FindActive(node->Children(), path.substr(slash + 1))) return found;
     }
     return nullptr;
 }
 
 Ref<SceneObject> World::Find(std::string_view path) const {
     for (const auto& scene : scenes_)
-        if (SceneObject* found = ActiveAt(scene->roots_, path)) return found;
+        if (SceneObject* found = FindActive(scene->roots_, path)) return found;
     if (path.find('/') != std::string_view::npos) return nullptr;
     // A name without a path may also belong to a deeper object.
     for (const auto& scene : scenes_)
@@ -355,66 +357,67 @@ Ref<SceneObject> World::Find(std::string_view path) const {
     return nullptr;
 }
 
-bool World::CallByName(Ref<SceneObject> object, std::string_view name, const std::string& text) {
+bool World::CallByName(Ref<SceneObject> object, std::string_view methodName, const std::string& text) {
     if (!object) return false;
-    bool called = false;
+    bool hasCalled = false;
     for (size_t i = 0; object && i < object->components_.size(); ++i) {
         Component& component = *object->components_[i];
-        const Method* method = component.class_->record().FindMethod(name);
+        const Method* method = component.class_->record().FindMethod(methodName);
         if (!method) continue;
         if (method->arguments.size() > 1 ||
             (method->arguments.size() == 1 && method->arguments[0] != &TypeOf<std::string>())) {
             Log::Error(component.Label() + ": " + method->name + " can't be called with a text");
             continue;
         }
-        const void* values[] = {&text};
+        const void* arguments[] = {&text};
         Guarded(method->name.c_str(), &component,
-                [&] { method->Call(component.class_->self(&component), values); });
-        called = true;
+                [&] { method->Call(component.class_->self(&component), arguments); });
+        hasCalled = true;
     }
-    return called;
+    return hasCalled;
 }
 
 // ---- The frame ----
 
 void World::RunStarted() {
     // `OnStarted` may create components that start right away, too. The limit only stops an endless chain.
-    for (size_t i = 0; i < starting_.size() && i < 100000; ++i) {
-        Ref<Component> component = starting_[i];
-        if (!component || component->started_ || !component->running_) continue;
-        component->started_ = true;
+    for (size_t i = 0; i < startingComponents_.size() && i < 100000; ++i) {
+        Ref<Component> component = startingComponents_[i];
+        if (!component || component->wasStarted_ || !component->isRunning_) continue;
+        component->wasStarted_ = true;
         if (component->class_->calls & ComponentType::Started)
             Guarded("OnStarted", component.Get(), [&] { component->OnStarted(); });
     }
-    starting_.clear();
+    startingComponents_.clear();
 }
 
-void World::CallEach(std::vector<Ref<Component>>& list, const char* what, void (Component::*callback)()) {
-    bool gone = false;
-    for (size_t i = 0, count = list.size(); i < count; ++i) {
-        Component* component = list[i].Get();
+void World::CallEach(std::vector<Ref<Component>>& components, const char* callbackName,
+                     void (Component::*callback)()) {
+    bool hasNulls = false;
+    for (size_t i = 0, count = components.size(); i < count; ++i) {
+        Component* component = components[i].Get();
         if (!component)
-            gone = true;
-        else if (component->started_ && component->running_)
-            Guarded(what, component, [&] { (component->*callback)(); });
+            hasNulls = true;
+        else if (component->wasStarted_ && component->isRunning_)
+            Guarded(callbackName, component, [&] { (component->*callback)(); });
     }
-    if (gone) std::erase_if(list, [](const Ref<Component>& component) { return !component; });
+    if (hasNulls) std::erase_if(components, [](const Ref<Component>& component) { return !component; });
 }
 
 void World::RunPhysicsStep() {
-    CallEach(physicsSteps_, "OnPhysicsStep", &Component::OnPhysicsStep);
+    CallEach(physicsStepComponents_, "OnPhysicsStep", &Component::OnPhysicsStep);
 }
 void World::RunUpdate() {
-    CallEach(updates_, "OnUpdate", &Component::OnUpdate);
+    CallEach(updateComponents_, "OnUpdate", &Component::OnUpdate);
 }
 void World::RunLateUpdate() {
-    CallEach(lateUpdates_, "OnLateUpdate", &Component::OnLateUpdate);
+    CallEach(lateUpdateComponents_, "OnLateUpdate", &Component::OnLateUpdate);
 }
 
-void World::TellFocus(bool focus) {
+void World::TellFocus(bool hasFocus) {
     for (const Ref<Component>& component : FindAll<Component>())
         if (component && component->class_->calls & ComponentType::Focus)
-            Guarded("OnApplicationFocus", component.Get(), [&] { component->OnApplicationFocus(focus); });
+            Guarded("OnApplicationFocus", component.Get(), [&] { component->OnApplicationFocus(hasFocus); });
 }
 
 void World::TellQuit() {

@@ -32,10 +32,10 @@ class World {
 
     // ---- Scenes ----
     Scene& AddScene(std::string_view name);
-    void RemoveScene(Scene& scene);                 // destroys its objects immediately
-    Scene& ActiveScene() const { return *active_; } // gets the new root objects
-    void SetActiveScene(Scene& scene) { active_ = &scene; }
-    Scene& KeptScene() const { return *kept_; } // holds the objects that survive a change of scenes
+    void RemoveScene(Scene& scene);                      // destroys its objects immediately
+    Scene& ActiveScene() const { return *activeScene_; } // gets the new root objects
+    void SetActiveScene(Scene& scene) { activeScene_ = &scene; }
+    Scene& KeptScene() const { return *keptScene_; } // holds the objects that survive a change of scenes
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return scenes_; }
 
     // ---- Objects ----
@@ -62,16 +62,16 @@ class World {
     }
     template <class T>
     std::vector<Ref<T>> FindAll(bool inactiveToo = false) const {
-        std::vector<Ref<T>> all;
+        std::vector<Ref<T>> results;
         for (const auto& scene : scenes_)
             for (SceneObject* root : scene->roots_)
                 if (inactiveToo || root->ActiveSelf())
-                    for (Ref<T> found : root->AllBelow<T>(inactiveToo)) all.push_back(found);
-        return all;
+                    for (Ref<T> found : root->AllBelow<T>(inactiveToo)) results.push_back(found);
+        return results;
     }
     // Calls the method of that name on each component that has one. The method may take one string or
     // nothing. Returns whether there was any.
-    bool CallByName(Ref<SceneObject> object, std::string_view method, const std::string& text = {});
+    bool CallByName(Ref<SceneObject> object, std::string_view methodName, const std::string& text = {});
 
     // ---- Called by the frame ----
     void RunStarted();
@@ -79,30 +79,32 @@ class World {
     void RunUpdate();
     void RunLateUpdate();
     void RunDestroyQueue();
-    void TellFocus(bool focus);
+    void TellFocus(bool hasFocus);
     void TellQuit();
 
   private:
     friend class Component;
     friend class SceneObject;
 
-    SceneObject* Make(std::string_view name, SceneObject* parent, Scene* scene);
-    SceneObject* Copy(SceneObject& original); // the copy is outside all scenes
+    SceneObject* MakeObject(std::string_view name, SceneObject* parent, Scene* scene);
+    SceneObject* CopyObject(SceneObject& original); // the copy is outside all scenes
     // Changes the hierarchy without any callbacks.
-    void Place(SceneObject& object, SceneObject* parent, Scene* scene);
+    void MoveInHierarchy(SceneObject& object, SceneObject* parent, Scene* scene);
     // Updates whether the object and those below it are active in the scene, and runs the callbacks that are
     // due. Call it after the object was created, activated, deactivated or given another parent.
     void UpdateActivity(SceneObject& object);
     void UpdateActivity(std::span<SceneObject* const> objects);
-    void Wake(Component& component);
-    void Sleep(Component& component);
+    void ActivateComponent(Component& component);
+    void DeactivateComponent(Component& component);
     bool CallFinalCallbacks(const std::vector<Ref<Component>>& components);
-    void CallEach(std::vector<Ref<Component>>& list, const char* what, void (Component::*callback)());
+    void CallEach(std::vector<Ref<Component>>& components, const char* callbackName,
+                  void (Component::*callback)());
 
     std::vector<std::unique_ptr<Scene>> scenes_;
-    Scene* active_ = nullptr;
-    Scene* kept_ = nullptr;
-    std::vector<Ref<Component>> starting_, physicsSteps_, updates_, lateUpdates_;
+    Scene* activeScene_ = nullptr;
+    Scene* keptScene_ = nullptr;
+    std::vector<Ref<Component>> startingComponents_, physicsStepComponents_, updateComponents_,
+        lateUpdateComponents_;
     std::vector<Ref<SceneObject>> originals_;
     std::vector<Ref<Object>> destroyQueue_;
     // Deleted at the end of the frame, when none of their callbacks can be running.
@@ -117,11 +119,11 @@ inline Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = 
 inline Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr) {
     return World::Current().Instantiate(original, parent);
 }
-inline void Destroy(Ref<Object> any) {
-    World::Current().Destroy(any);
+inline void Destroy(Ref<Object> objectOrComponent) {
+    World::Current().Destroy(objectOrComponent);
 }
-inline void DestroyNow(Ref<Object> any) {
-    World::Current().DestroyNow(any);
+inline void DestroyNow(Ref<Object> objectOrComponent) {
+    World::Current().DestroyNow(objectOrComponent);
 }
 inline void KeepAcrossScenes(Ref<SceneObject> object) {
     World::Current().KeepAcrossScenes(object);
