@@ -8,38 +8,38 @@
 
 namespace engine {
 
-static float StepOf(const ClipPlayer& player) {
+static float FrameSecondsOf(const ClipPlayer& player) {
     return player.realTime ? Time::realDt : Time::dt;
 }
-static float StepOf(const TimelinePlayer&) {
+static float FrameSecondsOf(const TimelinePlayer&) {
     return Time::dt;
 }
 
 template <class T>
-static void Advance(const std::vector<Ref<T>>& players) {
+static void AdvancePlayers(const std::vector<Ref<T>>& players) {
     for (const Ref<T>& player : std::vector<Ref<T>>(players)) // a copy: handlers may change the list
         if (player && player->ActiveAndEnabled())
-            Guarded("the animation", player.Get(), [&] { player->Advance(StepOf(*player)); });
+            Guarded("the animation", player.Get(), [&] { player->Advance(FrameSecondsOf(*player)); });
 }
 
 Animator::Animator(Runtime& runtime) {
     runtime.Each(Phase::Animation, [this] {
-        Advance(clips_);
-        Advance(timelines_);
+        AdvancePlayers(clipPlayers_);
+        AdvancePlayers(timelinePlayers_);
     });
 }
 
 void Animator::Join(ClipPlayer& player) {
-    clips_.emplace_back(&player);
+    clipPlayers_.emplace_back(&player);
 }
 void Animator::Leave(ClipPlayer& player) {
-    std::erase(clips_, &player);
+    std::erase(clipPlayers_, &player);
 }
 void Animator::Join(TimelinePlayer& player) {
-    timelines_.emplace_back(&player);
+    timelinePlayers_.emplace_back(&player);
 }
 void Animator::Leave(TimelinePlayer& player) {
-    std::erase(timelines_, &player);
+    std::erase(timelinePlayers_, &player);
 }
 
 Animator& Animator::Current() {

@@ -22,8 +22,8 @@ class Animator {
     void Leave(TimelinePlayer& player);
 
   private:
-    std::vector<Ref<ClipPlayer>> clips_;
-    std::vector<Ref<TimelinePlayer>> timelines_;
+    std::vector<Ref<ClipPlayer>> clipPlayers_;
+    std::vector<Ref<TimelinePlayer>> timelinePlayers_;
 };
 
 } // namespace engine

@@ -12,9 +12,9 @@ namespace engine {
 
 REGISTER_COMPONENT(ClipPlayer)
 
-void ClipState::OnEnd(std::function<void()> call, float normalizedTime) {
-    onEnd_ = std::move(call);
-    endAt_ = normalizedTime;
+void ClipState::OnEnd(std::function<void()> callback, float normalizedTime) {
+    onEnd_ = std::move(callback);
+    normalizedEndTime_ = normalizedTime;
 }
 
 void ClipPlayer::OnCreated() {
@@ -47,97 +47,98 @@ std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<AnimationClip> clip,
     if (!clip) return std::make_shared<ClipState>();
     if (!fromStart)
         for (const auto& state : states_)
-            if (state->clip_ == clip) return Begin(state, fadeSeconds);
+            if (state->clip_ == clip) return StartState(state, fadeSeconds);
     auto state = std::make_shared<ClipState>();
-    state->begun_ = Time::frame;
+    state->startFrame_ = Time::frame;
     state->length_ = clip->length;
     state->loops_ = clip->loops;
     state->clip_ = std::move(clip);
-    return Begin(state, fadeSeconds);
+    return StartState(state, fadeSeconds);
 }
 
 std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds) {
     if (!blend) return std::make_shared<ClipState>();
     for (const auto& state : states_)
-        if (state->blend_ == blend) return Begin(state, fadeSeconds);
+        if (state->blend_ == blend) return StartState(state, fadeSeconds);
     auto state = std::make_shared<ClipState>();
-    state->begun_ = Time::frame;
+    state->startFrame_ = Time::frame;
     state->loops_ = true;
     for (const ClipBlend::Point& point : blend->points)
         if (point.clip) state->length_ = std::max(state->length_, point.clip->length);
     state->blend_ = std::move(blend);
-    return Begin(state, fadeSeconds);
+    return StartState(state, fadeSeconds);
 }
 
-std::shared_ptr<ClipState> ClipPlayer::Begin(std::shared_ptr<ClipState> state, float fadeSeconds) {
+std::shared_ptr<ClipState> ClipPlayer::StartState(std::shared_ptr<ClipState> state, float fadeSeconds) {
     for (const auto& other : states_) other->onEnd_ = nullptr;
-    if (rig_ && state != current_) rig_->Rebind();
+    if (rig_ && state != currentState_) rig_->Rebind();
     std::erase(states_, state);
     if (fadeSeconds <= 0 || states_.empty()) {
         states_.clear();
         state->weight_ = 1;
     }
-    state->fade_ = (1 - state->weight_) * fadeSeconds;
+    state->fadeSecondsLeft_ = (1 - state->weight_) * fadeSeconds;
     states_.push_back(state);
-    current_ = state;
+    currentState_ = state;
     return state;
 }
 
 void ClipPlayer::Stop() {
     for (const auto& state : states_) state->onEnd_ = nullptr;
     states_.clear();
-    current_ = nullptr;
+    currentState_ = nullptr;
 }
 
 void ClipPlayer::Advance(float seconds) {
-    if (!current_) return;
-    if (current_->begun_ == Time::frame) seconds = 0;
+    if (!currentState_) return;
+    if (currentState_->startFrame_ == Time::frame) seconds = 0;
     // The current state fades in. The others lose weight in proportion.
-    float before = 1 - current_->weight_;
-    if (current_->fade_ > seconds) {
-        current_->weight_ += before * seconds / current_->fade_;
-        current_->fade_ -= seconds;
+    float othersWeight = 1 - currentState_->weight_;
+    if (currentState_->fadeSecondsLeft_ > seconds) {
+        currentState_->weight_ += othersWeight * seconds / currentState_->fadeSecondsLeft_;
+        currentState_->fadeSecondsLeft_ -= seconds;
         for (const auto& state : states_)
-            if (state != current_) state->weight_ *= (1 - current_->weight_) / before;
-    } else if (before > 0 || states_.size() > 1) {
-        current_->weight_ = 1;
-        states_ = {current_};
+            if (state != currentState_) state->weight_ *= (1 - currentState_->weight_) / othersWeight;
+    } else if (othersWeight > 0 || states_.size() > 1) {
+        currentState_->weight_ = 1;
+        states_ = {currentState_};
     }
 
-    std::vector<std::function<void()>> ended;
+    std::vector<std::function<void()>> endCallbacks;
     for (const auto& state : states_) {
         state->time += state->speed * seconds;
-        float part = state->length_ > 0 ? state->time / state->length_ : 1;
+        float normalizedTime = state->length_ > 0 ? state->time / state->length_ : 1;
         if (state->onEnd_ && state->speed != 0 &&
-            (state->speed > 0 ? part : 1 - part) >= state->endAt_ - 1e-4f)
-            ended.push_back(std::exchange(state->onEnd_, nullptr));
+            (state->speed > 0 ? normalizedTime : 1 - normalizedTime) >= state->normalizedEndTime_ - 1e-4f)
+            endCallbacks.push_back(std::exchange(state->onEnd_, nullptr));
         if (state->loops_ && state->length_ > 0)
             state->time -= std::floor(state->time / state->length_) * state->length_;
         else
             state->time = std::clamp(state->time, 0.0f, state->length_);
     }
     Apply();
-    for (const auto& call : ended) Guarded("a clip's end", this, call);
+    for (const auto& callback : endCallbacks) Guarded("a clip's end", this, callback);
 }
 
 // Returns the weight of each clip in a blend. It is 1 at the clip's own point, and falls to 0 towards the
 // point of each other clip.
 static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter) {
-    std::vector<float> shares;
-    float total = 0;
+    std::vector<float> weights;
+    float totalWeight = 0;
     for (const auto& point : blend.points) {
-        float share = point.clip ? 1 : 0;
-        for (const auto& other : blend.points) {
-            Vector2 toOther = other.at - point.at;
-            float length = glm::dot(toOther, toOther);
-            if (length > 0)
-                share = std::min(share, Clamp01(1 - glm::dot(parameter - point.at, toOther) / length));
+        float weight = point.clip ? 1 : 0;
+        for (const auto& otherPoint : blend.points) {
+            Vector2 toOther = otherPoint.at - point.at;
+            float lengthSquared = glm::dot(toOther, toOther);
+            if (lengthSquared > 0)
+                weight =
+                    std::min(weight, Clamp01(1 - glm::dot(parameter - point.at, toOther) / lengthSquared));
         }
-        shares.push_back(share);
-        total += share;
+        weights.push_back(weight);
+        totalWeight += weight;
     }
-    for (float& share : shares) share /= std::max(total, 1e-6f);
-    return shares;
+    for (float& weight : weights) weight /= std::max(totalWeight, 1e-6f);
+    return weights;
 }
 
 void ClipPlayer::Apply() {
@@ -150,17 +151,17 @@ void ClipPlayer::Apply() {
         for (const auto& clip : clips)
             if (clip) rig_->AddNodesOf(*clip);
     }
-    std::vector<Rig::Part> parts;
+    std::vector<Rig::PosePart> poseParts;
     for (const auto& state : states_) {
-        if (state->clip_) parts.push_back({state->clip_.get(), state->time, state->weight_});
+        if (state->clip_) poseParts.push_back({state->clip_.get(), state->time, state->weight_});
         if (!state->blend_) continue;
-        std::vector<float> shares = BlendWeights(*state->blend_, state->parameter);
-        for (size_t i = 0; i < shares.size(); ++i)
+        std::vector<float> weights = BlendWeights(*state->blend_, state->parameter);
+        for (size_t i = 0; i < weights.size(); ++i)
             if (const AnimationClip* clip = state->blend_->points[i].clip.get())
-                parts.push_back({clip, clip->length > 0 ? std::fmod(state->time, clip->length) : 0,
-                                 state->weight_ * shares[i]});
+                poseParts.push_back({clip, clip->length > 0 ? std::fmod(state->time, clip->length) : 0,
+                                     state->weight_ * weights[i]});
     }
-    rig_->Apply(parts);
+    rig_->Apply(poseParts);
 }
 
 } // namespace engine

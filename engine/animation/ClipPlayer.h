@@ -40,12 +40,12 @@ class ClipState {
 
     float Length() const { return length_; }
     float NormalizedTime() const { return length_ > 0 ? time / length_ : 0; }
-    void SetNormalizedTime(float part) { time = part * length_; }
+    void SetNormalizedTime(float normalizedTime) { time = normalizedTime * length_; }
     const std::shared_ptr<AnimationClip>& Clip() const { return clip_; } // null for a blend
     float Weight() const { return weight_; }                             // its share of the pose, 0 to 1
 
-    // Calls `call` once this fraction of the clip has been played. The next `Play` cancels it.
-    void OnEnd(std::function<void()> call, float normalizedTime = 1);
+    // Calls `callback` once this fraction of the clip has been played. The next `Play` cancels it.
+    void OnEnd(std::function<void()> callback, float normalizedTime = 1);
 
   private:
     friend class ClipPlayer;
@@ -53,10 +53,10 @@ class ClipState {
     std::shared_ptr<const ClipBlend> blend_;
     float length_ = 0;
     bool loops_ = false;
-    float weight_ = 0, fade_ = 0; // `fade_`: seconds until the weight is 1
-    int64_t begun_ = -1;          // the frame of the start; the clip advances from the next frame on
+    float weight_ = 0, fadeSecondsLeft_ = 0; // the weight is 1 at the end of the fade
+    int64_t startFrame_ = -1;                // the clip advances from the next frame on
     std::function<void()> onEnd_;
-    float endAt_ = 1;
+    float normalizedEndTime_ = 1;
 };
 
 class ClipPlayer : public Component {
@@ -80,7 +80,7 @@ class ClipPlayer : public Component {
     void Apply(); // updates the nodes immediately instead of in the next frame
 
     std::shared_ptr<AnimationClip> Find(std::string_view clip) const;
-    const std::shared_ptr<ClipState>& Current() const { return current_; } // null if there is none
+    const std::shared_ptr<ClipState>& Current() const { return currentState_; } // null if there is none
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -90,10 +90,10 @@ class ClipPlayer : public Component {
     REFLECT(ClipPlayer, Component, clips, playOnEnabled, rest, Stop)
 
   private:
-    std::shared_ptr<ClipState> Begin(std::shared_ptr<ClipState> state, float fadeSeconds);
+    std::shared_ptr<ClipState> StartState(std::shared_ptr<ClipState> state, float fadeSeconds);
 
     std::vector<std::shared_ptr<ClipState>> states_; // those that are fading out, and the current one
-    std::shared_ptr<ClipState> current_;
+    std::shared_ptr<ClipState> currentState_;
     std::shared_ptr<Rig> rig_; // created by the first `Apply`
 };
 

@@ -27,17 +27,17 @@ struct RestPlace {
 
 class Rig {
   public:
-    Rig(SceneObject& root, const std::vector<RestPlace>& rest);
+    Rig(SceneObject& root, const std::vector<RestPlace>& restPlaces);
     static std::vector<RestPlace> RestOf(SceneObject& root);
 
     // One of the clips that make up a pose; its time is in seconds. The weights needn't add up to 1.
-    struct Part {
+    struct PosePart {
         const AnimationClip* clip;
         float time, weight;
     };
-    void Apply(const std::vector<Part>& parts);
+    void Apply(const std::vector<PosePart>& poseParts);
     // From now on, the nodes of this clip return to their rest pose when no clip moves them.
-    void AddNodesOf(const AnimationClip& clip) { Bind(clip); }
+    void AddNodesOf(const AnimationClip& clip) { BindClip(clip); }
     void Rebind() { bindings_.clear(); } // finds the nodes again, because some may be new or gone
 
   private:
@@ -46,17 +46,17 @@ class Rig {
         Vector3 position, scale;
         Quaternion rotation;
         // The pose that is being computed: offsets from the rest pose, and the weighted sum of the rotations.
-        Vector3 moved, scaled;
-        Quaternion turned;
-        float turnedWeight;
-        bool used; // whether a bound clip moves this joint; `Apply` leaves all others alone
+        Vector3 positionOffset, scaleOffset;
+        Quaternion rotationSum;
+        float rotationWeight;
+        bool isAnimated; // whether a bound clip moves this joint; `Apply` leaves all others alone
     };
-    const std::vector<int>& Bind(const AnimationClip& clip);
-    int JointOf(SceneObject& node);
+    const std::vector<int>& BindClip(const AnimationClip& clip);
+    int JointIndexOf(SceneObject& node);
 
     SceneObject& root_;
     std::vector<Joint> joints_;
-    std::unordered_map<const Transform*, int> index_;
+    std::unordered_map<const Transform*, int> jointIndexes_;
     std::unordered_map<const AnimationClip*, std::vector<int>> bindings_; // joint of each channel, or -1
 };
 

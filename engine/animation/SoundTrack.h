@@ -25,9 +25,9 @@ struct TrackSound {
     float startTime = 0; // position in the clip at which it starts, in seconds
 
     float Duration() const;
-    // `since`: seconds since the sound started.
-    float PlaceIn(float since) const; // position in the clip
-    float LoudnessAt(float since) const;
+    // `elapsed`: seconds since the sound started.
+    float ClipPositionAt(float elapsed) const; // in seconds
+    float LoudnessAt(float elapsed) const;
     REFLECT(TrackSound, void, time, node, sound, volume, length, fadeIn, fadeOut, loop, mute, pitch,
             startTime)
 };
@@ -38,25 +38,27 @@ class SoundTrack : public Component {
 
     void OnStarted() override;
     void OnLateUpdate() override;
-    void OnDisabled() override { End(); }
+    void OnDisabled() override { StopSounds(); }
 
     REFLECT(SoundTrack, Component, sounds)
 
   private:
-    struct Sounding {
-        const TrackSound* entry = nullptr;
+    struct PlayingSound {
+        const TrackSound* trackSound = nullptr;
         // `source` plays the sound. Its volume follows `nodeSource`, the node's own source.
         Ref<SoundSource> source, nodeSource;
     };
-    float Since(const TrackSound& entry) const { return static_cast<float>(last_) - entry.time; }
-    bool IsHeard(const TrackSound& entry) const;
-    void Start(const TrackSound& entry);
-    void Pause(bool isPaused);
-    void End(); // stops all sounds
+    float ElapsedSeconds(const TrackSound& trackSound) const {
+        return static_cast<float>(lastTime_) - trackSound.time;
+    }
+    bool IsHeard(const TrackSound& trackSound) const;
+    void StartSound(const TrackSound& trackSound);
+    void SetPaused(bool isPaused);
+    void StopSounds();
 
-    std::vector<Sounding> sounding_;
-    std::vector<const TrackSound*> started_; // these don't start again until `End` is called
-    double last_ = 0;                        // the timeline's time in the last frame
+    std::vector<PlayingSound> playingSounds_;
+    std::vector<const TrackSound*> startedSounds_; // these don't start again until `StopSounds` is called
+    double lastTime_ = 0;                          // the timeline's time in the last frame
     bool isPaused_ = false;
 };
 

@@ -10,54 +10,55 @@ namespace engine {
 REGISTER_COMPONENT(StateMachine)
 
 void StateMachine::OnEnabled() {
-    if (state_.empty() && !states.empty()) Play(states[0].name);
+    if (stateName_.empty() && !states.empty()) Play(states[0].name);
 }
 
 void StateMachine::Play(const std::string& name, float normalizedTime, float fadeSeconds) {
     AnimationState state{name, name};
-    bool known = states.empty();
+    bool isKnown = states.empty();
     for (const AnimationState& each : states)
-        if (each.name == name) state = each, known = true;
+        if (each.name == name) state = each, isKnown = true;
     if (state.clip.empty()) state.clip = name;
     Ref<ClipPlayer> player = object->GetOrAdd<ClipPlayer>();
     std::shared_ptr<AnimationClip> clip = player->Find(state.clip);
-    if (!known || !clip) {
-        Log::Error(Label() + (known ? ": there is no clip for the state " : ": there is no state ") + name);
+    if (!isKnown || !clip) {
+        Log::Error(Label() + (isKnown ? ": there is no clip for the state " : ": there is no state ") + name);
         return;
     }
-    const std::string last = std::exchange(state_, state.name);
+    const std::string previousState = std::exchange(stateName_, state.name);
     player->realTime = realTime_;
-    playing_ = player->Play(clip, fadeSeconds);
-    playing_->SetNormalizedTime(normalizedTime);
-    playing_->speed = state.speed * speed_;
-    for (const AnimationTransition& next : transitions)
-        if (next.trigger.empty() && next.parameter.empty() &&
-            (next.from == state.name || next.from.empty()) && next.to != state.name) {
-            playing_->OnEnd([life = Ref<StateMachine>(this), next] {
-                if (life) life->Follow(next);
+    clipState_ = player->Play(clip, fadeSeconds);
+    clipState_->SetNormalizedTime(normalizedTime);
+    clipState_->speed = state.speed * speed_;
+    for (const AnimationTransition& transition : transitions)
+        if (transition.trigger.empty() && transition.parameter.empty() &&
+            (transition.from == state.name || transition.from.empty()) && transition.to != state.name) {
+            clipState_->OnEnd([self = Ref<StateMachine>(this), transition] {
+                if (self) self->TakeTransition(transition);
             });
             break;
         }
-    if (!last.empty()) onLeave.Raise(last);
+    if (!previousState.empty()) onLeave.Raise(previousState);
     onEnter.Raise(state.name);
-    FollowParameters();
+    TakeParameterTransition();
 }
 
-void StateMachine::Follow(const AnimationTransition& transition) {
+void StateMachine::TakeTransition(const AnimationTransition& transition) {
     Play(transition.to, 0, transition.fade);
 }
 
 void StateMachine::Trigger(const std::string& trigger) {
-    for (const AnimationTransition& next : transitions)
-        if (!trigger.empty() && next.trigger == trigger && (next.from == state_ || next.from.empty()))
-            return Follow(AnimationTransition(next));
+    for (const AnimationTransition& transition : transitions)
+        if (!trigger.empty() && transition.trigger == trigger &&
+            (transition.from == stateName_ || transition.from.empty()))
+            return TakeTransition(AnimationTransition(transition));
 }
 
 // ---- Parameters ----
 
 void StateMachine::Set(const std::string& parameter, float value) {
     parameters_[parameter] = value;
-    FollowParameters();
+    TakeParameterTransition();
 }
 
 float StateMachine::Get(const std::string& parameter) const {
@@ -65,16 +66,17 @@ float StateMachine::Get(const std::string& parameter) const {
     return found == parameters_.end() ? 0 : found->second;
 }
 
-void StateMachine::FollowParameters() {
-    for (const AnimationTransition& next : transitions) {
-        if (next.parameter.empty() || next.to == state_ || (next.from != state_ && !next.from.empty()) ||
-            Get(next.parameter) != next.is)
+void StateMachine::TakeParameterTransition() {
+    for (const AnimationTransition& transition : transitions) {
+        if (transition.parameter.empty() || transition.to == stateName_ ||
+            (transition.from != stateName_ && !transition.from.empty()) ||
+            Get(transition.parameter) != transition.is)
             continue;
-        if (followed_ >= transitions.size()) // without a circle, each transition is taken once at most
-            return Log::Error(Label() + ": its parameters lead in a circle, through " + state_);
-        ++followed_;
-        Follow(AnimationTransition(next));
-        --followed_;
+        if (transitionDepth_ >= transitions.size()) // without a circle, each transition is taken once at most
+            return Log::Error(Label() + ": its parameters lead in a circle, through " + stateName_);
+        ++transitionDepth_;
+        TakeTransition(AnimationTransition(transition));
+        --transitionDepth_;
         return;
     }
 }
@@ -83,11 +85,11 @@ void StateMachine::FollowParameters() {
 
 void StateMachine::SetSpeed(float speed) {
     speed_ = speed;
-    if (!playing_) return;
+    if (!clipState_) return;
     float stateSpeed = 1;
     for (const AnimationState& each : states)
-        if (each.name == state_) stateSpeed = each.speed;
-    playing_->speed = stateSpeed * speed;
+        if (each.name == stateName_) stateSpeed = each.speed;
+    clipState_->speed = stateSpeed * speed;
 }
 
 void StateMachine::SetRealTime(bool realTime) {
@@ -96,11 +98,11 @@ void StateMachine::SetRealTime(bool realTime) {
 }
 
 float StateMachine::NormalizedTime() const {
-    return playing_ ? playing_->NormalizedTime() : 0;
+    return clipState_ ? clipState_->NormalizedTime() : 0;
 }
 
 float StateMachine::Length() const {
-    return playing_ ? playing_->Length() : 0;
+    return clipState_ ? clipState_->Length() : 0;
 }
 
 } // namespace engine

@@ -50,7 +50,7 @@ class StateMachine : public Component {
     float Speed() const { return speed_; }
     void SetRealTime(bool realTime); // whether to ignore slow motion
     bool RealTime() const { return realTime_; }
-    const std::string& State() const { return state_; }
+    const std::string& State() const { return stateName_; }
     float NormalizedTime() const;
     float Length() const; // of the state's clip, in seconds at normal speed
 
@@ -59,14 +59,14 @@ class StateMachine : public Component {
     REFLECT(StateMachine, Component, states, transitions, Trigger)
 
   private:
-    void Follow(const AnimationTransition& transition);
-    void FollowParameters();
+    void TakeTransition(const AnimationTransition& transition);
+    void TakeParameterTransition();
     float speed_ = 1;
     bool realTime_ = false;
-    std::string state_;
+    std::string stateName_;
     std::map<std::string, float> parameters_;
-    size_t followed_ = 0; // depth of nested `FollowParameters` calls, to detect endless transitions
-    std::shared_ptr<ClipState> playing_;
+    size_t transitionDepth_ = 0; // of nested `TakeParameterTransition` calls, to detect endless ones
+    std::shared_ptr<ClipState> clipState_;
 };
 
 } // namespace engine

@@ -8,16 +8,17 @@ REGISTER_DATA(Timeline)
 
 float Timeline::Length() const {
     if (length > 0) return length;
-    float end = 0;
-    auto reach = [&](const auto& list) {
-        for (const auto& each : list) end = std::max(end, each.time);
+    float endTime = 0;
+    auto extendTo = [&](const auto& entries) {
+        for (const auto& entry : entries) endTime = std::max(endTime, entry.time);
     };
-    for (const TimelinePath& path : paths) reach(path.places), reach(path.turns), reach(path.scales);
-    reach(switches), reach(sounds), reach(signals);
-    for (const TimelineClip& each : clips)
-        if (each.clip)
-            end = std::max(end, each.time + each.clip->length / std::max(std::abs(each.speed), 0.01f));
-    return end;
+    for (const TimelinePath& path : paths) extendTo(path.places), extendTo(path.turns), extendTo(path.scales);
+    extendTo(switches), extendTo(sounds), extendTo(signals);
+    for (const TimelineClip& entry : clips)
+        if (entry.clip)
+            endTime =
+                std::max(endTime, entry.time + entry.clip->length / std::max(std::abs(entry.speed), 0.01f));
+    return endTime;
 }
 
 namespace {
@@ -30,16 +31,17 @@ size_t KeyBefore(const Keys& keys, float time) {
     return i;
 }
 
-Vector3 Speed(const Keys& keys, size_t i) {
+Vector3 SegmentVelocity(const Keys& keys, size_t i) {
     float seconds = keys[i + 1].time - keys[i].time;
     return seconds > 0 ? (keys[i + 1].to - keys[i].to) / seconds : Vector3(0);
 }
 
 // Returns the velocity of a smooth path at a key. It is 0 where the path pauses.
 Vector3 VelocityAt(const Keys& keys, size_t i) {
-    if (i == 0 || i + 1 == keys.size()) return keys.size() < 2 ? Vector3(0) : Speed(keys, i == 0 ? 0 : i - 1);
-    Vector3 before = Speed(keys, i - 1), behind = Speed(keys, i);
-    if (before == Vector3(0) || behind == Vector3(0)) return Vector3(0);
+    if (i == 0 || i + 1 == keys.size())
+        return keys.size() < 2 ? Vector3(0) : SegmentVelocity(keys, i == 0 ? 0 : i - 1);
+    Vector3 velocityBefore = SegmentVelocity(keys, i - 1), velocityAfter = SegmentVelocity(keys, i);
+    if (velocityBefore == Vector3(0) || velocityAfter == Vector3(0)) return Vector3(0);
     return (keys[i + 1].to - keys[i - 1].to) / (keys[i + 1].time - keys[i - 1].time);
 }
 } // namespace
@@ -62,14 +64,15 @@ Vector3 DirectionAt(const TimelinePath& path, float time) {
     if (keys.size() < 2) return Vector3(0);
     // During a pause, returns the direction of the last movement or, if there was none yet, of the next.
     size_t i = KeyBefore(keys, std::clamp(time, keys[0].time, keys.back().time));
-    size_t moving = i;
-    while (moving > 0 && Speed(keys, moving) == Vector3(0)) --moving;
-    if (Speed(keys, moving) == Vector3(0))
-        for (moving = i; moving + 2 < keys.size() && Speed(keys, moving) == Vector3(0);) ++moving;
-    if (!path.smooth) return Speed(keys, moving);
-    float from = keys[moving].time, to = keys[moving + 1].time, step = (to - from) * 0.01f;
-    float at = std::clamp(time, from + step, to - step);
-    return PlaceAt(path, at + step) - PlaceAt(path, at - step);
+    size_t movingKey = i;
+    while (movingKey > 0 && SegmentVelocity(keys, movingKey) == Vector3(0)) --movingKey;
+    if (SegmentVelocity(keys, movingKey) == Vector3(0))
+        for (movingKey = i; movingKey + 2 < keys.size() && SegmentVelocity(keys, movingKey) == Vector3(0);)
+            ++movingKey;
+    if (!path.smooth) return SegmentVelocity(keys, movingKey);
+    float from = keys[movingKey].time, to = keys[movingKey + 1].time, step = (to - from) * 0.01f;
+    float clampedTime = std::clamp(time, from + step, to - step);
+    return PlaceAt(path, clampedTime + step) - PlaceAt(path, clampedTime - step);
 }
 
 } // namespace engine

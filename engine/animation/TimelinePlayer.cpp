@@ -17,13 +17,13 @@ REGISTER_COMPONENT(TimelinePlayer)
 namespace {
 constexpr double kSlack = Time::kSlack; // within the class, `Time` is a function
 
-Vector3 ValueAt(const std::vector<TimelineKey>& keys, float time) {
-    TimelinePath straight;
-    straight.places = keys;
-    return PlaceAt(straight, time);
+Vector3 LinearValueAt(const std::vector<TimelineKey>& keys, float time) {
+    TimelinePath straightPath;
+    straightPath.places = keys;
+    return PlaceAt(straightPath, time);
 }
 
-Quaternion TurnAt(const std::vector<TimelineKey>& keys, float time) {
+Quaternion RotationAt(const std::vector<TimelineKey>& keys, float time) {
     size_t i = 0;
     while (i + 1 < keys.size() && keys[i + 1].time <= time) ++i;
     if (i + 1 == keys.size() || time <= keys[i].time) return FromEuler(keys[i].to);
@@ -36,10 +36,10 @@ Quaternion TurnAt(const std::vector<TimelineKey>& keys, float time) {
 
 void TimelinePlayer::Play() {
     if (mode_ == Mode::Playing) return;
-    if (mode_ == Mode::Stopped && ended_) SetTime(0);
-    ended_ = false;
+    if (mode_ == Mode::Stopped && hasReachedEnd_) SetTime(0);
+    hasReachedEnd_ = false;
     mode_ = Mode::Playing;
-    begun_ = Time::frame;
+    startFrame_ = Time::frame;
 }
 
 void TimelinePlayer::Pause() {
@@ -51,16 +51,16 @@ void TimelinePlayer::Resume() {
 }
 
 void TimelinePlayer::Stop() {
-    bool ran = mode_ != Mode::Stopped;
+    bool wasRunning = mode_ != Mode::Stopped;
     mode_ = Mode::Stopped;
     SetTime(0);
-    clips_.clear();
-    if (ran) onStopped.Raise();
+    runningClips_.clear();
+    if (wasRunning) onStopped.Raise();
 }
 
 void TimelinePlayer::SetTime(double seconds) {
-    time_ = due_ = std::max(seconds, 0.0);
-    ended_ = false;
+    time_ = nextEventTime_ = std::max(seconds, 0.0);
+    hasReachedEnd_ = false;
 }
 
 void TimelinePlayer::OnEnabled() {
@@ -77,12 +77,12 @@ void TimelinePlayer::OnDisabled() {
 // ---- What it does to the nodes ----
 
 SceneObject* TimelinePlayer::Node(const std::string& name) {
-    Ref<SceneObject>& known = nodes_[name];
-    if (!known) known = FindNode(*object, name);
-    return known.Get();
+    Ref<SceneObject>& node = nodes_[name];
+    if (!node) node = FindNode(*object, name);
+    return node.Get();
 }
 
-void TimelinePlayer::Move() {
+void TimelinePlayer::MoveNodes() {
     auto time = static_cast<float>(time_);
     for (const TimelinePath& path : timeline->paths) {
         SceneObject* node = Node(path.node);
@@ -90,116 +90,116 @@ void TimelinePlayer::Move() {
         if (!path.places.empty()) node->transform->SetLocalPosition(PlaceAt(path, time));
         Vector3 direction = path.face ? DirectionAt(path, time) : Vector3(0);
         if (direction != Vector3(0) || !path.turns.empty())
-            node->transform->SetLocalRotation((direction != Vector3(0)
-                                                   ? LookRotation(direction * (1 / glm::length(direction)))
-                                                   : kIdentity) *
-                                              (path.turns.empty() ? kIdentity : TurnAt(path.turns, time)));
-        if (!path.scales.empty()) node->transform->SetLocalScale(ValueAt(path.scales, time));
+            node->transform->SetLocalRotation(
+                (direction != Vector3(0) ? LookRotation(direction * (1 / glm::length(direction)))
+                                         : kIdentity) *
+                (path.turns.empty() ? kIdentity : RotationAt(path.turns, time)));
+        if (!path.scales.empty()) node->transform->SetLocalScale(LinearValueAt(path.scales, time));
     }
 }
 
 void TimelinePlayer::StartClip(const TimelineClip& entry, float fadeSeconds) {
     SceneObject* node = Node(entry.node);
     if (node && entry.clip)
-        clips_[entry.node] = {&entry, node->GetOrAdd<ClipPlayer>()->Play(entry.clip, fadeSeconds)};
+        runningClips_[entry.node] = {&entry, node->GetOrAdd<ClipPlayer>()->Play(entry.clip, fadeSeconds)};
 }
 
 // Sets the clips to the timeline's time, because they don't advance by themselves.
-void TimelinePlayer::ShowClips() {
-    for (auto& [name, running] : clips_) {
+void TimelinePlayer::UpdateClips() {
+    for (auto& [name, runningClip] : runningClips_) {
         SceneObject* node = Node(name);
         Ref<ClipPlayer> player = node ? node->Get<ClipPlayer>() : nullptr;
-        if (!player || player->Current() != running.state) continue; // the game has started another clip
-        float clipTime = static_cast<float>(time_ - running.entry->time) * running.entry->speed;
-        float length = running.state->Length();
+        if (!player || player->Current() != runningClip.state) continue; // the game has started another clip
+        float clipTime = static_cast<float>(time_ - runningClip.entry->time) * runningClip.entry->speed;
+        float length = runningClip.state->Length();
         if (length > 0)
-            clipTime = running.entry->clip->loops ? clipTime - std::floor(clipTime / length) * length
-                                                  : std::clamp(clipTime, 0.0f, length);
-        running.state->speed = 0;
-        running.state->time = clipTime;
+            clipTime = runningClip.entry->clip->loops ? clipTime - std::floor(clipTime / length) * length
+                                                      : std::clamp(clipTime, 0.0f, length);
+        runningClip.state->speed = 0;
+        runningClip.state->time = clipTime;
         player->Apply();
     }
 }
 
 void TimelinePlayer::Evaluate() {
     if (!timeline) return;
-    Move();
+    MoveNodes();
     // Only the last switch and the last clip of each node matter.
     std::unordered_map<std::string, const TimelineSwitch*> switches;
     std::unordered_map<std::string, const TimelineClip*> clips;
-    auto keepLast = [&](const auto& list, auto& lasts) {
-        for (const auto& each : list)
-            if (auto& last = lasts[each.node];
-                each.time <= time_ + kSlack && (!last || each.time >= last->time))
-                last = &each;
+    auto findLast = [&](const auto& entries, auto& lastByNode) {
+        for (const auto& entry : entries)
+            if (auto& last = lastByNode[entry.node];
+                entry.time <= time_ + kSlack && (!last || entry.time >= last->time))
+                last = &entry;
     };
-    keepLast(timeline->switches, switches);
-    keepLast(timeline->clips, clips);
-    for (const auto& [name, last] : switches)
-        if (SceneObject* node = last ? Node(name) : nullptr) node->SetActive(last->on);
-    for (const auto& [name, last] : clips)
-        if (last) StartClip(*last, 0);
-    ShowClips();
+    findLast(timeline->switches, switches);
+    findLast(timeline->clips, clips);
+    for (const auto& [name, lastSwitch] : switches)
+        if (SceneObject* node = lastSwitch ? Node(name) : nullptr) node->SetActive(lastSwitch->on);
+    for (const auto& [name, lastClip] : clips)
+        if (lastClip) StartClip(*lastClip, 0);
+    UpdateClips();
 }
 
-void TimelinePlayer::RunEventsUntil(double until) {
+void TimelinePlayer::RunEventsUntil(double endTime) {
     struct DueEvent {
         float time;
         size_t order; // decides between events at the same time
-        std::function<void()> what;
+        std::function<void()> handle;
     };
-    std::vector<DueEvent> all;
-    std::shared_ptr<Timeline> kept = timeline; // a handler may replace it
-    auto gather = [&](const auto& list, auto&& what) {
-        for (const auto& each : list)
-            if (each.time >= due_ && each.time <= until + kSlack)
-                all.push_back({each.time, all.size(), [&each, what] { what(each); }});
+    std::vector<DueEvent> dueEvents;
+    std::shared_ptr<Timeline> playedTimeline = timeline; // a handler may replace it
+    auto addDueEvents = [&](const auto& entries, auto&& handle) {
+        for (const auto& entry : entries)
+            if (entry.time >= nextEventTime_ && entry.time <= endTime + kSlack)
+                dueEvents.push_back({entry.time, dueEvents.size(), [&entry, handle] { handle(entry); }});
     };
-    gather(kept->switches, [this](const TimelineSwitch& each) {
-        if (SceneObject* node = Node(each.node)) node->SetActive(each.on);
+    addDueEvents(playedTimeline->switches, [this](const TimelineSwitch& event) {
+        if (SceneObject* node = Node(event.node)) node->SetActive(event.on);
     });
-    gather(kept->clips, [this](const TimelineClip& each) { StartClip(each, each.fade); });
-    gather(kept->sounds, [this](const TimelineSound& each) {
-        SceneObject* node = each.sound ? Node(each.node) : nullptr;
-        if (node) node->GetOrAdd<SoundSource>()->PlayOneShot(each.sound, each.volume);
+    addDueEvents(playedTimeline->clips, [this](const TimelineClip& event) { StartClip(event, event.fade); });
+    addDueEvents(playedTimeline->sounds, [this](const TimelineSound& event) {
+        SceneObject* node = event.sound ? Node(event.node) : nullptr;
+        if (node) node->GetOrAdd<SoundSource>()->PlayOneShot(event.sound, event.volume);
     });
-    gather(kept->signals, [this](const TimelineSignal& each) {
-        SceneObject* node = Node(each.node);
-        if (!node || !World::Current().CallByName(node, each.method, each.text))
-            Log::Error(Label() + ": no component handles the signal " + each.method + " at \"" + each.node +
+    addDueEvents(playedTimeline->signals, [this](const TimelineSignal& event) {
+        SceneObject* node = Node(event.node);
+        if (!node || !World::Current().CallByName(node, event.method, event.text))
+            Log::Error(Label() + ": no component handles the signal " + event.method + " at \"" + event.node +
                        "\"");
     });
-    due_ = std::nextafter(until + kSlack, std::numeric_limits<double>::infinity());
-    std::ranges::sort(all, [](const DueEvent& a, const DueEvent& b) {
+    nextEventTime_ = std::nextafter(endTime + kSlack, std::numeric_limits<double>::infinity());
+    std::ranges::sort(dueEvents, [](const DueEvent& a, const DueEvent& b) {
         return a.time != b.time ? a.time < b.time : a.order < b.order;
     });
-    Ref<TimelinePlayer> life(this);
-    for (const DueEvent& each : all) {
-        each.what();
-        if (!life || mode_ != Mode::Playing || timeline != kept) return; // a handler has stopped it
+    Ref<TimelinePlayer> self(this);
+    for (const DueEvent& event : dueEvents) {
+        event.handle();
+        if (!self || mode_ != Mode::Playing || timeline != playedTimeline) return; // a handler has stopped it
     }
 }
 
 void TimelinePlayer::Advance(float seconds) {
     if (mode_ != Mode::Playing || !timeline) return;
-    if (begun_ != Time::frame) time_ += seconds;
+    if (startFrame_ != Time::frame) time_ += seconds;
     double length = timeline->Length();
-    Ref<TimelinePlayer> life(this);
+    Ref<TimelinePlayer> self(this);
     while (timeline->loops && length > 0 && time_ >= length - kSlack) {
         RunEventsUntil(length);
-        if (!life || mode_ != Mode::Playing) return;
+        if (!self || mode_ != Mode::Playing) return;
         time_ = std::max(time_ - length, 0.0);
-        due_ = 0;
+        nextEventTime_ = 0;
     }
-    bool last = !timeline->loops && time_ >= length - kSlack;
-    if (last) time_ = length;
-    Move();
+    bool isAtEnd = !timeline->loops && time_ >= length - kSlack;
+    if (isAtEnd) time_ = length;
+    MoveNodes();
     RunEventsUntil(time_);
-    if (!life || mode_ != Mode::Playing) return;
-    ShowClips();
-    if (!last) return;
+    if (!self || mode_ != Mode::Playing) return;
+    UpdateClips();
+    if (!isAtEnd) return;
     mode_ = Mode::Stopped;
-    ended_ = true;
+    hasReachedEnd_ = true;
     onStopped.Raise();
 }
 

@@ -40,23 +40,23 @@ class TimelinePlayer : public Component {
 
   private:
     enum class Mode { Stopped, Playing, Paused };
-    struct Running {
+    struct RunningClip {
         const TimelineClip* entry = nullptr;
         std::shared_ptr<ClipState> state;
     };
     SceneObject* Node(const std::string& name);
-    void Move();
+    void MoveNodes();
     void StartClip(const TimelineClip& entry, float fadeSeconds);
-    void ShowClips();
-    void RunEventsUntil(double time);
+    void UpdateClips();
+    void RunEventsUntil(double endTime);
 
     Mode mode_ = Mode::Stopped;
     double time_ = 0;
-    double due_ = 0;     // the events from this time on haven't happened yet
-    int64_t begun_ = -1; // the frame of the start; the time advances from the next frame on
-    bool ended_ = false; // whether it has reached its end
+    double nextEventTime_ = 0; // the events from this time on haven't happened yet
+    int64_t startFrame_ = -1;  // the time advances from the next frame on
+    bool hasReachedEnd_ = false;
     std::unordered_map<std::string, Ref<SceneObject>> nodes_;
-    std::unordered_map<std::string, Running> clips_; // by node
+    std::unordered_map<std::string, RunningClip> runningClips_; // by node
 };
 
 } // namespace engine
