@@ -22,18 +22,20 @@ std::vector<std::string> AssetBundle::Names() const {
 std::shared_ptr<Asset> AssetBundle::Load(const std::string& name) {
     if (!package_) return nullptr;
     const PackedFile* file = package_->Find(name);
-    if (const auto others = package_->WithoutExtension(name); !file && !others.empty()) file = others.front();
+    if (const auto matches = package_->WithoutExtension(name); !file && !matches.empty())
+        file = matches.front();
     if (!file) return nullptr;
-    std::shared_ptr<Asset>& asset = loaded_[file->location];
+    std::shared_ptr<Asset>& asset = loadedAssets_[file->location];
     if (asset) return asset;
     const auto& kinds = AssetKind::All();
     const auto kind =
         std::ranges::find_if(kinds, [&](const AssetKind& each) { return each.name == file->type; });
     AssetSource source{.location = file->location};
-    source.sibling = [package = package_, at = file->location](std::string_view relative) {
+    source.sibling = [package = package_, ownLocation = file->location](std::string_view relative) {
         std::string bytes;
-        const PackedFile* other = package->Find(at.substr(0, at.rfind('/') + 1) + std::string(relative));
-        if (other) package->Read(*other, bytes);
+        const PackedFile* sibling =
+            package->Find(ownLocation.substr(0, ownLocation.rfind('/') + 1) + std::string(relative));
+        if (sibling) package->Read(*sibling, bytes);
         return bytes;
     };
     try {
@@ -49,7 +51,7 @@ std::shared_ptr<Asset> AssetBundle::Load(const std::string& name) {
 
 void AssetBundle::Unload(bool withObjects) {
     package_ = nullptr;
-    if (withObjects) loaded_.clear();
+    if (withObjects) loadedAssets_.clear();
 }
 
 } // namespace engine

@@ -28,7 +28,7 @@ class AssetBundle {
 
   private:
     std::shared_ptr<Package> package_;
-    std::map<std::string, std::shared_ptr<Asset>> loaded_; // by location
+    std::map<std::string, std::shared_ptr<Asset>> loadedAssets_; // by location
 };
 
 } // namespace engine

@@ -70,7 +70,7 @@ struct AssetKind {
 // which they were started.
 class AssetLoad {
   public:
-    bool IsBusy() const { return !done_; }
+    bool IsBusy() const { return !isDone_; }
     std::shared_ptr<Asset> Result() const { return result_; } // null while busy, missing or of another kind
     template <class T>
     std::shared_ptr<T> ResultAs() const {
@@ -80,7 +80,7 @@ class AssetLoad {
 
   private:
     friend class Assets;
-    bool done_ = false;
+    bool isDone_ = false;
     std::shared_ptr<Asset> result_;
     std::vector<std::function<void(AssetLoad&)>> callbacks_;
 };
@@ -90,10 +90,10 @@ class Scene;
 // A scene being loaded. When it isn't busy any more, its objects exist and their first callbacks have run.
 class SceneLoad {
   public:
-    bool IsBusy() const { return !done_; }
-    float Progress() const { return done_ ? 1.0f : loaded_ ? 0.9f : 0.0f; }
+    bool IsBusy() const { return !isDone_; }
+    float Progress() const { return isDone_ ? 1.0f : isLoaded_ ? 0.9f : 0.0f; }
     // Makes a scene appear that was loaded with `heldBack`.
-    void Show() { heldBack_ = false; }
+    void Show() { isHeldBack_ = false; }
     Scene* Result() const; // null if missing or unloaded
     // Removes the scene in the next frame. If it is still loading, it never appears. `IsBusy` returns true
     // until this is done.
@@ -101,7 +101,7 @@ class SceneLoad {
 
   private:
     friend class Assets;
-    bool done_ = false, loaded_ = false, heldBack_ = false, unloaded_ = false;
+    bool isDone_ = false, isLoaded_ = false, isHeldBack_ = false, isUnloaded_ = false;
     Scene* scene_ = nullptr;
     std::weak_ptr<SceneLoad> self_;
 };
@@ -121,7 +121,7 @@ class AssetDownload {
 
     std::function<void(AssetDownload&)> onProgress;
     std::function<void(const std::string& file)> onFile;
-    std::function<void(const std::string& file, const std::string& what)> onError;
+    std::function<void(const std::string& file, const std::string& message)> onError;
     Event<AssetDownload&> onDone; // raised when the download has ended, successful or not
 
   private:
@@ -193,13 +193,13 @@ struct TypeMaker<std::shared_ptr<T>> {
     static Type Make() {
         static const TextAccess access{
             [](void* field, std::string_view location) {
-                auto& handle = *static_cast<std::shared_ptr<T>*>(field);
-                handle = location.empty() ? nullptr : Assets::Load<T>(location);
-                return location.empty() || handle;
+                auto& asset = *static_cast<std::shared_ptr<T>*>(field);
+                asset = location.empty() ? nullptr : Assets::Load<T>(location);
+                return location.empty() || asset;
             },
             [](const void* field) {
-                const auto& handle = *static_cast<const std::shared_ptr<T>*>(field);
-                return handle ? handle->location : std::string();
+                const auto& asset = *static_cast<const std::shared_ptr<T>*>(field);
+                return asset ? asset->location : std::string();
             },
         };
         Type type = BasicType<std::shared_ptr<T>>(Type::Kind::Written, ReadableName(typeid(T).name()));

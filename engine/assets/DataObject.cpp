@@ -17,17 +17,17 @@ void ReadDataObject(const AssetSource& source, const std::string& className, con
     if (!json.is_object() || json.value("type", Json()) != className)
         throw AssetError("1: needs \"type\": \"" + className + "\"");
     JsonReader reader;
-    auto complain = [&](const Json& at, const std::string& place, const std::string& what) {
-        faults.push_back(source.location + ":" + std::to_string(LineOf(source.bytes, json, at)) + ": " +
-                         place + ": " + what);
+    auto reportFault = [&](const Json& badValue, const std::string& path, const std::string& message) {
+        faults.push_back(source.location + ":" + std::to_string(LineOf(source.bytes, json, badValue)) + ": " +
+                         path + ": " + message);
     };
-    reader.onFault = complain;
+    reader.onFault = reportFault;
     for (const auto& [name, value] : json.items()) {
         if (name == "type") continue;
         if (const Field* field = record.FindField(name))
             reader.Read(value, *field->type, field->In(object), name);
         else
-            complain(value, name, className + " has no such field");
+            reportFault(value, name, className + " has no such field");
     }
 }
 

@@ -13,13 +13,14 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kAtOnce = 10;
-constexpr int kRetries = 10;
-constexpr float kPause = 0.5f; // seconds before a retry
+constexpr size_t kMaxDownloads = 10;
+constexpr int kMaxRetries = 10;
+constexpr float kRetrySeconds = 0.5f; // pause before a retry
 
-struct Source {
-    std::string address;
-    std::set<std::string> busy; // paths that are being written, as two downloads may include the same file
+struct FetchingState {
+    std::string serverAddress;
+    // The paths that are being written, as two downloads may include the same file.
+    std::set<std::string> busyPaths;
 };
 
 int64_t SizeOf(const std::string& path) {
@@ -29,16 +30,16 @@ int64_t SizeOf(const std::string& path) {
 }
 
 std::string AddressOf(const PackedFile& file) {
-    std::string address = Runtime::Current().Part<Source>().address;
-    for (const auto& part : std::filesystem::path(file.file))
-        address += (address.ends_with('/') ? "" : "/") + Web::Escape(part.string());
+    std::string address = Runtime::Current().Part<FetchingState>().serverAddress;
+    for (const auto& pathPart : std::filesystem::path(file.file))
+        address += (address.ends_with('/') ? "" : "/") + Web::Escape(pathPart.string());
     return address;
 }
 
 } // namespace
 
 void Fetching::From(const std::string& address) {
-    Runtime::Current().Part<Source>().address = address;
+    Runtime::Current().Part<FetchingState>().serverAddress = address;
 }
 
 std::string Fetching::PlaceOf(const PackedFile& file) {
@@ -51,73 +52,77 @@ std::shared_ptr<Fetching> Fetching::Begin(const std::vector<PackedFile>& files, 
     auto fetching = std::make_shared<Fetching>();
     for (const PackedFile& file : files) fetching->files_.push_back({file, nullptr, 0, false});
     fetching->listener_ = std::move(listener);
-    Routines::Current().StartFree(Run(fetching));
+    Routines::Current().StartFree(FetchAll(fetching));
     return fetching;
 }
 
 bool Fetching::HasAll() const {
-    return std::ranges::all_of(files_, [](const File& file) { return file.isHere; });
+    return std::ranges::all_of(files_, [](const File& file) { return file.isDownloaded; });
 }
 
 int64_t Fetching::BytesDone() const {
     int64_t bytes = 0;
     for (const File& file : files_)
-        bytes += file.isHere
-                     ? file.listed.size
-                     : std::min(file.listed.size, file.before + (file.call ? file.call->BytesDone() : 0));
+        bytes += file.isDownloaded
+                     ? file.packedFile.size
+                     : std::min(file.packedFile.size,
+                                file.earlierBytes + (file.download ? file.download->BytesDone() : 0));
     return bytes;
 }
 
-Routine Fetching::Run(std::shared_ptr<Fetching> self) {
-    std::vector<RoutineHandle> fetching;
-    size_t next = 0;
+Routine Fetching::FetchAll(std::shared_ptr<Fetching> self) {
+    std::vector<RoutineHandle> routines;
+    size_t nextIndex = 0;
     do {
         co_await NextFrame();
-        std::erase_if(fetching, [](const RoutineHandle& each) { return !each.Running(); });
-        for (; next < self->files_.size() && fetching.size() < kAtOnce; ++next)
-            fetching.push_back(Routines::Current().StartFree(Fetch(self, self->files_[next])));
-    } while (!fetching.empty() || next < self->files_.size());
-    self->busy_ = false;
+        std::erase_if(routines, [](const RoutineHandle& routine) { return !routine.Running(); });
+        for (; nextIndex < self->files_.size() && routines.size() < kMaxDownloads; ++nextIndex)
+            routines.push_back(Routines::Current().StartFree(FetchFile(self, self->files_[nextIndex])));
+    } while (!routines.empty() || nextIndex < self->files_.size());
+    self->isBusy_ = false;
 }
 
-Routine Fetching::Fetch(std::shared_ptr<Fetching> self, File& file) {
-    const PackedFile& listed = file.listed;
+Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
+    const PackedFile& packedFile = file.packedFile;
     const Listener& listener = self->listener_;
-    if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(listed.location); });
+    if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(packedFile.location); });
 
-    const std::string path = Fetching::PlaceOf(listed), part = path + ".part";
-    std::string fault;
-    if (Runtime::Current().Part<Source>().address.empty()) fault = "there is no server to fetch it from";
-    if (path.empty()) fault = "its hash is missing in the package's list";
-    std::error_code unknown;
-    const auto room = std::filesystem::space(Application::DataFolder(), unknown).available;
-    if (listed.size < 0 || (!unknown && static_cast<uint64_t>(listed.size) > room + SizeOf(part) + 1))
-        fault = "there is no room for its " + std::to_string(listed.size) + " bytes";
-    auto& busy = Runtime::Current().Part<Source>().busy;
-    while (fault.empty() && !busy.insert(path).second) co_await NextFrame();
-    const bool isMine = fault.empty();
-    file.isHere = isMine && SizeOf(path) >= 0;
-    for (int attempt = 0; fault.empty() && !file.isHere; ++attempt) {
+    const std::string path = Fetching::PlaceOf(packedFile), partPath = path + ".part";
+    std::string failure;
+    if (Runtime::Current().Part<FetchingState>().serverAddress.empty())
+        failure = "there is no server to fetch it from";
+    if (path.empty()) failure = "its hash is missing in the package's list";
+    std::error_code spaceError;
+    const auto freeBytes = std::filesystem::space(Application::DataFolder(), spaceError).available;
+    if (packedFile.size < 0 ||
+        (!spaceError && static_cast<uint64_t>(packedFile.size) > freeBytes + SizeOf(partPath) + 1))
+        failure = "there is no room for its " + std::to_string(packedFile.size) + " bytes";
+    auto& busyPaths = Runtime::Current().Part<FetchingState>().busyPaths;
+    while (failure.empty() && !busyPaths.insert(path).second) co_await NextFrame();
+    const bool hasClaimedPath = failure.empty();
+    file.isDownloaded = hasClaimedPath && SizeOf(path) >= 0;
+    for (int attempt = 0; failure.empty() && !file.isDownloaded; ++attempt) {
         std::error_code error;
-        std::filesystem::create_directories(std::filesystem::path(part).parent_path(), error);
-        file.before = std::max<int64_t>(0, SizeOf(part));
-        file.call = Web::Download(AddressOf(listed), part, {},
-                                  {.safely = true, .length = listed.size, .digest = "SHA256 " + listed.hash});
-        co_await file.call;
-        const WebAnswer answer = file.call->Answer();
-        if (answer.ok) std::filesystem::rename(part, path, error);
-        file.isHere = answer.ok && !error;
-        file.before = std::max<int64_t>(0, SizeOf(part));
-        file.call = nullptr;
-        if (file.isHere) break;
-        if (attempt == kRetries)
-            fault = answer.ok ? error.message() : answer.error;
+        std::filesystem::create_directories(std::filesystem::path(partPath).parent_path(), error);
+        file.earlierBytes = std::max<int64_t>(0, SizeOf(partPath));
+        file.download =
+            Web::Download(AddressOf(packedFile), partPath, {},
+                          {.safely = true, .length = packedFile.size, .digest = "SHA256 " + packedFile.hash});
+        co_await file.download;
+        const WebAnswer answer = file.download->Answer();
+        if (answer.ok) std::filesystem::rename(partPath, path, error);
+        file.isDownloaded = answer.ok && !error;
+        file.earlierBytes = std::max<int64_t>(0, SizeOf(partPath));
+        file.download = nullptr;
+        if (file.isDownloaded) break;
+        if (attempt == kMaxRetries)
+            failure = answer.ok ? error.message() : answer.error;
         else
-            co_await RealSeconds(kPause);
+            co_await RealSeconds(kRetrySeconds);
     }
-    if (isMine) busy.erase(path);
-    if (!fault.empty() && listener.onError)
-        Guarded("a failed download", nullptr, [&] { listener.onError(listed.location, fault); });
+    if (hasClaimedPath) busyPaths.erase(path);
+    if (!failure.empty() && listener.onError)
+        Guarded("a failed download", nullptr, [&] { listener.onError(packedFile.location, failure); });
 }
 
 } // namespace engine

@@ -28,28 +28,28 @@ class Fetching {
 
     struct Listener {
         std::function<void(const std::string& location)> onFile; // the download of this file starts
-        std::function<void(const std::string& location, const std::string& what)> onError;
+        std::function<void(const std::string& location, const std::string& message)> onError;
     };
     // Starts in the next frame. Runs to its end even if the returned pointer is dropped.
     static std::shared_ptr<Fetching> Begin(const std::vector<PackedFile>& files, Listener listener = {});
 
-    bool IsBusy() const { return busy_; }
+    bool IsBusy() const { return isBusy_; }
     bool HasAll() const;
     int64_t BytesDone() const;
 
   private:
     struct File {
-        PackedFile listed;
-        std::shared_ptr<WebCall> call;
-        int64_t before = 0; // bytes on disk from earlier transfers
-        bool isHere = false;
+        PackedFile packedFile;
+        std::shared_ptr<WebCall> download;
+        int64_t earlierBytes = 0; // on disk from earlier transfers
+        bool isDownloaded = false;
     };
-    static Routine Run(std::shared_ptr<Fetching> self);
-    static Routine Fetch(std::shared_ptr<Fetching> self, File& file);
+    static Routine FetchAll(std::shared_ptr<Fetching> self);
+    static Routine FetchFile(std::shared_ptr<Fetching> self, File& file);
 
     std::vector<File> files_;
     Listener listener_;
-    bool busy_ = true;
+    bool isBusy_ = true;
 };
 
 } // namespace engine

@@ -47,8 +47,8 @@ class Package {
   private:
     std::string folder_;
     Manifest manifest_;
-    std::unordered_map<std::string_view, const PackedFile*> byLocation_;
-    std::unordered_multimap<std::string_view, const PackedFile*> byStem_;
+    std::unordered_map<std::string_view, const PackedFile*> filesByLocation_;
+    std::unordered_multimap<std::string_view, const PackedFile*> filesByStem_;
 };
 
 } // namespace engine
