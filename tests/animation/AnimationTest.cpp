@@ -42,36 +42,36 @@ struct AnimationTest : testing::Test {
         hide->channels[0].scaleTimes = {0};
         hide->channels[0].scales = {Vector3(0)};
         original->clips.push_back(hide);
-        Use(Instantiate(animal));
+        UseCopy(Instantiate(animal));
     }
-    void Use(Ref<SceneObject> copy) {
+    void UseCopy(Ref<SceneObject> copy) {
         animal = copy;
         hip = copy->Child("hip");
         knee = hip->Child("knee");
         player = copy->Get<ClipPlayer>();
     }
-    float Hip() { return hip->transform->LocalPosition().z; }
-    float Knee() { return knee->transform->LocalPosition().y; }
+    float HipOffset() { return hip->transform->LocalPosition().z; }
+    float KneeOffset() { return knee->transform->LocalPosition().y; }
 };
 
 TEST_F(AnimationTest, AClipStartsFromTheRestPoseAndFadesIntoTheNext) {
     player->Play("Walk")->speed = 0.5f;
     runtime.Run(1);
-    EXPECT_NEAR(Hip(), 5, 0.01);
-    Use(Instantiate(animal)); // a copy that is made during a clip has the same rest pose
-    EXPECT_NEAR(Hip(), 5, 0.01);
+    EXPECT_NEAR(HipOffset(), 5, 0.01);
+    UseCopy(Instantiate(animal)); // a copy that is made during a clip has the same rest pose
+    EXPECT_NEAR(HipOffset(), 5, 0.01);
     player->Play("Eat", 0.5f);
     player->Apply();
-    EXPECT_EQ(Hip(), 0) << "nothing to fade from";
+    EXPECT_EQ(HipOffset(), 0) << "nothing to fade from";
     player->Play("Walk");
     runtime.Run(0.5);
     player->Play("Eat", 1);
     runtime.Run(0.5);
-    EXPECT_NEAR(Hip(), 0.5 * 10, 0.3); // Walk has reached its end, with a weight of 0.5
-    EXPECT_NEAR(Knee(), 0.5 * -2, 0.1);
+    EXPECT_NEAR(HipOffset(), 0.5 * 10, 0.3); // Walk has reached its end, with a weight of 0.5
+    EXPECT_NEAR(KneeOffset(), 0.5 * -2, 0.1);
     runtime.Run(1);
-    EXPECT_EQ(Hip(), 0);
-    EXPECT_EQ(Knee(), -4);
+    EXPECT_EQ(HipOffset(), 0);
+    EXPECT_EQ(KneeOffset(), -4);
     player->Play("Hide");
     player->Apply();
     EXPECT_EQ(knee->transform->LocalScale(), Vector3(0));
@@ -81,24 +81,24 @@ TEST_F(AnimationTest, AClipStartsFromTheRestPoseAndFadesIntoTheNext) {
 }
 
 TEST_F(AnimationTest, OnEndIsCalledOnceAtTheEndOfTheClipAndCancelledByTheNextClip) {
-    int ends = 0;
+    int endCount = 0;
     auto walk = player->Play("Walk");
-    walk->OnEnd([&] { ++ends; }, 0.8f);
+    walk->OnEnd([&] { ++endCount; }, 0.8f);
     runtime.Run(0.75);
-    EXPECT_EQ(ends, 0);
+    EXPECT_EQ(endCount, 0);
     runtime.Run(0.1);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endCount, 1);
     runtime.Run(1);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endCount, 1);
     EXPECT_EQ(walk->NormalizedTime(), 1);
 
-    auto again = player->Play("Walk"); // the running clip starts over
-    EXPECT_EQ(again->time, 0);
-    again->OnEnd([&] { ++ends; });
+    auto restartedWalk = player->Play("Walk"); // the running clip starts over
+    EXPECT_EQ(restartedWalk->time, 0);
+    restartedWalk->OnEnd([&] { ++endCount; });
     runtime.Run(0.5);
     player->Play("Walk", 0.8f); // the first one ends while it fades out
     runtime.Run(2);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endCount, 1);
     EXPECT_EQ(player->Play("Walk", 0, false)->NormalizedTime(), 1);
 }
 
@@ -109,12 +109,13 @@ TEST_F(AnimationTest, ABlendMixesItsClipsByTheParameter) {
                      {MakeClip("Left", "hip", {-1, 0, 0}, {-1, 0, 0}), {-1, 0}},
                      {MakeClip("Right", "hip", {1, 0, 0}, {1, 0, 0}), {1, 0}}};
     auto state = player->Play(blend);
-    for (Vector2 at : {Vector2(0, 0), Vector2(1, 0), Vector2(0, -1), Vector2(0.5f, 0.5f)}) {
-        state->parameter = at;
+    for (Vector2 parameter : {Vector2(0, 0), Vector2(1, 0), Vector2(0, -1), Vector2(0.5f, 0.5f)}) {
+        state->parameter = parameter;
         EXPECT_EQ(player->Play(blend), state);
         runtime.Step();
-        EXPECT_NEAR(glm::length(hip->transform->LocalPosition() - Vector3(at.x, -at.y, 0)), 0, 1e-4)
-            << at.x << at.y;
+        EXPECT_NEAR(glm::length(hip->transform->LocalPosition() - Vector3(parameter.x, -parameter.y, 0)), 0,
+                    1e-4)
+            << parameter.x << parameter.y;
     }
 }
 
@@ -125,7 +126,7 @@ TEST_F(AnimationTest, StatesFollowTriggersAndEnds) {
     machine->Play("Waits", 0.5f);
     machine->SetSpeed(0);
     runtime.Run(1);
-    EXPECT_EQ(Knee(), -2);
+    EXPECT_EQ(KneeOffset(), -2);
     machine->SetSpeed(1);
     machine->Trigger("Close");
     EXPECT_EQ(machine->State(), "Waits");
@@ -142,14 +143,14 @@ TEST_F(AnimationTest, AParameterStartsTheTransitionThatWaitsForItsValue) {
     machine->transitions = {{.from = "Idle", .to = "Sit", .fade = 0, .parameter = "random", .is = 1},
                             {.from = "Idle", .to = "Lie", .fade = 0, .parameter = "random", .is = 2},
                             {.from = "Lie", .to = "Idle", .fade = 0}};
-    std::string way;
-    machine->onEnter.Add([&](const std::string& state) { way += "+" + state; });
-    machine->onLeave.Add([&](const std::string& state) { way += "-" + state; });
+    std::string visitedStates;
+    machine->onEnter.Add([&](const std::string& state) { visitedStates += "+" + state; });
+    machine->onLeave.Add([&](const std::string& state) { visitedStates += "-" + state; });
     machine->Play("Idle");
     machine->Set("other", 2);
     EXPECT_EQ(machine->State(), "Idle");
     machine->Set("random", 2);
-    EXPECT_EQ(way, "+Idle-Idle+Lie");
+    EXPECT_EQ(visitedStates, "+Idle-Idle+Lie");
     runtime.Run(0.5);
     machine->Set("random", 1);
     EXPECT_EQ(machine->State(), "Lie") << "nothing leads to Sit from here";
@@ -187,15 +188,15 @@ TEST_F(AnimationTest, AStateMachineInRealTimeIgnoresSlowMotion) {
 
 class Receiver : public Component {
   public:
-    std::string heard;
-    void PlayAnim(const std::string& text) { heard += text + " "; }
+    std::string receivedTexts;
+    void PlayAnim(const std::string& text) { receivedTexts += text + " "; }
     REFLECT(Receiver, Component, PlayAnim)
 };
 
 struct TimelineTest : AnimationTest {
     Ref<TimelinePlayer> route = Create("route")->Add<TimelinePlayer>();
     Ref<Receiver> receiver = Create("SignalReceiver", route->object)->Add<Receiver>();
-    int stops = 0;
+    int stopCount = 0;
 
     TimelineTest() {
         animal->SetParent(route->object);
@@ -211,61 +212,61 @@ struct TimelineTest : AnimationTest {
                                *route->timeline);
         EXPECT_TRUE(faults.empty()) << faults[0];
         route->timeline->clips.push_back({1, "deer", player->Find("Walk"), 0.5f, 0});
-        route->onStopped.Add([this] { ++stops; });
+        route->onStopped.Add([this] { ++stopCount; });
     }
-    float Along() { return animal->transform->Position().x; }
+    float RouteOffset() { return animal->transform->Position().x; }
 };
 
 TEST_F(TimelineTest, PlaysPausesAndHoldsItsLastPose) {
     route->Play();
     runtime.Step();
-    EXPECT_EQ(receiver->heard, "12|1.5|Walk ");
+    EXPECT_EQ(receiver->receivedTexts, "12|1.5|Walk ");
     EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1)
         << "faces the direction of its first movement";
     runtime.Run(2);
-    EXPECT_NEAR(Along(), 2, 0.1);
-    EXPECT_NEAR(Hip(), 5, 0.2);
+    EXPECT_NEAR(RouteOffset(), 2, 0.1);
+    EXPECT_NEAR(HipOffset(), 5, 0.2);
     EXPECT_FALSE(receiver->object->ActiveSelf());
     route->Pause();
     runtime.Run(1);
-    EXPECT_NEAR(Along(), 2, 0.1);
-    EXPECT_NEAR(Hip(), 5, 0.2);
+    EXPECT_NEAR(RouteOffset(), 2, 0.1);
+    EXPECT_NEAR(HipOffset(), 5, 0.2);
     route->Resume();
     runtime.Run(1.8);
-    EXPECT_EQ(stops, 0);
+    EXPECT_EQ(stopCount, 0);
     runtime.Run(0.5);
-    EXPECT_EQ(stops, 1);
-    EXPECT_EQ(Along(), 4);
+    EXPECT_EQ(stopCount, 1);
+    EXPECT_EQ(RouteOffset(), 4);
     EXPECT_NEAR(Angle(animal->transform->Forward(), kRight), 0, 0.1)
         << "still faces the direction of its last movement";
-    EXPECT_EQ(receiver->heard, "12|1.5|Walk late ");
+    EXPECT_EQ(receiver->receivedTexts, "12|1.5|Walk late ");
     route->Resume(); // does nothing, because it isn't paused
     runtime.Run(0.5);
-    EXPECT_EQ(Along(), 4);
+    EXPECT_EQ(RouteOffset(), 4);
     route->Play(); // from the start
     runtime.Run(0.5);
-    EXPECT_EQ(Along(), 0);
-    EXPECT_EQ(receiver->heard, "12|1.5|Walk late 12|1.5|Walk ");
+    EXPECT_EQ(RouteOffset(), 0);
+    EXPECT_EQ(receiver->receivedTexts, "12|1.5|Walk late 12|1.5|Walk ");
 }
 
 TEST_F(TimelineTest, EvaluatePosesAndStopGoesBack) {
     route->SetTime(2);
     route->Evaluate();
-    EXPECT_EQ(Along(), 2);
-    EXPECT_EQ(Hip(), 5);
+    EXPECT_EQ(RouteOffset(), 2);
+    EXPECT_EQ(HipOffset(), 5);
     EXPECT_FALSE(receiver->object->ActiveSelf());
-    EXPECT_EQ(receiver->heard, "");
+    EXPECT_EQ(receiver->receivedTexts, "");
     route->Stop();
-    EXPECT_EQ(stops, 0) << "it didn't play";
+    EXPECT_EQ(stopCount, 0) << "it didn't play";
     EXPECT_EQ(route->Time(), 0);
-    EXPECT_EQ(Along(), 2);
+    EXPECT_EQ(RouteOffset(), 2);
 
     route->SetTime(3.2);
     route->Play();
     runtime.Run(0.4);
-    EXPECT_EQ(receiver->heard, "late ");
+    EXPECT_EQ(receiver->receivedTexts, "late ");
     route->Stop();
-    EXPECT_EQ(stops, 1);
+    EXPECT_EQ(stopCount, 1);
     EXPECT_EQ(route->Time(), 0);
     EXPECT_FALSE(route->Playing());
 }

@@ -62,8 +62,8 @@ TEST(Assets, OnlyListedFilesCanBeLoaded) {
     EXPECT_FALSE(Assets::NeedsDownload("Assets/HotRes/b"));
     EXPECT_EQ(Assets::DownloadByTags({"Hunt"})->State(), AssetDownload::Status::Succeeded);
 
-    Manifest outside{{{"Passwords", "text", "../../etc/passwd", "", "", 1, {}}}};
-    std::ofstream(packed.Folder() + "/manifest.json") << ToJsonText(outside);
+    Manifest manifest{{{"Passwords", "text", "../../etc/passwd", "", "", 1, {}}}};
+    std::ofstream(packed.Folder() + "/manifest.json") << ToJsonText(manifest);
     LogCapture log;
     Assets::Open(packed.Folder());
     EXPECT_FALSE(Assets::Exists("Passwords"));
@@ -71,44 +71,44 @@ TEST(Assets, OnlyListedFilesCanBeLoaded) {
 
 TEST(Assets, APackageOnTopHidesOtherFilesOnceItsOwnAreDownloaded) {
     Packed packed({{"a.txt", "a"}, {"b.txt", "b"}, {"c.txt", "c"}});
-    const std::string above = packed.Add({{"b.txt", "new b"}, {"c.txt", "new c"}, {"d.txt", "d"}});
-    std::filesystem::rename(above + "/1", above + "/later");
-    auto text = [](const char* location) { return Assets::Load<TextAsset>(location)->text; };
-    EXPECT_EQ(text("a") + text("b") + text("c") + text("d"), "anew bcd");
+    const std::string topFolder = packed.Add({{"b.txt", "new b"}, {"c.txt", "new c"}, {"d.txt", "d"}});
+    std::filesystem::rename(topFolder + "/1", topFolder + "/later");
+    auto textOf = [](const char* location) { return Assets::Load<TextAsset>(location)->text; };
+    EXPECT_EQ(textOf("a") + textOf("b") + textOf("c") + textOf("d"), "anew bcd");
     EXPECT_TRUE(Assets::NeedsDownload("c"));
     EXPECT_EQ(Assets::DownloadByTags({"Hunt"})->FileCount(), 1);
-    std::filesystem::rename(above + "/later", above + "/1");
-    EXPECT_EQ(text("c"), "new c");
+    std::filesystem::rename(topFolder + "/later", topFolder + "/1");
+    EXPECT_EQ(textOf("c"), "new c");
     EXPECT_FALSE(AddPackage(packed.Folder() + "/nothing"));
-    EXPECT_EQ(text("a"), "a");
+    EXPECT_EQ(textOf("a"), "a");
 }
 
 TEST(Assets, AsyncLoadsCompleteLaterAndInOrder) {
     Packed packed({{"big.txt", std::string(20'000'000, 'x')}, {"small.txt", "y"}});
     Time::simulated = false;
     // Later loads of "small" are ready at once, but must still complete after those requested before them.
-    auto small = Assets::Load<TextAsset>("small");
-    std::string answers;
-    auto note = [&](const char* name) {
-        return [&answers, name](AssetLoad& load) { answers += load.Result() ? name : "-"; };
+    auto smallAsset = Assets::Load<TextAsset>("small");
+    std::string loadedNames;
+    auto noteLoad = [&](const char* name) {
+        return [&loadedNames, name](AssetLoad& load) { loadedNames += load.Result() ? name : "-"; };
     };
-    Assets::LoadAsync<TextAsset>("big")->OnDone(note("big "));
-    Assets::LoadAsync<TextAsset>("nothing")->OnDone(note("nothing"));
-    Assets::LoadAsync<TextAsset>("small")->OnDone(note("small "));
-    auto last = Assets::LoadAsync<TextAsset>("big");
-    EXPECT_EQ(answers, "");
-    EXPECT_TRUE(packed.Frames([&] { return !last->IsBusy(); }));
-    EXPECT_EQ(answers, "big -small ");
+    Assets::LoadAsync<TextAsset>("big")->OnDone(noteLoad("big "));
+    Assets::LoadAsync<TextAsset>("nothing")->OnDone(noteLoad("nothing"));
+    Assets::LoadAsync<TextAsset>("small")->OnDone(noteLoad("small "));
+    auto lastLoad = Assets::LoadAsync<TextAsset>("big");
+    EXPECT_EQ(loadedNames, "");
+    EXPECT_TRUE(packed.Frames([&] { return !lastLoad->IsBusy(); }));
+    EXPECT_EQ(loadedNames, "big -small ");
 }
 
 TEST(Assets, UnloadingKeepsAssetsInUse) {
     Packed packed({{"a.txt", "a"}, {"b.txt", "b"}});
-    auto held = Assets::Load<TextAsset>("a");
-    std::weak_ptr<TextAsset> dropped = Assets::Load<TextAsset>("b");
-    EXPECT_FALSE(dropped.expired());
+    auto usedAsset = Assets::Load<TextAsset>("a");
+    std::weak_ptr<TextAsset> unusedAsset = Assets::Load<TextAsset>("b");
+    EXPECT_FALSE(unusedAsset.expired());
     Assets::UnloadUnused();
-    EXPECT_TRUE(dropped.expired());
-    EXPECT_EQ(Assets::Load<TextAsset>("a"), held);
+    EXPECT_TRUE(unusedAsset.expired());
+    EXPECT_EQ(Assets::Load<TextAsset>("a"), usedAsset);
 }
 
 TEST(Assets, ScenesAppearCompleteAndCanBeActivatedLater) {
@@ -117,24 +117,24 @@ TEST(Assets, ScenesAppearCompleteAndCanBeActivatedLater) {
     Stone::log.clear();
     Create("Old");
     KeepAcrossScenes(Create("Player"));
-    auto added = Assets::LoadScene("Valley", true);
-    EXPECT_TRUE(added->IsBusy());
-    EXPECT_TRUE(packed.Frames([&] { return !added->IsBusy(); }));
+    auto additiveLoad = Assets::LoadScene("Valley", true);
+    EXPECT_TRUE(additiveLoad->IsBusy());
+    EXPECT_TRUE(packed.Frames([&] { return !additiveLoad->IsBusy(); }));
     EXPECT_EQ(Stone::log, std::vector<std::string>{"First sees"});
     EXPECT_TRUE(Find("Old"));
-    added->Unload();
+    additiveLoad->Unload();
     packed.runtime.Step();
-    EXPECT_FALSE(added->Result());
+    EXPECT_FALSE(additiveLoad->Result());
     EXPECT_FALSE(Find("First"));
 
-    auto single = Assets::LoadScene("Valley", false, true);
-    EXPECT_TRUE(packed.Frames([&] { return single->Progress() > 0.5f; }));
+    auto replacingLoad = Assets::LoadScene("Valley", false, true);
+    EXPECT_TRUE(packed.Frames([&] { return replacingLoad->Progress() > 0.5f; }));
     EXPECT_FALSE(Find("First"));
-    single->Show();
-    EXPECT_TRUE(packed.Frames([&] { return !single->IsBusy(); }));
+    replacingLoad->Show();
+    EXPECT_TRUE(packed.Frames([&] { return !replacingLoad->IsBusy(); }));
     EXPECT_TRUE(Find("First") && Find("Player"));
     EXPECT_FALSE(Find("Old"));
-    EXPECT_TRUE(Create("New")->InScene() == single->Result());
+    EXPECT_TRUE(Create("New")->InScene() == replacingLoad->Result());
 }
 
 TEST(Assets, DataObjectsAreReadByTheirClass) {

@@ -18,9 +18,9 @@ class Packed {
   public:
     engine::Runtime runtime;
 
-    // `kind`: the asset kind of the files whose extension doesn't tell it.
-    explicit Packed(const std::map<std::string, std::string>& files, const char* kind = "template") {
-        Write(files, folder_, kind);
+    // `defaultKind`: the asset kind of the files whose extension doesn't tell it.
+    explicit Packed(const std::map<std::string, std::string>& files, const char* defaultKind = "template") {
+        Write(files, folder_, defaultKind);
         engine::Assets::Open(folder_);
     }
     ~Packed() { std::filesystem::remove_all(folder_); }
@@ -34,35 +34,35 @@ class Packed {
         return folder;
     }
 
-    // Runs frames until `over` returns true, 1000 at most. Returns whether it did.
+    // Runs frames until `isOver` returns true, 1000 at most. Returns whether it did.
     template <class F>
-    bool Frames(F&& over) {
-        for (int i = 0; i < 1000 && !over(); ++i) {
+    bool Frames(F&& isOver) {
+        for (int i = 0; i < 1000 && !isOver(); ++i) {
             runtime.Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        return over();
+        return isOver();
     }
     const std::string& Folder() const { return folder_; }
 
   private:
     static void Write(const std::map<std::string, std::string>& files, const std::string& folder,
-                      const char* kind) {
+                      const char* defaultKind) {
         engine::Manifest manifest;
         for (const auto& [location, text] : files) {
-            std::string name = std::to_string(manifest.files.size());
-            std::ofstream(folder + "/" + name) << text;
+            std::string fileName = std::to_string(manifest.files.size());
+            std::ofstream(folder + "/" + fileName) << text;
             std::string type = location.ends_with(".txt")   ? "text"
                                : location.ends_with(".png") ? "sprite"
-                                                            : kind;
+                                                            : defaultKind;
             manifest.files.push_back(
-                {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
+                {location, type, fileName, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
         }
         std::ofstream(folder + "/manifest.json") << ToJsonText(manifest);
     }
-    static std::string Make() {
-        std::string name = (std::filesystem::temp_directory_path() / "package-XXXXXX").string();
-        return mkdtemp(name.data()) ? name : "";
+    static std::string MakeFolder() {
+        std::string path = (std::filesystem::temp_directory_path() / "package-XXXXXX").string();
+        return mkdtemp(path.data()) ? path : "";
     }
-    std::string folder_ = Make();
+    std::string folder_ = MakeFolder();
 };

@@ -31,9 +31,9 @@ class Cabin : public Component {
     Ref<Switch> door;
     MaybeRef<Lamp> porch;
     std::vector<Ref<Lamp>> window;
-    int turned = 0, pressed = 0;
-    void OnTurn(int value) { turned = value; }
-    void OnPress() { ++pressed; }
+    int turnedValue = 0, pressCount = 0;
+    void OnTurn(int value) { turnedValue = value; }
+    void OnPress() { ++pressCount; }
     REFLECT(Cabin, Component, lamp, door, porch, window, OnTurn, OnPress)
 };
 REGISTER_COMPONENT(Cabin)
@@ -71,11 +71,11 @@ TEST(Template, FieldsReferToTheNodesOfTheirOwnCopy) {
     EXPECT_FALSE(first->porch);
 
     first->door->onPress.Raise();
-    EXPECT_EQ(first->pressed, 1);
-    EXPECT_EQ(first->turned, 7);
+    EXPECT_EQ(first->pressCount, 1);
+    EXPECT_EQ(first->turnedValue, 7);
     first->door->onTurn.Raise(3);
-    EXPECT_EQ(first->turned, 3);
-    EXPECT_EQ(second->pressed + second->turned, 0);
+    EXPECT_EQ(first->turnedValue, 3);
+    EXPECT_EQ(second->pressCount + second->turnedValue, 0);
 
     cabin = nullptr;
     Assets::UnloadUnused();
@@ -107,7 +107,7 @@ TEST(Template, UsesAnotherOneWithChanges) {
     EXPECT_EQ(inn->lamp->power, 2.5f);
     EXPECT_EQ(inn->door->object->name, "gate");
     inn->door->onPress.Raise();
-    EXPECT_EQ(inn->pressed, 0);
+    EXPECT_EQ(inn->pressCount, 0);
 }
 
 TEST(Template, ReportsEachFaultWithItsLineAndLoadsTheRest) {
@@ -136,11 +136,11 @@ TEST(Template, ReportsEachFaultWithItsLineAndLoadsTheRest) {
     for (const auto& [text, fault] : cases) {
         Packed packed({{"T.json", std::string("{ // the top\n") + text + "}"}});
         LogCapture log;
-        auto made = Assets::Load<Template>("T");
-        ASSERT_TRUE(made) << text;
-        EXPECT_EQ(made->faults, std::vector<std::string>{fault});
+        auto loadedTemplate = Assets::Load<Template>("T");
+        ASSERT_TRUE(loadedTemplate) << text;
+        EXPECT_EQ(loadedTemplate->faults, std::vector<std::string>{fault});
         EXPECT_TRUE(log.Has(fault));
-        EXPECT_TRUE(Instantiate(made)); // the rest of the template can still be used
+        EXPECT_TRUE(Instantiate(loadedTemplate)); // the rest of the template can still be used
     }
 
     Packed packed({{"Two.json", R"({"components": [{"type": "Cabin"}, {"type": "Lamp", "power": []}]})"},

@@ -38,8 +38,8 @@ TEST_F(RoutineTest, RunsAtOnceAndResumesItsCallerInTheSameFrame) {
     EXPECT_FALSE(handle.Running());
 }
 
-Routine WaitFor(RoutineHandle other, Notes& notes) {
-    co_await other;
+Routine WaitFor(RoutineHandle awaited, Notes& notes) {
+    co_await awaited;
     notes.push_back("waiter goes on at frame " + std::to_string(Time::frame));
 }
 
@@ -52,12 +52,12 @@ TEST_F(RoutineTest, AWaiterResumesInTheFrameInWhichTheOtherRoutineEnds) {
     EXPECT_EQ(notes.size(), 4u);
 }
 
-Routine Wait(float seconds, bool real, Notes& notes) {
-    if (real)
+Routine Wait(float seconds, bool isRealTime, Notes& notes) {
+    if (isRealTime)
         co_await RealSeconds(seconds);
     else
         co_await Seconds(seconds);
-    notes.push_back(real ? "real" : "scaled");
+    notes.push_back(isRealTime ? "real" : "scaled");
 }
 
 TEST_F(RoutineTest, ScaledWaitsStopWhileTheGameIsPaused) {
@@ -72,39 +72,39 @@ TEST_F(RoutineTest, ScaledWaitsStopWhileTheGameIsPaused) {
 }
 
 struct Witness {
-    bool* gone;
-    ~Witness() { *gone = true; }
+    bool* isDestroyed;
+    ~Witness() { *isDestroyed = true; }
 };
 
-Routine Forever(bool* gone) {
-    Witness witness{gone};
+Routine Forever(bool* isDestroyed) {
+    Witness witness{isDestroyed};
     for (;;) co_await NextFrame();
 }
 
-Routine Nest(bool* gone) {
-    co_await Forever(gone);
+Routine Nest(bool* isDestroyed) {
+    co_await Forever(isDestroyed);
 }
 
 TEST_F(RoutineTest, HidingTheHostOrStoppingEndsNestedRoutinesToo) {
-    bool hidden = false, stopped = false, destroyed = false;
-    auto first = StartRoutine(host, Nest(&hidden));
+    bool endedByHiding = false, endedByStopping = false, endedByDestroying = false;
+    auto first = StartRoutine(host, Nest(&endedByHiding));
     host->SetActive(false);
     host->SetActive(true);
     EXPECT_FALSE(first.Running()) << "the caller may start another one at once";
     runtime.Step();
-    EXPECT_TRUE(hidden);
+    EXPECT_TRUE(endedByHiding);
 
-    auto second = StartRoutine(host, Nest(&stopped));
+    auto second = StartRoutine(host, Nest(&endedByStopping));
     second.Stop();
-    EXPECT_TRUE(stopped);
+    EXPECT_TRUE(endedByStopping);
 
-    StartRoutine(host, Nest(&destroyed));
+    StartRoutine(host, Nest(&endedByDestroying));
     DestroyNow(host);
     runtime.Step();
-    EXPECT_TRUE(destroyed);
+    EXPECT_TRUE(endedByDestroying);
 
     LogCapture log;
-    EXPECT_FALSE(StartRoutine(host, Nest(&destroyed)));
+    EXPECT_FALSE(StartRoutine(host, Nest(&endedByDestroying)));
     EXPECT_EQ(log.Errors(), 1);
 }
 
@@ -115,11 +115,11 @@ Routine WaitUntil(std::function<bool()> condition, Notes& notes) {
 
 TEST_F(RoutineTest, AConditionMayStopItsOwnRoutine) {
     RoutineHandle handle;
-    std::vector<int> prey(100, 7); // copied into the condition
+    std::vector<int> numbers(100, 7); // copied into the condition
     handle = StartRoutine(host, WaitUntil(
-                                    [&handle, prey] {
+                                    [&handle, numbers] {
                                         handle.Stop();
-                                        return prey.back() == 7;
+                                        return numbers.back() == 7;
                                     },
                                     notes));
     runtime.Run(0.1);
@@ -142,11 +142,11 @@ TEST_F(RoutineTest, AnErrorEndsOnlyItsOwnRoutine) {
 }
 
 TEST_F(RoutineTest, EndOfFrameWaitsComeBeforeTheDestroyQueue) {
-    StartRoutine(host, [](Ref<SceneObject> doomed, Notes& all) -> Routine {
+    StartRoutine(host, [](Ref<SceneObject> object, Notes& log) -> Routine {
         co_await EndOfFrame();
-        all.push_back(doomed ? "still here" : "gone");
+        log.push_back(object ? "still here" : "gone");
         co_await EndOfFrame();
-        all.push_back("a frame later");
+        log.push_back("a frame later");
     }(Create("doomed"), notes));
     Destroy(Find("doomed"));
     runtime.Step();
@@ -156,20 +156,20 @@ TEST_F(RoutineTest, EndOfFrameWaitsComeBeforeTheDestroyQueue) {
 }
 
 TEST_F(RoutineTest, TimersRunOnceAndCanBeCancelled) {
-    int scaled = 0, real = 0, frames = 0;
+    int scaledCalls = 0, realCalls = 0, callFrame = 0;
     Time::scale = 0.5f;
-    After(1, Clock::Scaled, [&] { ++scaled; });
-    After(1, Clock::Real, [&] { ++real; });
+    After(1, Clock::Scaled, [&] { ++scaledCalls; });
+    After(1, Clock::Real, [&] { ++realCalls; });
     auto cancelled = After(0, Clock::Real, [&] { ADD_FAILURE(); });
     cancelled.Cancel();
-    AfterFrames(2, [&] { frames = static_cast<int>(Time::frame); });
+    AfterFrames(2, [&] { callFrame = static_cast<int>(Time::frame); });
     runtime.Run(1);
-    EXPECT_EQ(real, 1);
-    EXPECT_EQ(scaled, 0);
-    EXPECT_EQ(frames, 2);
+    EXPECT_EQ(realCalls, 1);
+    EXPECT_EQ(scaledCalls, 0);
+    EXPECT_EQ(callFrame, 2);
     runtime.Run(3);
-    EXPECT_EQ(scaled, 1);
-    EXPECT_EQ(real, 1);
+    EXPECT_EQ(scaledCalls, 1);
+    EXPECT_EQ(realCalls, 1);
 }
 
 } // namespace

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-std::vector<std::string> calls;
+std::vector<std::string> recordedCalls;
 
 class Recorder : public Component {
   public:
@@ -21,54 +21,54 @@ class Recorder : public Component {
     Event<int> onHit;
     int hits = 0;
 
-    void OnCreated() override { Note("created"); }
-    void OnEnabled() override { Note("enabled"); }
-    void OnStarted() override { Note("started"); }
-    void OnUpdate() override { Note("update"); }
-    void OnDisabled() override { Note("disabled"); }
-    void OnDestroyed() override { Note("destroyed"); }
+    void OnCreated() override { RecordCall("created"); }
+    void OnEnabled() override { RecordCall("enabled"); }
+    void OnStarted() override { RecordCall("started"); }
+    void OnUpdate() override { RecordCall("update"); }
+    void OnDisabled() override { RecordCall("disabled"); }
+    void OnDestroyed() override { RecordCall("destroyed"); }
     void TakeHit(int count) { hits += count; }
-    void Greet(const std::string& name) { calls.push_back("hello " + name); }
+    void Greet(const std::string& name) { recordedCalls.push_back("hello " + name); }
 
     REFLECT(Recorder, Component, friendObject, friendRecorder, others, onHit, TakeHit, Greet)
 
   private:
-    void Note(const char* what) { calls.push_back(object->name + " " + what); }
+    void RecordCall(const char* callbackName) { recordedCalls.push_back(object->name + " " + callbackName); }
 };
 REGISTER_COMPONENT(Recorder)
 
 struct SceneTest : testing::Test {
-    SceneTest() { calls.clear(); }
+    SceneTest() { recordedCalls.clear(); }
     Runtime runtime;
 };
 
-std::string Taken() {
-    std::string all;
-    for (const std::string& call : calls) all += call + "; ";
-    calls.clear();
-    return all;
+std::string TakeCalls() {
+    std::string text;
+    for (const std::string& call : recordedCalls) text += call + "; ";
+    recordedCalls.clear();
+    return text;
 }
 
 TEST_F(SceneTest, CallbacksRunInOrder) {
     auto parent = World::Current().CreateOriginal("parent");
     parent->Add<Recorder>();
     World::Current().CreateOriginal("child", parent)->Add<Recorder>();
-    EXPECT_EQ(Taken(), "");
+    EXPECT_EQ(TakeCalls(), "");
 
     auto copy = Instantiate(parent);
-    EXPECT_EQ(Taken(), "parent created; parent enabled; child created; child enabled; ");
+    EXPECT_EQ(TakeCalls(), "parent created; parent enabled; child created; child enabled; ");
     runtime.Step();
-    EXPECT_EQ(Taken(), "parent started; child started; parent update; child update; ");
+    EXPECT_EQ(TakeCalls(), "parent started; child started; parent update; child update; ");
 
     copy->SetActive(false);
     copy->SetActive(true);
-    EXPECT_EQ(Taken(), "parent disabled; child disabled; parent enabled; child enabled; ");
+    EXPECT_EQ(TakeCalls(), "parent disabled; child disabled; parent enabled; child enabled; ");
 
     Destroy(copy);
     EXPECT_TRUE(copy);
     runtime.Step();
     EXPECT_EQ(
-        Taken(),
+        TakeCalls(),
         "parent update; child update; parent disabled; child disabled; parent destroyed; child destroyed; ");
     EXPECT_FALSE(copy);
 }
@@ -79,9 +79,9 @@ TEST_F(SceneTest, InactiveObjectsWaitForTheirFirstActivation) {
     original->SetActive(false);
     auto copy = Instantiate(original);
     runtime.Step();
-    EXPECT_EQ(Taken(), "");
+    EXPECT_EQ(TakeCalls(), "");
     copy->SetActive(true);
-    EXPECT_EQ(Taken(), "late created; late enabled; ");
+    EXPECT_EQ(TakeCalls(), "late created; late enabled; ");
 }
 
 TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNull) {
@@ -89,11 +89,11 @@ TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNull) {
     Ref<Recorder> recorder = object->Add<Recorder>();
     std::vector<Ref<SceneObject>> list{object};
     auto closure = [recorder] { return static_cast<bool>(recorder); };
-    bool routineSaw = true;
-    StartRoutine(Create("watcher"), [](Ref<Recorder> prey, bool* saw) -> Routine {
+    bool isSeenByRoutine = true;
+    StartRoutine(Create("watcher"), [](Ref<Recorder> preyRecorder, bool* isSeen) -> Routine {
         co_await NextFrame();
-        *saw = static_cast<bool>(prey);
-    }(recorder, &routineSaw));
+        *isSeen = static_cast<bool>(preyRecorder);
+    }(recorder, &isSeenByRoutine));
 
     DestroyNow(object);
     EXPECT_FALSE(list[0]);
@@ -101,7 +101,7 @@ TEST_F(SceneTest, ReferencesToDestroyedObjectsAreNull) {
     EXPECT_THROW(recorder->TakeHit(1), MissingReference);
     for (int i = 0; i < 100; ++i) Create("newcomer"); // may reuse the memory of the destroyed one
     runtime.Step();
-    EXPECT_FALSE(routineSaw);
+    EXPECT_FALSE(isSeenByRoutine);
     EXPECT_FALSE(recorder);
     EXPECT_EQ(recorder, nullptr);
 }
@@ -117,33 +117,33 @@ TEST_F(SceneTest, ACopyRefersToItsOwnNodesAndToTheSameOutsideOnes) {
     first->friendRecorder = second;
     first->others = {outside, child};
     auto bind = TypeOf<Event<int>>().bind;
-    const Method* take = RecordOf<Recorder>().FindMethod("TakeHit");
-    ASSERT_TRUE(bind(&first->onHit, second.Get(), *take, nullptr));
-    ASSERT_TRUE(bind(&first->onHit, second.Get(), *take, std::make_shared<int>(10)));
+    const Method* takeHit = RecordOf<Recorder>().FindMethod("TakeHit");
+    ASSERT_TRUE(bind(&first->onHit, second.Get(), *takeHit, nullptr));
+    ASSERT_TRUE(bind(&first->onHit, second.Get(), *takeHit, std::make_shared<int>(10)));
     EXPECT_FALSE(bind(&first->onHit, second.Get(), *RecordOf<Recorder>().FindMethod("Greet"), nullptr));
 
     auto parent = Create("parent");
     parent->transform->SetPosition({10, 0, 0});
     auto copy = Instantiate(original, parent);
-    auto copied = copy->Get<Recorder>();
-    EXPECT_EQ(copied->friendObject, copy->Child(0));
-    EXPECT_EQ(copied->friendRecorder->object, copy->Child(0).Get());
-    EXPECT_EQ(copied->others[0], outside);
-    EXPECT_EQ(copied->others[1], copy->Child("child"));
+    auto copiedRecorder = copy->Get<Recorder>();
+    EXPECT_EQ(copiedRecorder->friendObject, copy->Child(0));
+    EXPECT_EQ(copiedRecorder->friendRecorder->object, copy->Child(0).Get());
+    EXPECT_EQ(copiedRecorder->others[0], outside);
+    EXPECT_EQ(copiedRecorder->others[1], copy->Child("child"));
     EXPECT_EQ(copy->Child(0)->transform->Position(), Vector3(11, 2, 3));
-    copied->onHit.Raise(5);
-    EXPECT_EQ(copied->friendRecorder->hits, 15);
+    copiedRecorder->onHit.Raise(5);
+    EXPECT_EQ(copiedRecorder->friendRecorder->hits, 15);
     EXPECT_EQ(second->hits, 0);
 }
 
 TEST_F(SceneTest, FindSkipsHiddenObjects) {
     auto root = Create("HUD");
     Create("panel", root)->SetActive(false);
-    auto shown = Create("panel", root);
-    auto button = Create("fire", shown);
+    auto visiblePanel = Create("panel", root);
+    auto button = Create("fire", visiblePanel);
     EXPECT_EQ(Find("HUD/panel/fire"), button);
     EXPECT_EQ(Find("fire"), button);
-    shown->SetActive(false);
+    visiblePanel->SetActive(false);
     EXPECT_FALSE(Find("HUD/panel"));
 }
 
@@ -158,7 +158,7 @@ TEST_F(SceneTest, AnErrorEndsOnlyItsOwnCallback) {
     object->Add<Thrower>();
     object->Add<Recorder>();
     runtime.Step();
-    EXPECT_NE(Taken().find("unlucky update"), std::string::npos);
+    EXPECT_NE(TakeCalls().find("unlucky update"), std::string::npos);
     EXPECT_TRUE(log.Has("unlucky (Thrower): error in OnUpdate: bad luck"));
 }
 
@@ -182,13 +182,13 @@ TEST_F(SceneTest, TransformsFollowTheirParents) {
 TEST_F(SceneTest, MessagesReachHandlersByName) {
     auto object = Create("receiver");
     object->Add<Recorder>();
-    calls.clear();
+    recordedCalls.clear();
     std::thread([&] {
         runtime.Post([object] { World::Current().CallByName(object, "Greet", "Wren"); });
     }).join();
-    EXPECT_EQ(Taken(), "");
+    EXPECT_EQ(TakeCalls(), "");
     runtime.Step();
-    EXPECT_EQ(calls.at(0), "hello Wren");
+    EXPECT_EQ(recordedCalls.at(0), "hello Wren");
     EXPECT_FALSE(World::Current().CallByName(object, "Missing"));
 }
 
