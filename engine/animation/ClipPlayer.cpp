@@ -51,7 +51,7 @@ std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<AnimationClip> clip,
     auto state = std::make_shared<ClipState>();
     state->startFrame_ = Time::frame;
     state->length_ = clip->length;
-    state->loops_ = clip->loops;
+    state->isLooping_ = clip->loops;
     state->clip_ = std::move(clip);
     return StartState(state, fadeSeconds);
 }
@@ -62,7 +62,7 @@ std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<const ClipBlend> ble
         if (state->blend_ == blend) return StartState(state, fadeSeconds);
     auto state = std::make_shared<ClipState>();
     state->startFrame_ = Time::frame;
-    state->loops_ = true;
+    state->isLooping_ = true;
     for (const ClipBlend::Point& point : blend->points)
         if (point.clip) state->length_ = std::max(state->length_, point.clip->length);
     state->blend_ = std::move(blend);
@@ -111,7 +111,7 @@ void ClipPlayer::Advance(float seconds) {
         if (state->onEnd_ && state->speed != 0 &&
             (state->speed > 0 ? normalizedTime : 1 - normalizedTime) >= state->normalizedEndTime_ - 1e-4f)
             endCallbacks.push_back(std::exchange(state->onEnd_, nullptr));
-        if (state->loops_ && state->length_ > 0)
+        if (state->isLooping_ && state->length_ > 0)
             state->time -= std::floor(state->time / state->length_) * state->length_;
         else
             state->time = std::clamp(state->time, 0.0f, state->length_);

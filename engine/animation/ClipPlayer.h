@@ -52,7 +52,7 @@ class ClipState {
     std::shared_ptr<AnimationClip> clip_;
     std::shared_ptr<const ClipBlend> blend_;
     float length_ = 0;
-    bool loops_ = false;
+    bool isLooping_ = false;
     float weight_ = 0, fadeSecondsLeft_ = 0; // the weight is 1 at the end of the fade
     int64_t startFrame_ = -1;                // the clip advances from the next frame on
     std::function<void()> onEnd_;

@@ -60,7 +60,7 @@ int Rig::JointIndexOf(SceneObject& node) {
 }
 
 const std::vector<int>& Rig::BindClip(const AnimationClip& clip) {
-    auto [entry, isNew] = bindings_.try_emplace(&clip);
+    auto [entry, isNew] = jointIndexesByClip_.try_emplace(&clip);
     if (!isNew) return entry->second;
     bool hasNode = false;
     for (const AnimationClip::Channel& channel : clip.channels) {

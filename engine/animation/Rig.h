@@ -38,7 +38,7 @@ class Rig {
     void Apply(const std::vector<PosePart>& poseParts);
     // From now on, the nodes of this clip return to their rest pose when no clip moves them.
     void AddNodesOf(const AnimationClip& clip) { BindClip(clip); }
-    void Rebind() { bindings_.clear(); } // finds the nodes again, because some may be new or gone
+    void Rebind() { jointIndexesByClip_.clear(); } // finds the nodes again, because some may be new or gone
 
   private:
     struct Joint {
@@ -57,7 +57,8 @@ class Rig {
     SceneObject& root_;
     std::vector<Joint> joints_;
     std::unordered_map<const Transform*, int> jointIndexes_;
-    std::unordered_map<const AnimationClip*, std::vector<int>> bindings_; // joint of each channel, or -1
+    // One index for each channel of the clip, or -1.
+    std::unordered_map<const AnimationClip*, std::vector<int>> jointIndexesByClip_;
 };
 
 } // namespace engine

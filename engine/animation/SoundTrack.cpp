@@ -42,18 +42,18 @@ void SoundTrack::OnStarted() {
 
 void SoundTrack::OnLateUpdate() {
     // If the timeline advances by this many seconds more than the frame lasted, it has jumped.
-    constexpr double kJump = 0.1;
+    constexpr double kMinJumpSeconds = 0.1;
     Ref<TimelinePlayer> player = Get<TimelinePlayer>();
     if (player && player->Paused()) return SetPaused(true);
     if (!player || !player->Playing()) return StopSounds();
     SetPaused(false);
     const double timeDelta = player->Time() - std::exchange(lastTime_, player->Time());
     if (timeDelta < 0 && player->timeline && player->timeline->loops) StopSounds();
-    const bool hasJumped = timeDelta < 0 || timeDelta > Time::dt + kJump;
+    const bool hasJumped = timeDelta < 0 || timeDelta > Time::dt + kMinJumpSeconds;
 
     std::erase_if(playingSounds_, [&](const PlayingSound& playingSound) {
         if (!playingSound.source || !playingSound.nodeSource) return true;
-        if (!IsHeard(*playingSound.trackSound)) {
+        if (!IsInProgress(*playingSound.trackSound)) {
             Destroy(playingSound.source->object);
             return true;
         }
@@ -63,7 +63,8 @@ void SoundTrack::OnLateUpdate() {
         return false;
     });
     for (const TrackSound& trackSound : sounds)
-        if (IsHeard(trackSound) && std::ranges::find(startedSounds_, &trackSound) == startedSounds_.end())
+        if (IsInProgress(trackSound) &&
+            std::ranges::find(startedSounds_, &trackSound) == startedSounds_.end())
             StartSound(trackSound);
     for (const auto& [trackSound, source, nodeSource] : playingSounds_) {
         source->volume = nodeSource->volume * trackSound->LoudnessAt(ElapsedSeconds(*trackSound));
@@ -71,7 +72,7 @@ void SoundTrack::OnLateUpdate() {
     }
 }
 
-bool SoundTrack::IsHeard(const TrackSound& trackSound) const {
+bool SoundTrack::IsInProgress(const TrackSound& trackSound) const {
     return ElapsedSeconds(trackSound) >= 0 && ElapsedSeconds(trackSound) < trackSound.Duration();
 }
 

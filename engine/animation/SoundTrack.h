@@ -51,7 +51,7 @@ class SoundTrack : public Component {
     float ElapsedSeconds(const TrackSound& trackSound) const {
         return static_cast<float>(lastTime_) - trackSound.time;
     }
-    bool IsHeard(const TrackSound& trackSound) const;
+    bool IsInProgress(const TrackSound& trackSound) const;
     void StartSound(const TrackSound& trackSound);
     void SetPaused(bool isPaused);
     void StopSounds();

@@ -14,10 +14,11 @@ float Timeline::Length() const {
     };
     for (const TimelinePath& path : paths) extendTo(path.places), extendTo(path.turns), extendTo(path.scales);
     extendTo(switches), extendTo(sounds), extendTo(signals);
-    for (const TimelineClip& entry : clips)
-        if (entry.clip)
+    for (const TimelineClip& timelineClip : clips)
+        if (timelineClip.clip)
             endTime =
-                std::max(endTime, entry.time + entry.clip->length / std::max(std::abs(entry.speed), 0.01f));
+                std::max(endTime, timelineClip.time + timelineClip.clip->length /
+                                                          std::max(std::abs(timelineClip.speed), 0.01f));
     return endTime;
 }
 

@@ -98,10 +98,11 @@ void TimelinePlayer::MoveNodes() {
     }
 }
 
-void TimelinePlayer::StartClip(const TimelineClip& entry, float fadeSeconds) {
-    SceneObject* node = Node(entry.node);
-    if (node && entry.clip)
-        runningClips_[entry.node] = {&entry, node->GetOrAdd<ClipPlayer>()->Play(entry.clip, fadeSeconds)};
+void TimelinePlayer::StartClip(const TimelineClip& timelineClip, float fadeSeconds) {
+    SceneObject* node = Node(timelineClip.node);
+    if (node && timelineClip.clip)
+        runningClips_[timelineClip.node] = {
+            &timelineClip, node->GetOrAdd<ClipPlayer>()->Play(timelineClip.clip, fadeSeconds)};
 }
 
 // Sets the clips to the timeline's time, because they don't advance by themselves.
@@ -110,11 +111,13 @@ void TimelinePlayer::UpdateClips() {
         SceneObject* node = Node(name);
         Ref<ClipPlayer> player = node ? node->Get<ClipPlayer>() : nullptr;
         if (!player || player->Current() != runningClip.state) continue; // the game has started another clip
-        float clipTime = static_cast<float>(time_ - runningClip.entry->time) * runningClip.entry->speed;
+        float clipTime =
+            static_cast<float>(time_ - runningClip.timelineClip->time) * runningClip.timelineClip->speed;
         float length = runningClip.state->Length();
         if (length > 0)
-            clipTime = runningClip.entry->clip->loops ? clipTime - std::floor(clipTime / length) * length
-                                                      : std::clamp(clipTime, 0.0f, length);
+            clipTime = runningClip.timelineClip->clip->loops
+                           ? clipTime - std::floor(clipTime / length) * length
+                           : std::clamp(clipTime, 0.0f, length);
         runningClip.state->speed = 0;
         runningClip.state->time = clipTime;
         player->Apply();

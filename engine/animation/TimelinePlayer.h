@@ -41,12 +41,12 @@ class TimelinePlayer : public Component {
   private:
     enum class Mode { Stopped, Playing, Paused };
     struct RunningClip {
-        const TimelineClip* entry = nullptr;
+        const TimelineClip* timelineClip = nullptr;
         std::shared_ptr<ClipState> state;
     };
     SceneObject* Node(const std::string& name);
     void MoveNodes();
-    void StartClip(const TimelineClip& entry, float fadeSeconds);
+    void StartClip(const TimelineClip& timelineClip, float fadeSeconds);
     void UpdateClips();
     void RunEventsUntil(double endTime);
 

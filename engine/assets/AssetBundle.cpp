@@ -31,10 +31,10 @@ std::shared_ptr<Asset> AssetBundle::Load(const std::string& name) {
     const auto kind =
         std::ranges::find_if(kinds, [&](const AssetKind& each) { return each.name == file->type; });
     AssetSource source{.location = file->location};
-    source.sibling = [package = package_, ownLocation = file->location](std::string_view relative) {
+    source.sibling = [package = package_, ownLocation = file->location](std::string_view relativePath) {
         std::string bytes;
         const PackedFile* sibling =
-            package->Find(ownLocation.substr(0, ownLocation.rfind('/') + 1) + std::string(relative));
+            package->Find(ownLocation.substr(0, ownLocation.rfind('/') + 1) + std::string(relativePath));
         if (sibling) package->Read(*sibling, bytes);
         return bytes;
     };

@@ -50,12 +50,12 @@ class Worker {
             std::lock_guard lock(mutex_);
             jobs_.push_back(std::move(job));
         }
-        if (!thread_.joinable()) thread_ = std::thread([this] { Work(); });
+        if (!thread_.joinable()) thread_ = std::thread([this] { RunJobs(); });
         wakeSignal_.notify_one();
     }
 
   private:
-    void Work() {
+    void RunJobs() {
         std::unique_lock lock(mutex_);
         while (true) {
             wakeSignal_.wait(lock, [this] { return isEnding_ || !jobs_.empty(); });
@@ -106,12 +106,12 @@ class Store {
 
     // Looks the location up in the topmost package first. A file that isn't downloaded yet gives way to one
     // in a package below. If there is no such asset, `file` is null and the location is logged once.
-    Request Find(const Stack& topLayer, std::string_view requestedLocation, std::type_index type) {
+    Request MakeRequest(const Stack& topLayer, std::string_view requestedLocation, std::type_index type) {
         Request request;
         if (!topLayer || requestedLocation.empty()) return request;
         const std::string location = NormalizeSlashes(requestedLocation);
         for (Stack layer = topLayer; layer; layer = layer->layerBelow) {
-            Request found = FindIn(layer, location, type);
+            Request found = FindInLayer(layer, location, type);
             if (!found.file) continue;
             const bool isAvailable = !layer->layerBelow || layer->package->Has(*found.file);
             if (isAvailable || !request.file) request = std::move(found);
@@ -207,18 +207,18 @@ class Store {
   private:
     using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
 
-    static Request FindIn(const Stack& layer, std::string location, std::type_index type) {
+    static Request FindInLayer(const Stack& layer, std::string location, std::type_index type) {
         Request request{layer, nullptr, nullptr, {}};
         const Package& package = *layer->package;
-        if (size_t hash = location.find('#'); hash != std::string::npos) {
-            request.partName = location.substr(hash + 1);
-            location.resize(hash);
+        if (size_t hashSign = location.find('#'); hashSign != std::string::npos) {
+            request.partName = location.substr(hashSign + 1);
+            location.resize(hashSign);
         }
         if (!request.partName.empty()) {
             request.file = package.Find(location);
             request.kind = request.file ? KindOf(*request.file) : nullptr;
         } else {
-            for (const PackedFile* file : Candidates(package, location, type))
+            for (const PackedFile* file : CandidateFiles(package, location, type))
                 if (const AssetKind* kind = KindFor(*file, type)) {
                     request.file = file;
                     request.kind = kind;
@@ -255,8 +255,8 @@ class Store {
 
     // Returns the files that the location can mean: the exact name first, then the name plus an extension. If
     // there are none, tries other extensions: a texture "a.png" may also be the file "a.jpg".
-    static std::vector<const PackedFile*> Candidates(const Package& package, const std::string& location,
-                                                     std::type_index type) {
+    static std::vector<const PackedFile*> CandidateFiles(const Package& package, const std::string& location,
+                                                         std::type_index type) {
         std::vector<const PackedFile*> files = package.WithoutExtension(location);
         if (const PackedFile* exactMatch = package.Find(location)) files.insert(files.begin(), exactMatch);
         if (!files.empty()) return files;
@@ -272,9 +272,10 @@ class Store {
     static std::shared_ptr<Asset> ReadAsset(const Request& request, std::string* bytes) {
         AssetSource source;
         source.location = request.file->location;
-        source.sibling = [layer = request.layer, ownLocation = source.location](std::string_view relative) {
-            std::string location =
-                            ownLocation.substr(0, ownLocation.rfind('/') + 1) + NormalizeSlashes(relative),
+        source.sibling = [layer = request.layer,
+                          ownLocation = source.location](std::string_view relativePath) {
+            std::string location = ownLocation.substr(0, ownLocation.rfind('/') + 1) +
+                                   NormalizeSlashes(relativePath),
                         siblingBytes;
             for (const Layer* currentLayer = layer.get(); currentLayer;
                  currentLayer = currentLayer->layerBelow.get())
@@ -311,7 +312,7 @@ Store& CurrentStore() {
 }
 
 std::shared_ptr<Asset> LoadFrom(const Stack& topLayer, std::string_view location, std::type_index type) {
-    Request request = CurrentStore().Find(topLayer, location, type);
+    Request request = CurrentStore().MakeRequest(topLayer, location, type);
     return CurrentStore().PickPart(request, CurrentStore().LoadFile(request), type);
 }
 
@@ -333,9 +334,9 @@ Stack OpenLayer(const std::string& folder, Stack layerBelow = nullptr) {
 }
 
 std::shared_ptr<Asset> ReadText(const AssetSource& source) {
-    auto text = std::make_shared<TextAsset>();
-    text->text = source.bytes;
-    return text;
+    auto asset = std::make_shared<TextAsset>();
+    asset->text = source.bytes;
+    return asset;
 }
 
 REGISTER_ASSET(TextAsset, "text", (".json", ".txt", ".csv", ".xml"), ReadText, nullptr)
@@ -399,7 +400,7 @@ std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_
 std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
     auto load = std::make_shared<AssetLoad>();
     Store& store = CurrentStore();
-    Request request = store.Find(store.package, location, type);
+    Request request = store.MakeRequest(store.package, location, type);
     auto loadedAsset = store.FindLoaded(request);
     auto loadFile = [load, request, loadedAsset, type, &store, &runtime = Runtime::Current()] {
         auto prepared = request.file && !loadedAsset ? store.PrepareFile(request) : nullptr;

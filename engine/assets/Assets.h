@@ -46,7 +46,7 @@ struct AssetSource {
     std::string bytes;
     // Returns the bytes of another file, relative to this one's folder, such as a model's texture. Empty if
     // it doesn't exist.
-    std::function<std::string(std::string_view relative)> sibling;
+    std::function<std::string(std::string_view relativePath)> sibling;
 };
 
 struct AssetKind {
@@ -191,7 +191,7 @@ template <class T>
     requires std::derived_from<T, Asset>
 struct TypeMaker<std::shared_ptr<T>> {
     static Type Make() {
-        static const TextAccess access{
+        static const TextAccess textAccess{
             [](void* field, std::string_view location) {
                 auto& asset = *static_cast<std::shared_ptr<T>*>(field);
                 asset = location.empty() ? nullptr : Assets::Load<T>(location);
@@ -203,7 +203,7 @@ struct TypeMaker<std::shared_ptr<T>> {
             },
         };
         Type type = BasicType<std::shared_ptr<T>>(Type::Kind::Written, ReadableName(typeid(T).name()));
-        type.text = &access;
+        type.text = &textAccess;
         return type;
     }
 };

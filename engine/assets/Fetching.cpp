@@ -23,7 +23,7 @@ struct FetchingState {
     std::set<std::string> busyPaths;
 };
 
-int64_t SizeOf(const std::string& path) {
+int64_t FileSize(const std::string& path) {
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);
     return error ? -1 : static_cast<int64_t>(size);
@@ -88,23 +88,23 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
     if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(packedFile.location); });
 
     const std::string path = Fetching::PlaceOf(packedFile), partPath = path + ".part";
-    std::string failure;
+    std::string errorMessage;
     if (Runtime::Current().Part<FetchingState>().serverAddress.empty())
-        failure = "there is no server to fetch it from";
-    if (path.empty()) failure = "its hash is missing in the package's list";
+        errorMessage = "there is no server to fetch it from";
+    if (path.empty()) errorMessage = "its hash is missing in the package's list";
     std::error_code spaceError;
     const auto freeBytes = std::filesystem::space(Application::DataFolder(), spaceError).available;
     if (packedFile.size < 0 ||
-        (!spaceError && static_cast<uint64_t>(packedFile.size) > freeBytes + SizeOf(partPath) + 1))
-        failure = "there is no room for its " + std::to_string(packedFile.size) + " bytes";
+        (!spaceError && static_cast<uint64_t>(packedFile.size) > freeBytes + FileSize(partPath) + 1))
+        errorMessage = "there is no room for its " + std::to_string(packedFile.size) + " bytes";
     auto& busyPaths = Runtime::Current().Part<FetchingState>().busyPaths;
-    while (failure.empty() && !busyPaths.insert(path).second) co_await NextFrame();
-    const bool hasClaimedPath = failure.empty();
-    file.isDownloaded = hasClaimedPath && SizeOf(path) >= 0;
-    for (int attempt = 0; failure.empty() && !file.isDownloaded; ++attempt) {
+    while (errorMessage.empty() && !busyPaths.insert(path).second) co_await NextFrame();
+    const bool hasClaimedPath = errorMessage.empty();
+    file.isDownloaded = hasClaimedPath && FileSize(path) >= 0;
+    for (int attempt = 0; errorMessage.empty() && !file.isDownloaded; ++attempt) {
         std::error_code error;
         std::filesystem::create_directories(std::filesystem::path(partPath).parent_path(), error);
-        file.earlierBytes = std::max<int64_t>(0, SizeOf(partPath));
+        file.earlierBytes = std::max<int64_t>(0, FileSize(partPath));
         file.download =
             Web::Download(AddressOf(packedFile), partPath, {},
                           {.safely = true, .length = packedFile.size, .digest = "SHA256 " + packedFile.hash});
@@ -112,17 +112,17 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
         const WebAnswer answer = file.download->Answer();
         if (answer.ok) std::filesystem::rename(partPath, path, error);
         file.isDownloaded = answer.ok && !error;
-        file.earlierBytes = std::max<int64_t>(0, SizeOf(partPath));
+        file.earlierBytes = std::max<int64_t>(0, FileSize(partPath));
         file.download = nullptr;
         if (file.isDownloaded) break;
         if (attempt == kMaxRetries)
-            failure = answer.ok ? error.message() : answer.error;
+            errorMessage = answer.ok ? error.message() : answer.error;
         else
             co_await RealSeconds(kRetrySeconds);
     }
     if (hasClaimedPath) busyPaths.erase(path);
-    if (!failure.empty() && listener.onError)
-        Guarded("a failed download", nullptr, [&] { listener.onError(packedFile.location, failure); });
+    if (!errorMessage.empty() && listener.onError)
+        Guarded("a failed download", nullptr, [&] { listener.onError(packedFile.location, errorMessage); });
 }
 
 } // namespace engine

@@ -23,11 +23,11 @@ class Builder {
             std::vector<std::string>& faults)
         : location_(location), text_(text), json_(json), faults_(faults) {}
 
-    Ref<SceneObject> Build(const Ref<SceneObject>& holder) {
-        holder_ = holder.Get();
+    Ref<SceneObject> Build(const Ref<SceneObject>& rootParent) {
+        rootParent_ = rootParent.Get();
         std::string name = PlainName(location_);
-        SceneObject* root = MakeNode(*holder_, json_, name);
-        if (!root) root = World::Current().CreateOriginal(name, holder).Get();
+        SceneObject* root = MakeNode(*rootParent_, json_, name);
+        if (!root) root = World::Current().CreateOriginal(name, rootParent).Get();
         HandDownLayers(*root, 0);
         for (const FieldValue& value : fieldValues_)
             if (value.component) FillField(value);
@@ -64,7 +64,7 @@ class Builder {
         }
         bool isNew = !node;
         if (isNew) node = World::Current().CreateOriginal(name, &parent);
-        if (isNew || node->Parent() == holder_) node->name = name;
+        if (isNew || node->Parent() == rootParent_) node->name = name;
         ChangeNode(*node, json);
         return node.Get();
     }
@@ -306,46 +306,48 @@ class Builder {
         const Json& handlerPath = json.is_array() && !json.empty() ? json[0] : json;
         if (!handlerPath.is_string() || (json.is_array() && json.size() > 2))
             return ReportFault(json, component, name, "needs \"Handler\" or [\"Path.Handler\", value]");
-        std::string handler = handlerPath.get<std::string>(), path;
-        if (size_t dot = handler.rfind('.'); dot != std::string::npos) {
-            path = handler.substr(0, dot);
-            handler = handler.substr(dot + 1);
+        std::string handlerName = handlerPath.get<std::string>(), path;
+        if (size_t dot = handlerName.rfind('.'); dot != std::string::npos) {
+            path = handlerName.substr(0, dot);
+            handlerName = handlerName.substr(dot + 1);
         }
         Component* owner = nullptr;
         const Method* method = nullptr;
         auto hasHandler = [&](SceneObject& node) {
             for (const auto& each : node.Components())
-                if (each.get() != &component && (method = each->ClassInfo().record().FindMethod(handler))) {
+                if (each.get() != &component &&
+                    (method = each->ClassInfo().record().FindMethod(handlerName))) {
                     owner = each.get();
                     return true;
                 }
             return false;
         };
         if (path.empty()) {
-            for (SceneObject* node = component.object; node && node != holder_; node = node->Parent())
+            for (SceneObject* node = component.object; node && node != rootParent_; node = node->Parent())
                 if (hasHandler(*node)) break;
         } else {
             FindNearest(*component.object, path, hasHandler);
         }
         if (!owner)
             return ReportFault(handlerPath, component, name,
-                               "there is no handler \"" + handler + "\" " +
+                               "there is no handler \"" + handlerName + "\" " +
                                    (path.empty() ? "here or above" : "on a node \"" + path + "\""));
 
         std::shared_ptr<void> constant;
         if (json.is_array() && json.size() == 2) {
             if (method->arguments.size() != 1 || !method->arguments[0]->make)
-                return ReportFault(json, component, name, handler + " can't take a value from a template");
+                return ReportFault(json, component, name,
+                                   handlerName + " can't take a value from a template");
             constant = method->arguments[0]->make();
             JsonReader reader;
             reader.onFault = [&](const Json& badValue, const std::string&, const std::string& message) {
-                ReportFault(badValue, component, name, handler + " " + message);
+                ReportFault(badValue, component, name, handlerName + " " + message);
             };
             reader.Read(json[1], *method->arguments[0], constant.get());
         }
         if (!type.bind(event, owner, *method, constant))
             ReportFault(handlerPath, component, name,
-                        owner->ClassInfo().name + "." + handler + " takes other arguments");
+                        owner->ClassInfo().name + "." + handlerName + " takes other arguments");
     }
 
     // ---- Looking up ----
@@ -376,10 +378,10 @@ class Builder {
 
     // Searches below the node, then below its parent, and so on up to the root itself.
     template <class F>
-    SceneObject* FindNearest(SceneObject& start, std::string_view path, F&& isFitting) {
-        if (path == ".") return isFitting(start) ? &start : nullptr;
-        for (SceneObject *top = &start, *searchedNode = nullptr; top;
-             searchedNode = top, top = top == holder_ ? nullptr : top->Parent())
+    SceneObject* FindNearest(SceneObject& startNode, std::string_view path, F&& isFitting) {
+        if (path == ".") return isFitting(startNode) ? &startNode : nullptr;
+        for (SceneObject *top = &startNode, *searchedNode = nullptr; top;
+             searchedNode = top, top = top == rootParent_ ? nullptr : top->Parent())
             if (SceneObject* found = FindBelow(*top, path, searchedNode, isFitting)) return found;
         return nullptr;
     }
@@ -396,11 +398,11 @@ class Builder {
     }
     std::string PathOf(const SceneObject& node) const {
         const SceneObject* parent = node.Parent();
-        return !parent || parent == holder_ ? node.name : PathOf(*parent) + "/" + node.name;
+        return !parent || parent == rootParent_ ? node.name : PathOf(*parent) + "/" + node.name;
     }
     void ReportFault(const Json& badValue, const SceneObject& node, const std::string& message) {
         faults_.push_back(location_ + ":" + std::to_string(LineOf(text_, json_, badValue)) + ": " +
-                          (&node == holder_ ? "" : PathOf(node) + ": ") + message);
+                          (&node == rootParent_ ? "" : PathOf(node) + ": ") + message);
     }
     void ReportFault(const Json& badValue, const Component& component, const std::string& field,
                      const std::string& message) {
@@ -411,7 +413,7 @@ class Builder {
     std::string_view text_;
     const Json& json_;
     std::vector<std::string>& faults_;
-    SceneObject* holder_ = nullptr;
+    SceneObject* rootParent_ = nullptr;
     std::vector<FieldValue> fieldValues_;
     std::map<const SceneObject*, int> layerByNode_;
     std::map<const Component*, const Json*> jsonByComponent_; // the JSON of each new component
@@ -426,7 +428,7 @@ REGISTER_ASSET(Template, "template", (".json", ".prefab"), ReadTemplate, nullptr
 } // namespace
 
 Template::~Template() {
-    if (World::Exists()) World::Current().DestroyNow(holder_);
+    if (World::Exists()) World::Current().DestroyNow(rootParent_);
 }
 
 std::shared_ptr<Template> Template::Read(std::string_view location, std::string_view text) {
@@ -438,8 +440,8 @@ std::shared_ptr<Template> Template::Read(std::string_view location, std::string_
     }
     auto newTemplate = std::make_shared<Template>();
     newTemplate->location = location;
-    newTemplate->holder_ = World::Current().CreateOriginal(location);
-    newTemplate->root_ = Builder(location, text, json, newTemplate->faults).Build(newTemplate->holder_);
+    newTemplate->rootParent_ = World::Current().CreateOriginal(location);
+    newTemplate->root_ = Builder(location, text, json, newTemplate->faults).Build(newTemplate->rootParent_);
     return newTemplate;
 }
 

@@ -20,8 +20,8 @@ class Template : public ObjectTree {
     static std::shared_ptr<Template> Read(std::string_view location, std::string_view text);
 
   private:
-    // `holder_` is the root's parent. It belongs to no scene, so the root doesn't either.
-    Ref<SceneObject> holder_, root_;
+    // The parent belongs to no scene, so the root doesn't either.
+    Ref<SceneObject> rootParent_, root_;
 };
 
 } // namespace engine

@@ -98,12 +98,12 @@ std::string Curve::Text() const {
 }
 
 Type TypeMaker<Curve>::Make() {
-    static const TextAccess access{
+    static const TextAccess textAccess{
         [](void* field, std::string_view text) { return Curve::Parse(text, *static_cast<Curve*>(field)); },
         [](const void* field) { return static_cast<const Curve*>(field)->Text(); },
     };
     Type type = BasicType<Curve>(Type::Kind::Written, "curve");
-    type.text = &access;
+    type.text = &textAccess;
     return type;
 }
 

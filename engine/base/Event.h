@@ -38,7 +38,7 @@ class Event {
     Event& operator=(const Event&) { return *this; }
 
     // Returns an id for `Remove`.
-    int Add(Handler handler) { return Append({.handler = std::move(handler)}); }
+    int Add(Handler handler) { return AppendEntry({.handler = std::move(handler)}); }
 
     // Adding the same method again only moves it to the end. If `owner` is an `Object`, it may be destroyed
     // without removing the handler.
@@ -54,7 +54,7 @@ class Event {
             entry.ownerObject = Ref<const Object>(owner);
             entry.ownerIsObject = true;
         }
-        return Append(std::move(entry));
+        return AppendEntry(std::move(entry));
     }
 
     void Remove(int id) {
@@ -115,10 +115,10 @@ class Event {
         return key;
     }
 
-    int Append(Entry entry) {
+    int AppendEntry(Entry entry) {
         auto list = entries_ ? std::make_shared<List>(*entries_) : std::make_shared<List>();
         std::erase_if(*list,
-                      [](const Entry& existing) { return existing.ownerIsObject && !existing.ownerObject; });
+                      [](const Entry& oldEntry) { return oldEntry.ownerIsObject && !oldEntry.ownerObject; });
         entry.id = ++lastId_;
         list->push_back(std::move(entry));
         entries_ = std::move(list);

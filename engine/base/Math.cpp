@@ -133,10 +133,11 @@ Matrix4 Placement(Vector3 position, Quaternion rotation, Vector3 scale) {
 
 bool ParseColor(const char* text, Color& color) {
     if (*text == '#') ++text;
-    size_t digits = std::strlen(text);
-    if ((digits != 6 && digits != 8) || std::strspn(text, "0123456789abcdefABCDEF") != digits) return false;
+    size_t digitCount = std::strlen(text);
+    if ((digitCount != 6 && digitCount != 8) || std::strspn(text, "0123456789abcdefABCDEF") != digitCount)
+        return false;
     unsigned long value = std::strtoul(text, nullptr, 16);
-    if (digits == 6) value = value << 8 | 0xFF;
+    if (digitCount == 6) value = value << 8 | 0xFF;
     auto channel = [value](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255.0f; };
     color = {channel(24), channel(16), channel(8), channel(0)};
     return true;

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 // These lists are never freed, because references in static variables may be checked while the program exits.
-std::deque<LifeCell>& Cells() {
+std::deque<LifeCell>& LifeCells() {
     static auto* cells = new std::deque<LifeCell>;
     return *cells;
 }
@@ -22,7 +22,7 @@ std::vector<LifeCell*>& FreeCells() {
 Object::Object() {
     auto& freeCells = FreeCells();
     if (freeCells.empty()) {
-        cell_ = &Cells().emplace_back();
+        cell_ = &LifeCells().emplace_back();
     } else {
         cell_ = freeCells.back();
         freeCells.pop_back();

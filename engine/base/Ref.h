@@ -56,17 +56,17 @@ class Ref {
     template <class U>
         requires std::convertible_to<U*, T*>
     Ref(U* object) : object_(object) {
-        const Object* base = nullptr;
+        const Object* baseObject = nullptr;
         if constexpr (std::derived_from<U, Object>)
-            base = object;
+            baseObject = object;
         else if (object)
-            base = dynamic_cast<const Object*>(object);
-        if (!base) {
+            baseObject = dynamic_cast<const Object*>(object);
+        if (!baseObject) {
             object_ = nullptr;
             return;
         }
-        cell_ = base->cell_;
-        generation_ = base->generation_;
+        cell_ = baseObject->cell_;
+        generation_ = baseObject->generation_;
     }
 
     template <class U>
@@ -88,10 +88,10 @@ class Ref {
     template <class U>
     Ref<U> As() const {
         T* object = Get();
-        U* converted = object ? dynamic_cast<U*>(object) : nullptr;
-        if (!converted) return nullptr;
+        U* typedObject = object ? dynamic_cast<U*>(object) : nullptr;
+        if (!typedObject) return nullptr;
         Ref<U> ref;
-        ref.object_ = converted;
+        ref.object_ = typedObject;
         ref.cell_ = cell_;
         ref.generation_ = generation_;
         return ref;

@@ -47,7 +47,7 @@ void* Runtime::FindPart(std::type_index type) const {
     return found == partsByType_.end() ? nullptr : found->second;
 }
 
-void Runtime::KeepPart(std::type_index type, std::shared_ptr<void> part) {
+void Runtime::AddPart(std::type_index type, std::shared_ptr<void> part) {
     partsByType_[type] = part.get();
     partsInOrder_.push_back(std::move(part));
 }
@@ -104,7 +104,7 @@ void Runtime::Step(double realSeconds) {
 }
 
 void Runtime::Run(double realSeconds) {
-    for (int frames = static_cast<int>(realSeconds * 60 + 0.5); frames > 0; --frames) Step();
+    for (int framesLeft = static_cast<int>(realSeconds * 60 + 0.5); framesLeft > 0; --framesLeft) Step();
 }
 
 } // namespace engine

@@ -48,7 +48,7 @@ class Runtime {
             newPart = std::make_shared<T>(*this);
         else
             newPart = std::make_shared<T>();
-        KeepPart(typeid(T), newPart);
+        AddPart(typeid(T), newPart);
         return *newPart;
     }
 
@@ -69,7 +69,7 @@ class Runtime {
 
     void RunPhase(Phase phase);
     void* FindPart(std::type_index type) const;
-    void KeepPart(std::type_index type, std::shared_ptr<void> part);
+    void AddPart(std::type_index type, std::shared_ptr<void> part);
 };
 
 } // namespace engine

@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-std::map<std::string, TweenProperty, std::less<>>& Properties() {
+std::map<std::string, TweenProperty, std::less<>>& TweenProperties() {
     static std::map<std::string, TweenProperty, std::less<>> properties;
     return properties;
 }
@@ -52,13 +52,13 @@ REGISTER_COMPONENT(TweenComponent)
 
 bool TweenProperty::Register(TweenProperty property) {
     std::string name = property.name;
-    Properties()[name] = std::move(property);
+    TweenProperties()[name] = std::move(property);
     return true;
 }
 
 const TweenProperty* TweenProperty::Find(std::string_view name) {
-    auto found = Properties().find(name);
-    return found == Properties().end() ? nullptr : &found->second;
+    auto found = TweenProperties().find(name);
+    return found == TweenProperties().end() ? nullptr : &found->second;
 }
 
 bool TweenComponent::MakeTween() {

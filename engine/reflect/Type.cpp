@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-std::string_view Trimmed(std::string_view text) {
+std::string_view TrimSpace(std::string_view text) {
     size_t start = text.find_first_not_of(" \t\n");
     if (start == std::string_view::npos) return {};
     return text.substr(start, text.find_last_not_of(" \t\n") - start + 1);
@@ -24,10 +24,10 @@ EnumType::EnumType(std::string_view name, std::string_view members) : name_(name
         std::string_view member = members.substr(0, comma);
         members = comma == std::string_view::npos ? std::string_view() : members.substr(comma + 1);
         size_t equals = member.find('=');
-        std::string_view memberName = Trimmed(member.substr(0, equals));
+        std::string_view memberName = TrimSpace(member.substr(0, equals));
         if (memberName.empty()) continue;
         if (equals != std::string_view::npos) {
-            std::string value(Trimmed(member.substr(equals + 1)));
+            std::string value(TrimSpace(member.substr(equals + 1)));
             char* end = nullptr;
             nextValue = std::strtoll(value.c_str(), &end, 0);
             if (*end != 0 && !Find(value, nextValue))
@@ -80,18 +80,18 @@ const Method* RecordType::FindMethod(std::string_view name) const {
     return nullptr;
 }
 
-static std::string PublicName(std::string_view name) {
+static std::string NameWithoutUnderscore(std::string_view name) {
     if (name.back() == '_') name.remove_suffix(1);
     return std::string(name);
 }
 
 void RecordBuilder::Add(const char* name, const Type& type, void* (*getAddress)(void*)) {
-    record_.fields.push_back({PublicName(name), &type, getAddress});
+    record_.fields.push_back({NameWithoutUnderscore(name), &type, getAddress});
 }
 
 void RecordBuilder::Add(const char* name, std::initializer_list<const Type*> arguments,
                         void (*invoke)(void*, const void* const*)) {
-    record_.methods.push_back({PublicName(name), arguments, invoke});
+    record_.methods.push_back({NameWithoutUnderscore(name), arguments, invoke});
 }
 
 void RecordBuilder::Inherit(const RecordType& base, std::ptrdiff_t offset) {

@@ -319,14 +319,14 @@ template <class T>
 struct TypeMaker<std::vector<T>> {
     static Type Make() {
         using List = std::vector<T>;
-        static const ListAccess access{
+        static const ListAccess listAccess{
             [](const void* list) { return static_cast<const List*>(list)->size(); },
             [](void* list, size_t size) { static_cast<List*>(list)->resize(size); },
             [](void* list, size_t index) -> void* { return &(*static_cast<List*>(list))[index]; },
         };
         Type type = BasicType<List>(Type::Kind::List, "list");
         type.element = [] { return &TypeOf<T>(); };
-        type.list = &access;
+        type.list = &listAccess;
         return type;
     }
 };

@@ -124,7 +124,7 @@ Object* FirstOn(SceneObject* object, bool (*isFitting)(Object*));
 template <class T>
 struct TypeMaker<Ref<T>> {
     static Type Make() {
-        static const ReferenceAccess access{
+        static const ReferenceAccess referenceAccess{
             [](void* field, SceneObject* object) {
                 Object* found =
                     FirstOn(object, [](Object* candidate) { return dynamic_cast<T*>(candidate) != nullptr; });
@@ -142,7 +142,7 @@ struct TypeMaker<Ref<T>> {
             },
         };
         Type type = BasicType<Ref<T>>(Type::Kind::Reference, ReadableName(typeid(T).name()));
-        type.reference = &access;
+        type.reference = &referenceAccess;
         return type;
     }
 };
@@ -162,22 +162,22 @@ struct TypeMaker<Event<Args...>> {
         Type type = BasicType<Event<Args...>>(Type::Kind::Event, "event");
         type.bind = [](void* event, Component* owner, const Method& method,
                        std::shared_ptr<const void> constant) {
-            bool usesEvent = !constant && !method.arguments.empty();
-            if (usesEvent && !TakesEventArguments(method)) return false;
+            bool usesEventArguments = !constant && !method.arguments.empty();
+            if (usesEventArguments && !TakesEventArguments(method)) return false;
             if (constant && method.arguments.size() != 1) return false;
             void* self = owner->ClassInfo().self(owner);
             auto* typedEvent = static_cast<Event<Args...>*>(event);
             typedEvent->authored.push_back({owner, &method, constant});
-            typedEvent->Add(
-                [ownerRef = Ref<Component>(owner), self, &method, constant, usesEvent](Args... args) {
-                    if (!ownerRef) return;
-                    const void* constantArguments[] = {constant.get(), nullptr};
-                    if (!usesEvent) return method.Call(self, constantArguments);
-                    if constexpr (sizeof...(Args) > 0) {
-                        const void* eventArguments[] = {static_cast<const void*>(&args)...};
-                        method.Call(self, eventArguments);
-                    }
-                });
+            typedEvent->Add([ownerRef = Ref<Component>(owner), self, &method, constant,
+                             usesEventArguments](Args... args) {
+                if (!ownerRef) return;
+                const void* constantArguments[] = {constant.get(), nullptr};
+                if (!usesEventArguments) return method.Call(self, constantArguments);
+                if constexpr (sizeof...(Args) > 0) {
+                    const void* eventArguments[] = {static_cast<const void*>(&args)...};
+                    method.Call(self, eventArguments);
+                }
+            });
             return true;
         };
         type.bindings = [](const void* event) -> const std::vector<EventBinding>& {

@@ -32,25 +32,25 @@ void Component::SetEnabled(bool enabled) {
 }
 
 namespace {
-std::map<std::string, const ComponentType*, std::less<>>& Classes() {
+std::map<std::string, const ComponentType*, std::less<>>& ComponentClasses() {
     static std::map<std::string, const ComponentType*, std::less<>> classes;
     return classes;
 }
 } // namespace
 
 const ComponentType* ComponentType::Find(std::string_view name) {
-    auto found = Classes().find(name);
-    return found == Classes().end() ? nullptr : found->second;
+    auto found = ComponentClasses().find(name);
+    return found == ComponentClasses().end() ? nullptr : found->second;
 }
 
 void ComponentType::Register(const ComponentType& type) {
-    auto [entry, isNew] = Classes().try_emplace(type.name, &type);
+    auto [entry, isNew] = ComponentClasses().try_emplace(type.name, &type);
     if (!isNew && entry->second != &type) throw std::logic_error("two components are called " + type.name);
 }
 
 std::vector<const ComponentType*> ComponentType::All() {
     std::vector<const ComponentType*> types;
-    for (const auto& [name, type] : Classes()) types.push_back(type);
+    for (const auto& [name, type] : ComponentClasses()) types.push_back(type);
     return types;
 }
 
@@ -69,8 +69,8 @@ Object* FirstOn(SceneObject* object, bool (*isFitting)(Object*)) {
 
 // ---- SceneObject ----
 
-SceneObject::SceneObject(std::string_view theName, Scene* scene)
-    : name(theName), transform(new Transform), scene_(scene) {
+SceneObject::SceneObject(std::string_view objectName, Scene* scene)
+    : name(objectName), transform(new Transform), scene_(scene) {
     components_.emplace_back(transform);
     transform->object = this;
     transform->transform = transform;

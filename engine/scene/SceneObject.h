@@ -43,15 +43,15 @@ class SceneObject final : public Object {
     template <class T>
     std::vector<Ref<T>> All() const {
         std::vector<Ref<T>> found;
-        Collect(found);
+        CollectComponents(found);
         return found;
     }
     // Returns the components of type T on this object and on everything below it, depth first.
     template <class T>
     std::vector<Ref<T>> AllBelow(bool inactiveToo = false) const {
         std::vector<Ref<T>> found;
-        Walk(inactiveToo, [&](const SceneObject& node) {
-            node.Collect(found);
+        VisitTree(inactiveToo, [&](const SceneObject& node) {
+            node.CollectComponents(found);
             return true;
         });
         return found;
@@ -59,7 +59,7 @@ class SceneObject final : public Object {
     template <class T>
     Ref<T> FirstBelow(bool inactiveToo = false) const {
         Ref<T> found;
-        Walk(inactiveToo, [&](const SceneObject& node) {
+        VisitTree(inactiveToo, [&](const SceneObject& node) {
             found = node.Get<T>();
             return !found;
         });
@@ -111,16 +111,16 @@ class SceneObject final : public Object {
     ~SceneObject() override;
 
     template <class T>
-    void Collect(std::vector<Ref<T>>& found) const {
+    void CollectComponents(std::vector<Ref<T>>& found) const {
         for (const auto& component : components_)
             if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
     }
     // Visits this object and everything below it, depth first, until `visit` returns false.
     template <class F>
-    bool Walk(bool inactiveToo, F&& visit) const {
+    bool VisitTree(bool inactiveToo, F&& visit) const {
         if (!visit(*this)) return false;
         for (const SceneObject* child : children_)
-            if ((inactiveToo || child->active_) && !child->Walk(inactiveToo, visit)) return false;
+            if ((inactiveToo || child->active_) && !child->VisitTree(inactiveToo, visit)) return false;
         return true;
     }
 

@@ -232,10 +232,10 @@ void World::ActivateComponent(Component& component) {
     Ref<Component> componentRef(&component);
     if (!component.wasCreated_) {
         component.wasCreated_ = true;
-        unsigned calls = component.class_->calls;
-        if (calls & ComponentType::PhysicsStep) physicsStepComponents_.push_back(componentRef);
-        if (calls & ComponentType::Update) updateComponents_.push_back(componentRef);
-        if (calls & ComponentType::LateUpdate) lateUpdateComponents_.push_back(componentRef);
+        unsigned overriddenCallbacks = component.class_->calls;
+        if (overriddenCallbacks & ComponentType::PhysicsStep) physicsStepComponents_.push_back(componentRef);
+        if (overriddenCallbacks & ComponentType::Update) updateComponents_.push_back(componentRef);
+        if (overriddenCallbacks & ComponentType::LateUpdate) lateUpdateComponents_.push_back(componentRef);
         Guarded("OnCreated", &component, [&] { component.OnCreated(); });
     }
     if (!componentRef || component.isRunning_ || !component.ActiveAndEnabled()) return;
@@ -348,7 +348,7 @@ Ref<SceneObject> World::Find(std::string_view path) const {
     for (const auto& scene : scenes_)
         for (SceneObject* root : scene->roots_) {
             Ref<SceneObject> found;
-            root->Walk(false, [&](const SceneObject& node) {
+            root->VisitTree(false, [&](const SceneObject& node) {
                 if (node.name == path && node.activeInScene_) found = const_cast<SceneObject*>(&node);
                 return !found;
             });
@@ -391,8 +391,8 @@ void World::RunStarted() {
     startingComponents_.clear();
 }
 
-void World::CallEach(std::vector<Ref<Component>>& components, const char* callbackName,
-                     void (Component::*callback)()) {
+void World::CallOnEach(std::vector<Ref<Component>>& components, const char* callbackName,
+                       void (Component::*callback)()) {
     bool hasNulls = false;
     for (size_t i = 0, count = components.size(); i < count; ++i) {
         Component* component = components[i].Get();
@@ -405,13 +405,13 @@ void World::CallEach(std::vector<Ref<Component>>& components, const char* callba
 }
 
 void World::RunPhysicsStep() {
-    CallEach(physicsStepComponents_, "OnPhysicsStep", &Component::OnPhysicsStep);
+    CallOnEach(physicsStepComponents_, "OnPhysicsStep", &Component::OnPhysicsStep);
 }
 void World::RunUpdate() {
-    CallEach(updateComponents_, "OnUpdate", &Component::OnUpdate);
+    CallOnEach(updateComponents_, "OnUpdate", &Component::OnUpdate);
 }
 void World::RunLateUpdate() {
-    CallEach(lateUpdateComponents_, "OnLateUpdate", &Component::OnLateUpdate);
+    CallOnEach(lateUpdateComponents_, "OnLateUpdate", &Component::OnLateUpdate);
 }
 
 void World::TellFocus(bool hasFocus) {

@@ -97,8 +97,8 @@ class World {
     void ActivateComponent(Component& component);
     void DeactivateComponent(Component& component);
     bool CallFinalCallbacks(const std::vector<Ref<Component>>& components);
-    void CallEach(std::vector<Ref<Component>>& components, const char* callbackName,
-                  void (Component::*callback)());
+    void CallOnEach(std::vector<Ref<Component>>& components, const char* callbackName,
+                    void (Component::*callback)());
 
     std::vector<std::unique_ptr<Scene>> scenes_;
     Scene* activeScene_ = nullptr;

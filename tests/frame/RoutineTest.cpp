@@ -52,7 +52,7 @@ TEST_F(RoutineTest, AWaiterResumesInTheFrameInWhichTheOtherRoutineEnds) {
     EXPECT_EQ(notes.size(), 4u);
 }
 
-Routine Wait(float seconds, bool isRealTime, Notes& notes) {
+Routine WaitSeconds(float seconds, bool isRealTime, Notes& notes) {
     if (isRealTime)
         co_await RealSeconds(seconds);
     else
@@ -62,8 +62,8 @@ Routine Wait(float seconds, bool isRealTime, Notes& notes) {
 
 TEST_F(RoutineTest, ScaledWaitsStopWhileTheGameIsPaused) {
     Time::scale = 0;
-    StartRoutine(host, Wait(0.5f, false, notes));
-    StartRoutine(host, Wait(0.5f, true, notes));
+    StartRoutine(host, WaitSeconds(0.5f, false, notes));
+    StartRoutine(host, WaitSeconds(0.5f, true, notes));
     runtime.Run(1);
     EXPECT_EQ(notes, (Notes{"real"}));
     Time::scale = 2;
@@ -76,35 +76,35 @@ struct Witness {
     ~Witness() { *isDestroyed = true; }
 };
 
-Routine Forever(bool* isDestroyed) {
+Routine RunForever(bool* isDestroyed) {
     Witness witness{isDestroyed};
     for (;;) co_await NextFrame();
 }
 
-Routine Nest(bool* isDestroyed) {
-    co_await Forever(isDestroyed);
+Routine RunNested(bool* isDestroyed) {
+    co_await RunForever(isDestroyed);
 }
 
 TEST_F(RoutineTest, HidingTheHostOrStoppingEndsNestedRoutinesToo) {
     bool endedByHiding = false, endedByStopping = false, endedByDestroying = false;
-    auto first = StartRoutine(host, Nest(&endedByHiding));
+    auto first = StartRoutine(host, RunNested(&endedByHiding));
     host->SetActive(false);
     host->SetActive(true);
     EXPECT_FALSE(first.Running()) << "the caller may start another one at once";
     runtime.Step();
     EXPECT_TRUE(endedByHiding);
 
-    auto second = StartRoutine(host, Nest(&endedByStopping));
+    auto second = StartRoutine(host, RunNested(&endedByStopping));
     second.Stop();
     EXPECT_TRUE(endedByStopping);
 
-    StartRoutine(host, Nest(&endedByDestroying));
+    StartRoutine(host, RunNested(&endedByDestroying));
     DestroyNow(host);
     runtime.Step();
     EXPECT_TRUE(endedByDestroying);
 
     LogCapture log;
-    EXPECT_FALSE(StartRoutine(host, Nest(&endedByDestroying)));
+    EXPECT_FALSE(StartRoutine(host, RunNested(&endedByDestroying)));
     EXPECT_EQ(log.Errors(), 1);
 }
 
@@ -127,14 +127,14 @@ TEST_F(RoutineTest, AConditionMayStopItsOwnRoutine) {
     EXPECT_FALSE(handle.Running());
 }
 
-Routine Fails() {
+Routine ThrowInNextFrame() {
     co_await NextFrame();
     throw std::runtime_error("lost the track");
 }
 
 TEST_F(RoutineTest, AnErrorEndsOnlyItsOwnRoutine) {
     LogCapture log;
-    StartRoutine(host, Fails());
+    StartRoutine(host, ThrowInNextFrame());
     StartRoutine(host, Inner(notes));
     runtime.Step();
     EXPECT_TRUE(log.Has("lost the track"));
