@@ -116,19 +116,19 @@ class Event {
     }
 
     int AppendEntry(Entry entry) {
-        auto list = entries_ ? std::make_shared<List>(*entries_) : std::make_shared<List>();
-        std::erase_if(*list,
+        auto newEntries = entries_ ? std::make_shared<List>(*entries_) : std::make_shared<List>();
+        std::erase_if(*newEntries,
                       [](const Entry& oldEntry) { return oldEntry.ownerIsObject && !oldEntry.ownerObject; });
         entry.id = ++lastId_;
-        list->push_back(std::move(entry));
-        entries_ = std::move(list);
+        newEntries->push_back(std::move(entry));
+        entries_ = std::move(newEntries);
         return lastId_;
     }
     template <class P>
     void RemoveIf(P&& matches) {
         if (!entries_) return;
-        auto list = std::make_shared<List>(*entries_);
-        if (std::erase_if(*list, matches)) entries_ = std::move(list);
+        auto newEntries = std::make_shared<List>(*entries_);
+        if (std::erase_if(*newEntries, matches)) entries_ = std::move(newEntries);
     }
     template <class F>
     void ForEachEntry(F&& visit) const {
