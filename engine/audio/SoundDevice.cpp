@@ -20,18 +20,19 @@ namespace engine {
 
 namespace {
 
-constexpr auto kLongestWait = std::chrono::milliseconds(50); // shorter than the buffered part of a sound
-constexpr auto kPatience = std::chrono::seconds(2);          // how long the destructor waits for the device
-constexpr auto kNextTry = std::chrono::seconds(1);           // until it tries to replace a lost device
+constexpr auto kRefillInterval = std::chrono::milliseconds(50); // shorter than the buffered part of a sound
+constexpr auto kShutdownTimeout = std::chrono::seconds(2); // how long the destructor waits for the device
+constexpr auto kRetryInterval = std::chrono::seconds(1);   // until it tries to replace a lost device
 
-void Ignore(const char*, int, const char*, int, const char*, ...) {}
+void IgnoreError(const char*, int, const char*, int, const char*, ...) {}
 
-// Silences the libraries, which print many lines on a machine without a sound card. `Work` logs that case.
-void QuietLibraries() {
+// Silences the libraries, which print many lines on a machine without a sound card. `RunThread` logs that
+// case.
+void SilenceLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     if (void* alsa = dlopen("libasound.so.2", RTLD_LAZY))
-        if (void* set = dlsym(alsa, "snd_lib_error_set_handler"))
-            reinterpret_cast<int (*)(decltype(&Ignore))>(set)(&Ignore);
+        if (void* setErrorHandler = dlsym(alsa, "snd_lib_error_set_handler"))
+            reinterpret_cast<int (*)(decltype(&IgnoreError))>(setErrorHandler)(&IgnoreError);
 }
 
 } // namespace
@@ -39,28 +40,28 @@ void QuietLibraries() {
 // Shared by both threads. If the sound thread hangs, it keeps this alive.
 struct SoundDevice::Speaker {
     std::mutex mutex;
-    std::condition_variable changed;
+    std::condition_variable stateChanged;
     std::vector<HeardSound> sounds;
-    bool news = false, ending = false;
+    bool hasNewSounds = false, isEnding = false;
 
-    void Work();
-    bool Play();
+    void RunThread();
+    bool PlayOnDevice();
 };
 
 SoundDevice::SoundDevice() : speaker_(std::make_shared<Speaker>()) {
-    QuietLibraries();
-    std::packaged_task<void()> work([speaker = speaker_] { speaker->Work(); });
-    ended_ = work.get_future();
-    thread_ = std::thread(std::move(work));
+    SilenceLibraries();
+    std::packaged_task<void()> threadTask([speaker = speaker_] { speaker->RunThread(); });
+    threadEnd_ = threadTask.get_future();
+    thread_ = std::thread(std::move(threadTask));
 }
 
 SoundDevice::~SoundDevice() {
     {
         std::lock_guard lock(speaker_->mutex);
-        speaker_->ending = true;
+        speaker_->isEnding = true;
     }
-    speaker_->changed.notify_one();
-    if (ended_.wait_for(kPatience) == std::future_status::ready) {
+    speaker_->stateChanged.notify_one();
+    if (threadEnd_.wait_for(kShutdownTimeout) == std::future_status::ready) {
         thread_.join();
         return;
     }
@@ -76,30 +77,30 @@ SoundDevice::~SoundDevice() {
         nullptr);
 }
 
-void SoundDevice::Show(std::vector<HeardSound> sounds, double) {
+void SoundDevice::Update(std::vector<HeardSound> sounds, double) {
     {
         std::lock_guard lock(speaker_->mutex);
         if (sounds.empty() && speaker_->sounds.empty()) return;
         speaker_->sounds = std::move(sounds);
-        speaker_->news = true;
+        speaker_->hasNewSounds = true;
     }
-    speaker_->changed.notify_one();
+    speaker_->stateChanged.notify_one();
 }
 
-void SoundDevice::Speaker::Work() {
-    if (!Play()) return Log::Info("no sound device: the game plays silently");
+void SoundDevice::Speaker::RunThread() {
+    if (!PlayOnDevice()) return Log::Info("no sound device: the game plays silently");
     // The device can disappear, for example when headphones are switched off. Tries every second to continue
     // with another one.
     std::unique_lock lock(mutex);
-    while (!changed.wait_for(lock, kNextTry, [this] { return ending; })) {
+    while (!stateChanged.wait_for(lock, kRetryInterval, [this] { return isEnding; })) {
         lock.unlock();
-        Play();
+        PlayOnDevice();
         lock.lock();
     }
 }
 
 // Plays until the game ends or the device disappears. Returns false if there is no device.
-bool SoundDevice::Speaker::Play() {
+bool SoundDevice::Speaker::PlayOnDevice() {
     ALCdevice* device = alcOpenDevice(nullptr);
     ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
     if (!context) {
@@ -109,22 +110,24 @@ bool SoundDevice::Speaker::Play() {
     alcMakeContextCurrent(context);
     {
         Voices voices;
-        std::vector<HeardSound> heard;
-        auto last = std::chrono::steady_clock::now();
-        for (ALCint isThere = ALC_TRUE; isThere; alcGetIntegerv(device, ALC_CONNECTED, 1, &isThere)) {
+        std::vector<HeardSound> currentSounds;
+        auto lastUpdate = std::chrono::steady_clock::now();
+        for (ALCint isConnected = ALC_TRUE; isConnected;
+             alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected)) {
             {
                 std::unique_lock lock(mutex);
-                auto wakes = [this] { return news || ending; };
+                auto mustWake = [this] { return hasNewSounds || isEnding; };
                 if (voices.Silent())
-                    changed.wait(lock, wakes);
+                    stateChanged.wait(lock, mustWake);
                 else
-                    changed.wait_for(lock, kLongestWait, wakes);
-                if (ending) break;
-                heard = sounds;
-                news = false;
+                    stateChanged.wait_for(lock, kRefillInterval, mustWake);
+                if (isEnding) break;
+                currentSounds = sounds;
+                hasNewSounds = false;
             }
             const auto now = std::chrono::steady_clock::now();
-            voices.Show(heard, std::chrono::duration<double>(now - std::exchange(last, now)).count());
+            voices.Update(currentSounds,
+                          std::chrono::duration<double>(now - std::exchange(lastUpdate, now)).count());
         }
     }
     alcMakeContextCurrent(nullptr);

@@ -14,12 +14,12 @@ class SoundDevice : public SoundOutput {
   public:
     SoundDevice();
     ~SoundDevice() override; // takes at most two seconds, even if the sound server hangs
-    void Show(std::vector<HeardSound> sounds, double seconds) override;
+    void Update(std::vector<HeardSound> sounds, double seconds) override;
 
   private:
     struct Speaker;
     std::shared_ptr<Speaker> speaker_;
-    std::future<void> ended_;
+    std::future<void> threadEnd_;
     std::thread thread_;
 };
 

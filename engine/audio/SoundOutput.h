@@ -13,7 +13,7 @@ namespace engine {
 struct HeardSound {
     int id = 0;
     std::shared_ptr<SoundClip> clip;
-    double from = 0; // position in the clip in seconds, used only when the sound starts
+    double secondsIntoClip = 0; // used only when the sound starts
     bool loop = false, paused = false;
     float gain = 1, pitch = 1;
     float treble = 1;     // fraction of the high frequencies that remains at this distance
@@ -25,7 +25,7 @@ class SoundOutput {
     virtual ~SoundOutput() = default;
 
     // Replaces everything that is heard. `seconds` is the unscaled game time since the last call.
-    virtual void Show(std::vector<HeardSound> sounds, double seconds) = 0;
+    virtual void Update(std::vector<HeardSound> sounds, double seconds) = 0;
 };
 
 } // namespace engine

@@ -19,23 +19,23 @@ namespace engine {
 
 class SoundRecorder : public SoundOutput {
   public:
-    explicit SoundRecorder(const std::string& file); // throws std::runtime_error when it can't be written
+    explicit SoundRecorder(const std::string& fileName); // throws std::runtime_error when it can't be written
     ~SoundRecorder() override;
-    void Show(std::vector<HeardSound> sounds, double seconds) override;
+    void Update(std::vector<HeardSound> sounds, double seconds) override;
 
   private:
-    void WriteHead();
+    void WriteHeader();
 
-    void Label(const std::vector<HeardSound>& sounds);
+    void WriteLabels(const std::vector<HeardSound>& sounds);
 
-    std::ofstream file_, labels_;
+    std::ofstream wavFile_, labelFile_;
     ALCdevice* device_ = nullptr;
     ALCcontext* context_ = nullptr;
     std::unique_ptr<Voices> voices_;
-    std::vector<float> values_;
-    double seconds_ = 0;
-    uint32_t frames_ = 0;
-    int labelled_ = 0; // ID of the last sound that `labels_` lists
+    std::vector<float> samples_;
+    double recordedSeconds_ = 0;
+    uint32_t writtenFrames_ = 0;
+    int lastLabelledId_ = 0; // the last sound that `labelFile_` lists
 };
 
 } // namespace engine

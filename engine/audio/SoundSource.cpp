@@ -8,37 +8,38 @@ namespace engine {
 
 void SoundSource::Play() {
     if (!clip || !ActiveAndEnabled()) return;
-    bool goesOn = paused_ && main_.clip == clip;
+    bool isResuming = isPaused_ && mainVoice_.clip == clip;
     // Keeps a position that was set before the start. A sound that is already playing starts over.
-    if (!goesOn) main_ = {.clip = clip, .seconds = playing_ ? 0 : main_.seconds};
-    playing_ = true;
-    paused_ = false;
+    if (!isResuming)
+        mainVoice_ = {.clip = clip, .secondsIntoClip = isStarted_ ? 0 : mainVoice_.secondsIntoClip};
+    isStarted_ = true;
+    isPaused_ = false;
     Sounds::Current().Join(*this);
 }
 
 void SoundSource::Pause() {
-    if (playing_) paused_ = true;
+    if (isStarted_) isPaused_ = true;
 }
 
 void SoundSource::Stop() {
-    main_ = {};
-    playing_ = paused_ = false;
+    mainVoice_ = {};
+    isStarted_ = isPaused_ = false;
 }
 
-void SoundSource::PlayOneShot(std::shared_ptr<SoundClip> shot, float loudness) {
-    if (!shot || !ActiveAndEnabled()) return;
-    shots_.push_back({.clip = std::move(shot), .loudness = loudness});
+void SoundSource::PlayOneShot(std::shared_ptr<SoundClip> oneShot, float loudness) {
+    if (!oneShot || !ActiveAndEnabled()) return;
+    oneShots_.push_back({.clip = std::move(oneShot), .loudness = loudness});
     Sounds::Current().Join(*this);
 }
 
 float SoundSource::Seconds() const {
-    return static_cast<float>(main_.seconds);
+    return static_cast<float>(mainVoice_.secondsIntoClip);
 }
 
 void SoundSource::SetSeconds(float seconds) {
-    const auto& sounding = main_.clip ? main_.clip : clip;
-    main_.seconds = std::clamp(seconds, 0.0f, sounding ? sounding->length : seconds);
-    main_.id = 0; // restarts the sound at the new position
+    const auto& currentClip = mainVoice_.clip ? mainVoice_.clip : clip;
+    mainVoice_.secondsIntoClip = std::clamp(seconds, 0.0f, currentClip ? currentClip->length : seconds);
+    mainVoice_.id = 0; // restarts the sound at the new position
 }
 
 void SoundSource::OnEnabled() {
@@ -47,7 +48,7 @@ void SoundSource::OnEnabled() {
 
 void SoundSource::OnDisabled() {
     Stop();
-    shots_.clear();
+    oneShots_.clear();
 }
 
 REGISTER_COMPONENT(SoundSource)

@@ -30,8 +30,8 @@ class SoundSource : public Component {
     void Play(); // from the beginning, or continues after `Pause`
     void Pause();
     void Stop();
-    void PlayOneShot(std::shared_ptr<SoundClip> shot, float loudness = 1); // doesn't stop other sounds
-    bool IsPlaying() const { return playing_ && !paused_; }
+    void PlayOneShot(std::shared_ptr<SoundClip> oneShot, float loudness = 1); // doesn't stop other sounds
+    bool IsPlaying() const { return isStarted_ && !isPaused_; }
 
     float Seconds() const; // position in the clip
     void SetSeconds(float seconds);
@@ -47,14 +47,14 @@ class SoundSource : public Component {
     struct Voice {
         int id = 0; // 0 = not started
         std::shared_ptr<SoundClip> clip;
-        double seconds = 0;
+        double secondsIntoClip = 0;
         float loudness = 1;
-        int64_t begun = 0;      // the frame in which it started
-        bool isCovered = false; // muted, because a louder sound of the same clip started in that frame
+        int64_t startFrame = 0;
+        bool isMutedDuplicate = false; // a louder sound of the same clip started in the same frame
     };
-    Voice main_;
-    std::vector<Voice> shots_;
-    bool playing_ = false, paused_ = false; // a paused sound has both set
+    Voice mainVoice_;
+    std::vector<Voice> oneShots_;
+    bool isStarted_ = false, isPaused_ = false; // a paused sound has both set
 };
 
 } // namespace engine

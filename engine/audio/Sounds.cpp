@@ -11,13 +11,13 @@
 namespace engine {
 
 namespace {
-constexpr double kSlack = 1e-4;       // seconds; tolerance for the rounding of summed frame times
-constexpr double kTail = 0.4;         // seconds to keep a sound that has ended, as the device may lag behind
-constexpr float kNearestDistance = 1; // metres within which a sound has its full volume
-constexpr float kTrebleReach = 45;    // metres after which a third of the treble is left
-constexpr float kHushVolume = 0.12f;  // volume of the background during `Hush`
-constexpr float kFadeOut = 0.25f;     // seconds to fade out
-constexpr float kFadeIn = 2.5f;       // seconds to fade in again
+constexpr double kTimeTolerance = 1e-4;    // seconds; for the rounding of summed frame times
+constexpr double kEndedSoundSeconds = 0.4; // how long an ended sound is kept, as the device may lag behind
+constexpr float kFullVolumeDistance = 1;   // metres within which a sound has its full volume
+constexpr float kTrebleDistance = 45;      // metres after which a third of the treble is left
+constexpr float kHushVolume = 0.12f;       // volume of the background during `Hush`
+constexpr float kFadeOutSeconds = 0.25f;
+constexpr float kFadeInSeconds = 2.5f;
 } // namespace
 
 Sounds::Sounds(Runtime& runtime) {
@@ -32,42 +32,45 @@ void Sounds::Join(SoundSource& source) {
     if (std::ranges::find(sources_, Ref(&source)) == sources_.end()) sources_.push_back(&source);
 }
 
-void Sounds::Listen(SoundListener& listener, bool on) {
+void Sounds::Listen(SoundListener& listener, bool isActive) {
     std::erase(listeners_, Ref(&listener));
-    if (on) listeners_.push_back(&listener);
+    if (isActive) listeners_.push_back(&listener);
 }
 
 void Sounds::Advance() {
-    const bool hushed = Time::realTime < hushedUntil_;
-    const float change = Time::realDt / (hushed ? kFadeOut : kFadeIn);
-    background_ = hushed ? std::max(background_ - change, kHushVolume) : std::min(background_ + change, 1.0f);
+    const bool isHushed = Time::realTime < hushEndTime_;
+    const float volumeStep = Time::realDt / (isHushed ? kFadeOutSeconds : kFadeInSeconds);
+    backgroundVolume_ = isHushed ? std::max(backgroundVolume_ - volumeStep, kHushVolume)
+                                 : std::min(backgroundVolume_ + volumeStep, 1.0f);
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
-        if (source->IsPlaying() && !Advance(*source, source->main_, source->loop)) source->Stop();
-        std::erase_if(source->shots_, [&](Voice& shot) { return !Advance(*source, shot, false); });
+        if (source->IsPlaying() && !AdvanceVoice(*source, source->mainVoice_, source->loop)) source->Stop();
+        std::erase_if(source->oneShots_,
+                      [&](Voice& oneShot) { return !AdvanceVoice(*source, oneShot, false); });
     }
     MuteDuplicates();
     std::erase_if(sources_, [](const Ref<SoundSource>& source) {
-        return !source || (!source->playing_ && source->shots_.empty());
+        return !source || (!source->isStarted_ && source->oneShots_.empty());
     });
-    std::erase_if(tails_, [](const Tail& tail) { return tail.until < Time::realTime; });
-    if (output_) output_->Show(Heard(), Time::realDt);
+    std::erase_if(endedSounds_,
+                  [](const EndedSound& endedSound) { return endedSound.removalTime < Time::realTime; });
+    if (output_) output_->Update(Heard(), Time::realDt);
 }
 
-bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
+bool Sounds::AdvanceVoice(SoundSource& source, Voice& voice, bool isLoop) {
     if (!voice.id) {
-        voice.id = ++lastId_;
-        voice.begun = Time::frame;
+        voice.id = ++lastVoiceId_;
+        voice.startFrame = Time::frame;
         return true;
     }
     double length = voice.clip->length;
-    voice.seconds += Time::realDt * std::max(source.pitch, 0.0f);
-    if (voice.seconds < length - kSlack) return true;
-    if (loop) {
-        voice.seconds = length > 0 ? std::fmod(voice.seconds, length) : 0;
+    voice.secondsIntoClip += Time::realDt * std::max(source.pitch, 0.0f);
+    if (voice.secondsIntoClip < length - kTimeTolerance) return true;
+    if (isLoop) {
+        voice.secondsIntoClip = length > 0 ? std::fmod(voice.secondsIntoClip, length) : 0;
         return true;
     }
-    if (output_) tails_.push_back({Hear(source, voice), Time::realTime + kTail});
+    if (output_) endedSounds_.push_back({MakeHeardSound(source, voice), Time::realTime + kEndedSoundSeconds});
     return false;
 }
 
@@ -76,58 +79,60 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
 // become the loudest. Placed loops such as waterfalls stay, because the listener may come closer to each of
 // them.
 void Sounds::MuteDuplicates() {
-    std::map<std::pair<const SoundClip*, int64_t>, std::pair<Voice*, float>> loudest;
-    auto compare = [&](const SoundSource& source, Voice& voice) {
-        voice.isCovered = false;
-        const float gain = Hear(source, voice).gain;
-        auto [found, isFirst] = loudest.try_emplace({voice.clip.get(), voice.begun}, &voice, gain);
+    std::map<std::pair<const SoundClip*, int64_t>, std::pair<Voice*, float>> loudestVoices;
+    auto muteIfQuieter = [&](const SoundSource& source, Voice& voice) {
+        voice.isMutedDuplicate = false;
+        const float gain = MakeHeardSound(source, voice).gain;
+        auto [found, isFirst] = loudestVoices.try_emplace({voice.clip.get(), voice.startFrame}, &voice, gain);
         if (isFirst) return;
-        auto& [kept, most] = found->second;
-        Voice* quieter = &voice;
-        if (gain > most) {
-            std::swap(kept, quieter);
-            most = gain;
+        auto& [loudestVoice, maxGain] = found->second;
+        Voice* quieterVoice = &voice;
+        if (gain > maxGain) {
+            std::swap(loudestVoice, quieterVoice);
+            maxGain = gain;
         }
-        quieter->isCovered = true;
+        quieterVoice->isMutedDuplicate = true;
     };
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
-        if (source->IsPlaying() && !(source->loop && source->placed)) compare(*source, source->main_);
-        for (Voice& shot : source->shots_) compare(*source, shot);
+        if (source->IsPlaying() && !(source->loop && source->placed))
+            muteIfQuieter(*source, source->mainVoice_);
+        for (Voice& oneShot : source->oneShots_) muteIfQuieter(*source, oneShot);
     }
 }
 
-HeardSound Sounds::Hear(const SoundSource& source, const Voice& voice) const {
-    HeardSound heard{.id = voice.id, .clip = voice.clip, .from = voice.seconds, .pitch = source.pitch};
-    heard.gain = source.mute || voice.isCovered ? 0 : Clamp01(source.volume) * voice.loudness;
-    if (source.background) heard.gain *= background_;
+HeardSound Sounds::MakeHeardSound(const SoundSource& source, const Voice& voice) const {
+    HeardSound heardSound{
+        .id = voice.id, .clip = voice.clip, .secondsIntoClip = voice.secondsIntoClip, .pitch = source.pitch};
+    heardSound.gain = source.mute || voice.isMutedDuplicate ? 0 : Clamp01(source.volume) * voice.loudness;
+    if (source.background) heardSound.gain *= backgroundVolume_;
     if (source.placed) {
         Vector3 offset = source.transform->Position();
         if (!listeners_.empty() && listeners_.back())
             offset = listeners_.back()->transform->InverseTransformPoint(offset);
         float distance = glm::length(offset);
-        float reach = std::max(source.greatestDistance - kNearestDistance, 1e-3f);
-        heard.gain *= 1 - Clamp01((distance - kNearestDistance) / reach);
-        heard.direction = Normalized(offset);
-        heard.treble = std::exp(-distance / kTrebleReach);
+        float fadeDistance = std::max(source.greatestDistance - kFullVolumeDistance, 1e-3f);
+        heardSound.gain *= 1 - Clamp01((distance - kFullVolumeDistance) / fadeDistance);
+        heardSound.direction = Normalized(offset);
+        heardSound.treble = std::exp(-distance / kTrebleDistance);
     }
-    return heard;
+    return heardSound;
 }
 
 std::vector<HeardSound> Sounds::Heard() const {
-    std::vector<HeardSound> heard;
+    std::vector<HeardSound> heardSounds;
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
-        if (source->playing_ && source->main_.id) {
-            heard.push_back(Hear(*source, source->main_));
-            heard.back().loop = source->loop;
-            heard.back().paused = source->paused_;
+        if (source->isStarted_ && source->mainVoice_.id) {
+            heardSounds.push_back(MakeHeardSound(*source, source->mainVoice_));
+            heardSounds.back().loop = source->loop;
+            heardSounds.back().paused = source->isPaused_;
         }
-        for (const Voice& shot : source->shots_)
-            if (shot.id) heard.push_back(Hear(*source, shot));
+        for (const Voice& oneShot : source->oneShots_)
+            if (oneShot.id) heardSounds.push_back(MakeHeardSound(*source, oneShot));
     }
-    for (const Tail& tail : tails_) heard.push_back(tail.sound);
-    return heard;
+    for (const EndedSound& endedSound : endedSounds_) heardSounds.push_back(endedSound.sound);
+    return heardSounds;
 }
 
 } // namespace engine

@@ -22,10 +22,10 @@ class Sounds {
     void SetOutput(std::unique_ptr<SoundOutput> output) { output_ = std::move(output); }
 
     // Fades out music, wind and water for this time, so that more important sounds stand out.
-    void Hush(double seconds) { hushedUntil_ = Time::realTime + seconds; }
+    void Hush(double seconds) { hushEndTime_ = Time::realTime + seconds; }
 
     void Join(SoundSource& source); // called when it starts to play
-    void Listen(SoundListener& listener, bool on);
+    void Listen(SoundListener& listener, bool isActive);
 
     // Returns what the listener hears now, even without an output.
     std::vector<HeardSound> Heard() const;
@@ -33,21 +33,22 @@ class Sounds {
   private:
     using Voice = SoundSource::Voice;
     void Advance();
-    bool Advance(SoundSource& source, Voice& voice, bool loop); // false = it has ended
+    bool AdvanceVoice(SoundSource& source, Voice& voice, bool isLoop); // false = it has ended
     void MuteDuplicates();
-    HeardSound Hear(const SoundSource& source, const Voice& voice) const;
+    HeardSound MakeHeardSound(const SoundSource& source, const Voice& voice) const;
 
-    struct Tail { // a sound that has ended for the game, but not yet for the device, which lags a little
+    // A sound that has ended for the game, but not yet for the device, which lags a little.
+    struct EndedSound {
         HeardSound sound;
-        double until;
+        double removalTime;
     };
     std::vector<Ref<SoundSource>> sources_;
     std::vector<Ref<SoundListener>> listeners_;
-    std::vector<Tail> tails_;
+    std::vector<EndedSound> endedSounds_;
     std::unique_ptr<SoundOutput> output_;
-    int lastId_ = 0;
-    double hushedUntil_ = 0;
-    float background_ = 1; // current volume of the background sounds
+    int lastVoiceId_ = 0;
+    double hushEndTime_ = 0;
+    float backgroundVolume_ = 1;
 };
 
 } // namespace engine

@@ -14,100 +14,102 @@ namespace engine {
 
 namespace {
 
-constexpr int kPieces = 4;          // buffers in the queue of each sound
-constexpr int kPieceLength = 8192;  // samples per channel: about a fifth of a second
-constexpr float kLoopFade = 0.3f;   // seconds for fading loops in and out
-constexpr float kShotFade = 0.025f; // seconds for fading out sounds that end early and aren't loops
+constexpr int kBufferCount = 4;            // buffers in the queue of each sound
+constexpr int kBufferSamples = 8192;       // samples per channel: about a fifth of a second
+constexpr float kLoopFadeSeconds = 0.3f;   // for fading loops in and out
+constexpr float kShotFadeSeconds = 0.025f; // for fading out sounds that end early and aren't loops
 
 } // namespace
 
 class Voices::Voice {
   public:
     explicit Voice(const HeardSound& sound)
-        : clip_(sound.clip), reader_(clip_->bytes), last_(sound), level_(sound.loop ? 0.0f : 1.0f) {
+        : clip_(sound.clip), reader_(clip_->bytes), sound_(sound), fadeLevel_(sound.loop ? 0.0f : 1.0f) {
         alGetError();
         alGenSources(1, &source_);
-        alGenBuffers(kPieces, buffers_);
-        if (alGetError() != AL_NO_ERROR) ended_ = true; // more sounds than the device has voices
+        alGenBuffers(kBufferCount, buffers_);
+        if (alGetError() != AL_NO_ERROR) hasEnded_ = true; // more sounds than the device has voices
         alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
         alGenFilters(1, &filter_);
         alFilteri(filter_, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
-        if (sound.from > 0) reader_.Seek(sound.from);
-        for (unsigned buffer : buffers_) Fill(buffer);
+        if (sound.secondsIntoClip > 0) reader_.Seek(sound.secondsIntoClip);
+        for (unsigned buffer : buffers_) FillBuffer(buffer);
     }
     ~Voice() {
         alSourceStop(source_);
         alDeleteSources(1, &source_);
-        alDeleteBuffers(kPieces, buffers_);
+        alDeleteBuffers(kBufferCount, buffers_);
         alDeleteFilters(1, &filter_);
     }
     Voice(const Voice&) = delete;
 
-    void Show(const HeardSound& sound, double seconds) {
-        last_ = sound;
-        Update(1, seconds);
+    void Update(const HeardSound& sound, double seconds) {
+        sound_ = sound;
+        UpdateSource(1, seconds);
     }
     // Returns false once it has faded out.
-    bool FadeAway(double seconds) {
-        Update(0, seconds);
-        return !ended_ && !last_.paused && level_ > 0;
+    bool FadeOut(double seconds) {
+        UpdateSource(0, seconds);
+        return !hasEnded_ && !sound_.paused && fadeLevel_ > 0;
     }
 
   private:
-    void Update(float wanted, double seconds) {
-        if (ended_) return;
-        const float step = static_cast<float>(seconds) / (last_.loop ? kLoopFade : kShotFade);
-        level_ = std::clamp(wanted, level_ - step, level_ + step);
-        alSourcef(source_, AL_GAIN, last_.gain * level_);
-        alSourcef(source_, AL_PITCH, std::max(last_.pitch, 0.01f));
-        alSource3f(source_, AL_POSITION, last_.direction.x, last_.direction.y, -last_.direction.z);
-        if (std::exchange(treble_, last_.treble) != last_.treble) {
+    void UpdateSource(float targetLevel, double seconds) {
+        if (hasEnded_) return;
+        const float maxFadeStep =
+            static_cast<float>(seconds) / (sound_.loop ? kLoopFadeSeconds : kShotFadeSeconds);
+        fadeLevel_ = std::clamp(targetLevel, fadeLevel_ - maxFadeStep, fadeLevel_ + maxFadeStep);
+        alSourcef(source_, AL_GAIN, sound_.gain * fadeLevel_);
+        alSourcef(source_, AL_PITCH, std::max(sound_.pitch, 0.01f));
+        alSource3f(source_, AL_POSITION, sound_.direction.x, sound_.direction.y, -sound_.direction.z);
+        if (std::exchange(treble_, sound_.treble) != sound_.treble) {
             alFilterf(filter_, AL_LOWPASS_GAINHF, treble_);
             alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // updates the source's own copy
         }
 
-        int used = 0;
-        for (alGetSourcei(source_, AL_BUFFERS_PROCESSED, &used); used > 0; --used) {
+        int playedBufferCount = 0;
+        for (alGetSourcei(source_, AL_BUFFERS_PROCESSED, &playedBufferCount); playedBufferCount > 0;
+             --playedBufferCount) {
             unsigned buffer = 0;
             alSourceUnqueueBuffers(source_, 1, &buffer);
-            Fill(buffer);
+            FillBuffer(buffer);
         }
-        int state = 0, queued = 0;
-        alGetSourcei(source_, AL_SOURCE_STATE, &state);
-        alGetSourcei(source_, AL_BUFFERS_QUEUED, &queued);
-        if (last_.paused) {
-            if (state == AL_PLAYING) alSourcePause(source_);
-        } else if (state != AL_PLAYING) {
-            if (queued > 0)
+        int playState = 0, queuedBufferCount = 0;
+        alGetSourcei(source_, AL_SOURCE_STATE, &playState);
+        alGetSourcei(source_, AL_BUFFERS_QUEUED, &queuedBufferCount);
+        if (sound_.paused) {
+            if (playState == AL_PLAYING) alSourcePause(source_);
+        } else if (playState != AL_PLAYING) {
+            if (queuedBufferCount > 0)
                 alSourcePlay(source_);
             else
-                ended_ = true;
+                hasEnded_ = true;
         }
     }
 
     // Decodes the next piece. A loop starts over within the piece, so that there is no gap.
-    void Fill(unsigned buffer) {
-        const size_t most = static_cast<size_t>(kPieceLength * reader_.Channels());
-        reader_.Read(values_, most);
-        while (last_.loop && values_.size() < most) {
+    void FillBuffer(unsigned buffer) {
+        const size_t maxSamples = static_cast<size_t>(kBufferSamples * reader_.Channels());
+        reader_.Read(samples_, maxSamples);
+        while (sound_.loop && samples_.size() < maxSamples) {
             reader_.Seek(0);
-            if (reader_.Read(more_, most - values_.size()) == 0) break;
-            values_.insert(values_.end(), more_.begin(), more_.end());
+            if (reader_.Read(loopedSamples_, maxSamples - samples_.size()) == 0) break;
+            samples_.insert(samples_.end(), loopedSamples_.begin(), loopedSamples_.end());
         }
-        if (values_.empty()) return;
-        alBufferData(buffer, reader_.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, values_.data(),
-                     static_cast<int>(values_.size() * sizeof(int16_t)), reader_.Rate());
+        if (samples_.empty()) return;
+        alBufferData(buffer, reader_.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples_.data(),
+                     static_cast<int>(samples_.size() * sizeof(int16_t)), reader_.Rate());
         alSourceQueueBuffers(source_, 1, &buffer);
     }
 
     std::shared_ptr<SoundClip> clip_;
     VorbisReader reader_;
-    HeardSound last_;
-    float level_; // volume of the fade, 0 to 1
-    std::vector<int16_t> values_, more_;
+    HeardSound sound_;
+    float fadeLevel_; // volume of the fade, 0 to 1
+    std::vector<int16_t> samples_, loopedSamples_;
     float treble_ = 1;
-    unsigned source_ = 0, filter_ = 0, buffers_[kPieces] = {};
-    bool ended_ = false;
+    unsigned source_ = 0, filter_ = 0, buffers_[kBufferCount] = {};
+    bool hasEnded_ = false;
 };
 
 Voices::Voices() {
@@ -115,17 +117,17 @@ Voices::Voices() {
 }
 Voices::~Voices() = default;
 
-void Voices::Show(const std::vector<HeardSound>& sounds, double seconds) {
-    std::erase_if(voices_, [&](const auto& each) {
-        auto is = [&](const HeardSound& sound) { return sound.id == each.first; };
-        return std::ranges::none_of(sounds, is) && !each.second->FadeAway(seconds);
+void Voices::Update(const std::vector<HeardSound>& sounds, double seconds) {
+    std::erase_if(voices_, [&](const auto& entry) {
+        auto hasSameId = [&](const HeardSound& sound) { return sound.id == entry.first; };
+        return std::ranges::none_of(sounds, hasSameId) && !entry.second->FadeOut(seconds);
     });
     for (const HeardSound& sound : sounds) {
         if (sound.clip->bytes.empty()) continue;
         auto& voice = voices_[sound.id];
-        const bool begins = !voice;
-        if (begins) voice = std::make_unique<Voice>(sound);
-        voice->Show(sound, begins ? 0 : seconds);
+        const bool isNew = !voice;
+        if (isNew) voice = std::make_unique<Voice>(sound);
+        voice->Update(sound, isNew ? 0 : seconds);
     }
 }
 

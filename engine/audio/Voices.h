@@ -17,7 +17,7 @@ class Voices {
 
     // `seconds` is the time since the last call. Call it several times a second, because it also refills the
     // buffers.
-    void Show(const std::vector<HeardSound>& sounds, double seconds);
+    void Update(const std::vector<HeardSound>& sounds, double seconds);
     bool Silent() const { return voices_.empty(); }
 
   private:

@@ -10,33 +10,33 @@ namespace engine {
 
 struct VorbisReader::State {
     const std::string& bytes;
-    size_t at = 0;
+    size_t position = 0;
     OggVorbis_File file{};
 };
 
 VorbisReader::VorbisReader(const std::string& bytes) : state_(new State{bytes}) {
-    ov_callbacks calls{
-        [](void* to, size_t one, size_t count, void* from) -> size_t {
-            State& state = *static_cast<State*>(from);
-            size_t size = std::min(one * count, state.bytes.size() - state.at);
-            std::memcpy(to, state.bytes.data() + state.at, size);
-            state.at += size;
-            return one ? size / one : 0;
+    ov_callbacks callbacks{
+        [](void* target, size_t itemBytes, size_t itemCount, void* userData) -> size_t {
+            State& state = *static_cast<State*>(userData);
+            size_t readBytes = std::min(itemBytes * itemCount, state.bytes.size() - state.position);
+            std::memcpy(target, state.bytes.data() + state.position, readBytes);
+            state.position += readBytes;
+            return itemBytes ? readBytes / itemBytes : 0;
         },
-        [](void* from, ogg_int64_t offset, int whence) -> int {
-            State& state = *static_cast<State*>(from);
+        [](void* userData, ogg_int64_t offset, int whence) -> int {
+            State& state = *static_cast<State*>(userData);
             auto size = static_cast<ogg_int64_t>(state.bytes.size());
             ogg_int64_t base = whence == SEEK_SET   ? 0
                                : whence == SEEK_END ? size
-                                                    : static_cast<ogg_int64_t>(state.at);
+                                                    : static_cast<ogg_int64_t>(state.position);
             if (base + offset < 0 || base + offset > size) return -1;
-            state.at = static_cast<size_t>(base + offset);
+            state.position = static_cast<size_t>(base + offset);
             return 0;
         },
         nullptr,
-        [](void* from) -> long { return static_cast<long>(static_cast<State*>(from)->at); },
+        [](void* userData) -> long { return static_cast<long>(static_cast<State*>(userData)->position); },
     };
-    if (ov_open_callbacks(state_.get(), &state_->file, nullptr, 0, calls) != 0)
+    if (ov_open_callbacks(state_.get(), &state_->file, nullptr, 0, callbacks) != 0)
         throw std::runtime_error("is no Ogg Vorbis sound");
     if (Channels() > 2 || Channels() < 1) {
         ov_clear(&state_->file);
@@ -61,21 +61,21 @@ void VorbisReader::Seek(double seconds) {
     ov_time_seek(&state_->file, std::min(seconds, Length()));
 }
 
-size_t VorbisReader::Read(std::vector<int16_t>& values, size_t most) {
-    values.resize(most);
-    size_t bytes = 0, wanted = most * sizeof(int16_t);
-    for (int damages = 0; bytes < wanted && damages < 100;) {
-        int section = 0;
-        long got = ov_read(&state_->file, reinterpret_cast<char*>(values.data()) + bytes,
-                           static_cast<int>(wanted - bytes), 0, 2, 1, &section);
-        if (got == 0) break;
-        if (got > 0)
-            bytes += static_cast<size_t>(got);
+size_t VorbisReader::Read(std::vector<int16_t>& samples, size_t maxSamples) {
+    samples.resize(maxSamples);
+    size_t filledBytes = 0, maxBytes = maxSamples * sizeof(int16_t);
+    for (int errorCount = 0; filledBytes < maxBytes && errorCount < 100;) {
+        int ignoredSection = 0;
+        long readResult = ov_read(&state_->file, reinterpret_cast<char*>(samples.data()) + filledBytes,
+                                  static_cast<int>(maxBytes - filledBytes), 0, 2, 1, &ignoredSection);
+        if (readResult == 0) break;
+        if (readResult > 0)
+            filledBytes += static_cast<size_t>(readResult);
         else
-            ++damages; // a damaged part; the rest may be fine
+            ++errorCount; // a damaged part; the rest may be fine
     }
-    values.resize(bytes / sizeof(int16_t));
-    return values.size();
+    samples.resize(filledBytes / sizeof(int16_t));
+    return samples.size();
 }
 
 } // namespace engine

@@ -20,9 +20,9 @@ class VorbisReader {
     int Rate() const;      // samples per second, of each channel
 
     void Seek(double seconds);
-    // Reads up to `most` samples, with the channels interleaved, and returns their number. It is lower only
-    // at the end.
-    size_t Read(std::vector<int16_t>& values, size_t most);
+    // Reads up to `maxSamples` samples, with the channels interleaved, and returns their number. It is lower
+    // only at the end.
+    size_t Read(std::vector<int16_t>& samples, size_t maxSamples);
 
   private:
     struct State;

@@ -31,7 +31,7 @@ struct SoundTest : testing::Test {
     Ref<SoundSource> source = object->Add<SoundSource>();
     SoundTest() { source->clip = SoundClip::Silence("howl", 2); }
 
-    static std::shared_ptr<SoundClip> Clip(const std::string& name) {
+    static std::shared_ptr<SoundClip> LoadClip(const std::string& name) {
         return std::static_pointer_cast<SoundClip>(
             SoundClip::Read({"Assets/Audio/" + name, ReadFile("content/package/Audio/" + name).value(), {}}));
     }
@@ -42,9 +42,9 @@ struct SoundTest : testing::Test {
         runtime.Run(seconds);
         Sounds::Current().SetOutput(nullptr);
         const std::string bytes = ReadFile(file).value();
-        std::vector<float> values((bytes.size() - 44) / sizeof(float));
-        std::memcpy(values.data(), bytes.data() + 44, values.size() * sizeof(float));
-        return values;
+        std::vector<float> samples((bytes.size() - 44) / sizeof(float));
+        std::memcpy(samples.data(), bytes.data() + 44, samples.size() * sizeof(float));
+        return samples;
     }
 };
 
@@ -99,26 +99,26 @@ TEST_F(SoundTest, ShotsOverlapAndEndWithTheirObject) {
 }
 
 TEST_F(SoundTest, DistanceFadesToSilence) {
-    auto ears = Create("ears");
-    ears->Add<SoundListener>();
-    ears->transform->SetPosition({0, 0, 10});
-    ears->transform->SetRotation(FromEuler({0, 90, 0})); // looks to the right
+    auto listener = Create("ears");
+    listener->Add<SoundListener>();
+    listener->transform->SetPosition({0, 0, 10});
+    listener->transform->SetRotation(FromEuler({0, 90, 0})); // looks to the right
     source->placed = true;
     source->greatestDistance = 101;
     source->Play();
     runtime.Step();
 
-    auto heard = [&] { return Sounds::Current().Heard().at(0); };
+    auto heardSound = [&] { return Sounds::Current().Heard().at(0); };
     object->transform->SetPosition({51, 0, 10});
-    EXPECT_NEAR(heard().gain, 0.5f, 1e-4);
-    EXPECT_NEAR(heard().direction.z, 1, 1e-4); // straight ahead
+    EXPECT_NEAR(heardSound().gain, 0.5f, 1e-4);
+    EXPECT_NEAR(heardSound().direction.z, 1, 1e-4); // straight ahead
     object->transform->SetPosition({0, 0, 111});
-    EXPECT_EQ(heard().gain, 0);
-    EXPECT_NEAR(heard().direction.x, -1, 1e-4); // to the left
+    EXPECT_EQ(heardSound().gain, 0);
+    EXPECT_NEAR(heardSound().direction.x, -1, 1e-4); // to the left
     source->placed = false;
-    EXPECT_EQ(heard().gain, 1);
+    EXPECT_EQ(heardSound().gain, 1);
     source->mute = true;
-    EXPECT_EQ(heard().gain, 0);
+    EXPECT_EQ(heardSound().gain, 0);
 }
 
 TEST_F(SoundTest, EqualSoundsThatStartTogetherAreAsLoudAsOne) {
@@ -127,38 +127,38 @@ TEST_F(SoundTest, EqualSoundsThatStartTogetherAreAsLoudAsOne) {
     runtime.Step();
     source->PlayOneShot(source->clip); // a sound that starts later isn't a duplicate
     runtime.Step();
-    const auto heard = Sounds::Current().Heard();
-    ASSERT_EQ(heard.size(), 3u);
-    EXPECT_EQ(heard[0].gain + heard[1].gain + heard[2].gain, 2);
+    const auto heardSounds = Sounds::Current().Heard();
+    ASSERT_EQ(heardSounds.size(), 3u);
+    EXPECT_EQ(heardSounds[0].gain + heardSounds[1].gain + heardSounds[2].gain, 2);
 }
 
 TEST_F(SoundTest, TheNearestOfEqualSoundsIsHeard) {
     Create("ears")->Add<SoundListener>();
     Ref<SoundSource> sources[] = {source, Create("second")->Add<SoundSource>(),
                                   Create("third")->Add<SoundSource>()};
-    const float places[] = {90, 10, 60};
+    const float distances[] = {90, 10, 60};
     for (int i = 0; i < 3; ++i) {
         sources[i]->clip = source->clip;
         sources[i]->placed = true;
         sources[i]->greatestDistance = 101;
-        sources[i]->transform->SetPosition({0, 0, places[i]});
+        sources[i]->transform->SetPosition({0, 0, distances[i]});
         sources[i]->Play();
     }
     runtime.Step();
-    const auto heard = Sounds::Current().Heard();
-    ASSERT_EQ(heard.size(), 3u);
-    EXPECT_EQ(heard[0].gain, 0);
-    EXPECT_NEAR(heard[1].gain, 0.91f, 1e-3);
-    EXPECT_EQ(heard[2].gain, 0);
+    const auto heardSounds = Sounds::Current().Heard();
+    ASSERT_EQ(heardSounds.size(), 3u);
+    EXPECT_EQ(heardSounds[0].gain, 0);
+    EXPECT_NEAR(heardSounds[1].gain, 0.91f, 1e-3);
+    EXPECT_EQ(heardSounds[2].gain, 0);
 }
 
 TEST_F(SoundTest, AnEqualSoundIsHeardOnceTheLouderOneEnds) {
-    auto second = Create("second")->Add<SoundSource>();
-    second->clip = source->clip;
-    second->volume = 0.5f;
-    source->loop = second->loop = true;
+    auto secondSource = Create("second")->Add<SoundSource>();
+    secondSource->clip = source->clip;
+    secondSource->volume = 0.5f;
+    source->loop = secondSource->loop = true;
     source->Play();
-    second->Play();
+    secondSource->Play();
     runtime.Step();
     EXPECT_EQ(Sounds::Current().Heard().at(1).gain, 0);
     source->Stop();
@@ -168,20 +168,20 @@ TEST_F(SoundTest, AnEqualSoundIsHeardOnceTheLouderOneEnds) {
 
 TEST_F(SoundTest, DistantSoundsAreDull) {
     Create("ears")->Add<SoundListener>();
-    source->clip = Clip("Step_Snow_Heavy_1.ogg");
+    source->clip = LoadClip("Step_Snow_Heavy_1.ogg");
     source->placed = true;
-    auto treble = [&](float metres) { // returns the share of high frequencies
+    auto trebleShare = [&](float metres) { // returns the share of high frequencies
         source->transform->SetPosition({0, 0, metres});
         source->Play();
-        double quick = 0, all = 0;
-        const std::vector<float> values = Record(0.4);
-        for (size_t i = 2; i < values.size(); ++i) {
-            quick += std::pow(values[i] - values[i - 2], 2);
-            all += std::pow(values[i], 2);
+        double trebleEnergy = 0, totalEnergy = 0;
+        const std::vector<float> samples = Record(0.4);
+        for (size_t i = 2; i < samples.size(); ++i) {
+            trebleEnergy += std::pow(samples[i] - samples[i - 2], 2);
+            totalEnergy += std::pow(samples[i], 2);
         }
-        return quick / all;
+        return trebleEnergy / totalEnergy;
     };
-    EXPECT_LT(treble(100), 0.4 * treble(5));
+    EXPECT_LT(trebleShare(100), 0.4 * trebleShare(5));
 }
 
 TEST_F(SoundTest, HushFadesTheBackgroundOutAndIn) {
@@ -200,40 +200,42 @@ TEST_F(SoundTest, HushFadesTheBackgroundOutAndIn) {
 
 // All repetitions of a loop must sound the same, even where one ends and the next one starts.
 TEST_F(SoundTest, ARecordingContainsWhatWasPlayed) {
-    source->clip = Clip("matching1.ogg");
+    source->clip = LoadClip("matching1.ogg");
     source->loop = true;
     source->Play();
-    const std::vector<float> values = Record(9);
-    const size_t count = values.size();
-    EXPECT_NEAR(static_cast<double>(count) / 2 / 48000, 9, 0.05);
-    const size_t period = 2 * static_cast<size_t>(std::lround(source->clip->length * 48000));
+    const std::vector<float> samples = Record(9);
+    const size_t sampleCount = samples.size();
+    EXPECT_NEAR(static_cast<double>(sampleCount) / 2 / 48000, 9, 0.05);
+    const size_t periodSamples = 2 * static_cast<size_t>(std::lround(source->clip->length * 48000));
     // The clip is resampled, so a repetition may be a few samples longer or shorter.
-    float loudest = 0, apart = 1;
-    for (size_t late = 0; late < 40; late += 2) {
-        float most = 0;
-        for (size_t i = period; i + period + late < count; ++i) {
-            loudest = std::max(loudest, std::abs(values[i]));
-            most = std::max(most, std::abs(values[i] - values[i + period + late]));
+    float loudest = 0, leastDifference = 1;
+    for (size_t shift = 0; shift < 40; shift += 2) {
+        float maxDifference = 0;
+        for (size_t i = periodSamples; i + periodSamples + shift < sampleCount; ++i) {
+            loudest = std::max(loudest, std::abs(samples[i]));
+            maxDifference =
+                std::max(maxDifference, std::abs(samples[i] - samples[i + periodSamples + shift]));
         }
-        apart = std::min(apart, most);
+        leastDifference = std::min(leastDifference, maxDifference);
     }
     EXPECT_GT(loudest, 0.1f);
-    EXPECT_LT(apart, 0.1f * loudest);
+    EXPECT_LT(leastDifference, 0.1f * loudest);
 }
 
 TEST_F(SoundTest, ClipsKnowNameAndLength) {
-    AssetSource file{"Assets/Audio/kaijing.ogg", ReadFile("content/package/Audio/kaijing.ogg").value(), {}};
-    auto clip = std::static_pointer_cast<SoundClip>(SoundClip::Read(file));
+    AssetSource assetSource{
+        "Assets/Audio/kaijing.ogg", ReadFile("content/package/Audio/kaijing.ogg").value(), {}};
+    auto clip = std::static_pointer_cast<SoundClip>(SoundClip::Read(assetSource));
     EXPECT_EQ(clip->name, "kaijing");
     EXPECT_NEAR(clip->length, 0.8, 0.1);
-    file.bytes = "no sound";
-    EXPECT_THROW(SoundClip::Read(file), AssetError);
+    assetSource.bytes = "no sound";
+    EXPECT_THROW(SoundClip::Read(assetSource), AssetError);
 }
 
 TEST(SoundDevice, EndsEvenIfTheSoundServerHangs) {
-    const auto begun = std::chrono::steady_clock::now();
-    SoundDevice().Show({}, 0);
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(20));
+    const auto startTime = std::chrono::steady_clock::now();
+    SoundDevice().Update({}, 0);
+    EXPECT_LT(std::chrono::steady_clock::now() - startTime, std::chrono::seconds(20));
 }
 
 } // namespace
