@@ -5,8 +5,10 @@
 namespace engine {
 
 float DotsPerInch() {
-    float dots = 0;
-    return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDisplayDPI(0, nullptr, &dots, nullptr) == 0 ? dots : 0;
+    float dotsPerInch = 0;
+    return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDisplayDPI(0, nullptr, &dotsPerInch, nullptr) == 0
+               ? dotsPerInch
+               : 0;
 }
 
 } // namespace engine

@@ -54,7 +54,7 @@ class Input {
     static const std::vector<Finger>& Fingers(); // on the screen, or lifted in this frame
     static bool KeyDown(std::string_view name);  // pressed in this frame; ignores repeats
     static bool KeyUp(std::string_view name);
-    static void SetMultiTouch(bool on); // if off, only one finger at a time counts
+    static void SetMultiTouch(bool isEnabled); // if off, only one finger at a time counts
     // Hides the mouse pointer for one frame. Set it in every frame in which the pointer should be hidden.
     static inline bool hidesPointer = false;
 

@@ -10,11 +10,11 @@ namespace engine {
 
 namespace {
 
-std::optional<Vector3> fed;
+std::optional<Vector3> simulatedRate;
 SDL_Sensor* gyroscope = nullptr;
-bool isOn = false;
+bool isMotionEnabled = false;
 
-int Find() {
+int FindGyroscope() {
     if (!SDL_WasInit(SDL_INIT_SENSOR) && SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return -1;
     for (int i = 0; i < SDL_NumSensors(); ++i)
         if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) return i;
@@ -24,28 +24,28 @@ int Find() {
 } // namespace
 
 bool Motion::Available() {
-    return fed || Find() >= 0;
+    return simulatedRate || FindGyroscope() >= 0;
 }
 
-void Motion::Enable(bool on) {
-    isOn = on;
-    if (on && !gyroscope) {
-        if (const int index = Find(); index >= 0) gyroscope = SDL_SensorOpen(index);
-    } else if (!on && gyroscope) {
+void Motion::Enable(bool isEnabled) {
+    isMotionEnabled = isEnabled;
+    if (isEnabled && !gyroscope) {
+        if (const int index = FindGyroscope(); index >= 0) gyroscope = SDL_SensorOpen(index);
+    } else if (!isEnabled && gyroscope) {
         SDL_SensorClose(std::exchange(gyroscope, nullptr));
     }
 }
 
-Vector3 Motion::Turn() {
-    if (!isOn) return Vector3(0);
-    if (fed) return *fed;
-    float radians[3] = {};
-    if (gyroscope) SDL_SensorGetData(gyroscope, radians, 3);
-    return glm::degrees(Vector3(radians[0], radians[1], radians[2]));
+Vector3 Motion::RotationRate() {
+    if (!isMotionEnabled) return Vector3(0);
+    if (simulatedRate) return *simulatedRate;
+    float radiansPerSecond[3] = {};
+    if (gyroscope) SDL_SensorGetData(gyroscope, radiansPerSecond, 3);
+    return glm::degrees(Vector3(radiansPerSecond[0], radiansPerSecond[1], radiansPerSecond[2]));
 }
 
 void Motion::Feed(Vector3 degreesASecond) {
-    fed = degreesASecond;
+    simulatedRate = degreesASecond;
 }
 
 } // namespace engine

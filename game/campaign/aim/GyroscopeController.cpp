@@ -20,7 +20,7 @@ void GyroscopeController::SetEnableGyro(bool enable) {
 }
 
 void GyroscopeController::OnUpdate() {
-    attitude_ += Motion::Turn() * Time::realDt;
+    attitude_ += Motion::RotationRate() * Time::realDt;
 }
 
 Vector3 GyroscopeController::GetAngle() const {

@@ -20,7 +20,7 @@ void GameGyroscope::StopGyroscope() {
 }
 
 void GameGyroscope::OnGameUpdate() {
-    const Vector3 turn = Motion::Turn() * factor;
+    const Vector3 turn = Motion::RotationRate() * factor;
     const float share = inertia > 0 ? std::min(Time::realDt / inertia, 1.f) : 1;
     temp += (Vector2(turn.y, turn.x) - temp) * share;
 }
