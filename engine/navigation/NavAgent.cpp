@@ -16,19 +16,19 @@ bool NavAgent::OnMesh() const {
 
 void NavAgent::SetDestination(Vector3 point) {
     destination_ = point;
-    way_.clear();
-    if (OnMesh()) way_ = land->Way(transform->Position(), point);
+    pathCorners_.clear();
+    if (OnMesh()) pathCorners_ = land->Way(transform->Position(), point);
 }
 
 void NavAgent::ResetPath() {
-    way_.clear();
+    pathCorners_.clear();
     destination_ = transform->Position();
 }
 
 float NavAgent::RemainingDistance() const {
     float length = 0;
-    Vector3 from = transform->Position();
-    for (Vector3 corner : way_) length += glm::distance(std::exchange(from, corner), corner);
+    Vector3 previous = transform->Position();
+    for (Vector3 corner : pathCorners_) length += glm::distance(std::exchange(previous, corner), corner);
     return length;
 }
 
@@ -36,40 +36,41 @@ void NavAgent::OnEnabled() {
     destination_ = transform->Position();
 }
 void NavAgent::OnDisabled() {
-    way_.clear();
+    pathCorners_.clear();
     currentSpeed_ = 0;
 }
 
 void NavAgent::OnUpdate() {
-    const float before = std::exchange(currentSpeed_, 0.0f);
-    if (isStopped || way_.empty() || Time::dt <= 0) return;
-    const float remaining = RemainingDistance();
-    if (remaining <= stoppingDistance + 0.01f) return way_.clear();
+    const float previousSpeed = std::exchange(currentSpeed_, 0.0f);
+    if (isStopped || pathCorners_.empty() || Time::dt <= 0) return;
+    const float remainingDistance = RemainingDistance();
+    if (remainingDistance <= stoppingDistance + 0.01f) return pathCorners_.clear();
 
-    currentSpeed_ = std::min(speed, before + acceleration * Time::dt);
-    const float step = std::min(currentSpeed_ * Time::dt, remaining - stoppingDistance);
-    Vector3 at = transform->Position();
-    const Vector3 from = at;
-    for (float left = step; left > 0 && !way_.empty();) {
-        const float far = glm::distance(at, way_.front());
-        if (far > left) {
-            at += (way_.front() - at) * (left / far);
+    currentSpeed_ = std::min(speed, previousSpeed + acceleration * Time::dt);
+    const float stepLength = std::min(currentSpeed_ * Time::dt, remainingDistance - stoppingDistance);
+    Vector3 position = transform->Position();
+    const Vector3 startPosition = position;
+    for (float distanceLeft = stepLength; distanceLeft > 0 && !pathCorners_.empty();) {
+        const float cornerDistance = glm::distance(position, pathCorners_.front());
+        if (cornerDistance > distanceLeft) {
+            position += (pathCorners_.front() - position) * (distanceLeft / cornerDistance);
             break;
         }
-        at = way_.front();
-        left -= far;
-        way_.erase(way_.begin());
+        position = pathCorners_.front();
+        distanceLeft -= cornerDistance;
+        pathCorners_.erase(pathCorners_.begin());
     }
-    Vector3 ahead = at - from;
-    ahead.y = 0; // stays upright on a slope
+    Vector3 movement = position - startPosition;
+    movement.y = 0; // stays upright on a slope
     if (land)
-        if (auto ground = land->Nearest(at, 1)) at.y = ground->y;
-    transform->SetPosition(at);
-    if (glm::length(ahead) < 1e-4f) return;
-    const Quaternion facing = transform->Rotation(), goal = LookRotation(ahead);
-    const float angle = Angle(facing, goal);
+        if (auto meshPoint = land->Nearest(position, 1)) position.y = meshPoint->y;
+    transform->SetPosition(position);
+    if (glm::length(movement) < 1e-4f) return;
+    const Quaternion rotation = transform->Rotation(), targetRotation = LookRotation(movement);
+    const float angle = Angle(rotation, targetRotation);
     if (angle > 0.01f)
-        transform->SetRotation(Slerp(facing, goal, std::min(1.0f, angularSpeed * Time::dt / angle)));
+        transform->SetRotation(
+            Slerp(rotation, targetRotation, std::min(1.0f, angularSpeed * Time::dt / angle)));
 }
 
 } // namespace engine

@@ -39,7 +39,7 @@ class NavAgent : public Component {
     REFLECT(NavAgent, Component, speed, angularSpeed, acceleration, stoppingDistance)
 
   private:
-    std::vector<Vector3> way_; // the remaining corners of the path
+    std::vector<Vector3> pathCorners_; // the remaining corners of the path
     Vector3 destination_{0};
     float currentSpeed_ = 0;
 };

@@ -17,47 +17,48 @@ namespace engine {
 
 namespace {
 
-constexpr float kCell = 0.2f, kCellHeight = 0.1f; // resolution in metres
-constexpr float kAgentHeight = 1.8f, kAgentRadius = 0.4f, kAgentClimb = 0.4f, kMaxSlope = 45;
+constexpr float kCellSize = 0.2f, kCellHeight = 0.1f; // resolution in metres
+constexpr float kAgentHeight = 1.8f, kAgentRadius = 0.4f, kMaxStepHeight = 0.4f, kMaxSlopeDegrees = 45;
 
 // ---- The triangles of the colliders ----
 
 struct Geometry {
-    std::vector<float> corners;
-    std::vector<int> triangles;
+    std::vector<float> vertices;
+    std::vector<int> vertexIndices;
 
-    void Add(const std::vector<Vector3>& points, const std::vector<uint32_t>& indices, const Matrix4& place) {
-        const int first = static_cast<int>(corners.size() / 3);
+    void Add(const std::vector<Vector3>& points, const std::vector<uint32_t>& indices,
+             const Matrix4& localToWorld) {
+        const int firstIndex = static_cast<int>(vertices.size() / 3);
         for (Vector3 point : points) {
-            const Vector3 at(place * Vector4(point, 1));
-            corners.insert(corners.end(), {at.x, at.y, at.z});
+            const Vector3 worldPoint(localToWorld * Vector4(point, 1));
+            vertices.insert(vertices.end(), {worldPoint.x, worldPoint.y, worldPoint.z});
         }
-        const bool mirrored = glm::determinant(place) < 0; // this reverses the order of the corners
+        const bool isMirrored = glm::determinant(localToWorld) < 0; // this reverses the order of the corners
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
-            for (size_t corner : {i, i + (mirrored ? 2 : 1), i + (mirrored ? 1 : 2)})
-                triangles.push_back(first + static_cast<int>(indices[corner]));
+            for (size_t corner : {i, i + (isMirrored ? 2 : 1), i + (isMirrored ? 1 : 2)})
+                vertexIndices.push_back(firstIndex + static_cast<int>(indices[corner]));
     }
     // Spheres and capsules are replaced by the boxes around them.
-    void AddBox(Vector3 centre, Vector3 size, const Matrix4& place) {
+    void AddBox(Vector3 centre, Vector3 size, const Matrix4& localToWorld) {
         std::vector<Vector3> points;
         for (int i = 0; i < 8; ++i)
             points.push_back(centre + size * (Vector3(i & 1, i >> 1 & 1, i >> 2 & 1) - 0.5f));
         Add(points, {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
                      2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5},
-            place);
+            localToWorld);
     }
     void Add(const Collider& collider) {
-        const Matrix4& place = collider.transform->LocalToWorld();
+        const Matrix4& localToWorld = collider.transform->LocalToWorld();
         if (auto* mesh = dynamic_cast<const MeshCollider*>(&collider)) {
-            if (mesh->mesh) Add(mesh->mesh->positions, mesh->mesh->indices, place);
+            if (mesh->mesh) Add(mesh->mesh->positions, mesh->mesh->indices, localToWorld);
         } else if (auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
-            AddBox(box->center, box->size, place);
+            AddBox(box->center, box->size, localToWorld);
         } else if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
-            AddBox(sphere->center, Vector3(2 * sphere->radius), place);
+            AddBox(sphere->center, Vector3(2 * sphere->radius), localToWorld);
         } else if (auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
             Vector3 size(2 * capsule->radius);
             size[capsule->axis] = capsule->height;
-            AddBox(capsule->center, size, place);
+            AddBox(capsule->center, size, localToWorld);
         }
     }
 };
@@ -67,109 +68,111 @@ struct Geometry {
 template <class T>
 using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-rcConfig ConfigFor(Vector3 min, Vector3 max) {
-    rcConfig measures{};
-    measures.cs = kCell;
-    measures.ch = kCellHeight;
-    measures.walkableSlopeAngle = kMaxSlope;
-    measures.walkableHeight = static_cast<int>(std::ceil(kAgentHeight / kCellHeight));
-    measures.walkableClimb = static_cast<int>(kAgentClimb / kCellHeight);
-    measures.walkableRadius = static_cast<int>(std::ceil(kAgentRadius / kCell));
-    measures.maxEdgeLen = static_cast<int>(12 / kCell);
-    measures.maxSimplificationError = 1.3f;
-    measures.minRegionArea = 64; // in cells; smaller areas are left out
-    measures.mergeRegionArea = 400;
-    measures.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
-    measures.detailSampleDist = 6 * kCell;
-    measures.detailSampleMaxError = kCellHeight;
+rcConfig MakeConfig(Vector3 min, Vector3 max) {
+    rcConfig config{};
+    config.cs = kCellSize;
+    config.ch = kCellHeight;
+    config.walkableSlopeAngle = kMaxSlopeDegrees;
+    config.walkableHeight = static_cast<int>(std::ceil(kAgentHeight / kCellHeight));
+    config.walkableClimb = static_cast<int>(kMaxStepHeight / kCellHeight);
+    config.walkableRadius = static_cast<int>(std::ceil(kAgentRadius / kCellSize));
+    config.maxEdgeLen = static_cast<int>(12 / kCellSize);
+    config.maxSimplificationError = 1.3f;
+    config.minRegionArea = 64; // in cells; smaller areas are left out
+    config.mergeRegionArea = 400;
+    config.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
+    config.detailSampleDist = 6 * kCellSize;
+    config.detailSampleMaxError = kCellHeight;
     for (int axis = 0; axis < 3; ++axis) {
-        measures.bmin[axis] = min[axis];
-        measures.bmax[axis] = max[axis];
+        config.bmin[axis] = min[axis];
+        config.bmax[axis] = max[axis];
     }
-    rcCalcGridSize(measures.bmin, measures.bmax, measures.cs, &measures.width, &measures.height);
-    return measures;
+    rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
+    return config;
 }
 
 // Returns the mesh in the format of the Detour library, and its size; null if there is nothing to walk on.
-std::pair<unsigned char*, int> MakeData(const Geometry& land, const rcConfig& measures) {
-    rcContext quiet(false);
-    const int corners = static_cast<int>(land.corners.size() / 3),
-              triangles = static_cast<int>(land.triangles.size() / 3);
-    Owned<rcHeightfield> heights(rcAllocHeightfield(), rcFreeHeightField);
-    Owned<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
-    Owned<rcContourSet> outlines(rcAllocContourSet(), rcFreeContourSet);
-    Owned<rcPolyMesh> flat(rcAllocPolyMesh(), rcFreePolyMesh);
-    Owned<rcPolyMeshDetail> detail(rcAllocPolyMeshDetail(), rcFreePolyMeshDetail);
-    std::vector<unsigned char> areas(static_cast<size_t>(triangles));
-    rcMarkWalkableTriangles(&quiet, measures.walkableSlopeAngle, land.corners.data(), corners,
-                            land.triangles.data(), triangles, areas.data());
-    const bool isMade = rcCreateHeightfield(&quiet, *heights, measures.width, measures.height, measures.bmin,
-                                            measures.bmax, measures.cs, measures.ch) &&
-                        rcRasterizeTriangles(&quiet, land.corners.data(), corners, land.triangles.data(),
-                                             areas.data(), triangles, *heights, measures.walkableClimb);
-    if (!isMade) return {};
-    rcFilterLowHangingWalkableObstacles(&quiet, measures.walkableClimb, *heights);
-    rcFilterLedgeSpans(&quiet, measures.walkableHeight, measures.walkableClimb, *heights);
-    rcFilterWalkableLowHeightSpans(&quiet, measures.walkableHeight, *heights);
-    if (!rcBuildCompactHeightfield(&quiet, measures.walkableHeight, measures.walkableClimb, *heights,
-                                   *open) ||
-        !rcErodeWalkableArea(&quiet, measures.walkableRadius, *open) ||
-        !rcBuildDistanceField(&quiet, *open) ||
-        !rcBuildRegions(&quiet, *open, 0, measures.minRegionArea, measures.mergeRegionArea) ||
-        !rcBuildContours(&quiet, *open, measures.maxSimplificationError, measures.maxEdgeLen, *outlines) ||
-        !rcBuildPolyMesh(&quiet, *outlines, measures.maxVertsPerPoly, *flat) || flat->npolys == 0 ||
-        !rcBuildPolyMeshDetail(&quiet, *flat, *open, measures.detailSampleDist, measures.detailSampleMaxError,
-                               *detail))
+std::pair<unsigned char*, int> MakeNavMeshData(const Geometry& geometry, const rcConfig& config) {
+    rcContext context(false);
+    const int vertexCount = static_cast<int>(geometry.vertices.size() / 3),
+              triangleCount = static_cast<int>(geometry.vertexIndices.size() / 3);
+    Owned<rcHeightfield> heightfield(rcAllocHeightfield(), rcFreeHeightField);
+    Owned<rcCompactHeightfield> compactHeightfield(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
+    Owned<rcContourSet> contours(rcAllocContourSet(), rcFreeContourSet);
+    Owned<rcPolyMesh> polyMesh(rcAllocPolyMesh(), rcFreePolyMesh);
+    Owned<rcPolyMeshDetail> detailMesh(rcAllocPolyMeshDetail(), rcFreePolyMeshDetail);
+    std::vector<unsigned char> triangleAreas(static_cast<size_t>(triangleCount));
+    rcMarkWalkableTriangles(&context, config.walkableSlopeAngle, geometry.vertices.data(), vertexCount,
+                            geometry.vertexIndices.data(), triangleCount, triangleAreas.data());
+    const bool isRasterized =
+        rcCreateHeightfield(&context, *heightfield, config.width, config.height, config.bmin, config.bmax,
+                            config.cs, config.ch) &&
+        rcRasterizeTriangles(&context, geometry.vertices.data(), vertexCount, geometry.vertexIndices.data(),
+                             triangleAreas.data(), triangleCount, *heightfield, config.walkableClimb);
+    if (!isRasterized) return {};
+    rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *heightfield);
+    rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *heightfield);
+    rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *heightfield);
+    if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *heightfield,
+                                   *compactHeightfield) ||
+        !rcErodeWalkableArea(&context, config.walkableRadius, *compactHeightfield) ||
+        !rcBuildDistanceField(&context, *compactHeightfield) ||
+        !rcBuildRegions(&context, *compactHeightfield, 0, config.minRegionArea, config.mergeRegionArea) ||
+        !rcBuildContours(&context, *compactHeightfield, config.maxSimplificationError, config.maxEdgeLen,
+                         *contours) ||
+        !rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *polyMesh) || polyMesh->npolys == 0 ||
+        !rcBuildPolyMeshDetail(&context, *polyMesh, *compactHeightfield, config.detailSampleDist,
+                               config.detailSampleMaxError, *detailMesh))
         return {};
-    std::fill_n(flat->flags, flat->npolys, static_cast<unsigned short>(1));
+    std::fill_n(polyMesh->flags, polyMesh->npolys, static_cast<unsigned short>(1));
 
-    dtNavMeshCreateParams all{};
-    all.verts = flat->verts;
-    all.vertCount = flat->nverts;
-    all.polys = flat->polys;
-    all.polyAreas = flat->areas;
-    all.polyFlags = flat->flags;
-    all.polyCount = flat->npolys;
-    all.nvp = flat->nvp;
-    all.detailMeshes = detail->meshes;
-    all.detailVerts = detail->verts;
-    all.detailVertsCount = detail->nverts;
-    all.detailTris = detail->tris;
-    all.detailTriCount = detail->ntris;
-    all.walkableHeight = kAgentHeight;
-    all.walkableRadius = kAgentRadius;
-    all.walkableClimb = kAgentClimb;
-    rcVcopy(all.bmin, flat->bmin);
-    rcVcopy(all.bmax, flat->bmax);
-    all.cs = measures.cs;
-    all.ch = measures.ch;
-    all.buildBvTree = true;
+    dtNavMeshCreateParams params{};
+    params.verts = polyMesh->verts;
+    params.vertCount = polyMesh->nverts;
+    params.polys = polyMesh->polys;
+    params.polyAreas = polyMesh->areas;
+    params.polyFlags = polyMesh->flags;
+    params.polyCount = polyMesh->npolys;
+    params.nvp = polyMesh->nvp;
+    params.detailMeshes = detailMesh->meshes;
+    params.detailVerts = detailMesh->verts;
+    params.detailVertsCount = detailMesh->nverts;
+    params.detailTris = detailMesh->tris;
+    params.detailTriCount = detailMesh->ntris;
+    params.walkableHeight = kAgentHeight;
+    params.walkableRadius = kAgentRadius;
+    params.walkableClimb = kMaxStepHeight;
+    rcVcopy(params.bmin, polyMesh->bmin);
+    rcVcopy(params.bmax, polyMesh->bmax);
+    params.cs = config.cs;
+    params.ch = config.ch;
+    params.buildBvTree = true;
     unsigned char* data = nullptr;
     int size = 0;
-    return dtCreateNavMeshData(&all, &data, &size) ? std::pair(data, size) : std::pair(nullptr, 0);
+    return dtCreateNavMeshData(&params, &data, &size) ? std::pair(data, size) : std::pair(nullptr, 0);
 }
 
 } // namespace
 
 std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layers) {
-    Geometry land;
+    Geometry geometry;
     PhysicsWorld& world = PhysicsWorld::Current();
     world.UpdateColliders(layers);
-    for (const Collider* collider : world.Near(min, max))
+    for (const Collider* collider : world.CollidersInBox(min, max))
         if (!collider->trigger && collider->object->IsOnOneOf(layers) &&
             !collider->object->NearestAbove<Rigidbody>())
-            land.Add(*collider);
-    auto [data, size] = MakeData(land, ConfigFor(min, max));
+            geometry.Add(*collider);
+    auto [data, size] = MakeNavMeshData(geometry, MakeConfig(min, max));
     if (!data) return nullptr;
 
-    std::shared_ptr<NavMesh> made(new NavMesh);
-    made->mesh_ = {dtAllocNavMesh(), dtFreeNavMesh};
-    made->query_ = {dtAllocNavMeshQuery(), dtFreeNavMeshQuery};
-    if (dtStatusFailed(made->mesh_->init(data, size, DT_TILE_FREE_DATA))) {
+    std::shared_ptr<NavMesh> navMesh(new NavMesh);
+    navMesh->mesh_ = {dtAllocNavMesh(), dtFreeNavMesh};
+    navMesh->query_ = {dtAllocNavMeshQuery(), dtFreeNavMeshQuery};
+    if (dtStatusFailed(navMesh->mesh_->init(data, size, DT_TILE_FREE_DATA))) {
         dtFree(data);
         return nullptr;
     }
-    return dtStatusFailed(made->query_->init(made->mesh_.get(), 2048)) ? nullptr : made;
+    return dtStatusFailed(navMesh->query_->init(navMesh->mesh_.get(), 2048)) ? nullptr : navMesh;
 }
 
 NavMesh::~NavMesh() = default;
@@ -178,41 +181,41 @@ NavMesh::~NavMesh() = default;
 
 namespace {
 
-struct Place {
-    dtPolyRef polygon = 0; // 0 = there is no mesh at this place
-    Vector3 at{0};
+struct MeshPoint {
+    dtPolyRef polygon = 0; // 0 = there is no mesh near the point
+    Vector3 position{0};
 };
 
-Place Find(const dtNavMeshQuery& query, Vector3 point, float within) {
-    const dtQueryFilter all;
-    const Vector3 reach(within);
-    Place found;
-    query.findNearestPoly(&point.x, &reach.x, &all, &found.polygon, &found.at.x);
+MeshPoint FindMeshPoint(const dtNavMeshQuery& query, Vector3 point, float maxDistance) {
+    const dtQueryFilter filter;
+    const Vector3 halfExtents(maxDistance);
+    MeshPoint nearest;
+    query.findNearestPoly(&point.x, &halfExtents.x, &filter, &nearest.polygon, &nearest.position.x);
     // The library searches a box, so the point may be in a corner that is too far away.
-    if (glm::distance(found.at, point) > within) found.polygon = 0;
-    return found;
+    if (glm::distance(nearest.position, point) > maxDistance) nearest.polygon = 0;
+    return nearest;
 }
 
 } // namespace
 
-std::optional<Vector3> NavMesh::Nearest(Vector3 point, float within) const {
-    const Place found = Find(*query_, point, within);
-    return found.polygon ? std::optional(found.at) : std::nullopt;
+std::optional<Vector3> NavMesh::Nearest(Vector3 point, float maxDistance) const {
+    const MeshPoint nearest = FindMeshPoint(*query_, point, maxDistance);
+    return nearest.polygon ? std::optional(nearest.position) : std::nullopt;
 }
 
 std::vector<Vector3> NavMesh::Way(Vector3 from, Vector3 to) const {
-    constexpr int kLongest = 512; // maximum number of polygons and of corners
-    const Place start = Find(*query_, from, 2), end = Find(*query_, to, 2);
+    constexpr int kMaxPathLength = 512; // maximum number of polygons and of corners
+    const MeshPoint start = FindMeshPoint(*query_, from, 2), end = FindMeshPoint(*query_, to, 2);
     if (!start.polygon || !end.polygon) return {};
-    const dtQueryFilter all;
-    std::array<dtPolyRef, kLongest> polygons;
+    const dtQueryFilter filter;
+    std::array<dtPolyRef, kMaxPathLength> polygons;
     int count = 0;
-    query_->findPath(start.polygon, end.polygon, &start.at.x, &end.at.x, &all, polygons.data(), &count,
-                     kLongest);
+    query_->findPath(start.polygon, end.polygon, &start.position.x, &end.position.x, &filter, polygons.data(),
+                     &count, kMaxPathLength);
     if (count == 0 || polygons[static_cast<size_t>(count) - 1] != end.polygon) return {};
-    std::vector<Vector3> corners(kLongest);
-    query_->findStraightPath(&start.at.x, &end.at.x, polygons.data(), count, &corners.front().x, nullptr,
-                             nullptr, &count, kLongest);
+    std::vector<Vector3> corners(kMaxPathLength);
+    query_->findStraightPath(&start.position.x, &end.position.x, polygons.data(), count, &corners.front().x,
+                             nullptr, nullptr, &count, kMaxPathLength);
     corners.resize(static_cast<size_t>(count));
     return corners;
 }

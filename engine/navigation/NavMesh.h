@@ -27,8 +27,8 @@ class NavMesh {
     static std::shared_ptr<NavMesh> Build(Vector3 min, Vector3 max, uint32_t layers);
     ~NavMesh();
 
-    // Returns the nearest point of the mesh, or nothing if it is more than `within` metres away.
-    std::optional<Vector3> Nearest(Vector3 point, float within = 2) const;
+    // Returns the nearest point of the mesh, or nothing if it is more than `maxDistance` metres away.
+    std::optional<Vector3> Nearest(Vector3 point, float maxDistance = 2) const;
     // Returns the corners of the path, or nothing if there is none.
     std::vector<Vector3> Way(Vector3 from, Vector3 to) const;
 

@@ -17,61 +17,61 @@ namespace engine {
 // A collider's data for the physics library.
 struct ColliderSolid {
     std::shared_ptr<btCollisionShape> shape;
-    btCollisionObject object;
-    Vector3 middle{0}, scale{0};
+    btCollisionObject collisionObject;
+    Vector3 shapeCentre{0}, scale{0};
     uint32_t shapeVersion = 0;
     Rigidbody* owner = nullptr; // the body that moves it; null if it stands still or follows its transform
-    bool inWorld = false;
+    bool isInWorld = false;
 };
 
 // A rigid body's data for the physics library.
 struct RigidbodyState {
-    btCompoundShape compound;
-    std::vector<std::shared_ptr<btCollisionShape>> shapes; // in `compound`; one for each of `colliders`
+    btCompoundShape compoundShape;
+    std::vector<std::shared_ptr<btCollisionShape>> shapes; // in `compoundShape`; one for each of `colliders`
     std::vector<Collider*> colliders;
     std::unique_ptr<btRigidBody> body;
-    uint32_t place = 0; // the transform's version when it last matched `body`
+    uint32_t transformVersion = 0; // when the transform last matched `body`
     float mass = 0;
-    bool kinematic = false;
+    bool isKinematic = false;
     // The centre of mass, relative to the object: the middle of the colliders for a limb of a ragdoll
     // (`Puppet`), the object's own position for all other bodies.
-    Vector3 middle{0};
+    Vector3 centreOfMass{0};
 };
 
 // The constraint between two bodies. Exists only while both bodies do.
-struct JointTie {
-    std::unique_ptr<btTypedConstraint> constraint;
-    const Rigidbody *body = nullptr, *above = nullptr;
+struct JointConstraint {
+    std::unique_ptr<btTypedConstraint> libraryConstraint;
+    const Rigidbody *body = nullptr, *parentBody = nullptr;
 };
 
 namespace {
-constexpr float kRadian = 57.29577951308232f;
+constexpr float kDegreesPerRadian = 57.29577951308232f;
 
-Vector3 From(const btVector3& v) {
+Vector3 ToVector3(const btVector3& v) {
     return {v.x(), v.y(), v.z()};
 }
-btTransform PlaceOf(const Transform& transform, Vector3 middle = Vector3(0)) {
-    return btTransform(Bt(transform.Rotation()), Bt(transform.TransformPoint(middle)));
+btTransform PhysicsTransform(const Transform& transform, Vector3 shapeCentre = Vector3(0)) {
+    return btTransform(Bt(transform.Rotation()), Bt(transform.TransformPoint(shapeCentre)));
 }
-btTransform PlaceOf(const Rigidbody& body, const RigidbodyState& state) {
-    const Quaternion turned = body.transform->Rotation();
-    return btTransform(Bt(turned), Bt(body.transform->Position() + turned * state.middle));
+btTransform PhysicsTransform(const Rigidbody& body, const RigidbodyState& state) {
+    const Quaternion rotation = body.transform->Rotation();
+    return btTransform(Bt(rotation), Bt(body.transform->Position() + rotation * state.centreOfMass));
 }
 // The collision group of ragdolls' limbs. They don't collide with each other, so that they can lie across
 // each other.
-constexpr int kLimb = 1 << 8;
+constexpr int kLimbGroup = 1 << 8;
 
 template <class F>
-void Notify(Collider& collider, const char* what, F&& call) {
-    std::vector<Ref<Component>> hearers = collider.object->All<Component>();
+void NotifyComponents(Collider& collider, const char* callbackName, F&& callback) {
+    std::vector<Ref<Component>> receivers = collider.object->All<Component>();
     if (auto body = collider.object->NearestAbove<Rigidbody>(); body && body->object != collider.object)
-        for (const Ref<Component>& more : body->object->All<Component>()) hearers.push_back(more);
-    for (const Ref<Component>& hearer : hearers)
-        if (hearer) Guarded(what, hearer.Get(), [&] { call(*hearer); });
+        for (const Ref<Component>& component : body->object->All<Component>()) receivers.push_back(component);
+    for (const Ref<Component>& receiver : receivers)
+        if (receiver) Guarded(callbackName, receiver.Get(), [&] { callback(*receiver); });
 }
 
 template <class Pairs>
-bool Has(const Pairs& pairs, const typename Pairs::value_type& pair) {
+bool ContainsPair(const Pairs& pairs, const typename Pairs::value_type& pair) {
     return std::ranges::find(pairs, pair) != pairs.end();
 }
 } // namespace
@@ -91,28 +91,29 @@ void Bodies::Join(Rigidbody& body) {
     if (!simulation_) simulation_ = std::make_unique<Simulation>();
     bodies_.push_back(&body);
     body.state_ = std::make_shared<RigidbodyState>();
-    regroup_ = true;
+    mustRegroup_ = true;
 }
 
 void Bodies::Leave(Rigidbody& body) {
     std::erase(bodies_, &body);
-    Detach(body);
+    DetachJoints(body);
     if (body.state_ && body.state_->body) simulation_->world.removeRigidBody(body.state_->body.get());
     body.state_ = nullptr;
     for (Collider* collider : world_.Colliders())
         if (collider->solid_ && collider->solid_->owner == &body) collider->solid_->owner = nullptr;
-    regroup_ = true;
+    mustRegroup_ = true;
 }
 
 void Bodies::Forget(Collider& collider) {
     if (!collider.solid_) return;
-    if (collider.solid_->inWorld) simulation_->world.removeCollisionObject(&collider.solid_->object);
+    if (collider.solid_->isInWorld)
+        simulation_->world.removeCollisionObject(&collider.solid_->collisionObject);
     if (Rigidbody* owner = collider.solid_->owner; owner && owner->state_) owner->state_->colliders.clear();
     collider.solid_ = nullptr;
-    regroup_ = true;
+    mustRegroup_ = true;
 }
 
-void Bodies::FindOwners() {
+void Bodies::AssignOwners() {
     for (Collider* collider : world_.Colliders()) {
         if (!collider->solid_) collider->solid_ = std::make_shared<ColliderSolid>();
         Ref<Rigidbody> owner = collider->object->NearestAbove<Rigidbody>();
@@ -120,12 +121,12 @@ void Bodies::FindOwners() {
     }
     for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // makes `PrepareBody` build them again
     std::ranges::stable_sort(bodies_, {}, [](const Rigidbody* body) {
-        int above = 0;
-        for (const SceneObject* at = body->object->Parent(); at; at = at->Parent())
-            above += bool(at->Get<Rigidbody>());
-        return above;
+        int bodiesAbove = 0;
+        for (const SceneObject* ancestor = body->object->Parent(); ancestor; ancestor = ancestor->Parent())
+            bodiesAbove += bool(ancestor->Get<Rigidbody>());
+        return bodiesAbove;
     });
-    regroup_ = false;
+    mustRegroup_ = false;
 }
 
 // Updates the collider's own collision object, which is used for static colliders and for triggers.
@@ -135,185 +136,196 @@ void Bodies::PrepareCollider(Collider& collider) {
     if (solid.shapeVersion != collider.shapeVersion_ || glm::length(solid.scale - scale) > 1e-4f) {
         solid.shapeVersion = collider.shapeVersion_;
         solid.scale = scale;
-        if (solid.inWorld) simulation_->world.removeCollisionObject(&solid.object);
-        solid.inWorld = false;
-        solid.shape = collider.MakeShape(false, solid.middle);
-        solid.object.setCollisionShape(solid.shape.get());
-        solid.object.setUserPointer(&collider);
+        if (solid.isInWorld) simulation_->world.removeCollisionObject(&solid.collisionObject);
+        solid.isInWorld = false;
+        solid.shape = collider.MakeShape(false, solid.shapeCentre);
+        solid.collisionObject.setCollisionShape(solid.shape.get());
+        solid.collisionObject.setUserPointer(&collider);
     }
     if (!solid.shape) return;
-    solid.object.setWorldTransform(PlaceOf(*collider.transform, solid.middle));
-    bool stands = !solid.owner && !collider.trigger;
-    if (stands && !solid.inWorld)
-        simulation_->world.addCollisionObject(&solid.object, btBroadphaseProxy::StaticFilter,
+    solid.collisionObject.setWorldTransform(PhysicsTransform(*collider.transform, solid.shapeCentre));
+    bool isStatic = !solid.owner && !collider.trigger;
+    if (isStatic && !solid.isInWorld)
+        simulation_->world.addCollisionObject(&solid.collisionObject, btBroadphaseProxy::StaticFilter,
                                               btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
-    else if (!stands && solid.inWorld)
-        simulation_->world.removeCollisionObject(&solid.object);
-    else if (stands)
-        simulation_->world.updateSingleAabb(&solid.object);
-    solid.inWorld = stands;
+    else if (!isStatic && solid.isInWorld)
+        simulation_->world.removeCollisionObject(&solid.collisionObject);
+    else if (isStatic)
+        simulation_->world.updateSingleAabb(&solid.collisionObject);
+    solid.isInWorld = isStatic;
 }
 
-void Bodies::Build(Rigidbody& body) {
+void Bodies::BuildBody(Rigidbody& body) {
     RigidbodyState& state = *body.state_;
-    Detach(body);
+    DetachJoints(body);
     if (state.body) simulation_->world.removeRigidBody(state.body.get());
     state.body = nullptr;
-    while (state.compound.getNumChildShapes() > 0) state.compound.removeChildShapeByIndex(0);
+    while (state.compoundShape.getNumChildShapes() > 0) state.compoundShape.removeChildShapeByIndex(0);
     state.shapes.clear();
     state.colliders.clear();
     const bool isLimb = bool(body.object->NearestAbove<Puppet>());
-    std::vector<btTransform> places;
-    state.middle = Vector3(0);
+    std::vector<btTransform> shapeTransforms;
+    state.centreOfMass = Vector3(0);
     for (Collider* collider : world_.Colliders()) {
         if (collider->solid_->owner != &body || collider->trigger) continue;
-        Vector3 middle;
-        auto shape = collider->MakeShape(!body.kinematic, middle);
+        Vector3 shapeCentre;
+        auto shape = collider->MakeShape(!body.kinematic, shapeCentre);
         if (!shape) continue;
-        places.push_back(PlaceOf(*collider->transform, middle));
+        shapeTransforms.push_back(PhysicsTransform(*collider->transform, shapeCentre));
         if (isLimb)
-            state.middle += body.transform->InverseTransformDirection(From(places.back().getOrigin()) -
-                                                                      body.transform->Position());
+            state.centreOfMass += body.transform->InverseTransformDirection(
+                ToVector3(shapeTransforms.back().getOrigin()) - body.transform->Position());
         state.shapes.push_back(shape);
         state.colliders.push_back(collider);
     }
-    if (!places.empty()) state.middle /= static_cast<float>(places.size());
-    const btTransform place = PlaceOf(body, state);
-    for (size_t i = 0; i < places.size(); ++i)
-        state.compound.addChildShape(place.inverse() * places[i], state.shapes[i].get());
+    if (!shapeTransforms.empty()) state.centreOfMass /= static_cast<float>(shapeTransforms.size());
+    const btTransform bodyTransform = PhysicsTransform(body, state);
+    for (size_t i = 0; i < shapeTransforms.size(); ++i)
+        state.compoundShape.addChildShape(bodyTransform.inverse() * shapeTransforms[i],
+                                          state.shapes[i].get());
     state.mass = std::max(body.mass, 1e-3f);
-    state.kinematic = body.kinematic;
+    state.isKinematic = body.kinematic;
     btVector3 inertia(state.mass, state.mass, state.mass);
-    if (!state.shapes.empty()) state.compound.calculateLocalInertia(state.mass, inertia);
-    btRigidBody::btRigidBodyConstructionInfo info(body.kinematic ? 0 : state.mass, nullptr, &state.compound,
-                                                  inertia);
-    info.m_startWorldTransform = place;
+    if (!state.shapes.empty()) state.compoundShape.calculateLocalInertia(state.mass, inertia);
+    btRigidBody::btRigidBodyConstructionInfo info(body.kinematic ? 0 : state.mass, nullptr,
+                                                  &state.compoundShape, inertia);
+    info.m_startWorldTransform = bodyTransform;
     state.body = std::make_unique<btRigidBody>(info);
     state.body->setUserPointer(&body);
     state.body->setActivationState(DISABLE_DEACTIVATION);
     state.body->setFlags(state.body->getFlags() | BT_DISABLE_WORLD_GRAVITY);
-    int flags = state.body->getCollisionFlags();
-    if (body.kinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
-    if (state.shapes.empty()) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
-    state.body->setCollisionFlags(flags);
-    simulation_->world.addRigidBody(state.body.get(), isLimb ? kLimb : btBroadphaseProxy::DefaultFilter,
-                                    isLimb ? btBroadphaseProxy::AllFilter ^ kLimb
+    int collisionFlags = state.body->getCollisionFlags();
+    if (body.kinematic) collisionFlags |= btCollisionObject::CF_KINEMATIC_OBJECT;
+    if (state.shapes.empty()) collisionFlags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
+    state.body->setCollisionFlags(collisionFlags);
+    simulation_->world.addRigidBody(state.body.get(), isLimb ? kLimbGroup : btBroadphaseProxy::DefaultFilter,
+                                    isLimb ? btBroadphaseProxy::AllFilter ^ kLimbGroup
                                            : btBroadphaseProxy::AllFilter);
-    state.place = body.transform->Version();
+    state.transformVersion = body.transform->Version();
 }
 
 // ---- Joints ----
 
-void Bodies::Detach(const Rigidbody& body) {
+void Bodies::DetachJoints(const Rigidbody& body) {
     for (Joint* joint : joints_)
-        if (joint->tie_ && (joint->tie_->body == &body || joint->tie_->above == &body)) {
-            simulation_->world.removeConstraint(joint->tie_->constraint.get());
-            joint->tie_ = nullptr;
+        if (joint->constraint_ &&
+            (joint->constraint_->body == &body || joint->constraint_->parentBody == &body)) {
+            simulation_->world.removeConstraint(joint->constraint_->libraryConstraint.get());
+            joint->constraint_ = nullptr;
         }
 }
 
 void Bodies::Leave(Joint& joint) {
     std::erase(joints_, &joint);
-    if (joint.tie_) simulation_->world.removeConstraint(joint.tie_->constraint.get());
-    joint.tie_ = nullptr;
+    if (joint.constraint_) simulation_->world.removeConstraint(joint.constraint_->libraryConstraint.get());
+    joint.constraint_ = nullptr;
 }
 
-void Bodies::Connect(Joint& joint) {
-    if (joint.tie_) return;
+void Bodies::ConnectJoint(Joint& joint) {
+    if (joint.constraint_) return;
     const Ref<Rigidbody> body = joint.Get<Rigidbody>();
     const SceneObject* parent = joint.object->Parent();
-    const Ref<Rigidbody> above = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
-    if (!body || !above || !body->state_ || !above->state_) return;
+    const Ref<Rigidbody> parentBody = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
+    if (!body || !parentBody || !body->state_ || !parentBody->state_) return;
     // The joint has the same axes in the space of both bodies, because their rotation at rest is the same.
-    const btQuaternion axes = shortestArcQuat(
+    const btQuaternion axisRotation = shortestArcQuat(
         joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1), Bt(Normalized(joint.axis)));
-    const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() -
-                                                                     above->transform->Position());
-    const btTransform its(axes, Bt(from - above->state_->middle)), mine(axes, Bt(-body->state_->middle));
-    auto tie = std::make_shared<JointTie>();
-    tie->body = body.Get();
-    tie->above = above.Get();
-    btRigidBody &upper = *above->state_->body, &lower = *body->state_->body;
+    const Vector3 jointOffset = parentBody->transform->InverseTransformDirection(
+        joint.transform->Position() - parentBody->transform->Position());
+    const btTransform upperFrame(axisRotation, Bt(jointOffset - parentBody->state_->centreOfMass)),
+        lowerFrame(axisRotation, Bt(-body->state_->centreOfMass));
+    auto constraint = std::make_shared<JointConstraint>();
+    constraint->body = body.Get();
+    constraint->parentBody = parentBody.Get();
+    btRigidBody &upperBody = *parentBody->state_->body, &lowerBody = *body->state_->body;
     if (joint.kind == JointKind::Cone) {
-        auto cone = std::make_unique<btConeTwistConstraint>(upper, lower, its, mine);
-        cone->setLimit(joint.swing / kRadian, joint.swing / kRadian, joint.twist / kRadian);
-        tie->constraint = std::move(cone);
+        auto cone = std::make_unique<btConeTwistConstraint>(upperBody, lowerBody, upperFrame, lowerFrame);
+        cone->setLimit(joint.swing / kDegreesPerRadian, joint.swing / kDegreesPerRadian,
+                       joint.twist / kDegreesPerRadian);
+        constraint->libraryConstraint = std::move(cone);
     } else {
-        auto hinge = std::make_unique<btHingeConstraint>(upper, lower, its, mine);
-        hinge->setLimit(-joint.swing / kRadian, 0); // the library counts angles in the other direction
-        tie->constraint = std::move(hinge);
+        auto hinge = std::make_unique<btHingeConstraint>(upperBody, lowerBody, upperFrame, lowerFrame);
+        // The library counts angles in the other direction.
+        hinge->setLimit(-joint.swing / kDegreesPerRadian, 0);
+        constraint->libraryConstraint = std::move(hinge);
     }
-    tie->constraint->setOverrideNumSolverIterations(30); // with the usual ten, limbs would come off
-    simulation_->world.addConstraint(tie->constraint.get(), true);
-    joint.tie_ = std::move(tie);
+    // With the usual ten iterations, limbs would come off.
+    constraint->libraryConstraint->setOverrideNumSolverIterations(30);
+    simulation_->world.addConstraint(constraint->libraryConstraint.get(), true);
+    joint.constraint_ = std::move(constraint);
 }
 
 void Bodies::PrepareBody(Rigidbody& body) {
     RigidbodyState& state = *body.state_;
-    size_t solids = 0;
+    size_t colliderCount = 0;
     for (Collider* collider : world_.Colliders())
-        solids += collider->solid_->owner == &body && !collider->trigger && collider->solid_->shape;
-    if (!state.body || state.colliders.size() != solids || state.kinematic != body.kinematic ||
+        colliderCount += collider->solid_->owner == &body && !collider->trigger && collider->solid_->shape;
+    if (!state.body || state.colliders.size() != colliderCount || state.isKinematic != body.kinematic ||
         state.mass != std::max(body.mass, 1e-3f))
-        Build(body);
-    if (state.place != body.transform->Version()) { // the game has moved the object
-        state.body->setWorldTransform(PlaceOf(body, state));
-        state.place = body.transform->Version();
+        BuildBody(body);
+    if (state.transformVersion != body.transform->Version()) { // the game has moved the object
+        state.body->setWorldTransform(PhysicsTransform(body, state));
+        state.transformVersion = body.transform->Version();
     }
     if (body.kinematic) return;
     state.body->setGravity(body.gravity ? Bt(Physics::gravity) : btVector3(0, 0, 0));
     state.body->setDamping(Clamp01(body.drag), Clamp01(body.angularDrag));
     state.body->setLinearVelocity(Bt(body.velocity_));
-    state.body->setAngularVelocity(Bt(body.angularVelocity_ / kRadian));
+    state.body->setAngularVelocity(Bt(body.angularVelocity_ / kDegreesPerRadian));
 }
 
 void Bodies::Step(float seconds) {
-    if (bodies_.empty() && inTriggers_.empty() && colliding_.empty()) return;
+    if (bodies_.empty() && overlaps_.empty() && collisions_.empty()) return;
     world_.UpdateColliders();
-    if (regroup_) FindOwners();
+    if (mustRegroup_) AssignOwners();
     for (Collider* collider : world_.Colliders()) PrepareCollider(*collider);
     for (Rigidbody* body : bodies_) PrepareBody(*body);
-    for (Joint* joint : joints_) Connect(*joint);
+    for (Joint* joint : joints_) ConnectJoint(*joint);
     simulation_->world.stepSimulation(seconds, 0);
     for (Rigidbody* body : bodies_) {
         if (body->kinematic) continue;
         RigidbodyState& state = *body->state_;
-        const btTransform& place = state.body->getWorldTransform();
-        btQuaternion turned = place.getRotation();
-        body->transform->SetRotation({turned.w(), turned.x(), turned.y(), turned.z()});
-        body->transform->SetPosition(From(place * -Bt(state.middle)));
-        state.place = body->transform->Version();
-        body->velocity_ = From(state.body->getLinearVelocity());
-        body->angularVelocity_ = From(state.body->getAngularVelocity()) * kRadian;
+        const btTransform& bodyTransform = state.body->getWorldTransform();
+        btQuaternion rotation = bodyTransform.getRotation();
+        body->transform->SetRotation({rotation.w(), rotation.x(), rotation.y(), rotation.z()});
+        body->transform->SetPosition(ToVector3(bodyTransform * -Bt(state.centreOfMass)));
+        state.transformVersion = body->transform->Version();
+        body->velocity_ = ToVector3(state.body->getLinearVelocity());
+        body->angularVelocity_ = ToVector3(state.body->getAngularVelocity()) * kDegreesPerRadian;
     }
 
     // Callbacks may destroy any object, so all pairs are collected before the first call.
-    std::vector<Pair> before = std::exchange(inTriggers_, Overlaps()), now = inTriggers_;
-    std::vector<Pair> touched = std::exchange(colliding_, Collisions()), touching = colliding_;
-    auto tellBoth = [](const Pair& pair, const char* what, void (Component::*callback)(Collider&)) {
-        auto tell = [&](const Ref<Collider>& to, const Ref<Collider>& of) {
-            if (to && of)
-                Notify(*to, what, [&](Component& hearer) {
-                    if (of) (hearer.*callback)(*of);
+    std::vector<Pair> previousOverlaps = std::exchange(overlaps_, FindOverlaps()),
+                      currentOverlaps = overlaps_;
+    std::vector<Pair> previousCollisions = std::exchange(collisions_, FindCollisions()),
+                      currentCollisions = collisions_;
+    auto notifyBoth = [](const Pair& pair, const char* callbackName, void (Component::*callback)(Collider&)) {
+        auto notifyCollider = [&](const Ref<Collider>& receiver, const Ref<Collider>& other) {
+            if (receiver && other)
+                NotifyComponents(*receiver, callbackName, [&](Component& component) {
+                    if (other) (component.*callback)(*other);
                 });
         };
-        tell(pair.first, pair.second);
-        tell(pair.second, pair.first);
+        notifyCollider(pair.first, pair.second);
+        notifyCollider(pair.second, pair.first);
     };
-    for (const Pair& pair : now)
-        if (!Has(before, pair)) tellBoth(pair, "OnTriggerEnter", &Component::OnTriggerEnter);
-    for (const Pair& pair : before)
-        if (!Has(now, pair)) tellBoth(pair, "OnTriggerExit", &Component::OnTriggerExit);
-    for (const Pair& pair : touching)
-        if (!Has(touched, pair)) tellBoth(pair, "OnCollisionEnter", &Component::OnCollisionEnter);
+    for (const Pair& pair : currentOverlaps)
+        if (!ContainsPair(previousOverlaps, pair))
+            notifyBoth(pair, "OnTriggerEnter", &Component::OnTriggerEnter);
+    for (const Pair& pair : previousOverlaps)
+        if (!ContainsPair(currentOverlaps, pair))
+            notifyBoth(pair, "OnTriggerExit", &Component::OnTriggerExit);
+    for (const Pair& pair : currentCollisions)
+        if (!ContainsPair(previousCollisions, pair))
+            notifyBoth(pair, "OnCollisionEnter", &Component::OnCollisionEnter);
 }
 
-std::vector<Bodies::Pair> Bodies::Overlaps() {
-    struct Touch : btCollisionWorld::ContactResultCallback {
-        bool found = false;
+std::vector<Bodies::Pair> Bodies::FindOverlaps() {
+    struct TouchTest : btCollisionWorld::ContactResultCallback {
+        bool isTouching = false;
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
                                  const btCollisionObjectWrapper*, int, int) override {
-            found |= point.getDistance() <= 0;
+            isTouching |= point.getDistance() <= 0;
             return 0;
         }
     };
@@ -321,54 +333,55 @@ std::vector<Bodies::Pair> Bodies::Overlaps() {
     world_.UpdateColliders();
     for (Collider* trigger : world_.Colliders()) {
         if (!trigger->trigger || !trigger->solid_->shape) continue;
-        for (Collider* other : world_.Near(trigger->min_, trigger->max_)) {
+        for (Collider* other : world_.CollidersInBox(trigger->worldMin_, trigger->worldMax_)) {
             ColliderSolid &solid = *trigger->solid_, &otherSolid = *other->solid_;
             if (other == trigger || !otherSolid.shape || (!solid.owner && !otherSolid.owner) ||
                 solid.owner == otherSolid.owner)
                 continue;
             if (other->trigger && other < trigger) continue; // two triggers find each other; count them once
             for (Collider* each : {trigger, other})
-                each->solid_->object.setWorldTransform(PlaceOf(*each->transform, each->solid_->middle));
-            Touch touch;
-            simulation_->world.contactPairTest(&solid.object, &otherSolid.object, touch);
-            if (touch.found) pairs.emplace_back(trigger, other);
+                each->solid_->collisionObject.setWorldTransform(
+                    PhysicsTransform(*each->transform, each->solid_->shapeCentre));
+            TouchTest result;
+            simulation_->world.contactPairTest(&solid.collisionObject, &otherSolid.collisionObject, result);
+            if (result.isTouching) pairs.emplace_back(trigger, other);
         }
     }
     return pairs;
 }
 
-std::vector<Bodies::Pair> Bodies::Collisions() {
+std::vector<Bodies::Pair> Bodies::FindCollisions() {
     auto colliderOf = [](const btCollisionObject* object, int index) -> Collider* {
         if (!btRigidBody::upcast(object)) return static_cast<Collider*>(object->getUserPointer());
-        const auto& all = static_cast<Rigidbody*>(object->getUserPointer())->state_->colliders;
-        if (all.empty()) return nullptr;
-        return all[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(all.size()) - 1))];
+        const auto& colliders = static_cast<Rigidbody*>(object->getUserPointer())->state_->colliders;
+        if (colliders.empty()) return nullptr;
+        return colliders[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(colliders.size()) - 1))];
     };
     std::vector<Pair> pairs;
     for (int i = 0; i < simulation_->dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold* contact = simulation_->dispatcher.getManifoldByIndexInternal(i);
         if (contact->getNumContacts() == 0) continue;
         const btManifoldPoint& point = contact->getContactPoint(0);
-        Collider* one = colliderOf(contact->getBody0(), point.m_index0);
-        Collider* other = colliderOf(contact->getBody1(), point.m_index1);
-        if (!one || !other) continue;
-        Pair pair(std::min(one, other), std::max(one, other));
-        if (!Has(pairs, pair)) pairs.push_back(pair);
+        Collider* first = colliderOf(contact->getBody0(), point.m_index0);
+        Collider* second = colliderOf(contact->getBody1(), point.m_index1);
+        if (!first || !second) continue;
+        Pair pair(std::min(first, second), std::max(first, second));
+        if (!ContainsPair(pairs, pair)) pairs.push_back(pair);
     }
     return pairs;
 }
 
 std::vector<Ref<Collider>> Bodies::TouchedBy(const Rigidbody& body) const {
-    std::vector<Ref<Collider>> found;
+    std::vector<Ref<Collider>> touchedColliders;
     auto isOwn = [&](const Ref<Collider>& collider) {
         return collider && collider->solid_ && collider->solid_->owner == &body;
     };
-    for (const auto& [one, other] : colliding_)
-        if (isOwn(one) && other)
-            found.push_back(other);
-        else if (isOwn(other) && one)
-            found.push_back(one);
-    return found;
+    for (const auto& [first, second] : collisions_)
+        if (isOwn(first) && second)
+            touchedColliders.push_back(second);
+        else if (isOwn(second) && first)
+            touchedColliders.push_back(first);
+    return touchedColliders;
 }
 
 } // namespace engine

@@ -19,32 +19,34 @@ REGISTER_COMPONENT(MeshCollider)
 
 namespace {
 
-float Largest(Vector3 scale) {
+float LargestScale(Vector3 scale) {
     return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
 }
 
 // Calculates the axis-aligned bounds of a transformed box.
-void TransformBounds(const Matrix4& placement, Vector3 low, Vector3 high, Vector3& min, Vector3& max) {
-    Vector3 middle = Vector3(placement * Vector4((low + high) * 0.5f, 1)), half = (high - low) * 0.5f,
-            reach(0);
-    for (int axis = 0; axis < 3; ++axis) reach += glm::abs(Vector3(placement[axis])) * half[axis];
-    min = middle - reach;
-    max = middle + reach;
+void TransformBounds(const Matrix4& localToWorld, Vector3 localMin, Vector3 localMax, Vector3& worldMin,
+                     Vector3& worldMax) {
+    Vector3 worldCentre = Vector3(localToWorld * Vector4((localMin + localMax) * 0.5f, 1)),
+            localHalfSize = (localMax - localMin) * 0.5f, worldHalfSize(0);
+    for (int axis = 0; axis < 3; ++axis)
+        worldHalfSize += glm::abs(Vector3(localToWorld[axis])) * localHalfSize[axis];
+    worldMin = worldCentre - worldHalfSize;
+    worldMax = worldCentre + worldHalfSize;
 }
 
-Vector3 ToWorld(const Matrix4& toLocal, Vector3 normal) {
-    return glm::transpose(glm::mat3(toLocal)) * normal;
+Vector3 NormalToWorld(const Matrix4& worldToLocal, Vector3 normal) {
+    return glm::transpose(glm::mat3(worldToLocal)) * normal;
 }
 
 // Returns whether a ray hits a sphere. Calculates with the ray's distance from the centre. The usual
 // quadratic formula isn't precise enough for a heart of 5 cm that is 500 m away.
 bool IntersectSphere(Vector3 from, Vector3 ray, Vector3 centre, float radius, float& fraction) {
     Vector3 toCentre = centre - from;
-    float squaredLength = glm::dot(ray, ray), nearest = glm::dot(toCentre, ray) / squaredLength;
-    Vector3 offset = toCentre - ray * nearest;
-    float squaredDepth = radius * radius - glm::dot(offset, offset);
+    float squaredLength = glm::dot(ray, ray), nearestFraction = glm::dot(toCentre, ray) / squaredLength;
+    Vector3 rayToCentre = toCentre - ray * nearestFraction;
+    float squaredDepth = radius * radius - glm::dot(rayToCentre, rayToCentre);
     if (!(squaredDepth >= 0)) return false;
-    fraction = nearest - std::sqrt(squaredDepth / squaredLength);
+    fraction = nearestFraction - std::sqrt(squaredDepth / squaredLength);
     return fraction >= 0 && fraction <= 1;
 }
 } // namespace
@@ -59,149 +61,156 @@ void Collider::OnDisabled() {
 // ---- Box ----
 
 void BoxCollider::UpdateBounds() {
-    const Matrix4& placement = transform->LocalToWorld();
-    toLocal_ = transform->WorldToLocal();
-    TransformBounds(placement, center - size * 0.5f, center + size * 0.5f, min_, max_);
+    const Matrix4& localToWorld = transform->LocalToWorld();
+    worldToLocal_ = transform->WorldToLocal();
+    TransformBounds(localToWorld, center - size * 0.5f, center + size * 0.5f, worldMin_, worldMax_);
 }
 
-bool BoxCollider::Intersect(Vector3 worldFrom, Vector3 worldRay, Intersection& found) const {
-    Vector3 from = Vector3(toLocal_ * Vector4(worldFrom, 1)) - center, ray = glm::mat3(toLocal_) * worldRay;
-    Vector3 half = glm::abs(size) * 0.5f;
-    float enter = -1, leave = 2;
-    int side = -1;
+bool BoxCollider::Intersect(Vector3 worldFrom, Vector3 worldRay, Intersection& intersection) const {
+    Vector3 from = Vector3(worldToLocal_ * Vector4(worldFrom, 1)) - center,
+            ray = glm::mat3(worldToLocal_) * worldRay;
+    Vector3 halfSize = glm::abs(size) * 0.5f;
+    float enterFraction = -1, leaveFraction = 2;
+    int hitAxis = -1;
     for (int axis = 0; axis < 3; ++axis) {
         if (ray[axis] == 0) {
-            if (std::abs(from[axis]) > half[axis]) return false;
+            if (std::abs(from[axis]) > halfSize[axis]) return false;
             continue;
         }
-        float entry = -std::copysign(half[axis], ray[axis]);
-        float in = (entry - from[axis]) / ray[axis], out = (-entry - from[axis]) / ray[axis];
-        if (in > enter) enter = in, side = axis;
-        leave = std::min(leave, out);
+        float nearFace = -std::copysign(halfSize[axis], ray[axis]);
+        float axisEnter = (nearFace - from[axis]) / ray[axis],
+              axisLeave = (-nearFace - from[axis]) / ray[axis];
+        if (axisEnter > enterFraction) enterFraction = axisEnter, hitAxis = axis;
+        leaveFraction = std::min(leaveFraction, axisLeave);
     }
-    if (side < 0 || !(enter >= 0 && enter <= 1 && enter <= leave)) return false;
+    if (hitAxis < 0 || !(enterFraction >= 0 && enterFraction <= 1 && enterFraction <= leaveFraction))
+        return false;
     Vector3 normal(0);
-    normal[side] = -std::copysign(1.0f, ray[side]);
-    found = {enter, ToWorld(toLocal_, normal)};
+    normal[hitAxis] = -std::copysign(1.0f, ray[hitAxis]);
+    intersection = {enterFraction, NormalToWorld(worldToLocal_, normal)};
     return true;
 }
 
-std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(bool, Vector3& middle) const {
-    middle = center;
+std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(bool, Vector3& shapeCentre) const {
+    shapeCentre = center;
     return std::make_shared<btBoxShape>(Bt(glm::abs(size * transform->LossyScale()) * 0.5f));
 }
 
 // ---- Sphere ----
 
 void SphereCollider::UpdateBounds() {
-    middle_ = transform->TransformPoint(center);
-    scaledRadius_ = radius * Largest(transform->LossyScale());
-    min_ = middle_ - Vector3(scaledRadius_);
-    max_ = middle_ + Vector3(scaledRadius_);
+    worldCentre_ = transform->TransformPoint(center);
+    scaledRadius_ = radius * LargestScale(transform->LossyScale());
+    worldMin_ = worldCentre_ - Vector3(scaledRadius_);
+    worldMax_ = worldCentre_ + Vector3(scaledRadius_);
 }
 
-bool SphereCollider::Intersect(Vector3 from, Vector3 ray, Intersection& found) const {
-    if (!IntersectSphere(from, ray, middle_, scaledRadius_, found.fraction)) return false;
-    found.normal = from + ray * found.fraction - middle_;
+bool SphereCollider::Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const {
+    if (!IntersectSphere(from, ray, worldCentre_, scaledRadius_, intersection.fraction)) return false;
+    intersection.normal = from + ray * intersection.fraction - worldCentre_;
     return true;
 }
 
-std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(bool, Vector3& middle) const {
-    middle = center;
-    return std::make_shared<btSphereShape>(radius * Largest(transform->LossyScale()));
+std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(bool, Vector3& shapeCentre) const {
+    shapeCentre = center;
+    return std::make_shared<btSphereShape>(radius * LargestScale(transform->LossyScale()));
 }
 
 // ---- Capsule ----
 
 void CapsuleCollider::UpdateBounds() {
     Vector3 scale = glm::abs(transform->LossyScale()), halfSpine(0);
-    int lengthwise = std::clamp(axis, 0, 2);
-    scaledRadius_ = radius * std::max(scale[(lengthwise + 1) % 3], scale[(lengthwise + 2) % 3]);
-    halfSpine[lengthwise] = std::max(height * scale[lengthwise] * 0.5f - scaledRadius_, 0.0f);
+    int spineAxis = std::clamp(axis, 0, 2);
+    scaledRadius_ = radius * std::max(scale[(spineAxis + 1) % 3], scale[(spineAxis + 2) % 3]);
+    halfSpine[spineAxis] = std::max(height * scale[spineAxis] * 0.5f - scaledRadius_, 0.0f);
     halfSpine = transform->Rotation() * halfSpine;
-    Vector3 middle = transform->TransformPoint(center);
-    low_ = middle - halfSpine;
-    high_ = middle + halfSpine;
-    min_ = glm::min(low_, high_) - Vector3(scaledRadius_);
-    max_ = glm::max(low_, high_) + Vector3(scaledRadius_);
+    Vector3 worldCentre = transform->TransformPoint(center);
+    lowerEnd_ = worldCentre - halfSpine;
+    upperEnd_ = worldCentre + halfSpine;
+    worldMin_ = glm::min(lowerEnd_, upperEnd_) - Vector3(scaledRadius_);
+    worldMax_ = glm::max(lowerEnd_, upperEnd_) + Vector3(scaledRadius_);
 }
 
-bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& found) const {
-    Vector3 spine = high_ - low_;
-    float length = glm::dot(spine, spine);
-    auto nearest = [&](Vector3 point) {
-        return low_ + spine * (length > 0 ? Clamp01(glm::dot(point - low_, spine) / length) : 0);
+bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const {
+    Vector3 spine = upperEnd_ - lowerEnd_;
+    float squaredLength = glm::dot(spine, spine);
+    auto nearestOnSpine = [&](Vector3 point) {
+        return lowerEnd_ +
+               spine * (squaredLength > 0 ? Clamp01(glm::dot(point - lowerEnd_, spine) / squaredLength) : 0);
     };
-    Vector3 inside = from - nearest(from);
-    if (glm::dot(inside, inside) < scaledRadius_ * scaledRadius_) return false;
+    Vector3 fromSpine = from - nearestOnSpine(from);
+    if (glm::dot(fromSpine, fromSpine) < scaledRadius_ * scaledRadius_) return false;
 
-    float best = 2, fraction;
-    if (IntersectSphere(from, ray, low_, scaledRadius_, fraction)) best = fraction;
-    if (IntersectSphere(from, ray, high_, scaledRadius_, fraction)) best = std::min(best, fraction);
-    if (length > 0) { // the cylinder between the ends: a circle when seen along the spine
-        Vector3 to = low_ - from;
-        Vector3 flatRay = ray - spine * (glm::dot(ray, spine) / length);
-        Vector3 flatTo = to - spine * (glm::dot(to, spine) / length);
-        if (IntersectSphere(Vector3(0), flatRay, flatTo, scaledRadius_, fraction)) {
-            float at = glm::dot(from + ray * fraction - low_, spine);
-            if (at >= 0 && at <= length) best = std::min(best, fraction);
+    float nearestFraction = 2, fraction;
+    if (IntersectSphere(from, ray, lowerEnd_, scaledRadius_, fraction)) nearestFraction = fraction;
+    if (IntersectSphere(from, ray, upperEnd_, scaledRadius_, fraction))
+        nearestFraction = std::min(nearestFraction, fraction);
+    if (squaredLength > 0) { // the cylinder between the ends: a circle when seen along the spine
+        Vector3 toLowerEnd = lowerEnd_ - from;
+        Vector3 flatRay = ray - spine * (glm::dot(ray, spine) / squaredLength);
+        Vector3 flatToEnd = toLowerEnd - spine * (glm::dot(toLowerEnd, spine) / squaredLength);
+        if (IntersectSphere(Vector3(0), flatRay, flatToEnd, scaledRadius_, fraction)) {
+            float spinePosition = glm::dot(from + ray * fraction - lowerEnd_, spine);
+            if (spinePosition >= 0 && spinePosition <= squaredLength)
+                nearestFraction = std::min(nearestFraction, fraction);
         }
     }
-    if (best > 1) return false;
-    Vector3 point = from + ray * best;
-    found = {best, point - nearest(point)};
+    if (nearestFraction > 1) return false;
+    Vector3 point = from + ray * nearestFraction;
+    intersection = {nearestFraction, point - nearestOnSpine(point)};
     return true;
 }
 
-std::shared_ptr<btCollisionShape> CapsuleCollider::MakeShape(bool, Vector3& middle) const {
-    middle = center;
+std::shared_ptr<btCollisionShape> CapsuleCollider::MakeShape(bool, Vector3& shapeCentre) const {
+    shapeCentre = center;
     Vector3 scale = glm::abs(transform->LossyScale());
-    int lengthwise = std::clamp(axis, 0, 2);
-    float scaledRadius = radius * std::max(scale[(lengthwise + 1) % 3], scale[(lengthwise + 2) % 3]);
-    float spine = std::max(height * scale[lengthwise] - 2 * scaledRadius, 0.0f);
-    if (lengthwise == 0) return std::make_shared<btCapsuleShapeX>(scaledRadius, spine);
-    if (lengthwise == 2) return std::make_shared<btCapsuleShapeZ>(scaledRadius, spine);
-    return std::make_shared<btCapsuleShape>(scaledRadius, spine);
+    int spineAxis = std::clamp(axis, 0, 2);
+    float scaledRadius = radius * std::max(scale[(spineAxis + 1) % 3], scale[(spineAxis + 2) % 3]);
+    float spineLength = std::max(height * scale[spineAxis] - 2 * scaledRadius, 0.0f);
+    if (spineAxis == 0) return std::make_shared<btCapsuleShapeX>(scaledRadius, spineLength);
+    if (spineAxis == 2) return std::make_shared<btCapsuleShapeZ>(scaledRadius, spineLength);
+    return std::make_shared<btCapsuleShape>(scaledRadius, spineLength);
 }
 
 // ---- Mesh ----
 
-bool MeshCollider::Outdated() const {
+bool MeshCollider::IsOutdated() const {
     if (!mesh) return false;
-    return !tree_ || tree_->Source() != mesh || meshVersion_ != mesh->version;
+    return !meshTree_ || meshTree_->Source() != mesh || meshVersion_ != mesh->version;
 }
 
 void MeshCollider::UpdateBounds() {
-    if (mesh && (!tree_ || tree_->Source() != mesh)) tree_ = MeshTree::Of(mesh);
-    if (mesh && tree_->Outdated()) tree_->Update();
+    if (mesh && (!meshTree_ || meshTree_->Source() != mesh)) meshTree_ = MeshTree::Of(mesh);
+    if (mesh && meshTree_->IsOutdated()) meshTree_->Update();
     if (mesh) meshVersion_ = mesh->version;
-    toLocal_ = transform->WorldToLocal();
+    worldToLocal_ = transform->WorldToLocal();
     if (mesh)
-        TransformBounds(transform->LocalToWorld(), tree_->Min(), tree_->Max(), min_, max_);
+        TransformBounds(transform->LocalToWorld(), meshTree_->Min(), meshTree_->Max(), worldMin_, worldMax_);
     else
-        min_ = max_ = transform->Position();
+        worldMin_ = worldMax_ = transform->Position();
 }
 
-bool MeshCollider::Intersect(Vector3 from, Vector3 ray, Intersection& found) const {
-    if (!mesh || !tree_) return false;
-    Vector3 start = Vector3(toLocal_ * Vector4(from, 1));
+bool MeshCollider::Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const {
+    if (!mesh || !meshTree_) return false;
+    Vector3 localFrom = Vector3(worldToLocal_ * Vector4(from, 1));
     MeshTree::Hit hit;
-    if (!tree_->Ray(start, start + glm::mat3(toLocal_) * ray, hit)) return false;
-    found = {hit.fraction, ToWorld(toLocal_, hit.normal)};
+    if (!meshTree_->Ray(localFrom, localFrom + glm::mat3(worldToLocal_) * ray, hit)) return false;
+    intersection = {hit.fraction, NormalToWorld(worldToLocal_, hit.normal)};
     return true;
 }
 
-std::shared_ptr<btCollisionShape> MeshCollider::MakeShape(bool moves, Vector3& middle) const {
-    if (!mesh || !tree_ || tree_->Empty()) return nullptr;
+std::shared_ptr<btCollisionShape> MeshCollider::MakeShape(bool mustBeConvex, Vector3& shapeCentre) const {
+    if (!mesh || !meshTree_ || meshTree_->Empty()) return nullptr;
     Vector3 scale = transform->LossyScale();
-    if (moves) { // moving shapes must be convex, so use the bounding box
-        middle = (tree_->Min() + tree_->Max()) * 0.5f;
-        return std::make_shared<btBoxShape>(Bt(glm::abs((tree_->Max() - tree_->Min()) * scale) * 0.5f));
+    if (mustBeConvex) { // moving shapes must be convex, so use the bounding box
+        shapeCentre = (meshTree_->Min() + meshTree_->Max()) * 0.5f;
+        return std::make_shared<btBoxShape>(
+            Bt(glm::abs((meshTree_->Max() - meshTree_->Min()) * scale) * 0.5f));
     }
-    middle = Vector3(0);
-    auto shape = std::static_pointer_cast<btBvhTriangleMeshShape>(tree_->Shape());
-    auto* scaled = new btScaledBvhTriangleMeshShape(shape.get(), Bt(scale));
-    return {scaled, [shape](btCollisionShape* pointer) { delete pointer; }};
+    shapeCentre = Vector3(0);
+    auto shape = std::static_pointer_cast<btBvhTriangleMeshShape>(meshTree_->Shape());
+    auto* scaledShape = new btScaledBvhTriangleMeshShape(shape.get(), Bt(scale));
+    return {scaledShape, [shape](btCollisionShape* pointer) { delete pointer; }};
 }
 
 } // namespace engine

@@ -20,7 +20,7 @@ class Collider : public Component {
     // objects, if at least one of the two has a rigid body.
     bool trigger = false;
 
-    void Touch() { touched_ = true; } // call it after changing the shape's fields at runtime
+    void Touch() { hasChanged_ = true; } // call it after changing the shape's fields at runtime
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -35,19 +35,19 @@ class Collider : public Component {
         float fraction = 0; // of `ray`
         Vector3 normal{0};  // of any length
     };
-    virtual bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const = 0;
+    virtual bool Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const = 0;
     virtual void UpdateBounds() = 0; // also updates the shape in world space
-    // Returns the shape for rigid bodies, in metres. Sets `middle` to its centre in the object's space.
-    // `moves`: a body moves it, so the shape must be convex.
-    virtual std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const = 0;
+    // Returns the shape for rigid bodies, in metres. Sets `shapeCentre` to its centre in the object's space.
+    // Shapes that a body moves must be convex.
+    virtual std::shared_ptr<btCollisionShape> MakeShape(bool mustBeConvex, Vector3& shapeCentre) const = 0;
 
-    Vector3 min_{0}, max_{0}; // in the world
+    Vector3 worldMin_{0}, worldMax_{0};
 
   private:
-    bool touched_ = true;
+    bool hasChanged_ = true;
     uint32_t transformVersion_ = 0; // at the last `UpdateBounds`
     uint32_t shapeVersion_ = 0;     // counts the changes of the shape itself
-    btDbvtNode* leaf_ = nullptr;
+    btDbvtNode* treeLeaf_ = nullptr;
     std::shared_ptr<ColliderSolid> solid_;
 };
 
@@ -57,12 +57,12 @@ class BoxCollider : public Collider {
     REFLECT(BoxCollider, Collider, center, size)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const override;
     void UpdateBounds() override;
-    std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
+    std::shared_ptr<btCollisionShape> MakeShape(bool mustBeConvex, Vector3& shapeCentre) const override;
 
   private:
-    Matrix4 toLocal_{1};
+    Matrix4 worldToLocal_{1};
 };
 
 class SphereCollider : public Collider {
@@ -72,12 +72,12 @@ class SphereCollider : public Collider {
     REFLECT(SphereCollider, Collider, center, radius)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const override;
     void UpdateBounds() override;
-    std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
+    std::shared_ptr<btCollisionShape> MakeShape(bool mustBeConvex, Vector3& shapeCentre) const override;
 
   private:
-    Vector3 middle_{0};
+    Vector3 worldCentre_{0};
     float scaledRadius_ = 0;
 };
 
@@ -89,12 +89,12 @@ class CapsuleCollider : public Collider {
     REFLECT(CapsuleCollider, Collider, center, radius, height, axis)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const override;
     void UpdateBounds() override;
-    std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
+    std::shared_ptr<btCollisionShape> MakeShape(bool mustBeConvex, Vector3& shapeCentre) const override;
 
   private:
-    Vector3 low_{0}, high_{0}; // centres of the round ends
+    Vector3 lowerEnd_{0}, upperEnd_{0}; // centres of the round ends
     float scaledRadius_ = 0;
 };
 
@@ -102,21 +102,21 @@ class MeshCollider : public Collider {
   public:
     // Hit from both sides. Changes to the mesh, such as those by `BakeSkinned`, are noticed by its version.
     std::shared_ptr<Mesh> mesh;
-    void SetMesh(std::shared_ptr<Mesh> other) { mesh = std::move(other); }
+    void SetMesh(std::shared_ptr<Mesh> newMesh) { mesh = std::move(newMesh); }
     REFLECT(MeshCollider, Collider, mesh)
 
   protected:
-    bool Intersect(Vector3 from, Vector3 ray, Intersection& found) const override;
+    bool Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const override;
     void UpdateBounds() override;
-    std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
+    std::shared_ptr<btCollisionShape> MakeShape(bool mustBeConvex, Vector3& shapeCentre) const override;
 
   private:
     friend class PhysicsWorld;
-    bool Outdated() const;
-    Matrix4 toLocal_{1};
+    bool IsOutdated() const;
+    Matrix4 worldToLocal_{1};
     uint32_t meshVersion_ = 0; // at the last `UpdateBounds`
     // Of the last mesh. Kept while `mesh` is null, because the next mesh is often the same.
-    std::shared_ptr<MeshTree> tree_;
+    std::shared_ptr<MeshTree> meshTree_;
 };
 
 } // namespace engine

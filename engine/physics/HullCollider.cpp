@@ -9,9 +9,9 @@ namespace engine {
 
 REGISTER_COMPONENT(HullCollider)
 
-std::shared_ptr<btCollisionShape> HullCollider::MakeShape(bool, Vector3& middle) const {
+std::shared_ptr<btCollisionShape> HullCollider::MakeShape(bool, Vector3& shapeCentre) const {
     if (!mesh || mesh->positions.empty()) return nullptr;
-    middle = Vector3(0);
+    shapeCentre = Vector3(0);
     auto hull = std::make_shared<btConvexHullShape>();
     for (Vector3 point : mesh->positions) hull->addPoint(Bt(point), false);
     hull->setLocalScaling(Bt(transform->LossyScale()));

@@ -11,7 +11,7 @@ class HullCollider : public MeshCollider {
     REFLECT(HullCollider, MeshCollider)
 
   protected:
-    std::shared_ptr<btCollisionShape> MakeShape(bool moves, Vector3& middle) const override;
+    std::shared_ptr<btCollisionShape> MakeShape(bool mustBeConvex, Vector3& shapeCentre) const override;
 };
 
 } // namespace engine

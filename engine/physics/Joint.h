@@ -9,7 +9,7 @@
 
 namespace engine {
 
-struct JointTie;
+struct JointConstraint;
 
 REFLECT_ENUM(JointKind, Cone, Hinge)
 
@@ -26,7 +26,7 @@ class Joint : public Component {
 
   private:
     friend class Bodies;
-    std::shared_ptr<JointTie> tie_; // null unless both bodies are active
+    std::shared_ptr<JointConstraint> constraint_; // null unless both bodies are active
 };
 
 } // namespace engine

@@ -22,9 +22,9 @@ class MeshTree {
     static std::shared_ptr<MeshTree> Of(const std::shared_ptr<Mesh>& mesh);
 
     const std::shared_ptr<const Mesh>& Source() const { return source_; }
-    bool Outdated() const { return version_ != source_->version; }
+    bool IsOutdated() const { return version_ != source_->version; }
     void Update();
-    bool Empty() const { return triangles_.empty(); }
+    bool Empty() const { return indices_.empty(); }
     Vector3 Min() const { return min_; }
     Vector3 Max() const { return max_; }
 
@@ -40,15 +40,15 @@ class MeshTree {
     std::shared_ptr<btCollisionShape> Shape() const;
 
   private:
-    struct Parts;
+    struct PhysicsData;
     bool Contains(Vector3 point, Vector3 direction) const;
 
     std::vector<Vector3> positions_;
-    std::vector<uint32_t> triangles_;
+    std::vector<uint32_t> indices_;
     Vector3 min_{0}, max_{0};
     std::shared_ptr<const Mesh> source_;
     uint32_t version_ = 0;
-    std::unique_ptr<Parts> parts_;
+    std::unique_ptr<PhysicsData> physicsData_;
 };
 
 } // namespace engine

@@ -9,9 +9,9 @@ std::optional<RayHit> Physics::Ray(Vector3 origin, Vector3 direction, float leng
 }
 
 std::vector<RayHit> Physics::RayAll(Vector3 origin, Vector3 direction, float length, uint32_t layers) {
-    std::vector<RayHit> all;
-    PhysicsWorld::Current().Cast(origin, Normalized(direction), length, layers, &all);
-    return all;
+    std::vector<RayHit> hits;
+    PhysicsWorld::Current().Cast(origin, Normalized(direction), length, layers, &hits);
+    return hits;
 }
 
 std::optional<RayHit> Physics::Line(Vector3 from, Vector3 to, uint32_t layers) {

@@ -12,7 +12,7 @@
 namespace engine {
 
 struct PhysicsWorld::Tree {
-    btDbvt places;
+    btDbvt boundsTree;
 };
 
 PhysicsWorld::PhysicsWorld(Runtime& runtime)
@@ -26,91 +26,97 @@ PhysicsWorld& PhysicsWorld::Current() {
 }
 
 void PhysicsWorld::Join(Collider& collider) {
-    collider.touched_ = true;
+    collider.hasChanged_ = true;
     colliders_.push_back(&collider);
-    if (auto* mesh = dynamic_cast<MeshCollider*>(&collider)) meshes_.push_back(mesh);
-    movements_ = Transform::Movements() - 1; // makes the next update check all colliders
+    if (auto* meshCollider = dynamic_cast<MeshCollider*>(&collider)) meshColliders_.push_back(meshCollider);
+    lastMovementCount_ = Transform::Movements() - 1; // makes the next update check all colliders
     bodies_->Regroup();
 }
 
 void PhysicsWorld::Leave(Collider& collider) {
     std::erase(colliders_, &collider);
-    std::erase(meshes_, &collider);
-    if (collider.leaf_) tree_->places.remove(collider.leaf_);
-    collider.leaf_ = nullptr;
+    std::erase(meshColliders_, &collider);
+    if (collider.treeLeaf_) tree_->boundsTree.remove(collider.treeLeaf_);
+    collider.treeLeaf_ = nullptr;
     bodies_->Forget(collider);
 }
 
 void PhysicsWorld::UpdateColliders(uint32_t layers) {
-    auto isAsked = [layers](const Collider* collider) { return collider->object->IsOnOneOf(layers); };
-    for (MeshCollider* collider : meshes_)
-        if (isAsked(collider) && collider->Outdated()) collider->touched_ = true;
-    const bool moved = othersOutdated_ || movements_ != Transform::Movements();
-    movements_ = Transform::Movements();
-    othersOutdated_ = false;
+    auto isOnLayers = [layers](const Collider* collider) { return collider->object->IsOnOneOf(layers); };
+    for (MeshCollider* collider : meshColliders_)
+        if (isOnLayers(collider) && collider->IsOutdated()) collider->hasChanged_ = true;
+    const bool mayHaveMoved = hasSkippedChanges_ || lastMovementCount_ != Transform::Movements();
+    lastMovementCount_ = Transform::Movements();
+    hasSkippedChanges_ = false;
     for (Collider* collider : colliders_) {
-        if (!collider->touched_ && (!moved || collider->transform->Version() == collider->transformVersion_))
+        if (!collider->hasChanged_ &&
+            (!mayHaveMoved || collider->transform->Version() == collider->transformVersion_))
             continue;
-        if (!isAsked(collider)) {
-            othersOutdated_ = true;
+        if (!isOnLayers(collider)) {
+            hasSkippedChanges_ = true;
             continue;
         }
         collider->transformVersion_ = collider->transform->Version();
         collider->UpdateBounds();
-        if (collider->touched_) ++collider->shapeVersion_;
-        collider->touched_ = false;
-        btDbvtVolume volume = btDbvtVolume::FromMM(Bt(collider->min_), Bt(collider->max_));
-        if (collider->leaf_)
-            tree_->places.update(collider->leaf_, volume);
+        if (collider->hasChanged_) ++collider->shapeVersion_;
+        collider->hasChanged_ = false;
+        btDbvtVolume bounds = btDbvtVolume::FromMM(Bt(collider->worldMin_), Bt(collider->worldMax_));
+        if (collider->treeLeaf_)
+            tree_->boundsTree.update(collider->treeLeaf_, bounds);
         else
-            collider->leaf_ = tree_->places.insert(volume, collider);
+            collider->treeLeaf_ = tree_->boundsTree.insert(bounds, collider);
     }
 }
 
 std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
-                                         std::vector<RayHit>* all) {
+                                         std::vector<RayHit>* allHits) {
     UpdateColliders(layers);
-    const btDbvtNode* root = tree_->places.m_root;
+    const btDbvtNode* root = tree_->boundsTree.m_root;
     if (!root || direction == Vector3(0) || !(length > 0)) return {};
     // Ends the ray where the scene ends, because long rays lose precision.
-    btVector3 far = root->volume.Center() - Bt(origin);
-    length = std::min(length, far.length() + root->volume.Extents().length() + 1);
+    btVector3 toSceneCentre = root->volume.Center() - Bt(origin);
+    length = std::min(length, toSceneCentre.length() + root->volume.Extents().length() + 1);
 
     struct Visitor : btDbvt::ICollide {
         Vector3 from, ray;
         uint32_t layers;
-        std::vector<RayHit>* all;
-        Collider* nearest = nullptr;
-        Collider::Intersection best{2};
+        std::vector<RayHit>* allHits;
+        Collider* nearestCollider = nullptr;
+        Collider::Intersection nearestIntersection{2};
 
-        RayHit Hit(Collider* collider, const Collider::Intersection& found) const {
-            Vector3 normal = Normalized(found.normal * (1 / std::max(glm::length(found.normal), 1e-30f)));
-            return {from + ray * found.fraction, normal, glm::length(ray) * found.fraction, collider};
+        RayHit MakeHit(Collider* collider, const Collider::Intersection& intersection) const {
+            Vector3 normal =
+                Normalized(intersection.normal * (1 / std::max(glm::length(intersection.normal), 1e-30f)));
+            return {from + ray * intersection.fraction, normal, glm::length(ray) * intersection.fraction,
+                    collider};
         }
         void Process(const btDbvtNode* leaf) override {
             auto* collider = static_cast<Collider*>(leaf->data);
-            Collider::Intersection found;
-            if (!collider->object->IsOnOneOf(layers) || !collider->Intersect(from, ray, found)) return;
-            if (all) all->push_back(Hit(collider, found));
-            if (found.fraction < best.fraction) best = found, nearest = collider;
+            Collider::Intersection intersection;
+            if (!collider->object->IsOnOneOf(layers) || !collider->Intersect(from, ray, intersection)) return;
+            if (allHits) allHits->push_back(MakeHit(collider, intersection));
+            if (intersection.fraction < nearestIntersection.fraction)
+                nearestIntersection = intersection, nearestCollider = collider;
         }
     } visitor;
     visitor.from = origin;
     visitor.ray = direction * length;
     visitor.layers = layers;
-    visitor.all = all;
+    visitor.allHits = allHits;
     btDbvt::rayTest(root, Bt(origin), Bt(origin + visitor.ray), visitor);
-    if (!visitor.nearest) return {};
-    return visitor.Hit(visitor.nearest, visitor.best);
+    if (!visitor.nearestCollider) return {};
+    return visitor.MakeHit(visitor.nearestCollider, visitor.nearestIntersection);
 }
 
-std::vector<Collider*> PhysicsWorld::Near(Vector3 min, Vector3 max) const {
+std::vector<Collider*> PhysicsWorld::CollidersInBox(Vector3 min, Vector3 max) const {
     struct Visitor : btDbvt::ICollide {
-        std::vector<Collider*> found;
-        void Process(const btDbvtNode* leaf) override { found.push_back(static_cast<Collider*>(leaf->data)); }
+        std::vector<Collider*> colliders;
+        void Process(const btDbvtNode* leaf) override {
+            colliders.push_back(static_cast<Collider*>(leaf->data));
+        }
     } visitor;
-    tree_->places.collideTV(tree_->places.m_root, btDbvtVolume::FromMM(Bt(min), Bt(max)), visitor);
-    return std::move(visitor.found);
+    tree_->boundsTree.collideTV(tree_->boundsTree.m_root, btDbvtVolume::FromMM(Bt(min), Bt(max)), visitor);
+    return std::move(visitor.colliders);
 }
 
 } // namespace engine

@@ -26,20 +26,20 @@ class PhysicsWorld {
 
     // Updates the colliders on these layers whose transform, mesh or shape has changed. Fast if none has.
     void UpdateColliders(uint32_t layers = ~0u);
-    // Returns the nearest hit. Adds all hits to `all`, if it isn't null. `direction` must have length 1.
+    // Returns the nearest hit. Adds all hits to `allHits`, if it isn't null. `direction` must have length 1.
     std::optional<RayHit> Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
-                               std::vector<RayHit>* all);
+                               std::vector<RayHit>* allHits);
     // Returns the colliders whose bounds overlap this box.
-    std::vector<Collider*> Near(Vector3 min, Vector3 max) const;
+    std::vector<Collider*> CollidersInBox(Vector3 min, Vector3 max) const;
 
   private:
     struct Tree;
     std::vector<Collider*> colliders_;
-    std::vector<MeshCollider*> meshes_;
+    std::vector<MeshCollider*> meshColliders_;
     std::unique_ptr<Tree> tree_;
     std::unique_ptr<Bodies> bodies_;
-    uint32_t movements_ = 0;      // `Transform::Movements()` at the last update
-    bool othersOutdated_ = false; // the last update left out changed colliders on other layers
+    uint32_t lastMovementCount_ = 0; // `Transform::Movements()` at the last update
+    bool hasSkippedChanges_ = false; // the last update left out changed colliders on other layers
 };
 
 } // namespace engine

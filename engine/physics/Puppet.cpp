@@ -7,19 +7,20 @@ namespace engine {
 
 REGISTER_COMPONENT(Puppet)
 
-void Puppet::Fall(Ref<Rigidbody> hit, Vector3 push) {
-    if (!fallen_) {
-        fallen_ = true;
-        for (const Ref<ClipPlayer>& player : object->AllBelow<ClipPlayer>()) player->SetEnabled(false);
+void Puppet::Fall(Ref<Rigidbody> hitMuscle, Vector3 push) {
+    if (!hasFallen_) {
+        hasFallen_ = true;
+        for (const Ref<ClipPlayer>& clipPlayer : object->AllBelow<ClipPlayer>())
+            clipPlayer->SetEnabled(false);
         for (const Ref<Rigidbody>& muscle : muscles)
             if (muscle) muscle->SetEnabled(true);
     }
     // Pushes the whole body, because a single part would be torn off. The push is three times as strong on
     // the part that was hit.
-    float weight = 0;
-    for (const Ref<Rigidbody>& muscle : muscles) weight += muscle ? muscle->mass : 0;
+    float totalMass = 0;
+    for (const Ref<Rigidbody>& muscle : muscles) totalMass += muscle ? muscle->mass : 0;
     for (const Ref<Rigidbody>& muscle : muscles)
-        if (muscle) muscle->AddForce(push * (muscle->mass / weight * (muscle == hit ? 3.0f : 1.0f)));
+        if (muscle) muscle->AddForce(push * (muscle->mass / totalMass * (muscle == hitMuscle ? 3.0f : 1.0f)));
 }
 
 void Puppet::Freeze() {
@@ -28,7 +29,8 @@ void Puppet::Freeze() {
 }
 
 bool Puppet::AtRest() const {
-    return fallen_ && (muscles.empty() || !muscles.front() || glm::length(muscles.front()->Velocity()) < 2);
+    return hasFallen_ &&
+           (muscles.empty() || !muscles.front() || glm::length(muscles.front()->Velocity()) < 2);
 }
 
 } // namespace engine

@@ -18,15 +18,15 @@ class Puppet : public Component {
   public:
     std::vector<Ref<Rigidbody>> muscles; // disabled in the model; the first one is the parent of the others
 
-    void Fall(Ref<Rigidbody> hit, Vector3 push); // `push` in newtons, for one physics step
-    void Freeze();                               // freezes it in its current pose
-    bool HasFallen() const { return fallen_; }
+    void Fall(Ref<Rigidbody> hitMuscle, Vector3 push); // `push` in newtons, for one physics step
+    void Freeze();                                     // freezes it in its current pose
+    bool HasFallen() const { return hasFallen_; }
     bool AtRest() const; // it has fallen and hardly moves any more
 
     REFLECT(Puppet, Component, muscles)
 
   private:
-    bool fallen_ = false;
+    bool hasFallen_ = false;
 };
 
 } // namespace engine

@@ -16,15 +16,15 @@ struct Yard : testing::Test {
     Runtime runtime;
 
     Yard() {
-        Block({0, -0.5f, 0}, {40, 1, 40});
-        Block({-3, 1.5f, 0}, {34, 3, 0.6f});
-        Block({10, 2, 12}, {6, 4, 6});
+        AddBlock({0, -0.5f, 0}, {40, 1, 40});
+        AddBlock({-3, 1.5f, 0}, {34, 3, 0.6f});
+        AddBlock({10, 2, 12}, {6, 4, 6});
         NavAgent::land = NavMesh::Build({-20, -2, -20}, {20, 8, 20}, Layers::Mask({"Default"}));
     }
     ~Yard() override { NavAgent::land = nullptr; }
-    static Ref<BoxCollider> Block(Vector3 middle, Vector3 size) {
+    static Ref<BoxCollider> AddBlock(Vector3 centre, Vector3 size) {
         auto block = Create("block")->Add<BoxCollider>();
-        block->transform->SetPosition(middle);
+        block->transform->SetPosition(centre);
         block->size = size;
         return block;
     }
@@ -33,13 +33,13 @@ struct Yard : testing::Test {
 TEST_F(Yard, HasAPathAroundTheWallButNoneOntoTheBlock) {
     ASSERT_TRUE(NavAgent::land);
     const Vector3 from{-10, 0, -8}, to{-10, 0, 8};
-    const std::vector<Vector3> way = NavAgent::land->Way(from, to);
-    ASSERT_GE(way.size(), 3u);
-    EXPECT_LT(glm::distance(way.front(), from), 0.3f);
-    EXPECT_LT(glm::distance(way.back(), to), 0.3f);
-    for (size_t i = 1; i < way.size(); ++i)
-        if (way[i - 1].z * way[i].z < 0)
-            EXPECT_GT(std::max(way[i - 1].x, way[i].x), 14) << "through the wall";
+    const std::vector<Vector3> path = NavAgent::land->Way(from, to);
+    ASSERT_GE(path.size(), 3u);
+    EXPECT_LT(glm::distance(path.front(), from), 0.3f);
+    EXPECT_LT(glm::distance(path.back(), to), 0.3f);
+    for (size_t i = 1; i < path.size(); ++i)
+        if (path[i - 1].z * path[i].z < 0)
+            EXPECT_GT(std::max(path[i - 1].x, path[i].x), 14) << "through the wall";
     EXPECT_TRUE(NavAgent::land->Nearest({10, 4, 12}, 1)) << "there is a mesh on the roof";
     EXPECT_TRUE(NavAgent::land->Way(from, {10, 4, 12}).empty()) << "but no path to it";
     EXPECT_FALSE(NavAgent::land->Nearest({60, 0, 0}));
@@ -51,27 +51,27 @@ TEST_F(Yard, IsCrossedAtTheWalkersSpeedUntilItArrives) {
     walker->speed = 4;
     walker->stoppingDistance = 0.5f;
     walker->SetDestination({-10, 0, 8});
-    const float length = walker->RemainingDistance();
-    EXPECT_GT(length, 50);
+    const float pathLength = walker->RemainingDistance();
+    EXPECT_GT(pathLength, 50);
     runtime.Run(1);
     EXPECT_NEAR(walker->CurrentSpeed(), 4, 0.05f);
-    EXPECT_NEAR(length - walker->RemainingDistance(), 3, 0.5f) << "it accelerates first";
+    EXPECT_NEAR(pathLength - walker->RemainingDistance(), 3, 0.5f) << "it accelerates first";
     EXPECT_GT(Angle(walker->transform->Forward(), -kRight), 90) << "it faces the direction of movement";
     walker->isStopped = true;
-    const Vector3 halt = walker->transform->Position();
+    const Vector3 haltPosition = walker->transform->Position();
     runtime.Run(1);
-    EXPECT_EQ(walker->transform->Position(), halt);
+    EXPECT_EQ(walker->transform->Position(), haltPosition);
     walker->isStopped = false;
-    runtime.Run(length / 4 + 1);
+    runtime.Run(pathLength / 4 + 1);
     EXPECT_NEAR(glm::distance(walker->transform->Position(), {-10, 0, 8}), 0.5f, 0.3f);
     EXPECT_EQ(walker->CurrentSpeed(), 0);
 
     NavAgent::land = nullptr; // as if no mesh had been built
-    const Vector3 there = walker->transform->Position();
+    const Vector3 startPosition = walker->transform->Position();
     walker->SetDestination({0, 0, 8});
     runtime.Run(1);
     EXPECT_FALSE(walker->OnMesh());
-    EXPECT_EQ(walker->transform->Position(), there);
+    EXPECT_EQ(walker->transform->Position(), startPosition);
 }
 
 } // namespace

@@ -21,31 +21,31 @@ struct Doll : testing::Test {
         auto ground = Create("ground")->Add<BoxCollider>();
         ground->transform->SetPosition({0, -0.5f, 0});
         ground->size = {40, 1, 40};
-        trunk = Limb(root, {0, 0.9f, 0}, {0.4f, 0.8f, 0.25f}, 0.4f);
-        thigh = Limb(trunk, {0, 0.85f, 0}, {0.15f, 0.4f, 0.15f}, -0.2f);
-        shin = Limb(thigh, {0, 0.45f, 0}, {0.12f, 0.4f, 0.12f}, -0.2f);
+        trunk = AddLimb(root, {0, 0.9f, 0}, {0.4f, 0.8f, 0.25f}, 0.4f);
+        thigh = AddLimb(trunk, {0, 0.85f, 0}, {0.15f, 0.4f, 0.15f}, -0.2f);
+        shin = AddLimb(thigh, {0, 0.45f, 0}, {0.12f, 0.4f, 0.12f}, -0.2f);
         thigh->Get<Joint>()->swing = 60;
         shin->Get<Joint>()->kind = JointKind::Hinge;
         shin->Get<Joint>()->axis = kRight;
         shin->Get<Joint>()->swing = 120;
     }
-    Ref<SceneObject> Limb(Ref<SceneObject> parent, Vector3 at, Vector3 size, float middle) {
+    Ref<SceneObject> AddLimb(Ref<SceneObject> parent, Vector3 position, Vector3 size, float centreHeight) {
         auto limb = Create("limb", parent);
-        limb->transform->SetPosition(at);
+        limb->transform->SetPosition(position);
         auto body = limb->Add<Rigidbody>();
         body->SetEnabled(false);
         body->angularDrag = 0.4f;
         puppet->muscles.push_back(body);
         auto box = limb->Add<BoxCollider>();
         box->size = size;
-        box->center = {0, middle, 0};
+        box->center = {0, centreHeight, 0};
         if (parent != root) limb->Add<Joint>();
         return limb;
     }
     // Returns the knee's angle in degrees. Below 0, it is bent the wrong way.
-    float Knee() const {
-        const Quaternion bent = shin->transform->LocalRotation();
-        return 2 * glm::degrees(std::atan2(bent.x, bent.w));
+    float KneeAngle() const {
+        const Quaternion rotation = shin->transform->LocalRotation();
+        return 2 * glm::degrees(std::atan2(rotation.x, rotation.w));
     }
 };
 
@@ -59,17 +59,17 @@ TEST_F(Doll, StandsUntilItFallsAndComesToRestInOnePiece) {
         runtime.Run(0.1);
         ASSERT_LT(glm::distance(thigh->transform->LocalPosition(), hip), 0.06f) << "after step " << i;
         ASSERT_LT(glm::distance(shin->transform->LocalPosition(), knee), 0.06f) << "after step " << i;
-        ASSERT_GT(Knee(), -12) << "after step " << i;
-        ASSERT_LT(Knee(), 135) << "after step " << i;
+        ASSERT_GT(KneeAngle(), -12) << "after step " << i;
+        ASSERT_LT(KneeAngle(), 135) << "after step " << i;
     }
     EXPECT_TRUE(puppet->AtRest());
-    const Vector3 lies = trunk->transform->Position();
-    EXPECT_LT(lies.y, 0.4f);
-    EXPECT_GT(lies.y, 0) << "on the ground, not in it";
-    EXPECT_GT(lies.z, 0.1f) << "the push has moved it";
+    const Vector3 restPosition = trunk->transform->Position();
+    EXPECT_LT(restPosition.y, 0.4f);
+    EXPECT_GT(restPosition.y, 0) << "on the ground, not in it";
+    EXPECT_GT(restPosition.z, 0.1f) << "the push has moved it";
     puppet->Freeze();
     runtime.Run(1);
-    EXPECT_EQ(trunk->transform->Position(), lies);
+    EXPECT_EQ(trunk->transform->Position(), restPosition);
 }
 
 TEST_F(Doll, CanBeDestroyedWhileItFalls) {
