@@ -24,9 +24,9 @@ namespace engine {
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60; // seconds per frame in simulated time
-constexpr int kFirstPicture = 96;   // megabytes that the first drawn frame allocates; see `PrepareMemory`
-volatile std::sig_atomic_t signalled = 0;
+constexpr double kFrameSeconds = 1.0 / 60; // in simulated time
+constexpr int kFirstPictureMegabytes = 96; // allocated by the first drawn frame; see `PrepareMemory`
+volatile std::sig_atomic_t hasReceivedSignal = 0;
 
 // Returns the seconds since the machine started. Unlike `std::chrono::steady_clock`, this includes the time
 // in which the machine slept.
@@ -36,21 +36,21 @@ double Now() {
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
-void SleepUntil(double moment) {
-    double left = moment - Now();
-    if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+void SleepUntil(double wakeTime) {
+    double secondsLeft = wakeTime - Now();
+    if (secondsLeft > 0) std::this_thread::sleep_for(std::chrono::duration<double>(secondsLeft));
 }
 
 } // namespace
 
-Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
-    if (!options.offscreen) PrepareMemory(kFirstPicture);
+Program::Program(const Options& options) : options_(options), startTime_(Now()), lastFrameTime_(startTime_) {
+    if (!options.offscreen) PrepareMemory(kFirstPictureMegabytes);
     Screen::Resized(options.width, options.height);
     Random::Seed(options.seed ? *options.seed : std::random_device{}());
     Time::simulated = options.speed != 1;
     if (options.speed != 1) {
-        double start = Time::UnixNow();
-        Time::SetUnixClock([start] { return start + Time::realTime; });
+        double unixStartTime = Time::UnixNow();
+        Time::SetUnixClock([unixStartTime] { return unixStartTime + Time::realTime; });
     }
     if (!options.offscreen)
         Display::Open({.width = options.width,
@@ -68,7 +68,7 @@ Program::~Program() {
 void Program::EndOnSignals() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
         struct sigaction action{};
-        action.sa_handler = [](int) { signalled = 1; };
+        action.sa_handler = [](int) { hasReceivedSignal = 1; };
         // Restores the default, so that a second signal kills a game that hangs.
         action.sa_flags = static_cast<int>(SA_RESETHAND);
         sigaction(signal, &action, nullptr);
@@ -76,41 +76,43 @@ void Program::EndOnSignals() {
 }
 
 bool Program::Run() {
-    while (!runtime.Quitting() && !signalled && !DisplayIsLost()) Frame();
+    while (!runtime.Quitting() && !hasReceivedSignal && !DisplayIsLost()) Frame();
     World::Current().TellQuit();
-    return fault_.empty();
+    return scriptError_.empty();
 }
 
 void Program::Frame() {
-    const double passed = WaitForFrame(); // waits first, so that input from the meantime counts in this frame
+    // Waits first, so that input from the meantime counts in this frame.
+    const double frameSeconds = WaitForFrame();
     if (Display* display = Display::Current()) {
-        display->TakeEvents([this](const SDL_Event& event) { Take(event); });
+        display->TakeEvents([this](const SDL_Event& event) { HandleEvent(event); });
         SyncMouseButton();
         SDL_ShowCursor(std::exchange(Input::hidesPointer, false) ? SDL_DISABLE : SDL_ENABLE);
         Screen::Resized(display->Width(), display->Height());
     }
-    runtime.Step(passed);
+    runtime.Step(frameSeconds);
 }
 
 double Program::WaitForFrame() {
     if (Time::simulated) {
-        if (options_.speed > 0) SleepUntil(started_ + (Time::realTime + kFrame) / options_.speed);
-        return kFrame;
+        if (options_.speed > 0) SleepUntil(startTime_ + (Time::realTime + kFrameSeconds) / options_.speed);
+        return kFrameSeconds;
     }
     // The display sets the frame rate. This only waits if the display doesn't (without vsync), or if fewer
     // frames are wanted than it shows.
-    if (int rate = Application::FrameRate(); rate > 0) SleepUntil(last_ + 0.9 / rate);
-    if (!options_.offscreen && !Display::Draws()) SleepUntil(last_ + 0.1);
+    if (int framesPerSecond = Application::FrameRate(); framesPerSecond > 0)
+        SleepUntil(lastFrameTime_ + 0.9 / framesPerSecond);
+    if (!options_.offscreen && !Display::Draws()) SleepUntil(lastFrameTime_ + 0.1);
     // If the process was suspended or stalled, the game counts one long frame. The rest goes to
     // `Time::missed`.
-    constexpr double kLongestFrame = 1.0 / 3;
-    const double now = Now(), passed = now - std::exchange(last_, now),
-                 counted = std::min(passed, kLongestFrame);
-    Time::missed += passed - counted;
-    return counted;
+    constexpr double kMaxFrameSeconds = 1.0 / 3;
+    const double now = Now(), elapsedSeconds = now - std::exchange(lastFrameTime_, now),
+                 frameSeconds = std::min(elapsedSeconds, kMaxFrameSeconds);
+    Time::missed += elapsedSeconds - frameSeconds;
+    return frameSeconds;
 }
 
-void Program::Take(const SDL_Event& event) {
+void Program::HandleEvent(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return runtime.Quit();
     if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11) {
         Display& display = *Display::Current();
@@ -118,18 +120,19 @@ void Program::Take(const SDL_Event& event) {
     }
     if (event.type == SDL_WINDOWEVENT) {
         // While the window is invisible, the game runs on with ten frames per second and without drawing.
-        const auto what = event.window.event;
-        if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED)
+        const auto eventType = event.window.event;
+        if (eventType == SDL_WINDOWEVENT_HIDDEN || eventType == SDL_WINDOWEVENT_MINIMIZED)
             Display::Current()->resting = true;
-        if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED ||
-            what == SDL_WINDOWEVENT_EXPOSED)
+        if (eventType == SDL_WINDOWEVENT_SHOWN || eventType == SDL_WINDOWEVENT_RESTORED ||
+            eventType == SDL_WINDOWEVENT_EXPOSED)
             Display::Current()->resting = false;
-        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::CancelFingers(); // their positions no longer fit
-        if (what == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelFingers();
-        if (what == SDL_WINDOWEVENT_FOCUS_GAINED || what == SDL_WINDOWEVENT_FOCUS_LOST) {
-            const bool focus = what == SDL_WINDOWEVENT_FOCUS_GAINED;
-            Screen::TellFocus(focus);
-            Application::TellFocus(focus);
+        if (eventType == SDL_WINDOWEVENT_SIZE_CHANGED)
+            Input::CancelFingers(); // their positions no longer fit
+        if (eventType == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelFingers();
+        if (eventType == SDL_WINDOWEVENT_FOCUS_GAINED || eventType == SDL_WINDOWEVENT_FOCUS_LOST) {
+            const bool hasFocus = eventType == SDL_WINDOWEVENT_FOCUS_GAINED;
+            Screen::TellFocus(hasFocus);
+            Application::TellFocus(hasFocus);
         }
         return;
     }
@@ -139,37 +142,38 @@ void Program::Take(const SDL_Event& event) {
 // Finds presses and releases of the mouse that SDL misses. If the player switches to another window with the
 // button held, SDL doesn't notice the release, and then ignores the next press.
 void Program::SyncMouseButton() {
-    SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
-    const bool believed = SDL_GetMouseState(&press.button.x, &press.button.y) & SDL_BUTTON_LMASK;
+    SDL_Event pressEvent{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
+    const bool isButtonDownInSdl =
+        SDL_GetMouseState(&pressEvent.button.x, &pressEvent.button.y) & SDL_BUTTON_LMASK;
     SDL_Window* window = SDL_GetKeyboardFocus();
-    if (!believed || !window) {
+    if (!isButtonDownInSdl || !window) {
         // Forgets the release while the window has no focus. Otherwise, a click that only brings the window
         // to the front would be reported as a press.
-        missedRelease_ = false;
+        hasMissedRelease_ = false;
     } else if (!(SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK)) {
         // Waits for a second frame, because in the first one the release event may still be on its way.
         for (const Finger& finger : Input::Fingers())
-            if (missedRelease_ && finger.id == Input::kMouse)
+            if (hasMissedRelease_ && finger.id == Input::kMouse)
                 Input::Touch(finger.id, TouchPhase::Cancelled, finger.position, PointSpace::Screen);
-        missedRelease_ = true;
-    } else if (missedRelease_ && window == SDL_GetMouseFocus()) {
-        press.button.windowID = SDL_GetWindowID(window);
-        Input::Handle(press);
-        missedRelease_ = false;
+        hasMissedRelease_ = true;
+    } else if (hasMissedRelease_ && window == SDL_GetMouseFocus()) {
+        pressEvent.button.windowID = SDL_GetWindowID(window);
+        Input::Handle(pressEvent);
+        hasMissedRelease_ = false;
     }
 }
 
 // ---- Scripts ----
 
 void Program::Play(Script script) {
-    Routines::Current().StartFree(Follow(std::move(script)));
+    Routines::Current().StartFree(RunScript(std::move(script)));
 }
 
-Routine Program::Follow(Script script) {
+Routine Program::RunScript(Script script) {
     try {
         co_await script.Play(*this);
     } catch (const std::exception& error) {
-        fault_ = error.what();
+        scriptError_ = error.what();
         runtime.Quit();
     }
     if (options_.offscreen) runtime.Quit();
@@ -177,21 +181,23 @@ Routine Program::Follow(Script script) {
 
 Routine Program::TakePicture(std::string name) {
     if (!Display::Current()) {
-        PrepareMemory(kFirstPicture);
+        PrepareMemory(kFirstPictureMegabytes);
         Display::Open({.width = options_.width, .height = options_.height, .offscreen = true});
     }
     Display::Current()->resting = false;
     co_await NextFrame();
     co_await EndOfFrame();
-    std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
+    std::filesystem::path pictureFile = std::filesystem::path(options_.pictures) / (name + ".png");
     std::error_code error;
-    std::filesystem::create_directories(file.parent_path(), error); // if this fails, so does opening the file
-    std::ofstream out(file, std::ios::binary);
-    if (!(out << Display::Current()->Read().Png() << std::flush)) {
-        if (out.is_open()) std::filesystem::remove(file, error); // deletes an incomplete picture
-        throw ScriptError(file.string() + " can't be written");
+    std::filesystem::create_directories(pictureFile.parent_path(),
+                                        error); // if this fails, so does opening the file
+    std::ofstream pictureStream(pictureFile, std::ios::binary);
+    if (!(pictureStream << Display::Current()->Read().Png() << std::flush)) {
+        if (pictureStream.is_open())
+            std::filesystem::remove(pictureFile, error); // deletes an incomplete picture
+        throw ScriptError(pictureFile.string() + " can't be written");
     }
-    written_.push_back(file.string());
+    pictureFiles_.push_back(pictureFile.string());
     Display::Current()->resting = options_.offscreen;
 }
 

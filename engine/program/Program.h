@@ -40,12 +40,12 @@ class Program {
     // a step of the script failed.
     bool Run();
     // Returns the failed step and the reason, or an empty string.
-    const std::string& Fault() const { return fault_; }
+    const std::string& Fault() const { return scriptError_; }
     void Frame(); // waits until the next frame is due, and runs it
 
     // Saves a picture of the next frame as NAME.png in the folder for pictures. Use it with `co_await`.
     Routine TakePicture(std::string name);
-    const std::vector<std::string>& Pictures() const { return written_; }
+    const std::vector<std::string>& Pictures() const { return pictureFiles_; }
 
     // Makes Ctrl-C and similar signals end the run cleanly. A second signal kills the process.
     static void EndOnSignals();
@@ -53,16 +53,16 @@ class Program {
     Runtime runtime;
 
   private:
-    void Take(const SDL_Event& event);
+    void HandleEvent(const SDL_Event& event);
     void SyncMouseButton();
     double WaitForFrame(); // waits until the next frame is due and returns its length in seconds
-    Routine Follow(Script script);
+    Routine RunScript(Script script);
 
     Options options_;
-    double started_, last_;      // in seconds of the machine's clock
-    bool missedRelease_ = false; // the mouse button was released without an event
-    std::string fault_;
-    std::vector<std::string> written_;
+    double startTime_, lastFrameTime_; // in seconds of the machine's clock
+    bool hasMissedRelease_ = false;    // the mouse button was released without an event
+    std::string scriptError_;
+    std::vector<std::string> pictureFiles_;
 };
 
 } // namespace engine

@@ -8,18 +8,18 @@
 
 namespace engine {
 
-std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath) {
+std::vector<Ref<SceneObject>> VisibleObjects(std::string_view nameOrPath) {
     std::string_view name = nameOrPath.substr(nameOrPath.rfind('/') + 1); // the whole text if it has no "/"
-    std::string tail = "/" + std::string(nameOrPath);
-    std::vector<Ref<SceneObject>> found;
-    auto look = [&](auto&& self, SceneObject& node) -> void {
+    std::string pathEnd = "/" + std::string(nameOrPath);
+    std::vector<Ref<SceneObject>> matches;
+    auto search = [&](auto&& self, SceneObject& node) -> void {
         if (!node.ActiveInScene()) return;
-        if (node.name == name && ("/" + node.Path()).ends_with(tail)) found.push_back(&node);
+        if (node.name == name && ("/" + node.Path()).ends_with(pathEnd)) matches.push_back(&node);
         for (SceneObject* child : node.Children()) self(self, *child);
     };
     for (const auto& scene : World::Current().Scenes())
-        for (SceneObject* root : scene->Roots()) look(look, *root);
-    return found;
+        for (SceneObject* root : scene->Roots()) search(search, *root);
+    return matches;
 }
 
 std::string Reach(const SceneObject& node, Vector2& point) {
@@ -27,16 +27,16 @@ std::string Reach(const SceneObject& node, Vector2& point) {
     Ref<Canvas> canvas = node.NearestAbove<Canvas>();
     if (!rect || !canvas) return "it is no part of the UI";
     point = Vector2(node.transform->TransformPoint(Vector3(rect->LocalRect().Centre(), 0)));
-    Ref<Graphic> hit = EventSystem::Hit(canvas->CanvasToScreen(point));
-    if (!hit) return "a finger can't reach it";
+    Ref<Graphic> hitGraphic = EventSystem::Hit(canvas->CanvasToScreen(point));
+    if (!hitGraphic) return "a finger can't reach it";
     // The touch may hit a child of the node, or the button that the node is a label of.
-    if (hit->object->IsBelow(node) || node.IsBelow(*hit->object)) return {};
-    return hit->object->Path() + " covers it";
+    if (hitGraphic->object->IsBelow(node) || node.IsBelow(*hitGraphic->object)) return {};
+    return hitGraphic->object->Path() + " covers it";
 }
 
 std::string Reach(std::string_view nameOrPath, Vector2& point) {
     std::string reason = "nothing of that name is shown";
-    for (const Ref<SceneObject>& node : Shown(nameOrPath))
+    for (const Ref<SceneObject>& node : VisibleObjects(nameOrPath))
         if (reason = Reach(*node, point); reason.empty()) break;
     return reason;
 }

@@ -12,7 +12,7 @@ namespace engine {
 
 // Returns all active objects with this name. A path needn't start at the root: "HunterMainUI/Start" also
 // finds "Canvas/HunterMainUI/Start".
-std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath);
+std::vector<Ref<SceneObject>> VisibleObjects(std::string_view nameOrPath);
 
 // Sets `point` to the place where a touch hits the node, in canvas units. Returns an empty string, or the
 // reason why no touch can reach the node.

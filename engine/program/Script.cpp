@@ -15,11 +15,11 @@ namespace engine {
 
 namespace {
 
-constexpr double kPatience = 30; // seconds that a step may wait
-constexpr float kTapLength = 0.05f;
-constexpr int kFinger = Input::kFirstScriptFinger;
+constexpr double kStepTimeout = 30; // seconds
+constexpr float kTapSeconds = 0.05f;
+constexpr int kFingerId = Input::kFirstScriptFinger;
 
-std::string_view Word(std::string_view& text) {
+std::string_view NextWord(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
     size_t end = std::min(text.find_first_of(" \t\r"), text.size());
     std::string_view word = text.substr(0, end);
@@ -27,9 +27,9 @@ std::string_view Word(std::string_view& text) {
     return word;
 }
 
-bool Numbers(std::string_view text, size_t count, std::vector<double>& numbers) {
+bool ParseNumbers(std::string_view text, size_t count, std::vector<double>& numbers) {
     numbers.clear();
-    for (std::string_view word = Word(text); !word.empty(); word = Word(text)) {
+    for (std::string_view word = NextWord(text); !word.empty(); word = NextWord(text)) {
         double number = 0;
         auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
         if (error != std::errc() || end != word.data() + word.size()) return false;
@@ -38,134 +38,139 @@ bool Numbers(std::string_view text, size_t count, std::vector<double>& numbers) 
     return numbers.size() == count;
 }
 
-Vector2 Point(const std::vector<double>& numbers, size_t at) {
-    return {static_cast<float>(numbers[at]), static_cast<float>(numbers[at + 1])};
+Vector2 PointAt(const std::vector<double>& numbers, size_t index) {
+    return {static_cast<float>(numbers[index]), static_cast<float>(numbers[index + 1])};
 }
 
 } // namespace
 
 Routine Script::KeepTrying(const Step& step, std::function<std::string()> attempt) {
-    double end = Time::realTime + kPatience;
+    double deadline = Time::realTime + kStepTimeout;
     for (std::string reason = attempt(); !reason.empty(); reason = attempt()) {
-        if (Time::realTime >= end) throw ScriptError(step.where + ": " + reason);
+        if (Time::realTime >= deadline) throw ScriptError(step.where + ": " + reason);
         co_await NextFrame();
     }
 }
 
 struct Script::Steps {
-    static Routine Wait(Program&, const Step& step) {
+    static Routine WaitSeconds(Program&, const Step& step) {
         co_await RealSeconds(static_cast<float>(step.numbers[0]));
     }
 
-    static Routine WaitWindow(Program&, const Step& step) {
-        co_await KeepTrying(step,
-                            [&] { return Shown(step.name).empty() ? "nothing of that name is shown" : ""; });
+    static Routine WaitForWindow(Program&, const Step& step) {
+        co_await KeepTrying(
+            step, [&] { return VisibleObjects(step.name).empty() ? "nothing of that name is shown" : ""; });
     }
 
     static Routine TapAt(Vector2 point) {
-        Input::Touch(kFinger, TouchPhase::Began, point);
-        co_await RealSeconds(kTapLength);
-        Input::Touch(kFinger, TouchPhase::Ended, point);
+        Input::Touch(kFingerId, TouchPhase::Began, point);
+        co_await RealSeconds(kTapSeconds);
+        Input::Touch(kFingerId, TouchPhase::Ended, point);
         co_await NextFrame();
     }
-    static Routine TapPoint(Program&, const Step& step) { co_await TapAt(Point(step.numbers, 0)); }
+    static Routine TapPoint(Program&, const Step& step) { co_await TapAt(PointAt(step.numbers, 0)); }
     static Routine TapNode(Program&, const Step& step) {
         Vector2 point{0};
         co_await KeepTrying(step, [&] { return Reach(step.name, point); });
         co_await TapAt(point);
     }
 
-    static inline Vector2 finger{0}; // its last position
-    static void Touch(TouchPhase phase, Vector2 at) { Input::Touch(kFinger, phase, finger = at); }
-    static Routine MoveTo(Vector2 to, double length) {
-        const Vector2 from = finger;
-        double start = Time::realTime;
-        for (double share = 0; share < 1;) {
+    static inline Vector2 fingerPosition{0};
+    static void TouchScreen(TouchPhase phase, Vector2 point) {
+        Input::Touch(kFingerId, phase, fingerPosition = point);
+    }
+    static Routine MoveFingerTo(Vector2 target, double seconds) {
+        const Vector2 start = fingerPosition;
+        double startTime = Time::realTime;
+        for (double fraction = 0; fraction < 1;) {
             co_await NextFrame();
-            share = length > 0 ? std::min(1.0, (Time::realTime - start) / length) : 1;
-            Touch(TouchPhase::Moved, Lerp(from, to, static_cast<float>(share)));
+            fraction = seconds > 0 ? std::min(1.0, (Time::realTime - startTime) / seconds) : 1;
+            TouchScreen(TouchPhase::Moved, Lerp(start, target, static_cast<float>(fraction)));
         }
         co_await NextFrame();
     }
-    static Routine Drag(Program&, const Step& step) {
-        Touch(TouchPhase::Began, Point(step.numbers, 0));
-        co_await MoveTo(Point(step.numbers, 2), step.numbers[4]);
-        Touch(TouchPhase::Ended, finger);
+    static Routine DragFinger(Program&, const Step& step) {
+        TouchScreen(TouchPhase::Began, PointAt(step.numbers, 0));
+        co_await MoveFingerTo(PointAt(step.numbers, 2), step.numbers[4]);
+        TouchScreen(TouchPhase::Ended, fingerPosition);
         co_await NextFrame();
     }
-    static Routine Press(Program&, const Step& step) {
-        Touch(TouchPhase::Began, Point(step.numbers, 0));
+    static Routine PressFinger(Program&, const Step& step) {
+        TouchScreen(TouchPhase::Began, PointAt(step.numbers, 0));
         co_await NextFrame();
     }
-    static Routine Move(Program&, const Step& step) {
-        co_await MoveTo(Point(step.numbers, 0), step.numbers[2]);
+    static Routine MoveFinger(Program&, const Step& step) {
+        co_await MoveFingerTo(PointAt(step.numbers, 0), step.numbers[2]);
     }
-    static Routine Lift(Program&, const Step&) {
-        Touch(TouchPhase::Ended, finger);
+    static Routine LiftFinger(Program&, const Step&) {
+        TouchScreen(TouchPhase::Ended, fingerPosition);
         co_await NextFrame();
     }
 
-    static Routine Key(Program&, const Step& step) {
+    static Routine PressKey(Program&, const Step& step) {
         Input::Press(step.name);
         co_await NextFrame();
     }
 
-    static Routine Shot(Program& program, const Step& step) { co_await program.TakePicture(step.name); }
+    static Routine TakePicture(Program& program, const Step& step) {
+        co_await program.TakePicture(step.name);
+    }
 
-    static Routine Quit(Program& program, const Step&) {
+    static Routine QuitGame(Program& program, const Step&) {
         program.runtime.Quit();
         co_await Until([] { return false; });
     }
 
-    struct Form {
+    struct StepKind {
         std::string verb;
-        size_t numbers;
-        Act act;
+        size_t numberCount;
+        StepFunction playStep;
     };
-    static std::vector<Form>& Forms() {
-        static std::vector<Form> forms = {
-            {"wait", 1, &Wait},
-            {"wait-window", 0, &WaitWindow},
+    static std::vector<StepKind>& StepKinds() {
+        static std::vector<StepKind> stepKinds = {
+            {"wait", 1, &WaitSeconds},
+            {"wait-window", 0, &WaitForWindow},
             {"tap", 2, &TapPoint},
             {"tap", 0, &TapNode},
-            {"drag", 5, &Drag},
-            {"press", 2, &Press},
-            {"move", 3, &Move},
-            {"lift", kNoArguments, &Lift},
-            {"key", 0, &Key},
-            {"shot", 0, &Shot},
-            {"quit", kNoArguments, &Quit},
+            {"drag", 5, &DragFinger},
+            {"press", 2, &PressFinger},
+            {"move", 3, &MoveFinger},
+            {"lift", kNoArguments, &LiftFinger},
+            {"key", 0, &PressKey},
+            {"shot", 0, &TakePicture},
+            {"quit", kNoArguments, &QuitGame},
         };
-        return forms;
+        return stepKinds;
     }
 };
 
-bool Script::Register(std::string verb, size_t numbers, Act act) {
-    Steps::Forms().push_back({std::move(verb), numbers, act});
+bool Script::Register(std::string verb, size_t numberCount, StepFunction playStep) {
+    Steps::StepKinds().push_back({std::move(verb), numberCount, playStep});
     return true;
 }
 
 Script Script::Parse(std::string_view text, std::string name) {
     Script script;
-    for (int line = 1; !text.empty(); ++line) {
-        size_t end = std::min(text.find('\n'), text.size());
-        std::string_view whole = text.substr(0, end), rest = whole;
-        text.remove_prefix(std::min(end + 1, text.size()));
-        std::string_view verb = Word(rest);
+    for (int lineNumber = 1; !text.empty(); ++lineNumber) {
+        size_t lineEnd = std::min(text.find('\n'), text.size());
+        std::string_view line = text.substr(0, lineEnd), arguments = line;
+        text.remove_prefix(std::min(lineEnd + 1, text.size()));
+        std::string_view verb = NextWord(arguments);
         if (verb.empty() || verb[0] == '#') continue;
 
         Step step;
-        step.where = fmt::format("{}:{}: {}", name, line, whole);
-        size_t first = std::min(rest.find_first_not_of(" \t\r"), rest.size());
-        step.name = rest.substr(first, rest.find_last_not_of(" \t\r") + 1 - first);
-        for (const Steps::Form& form : Steps::Forms()) {
-            bool fits = form.numbers == kNoArguments ? step.name.empty()
-                        : form.numbers               ? Numbers(rest, form.numbers, step.numbers)
-                                                     : !step.name.empty();
-            if (step.act || verb != form.verb || !fits) continue;
-            step.act = form.act;
+        step.where = fmt::format("{}:{}: {}", name, lineNumber, line);
+        size_t nameStart = std::min(arguments.find_first_not_of(" \t\r"), arguments.size());
+        step.name = arguments.substr(nameStart, arguments.find_last_not_of(" \t\r") + 1 - nameStart);
+        for (const Steps::StepKind& stepKind : Steps::StepKinds()) {
+            bool hasValidArguments = stepKind.numberCount == kNoArguments ? step.name.empty()
+                                     : stepKind.numberCount
+                                         ? ParseNumbers(arguments, stepKind.numberCount, step.numbers)
+                                         : !step.name.empty();
+            if (step.playStep || verb != stepKind.verb || !hasValidArguments) continue;
+            step.playStep = stepKind.playStep;
         }
-        if (!step.act)
+        if (!step.playStep)
             throw ScriptError(step.where + ": isn't a valid step; engine/program/Script.h lists them");
         script.steps_.push_back(std::move(step));
     }
@@ -179,7 +184,7 @@ Script Script::Read(const std::string& file) {
 }
 
 Routine Script::Play(Program& program) const {
-    for (const Step& step : steps_) co_await step.act(program, step);
+    for (const Step& step : steps_) co_await step.playStep(program, step);
 }
 
 } // namespace engine

@@ -53,17 +53,17 @@ class Script {
 
     // ---- Steps ----
     struct Step;
-    using Act = Routine (*)(Program& program, const Step& step);
+    using StepFunction = Routine (*)(Program& program, const Step& step);
     struct Step {
-        Act act = nullptr;
+        StepFunction playStep = nullptr;
         std::vector<double> numbers;
         std::string name;  // the rest of the line
         std::string where; // "hunt.txt:12: tap StartBtn"
     };
     static constexpr size_t kNoArguments = 1000;
-    // Adds a kind of step. `numbers`: how many numbers follow the verb. 0 = the rest of the line is a name,
-    // `kNoArguments` = nothing follows. Always returns true.
-    static bool Register(std::string verb, size_t numbers, Act act);
+    // Adds a kind of step. `numberCount`: how many numbers follow the verb. 0 = the rest of the line is a
+    // name, `kNoArguments` = nothing follows. Always returns true.
+    static bool Register(std::string verb, size_t numberCount, StepFunction playStep);
     // Calls `attempt` once per frame until it succeeds. `attempt` returns an empty string if it has
     // succeeded, otherwise the reason why not. After 30 seconds, throws ScriptError with the last reason.
     static Routine KeepTrying(const Step& step, std::function<std::string()> attempt);

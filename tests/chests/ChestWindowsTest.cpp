@@ -190,9 +190,9 @@ TEST_F(ChestWindows, DetailsShowWhatIsInsideAndHowToOpenIt) {
         World::Current().CallByName(view->object, bubble);
         Wait(0.5);
         Picture(std::string("info-") + bubble);
-        EXPECT_FALSE(engine::Shown("closeTouchArea").empty());
+        EXPECT_FALSE(engine::VisibleObjects("closeTouchArea").empty());
         Tap(Vector2());
-        EXPECT_TRUE(engine::Shown("closeTouchArea").empty()) << "it covers the buttons";
+        EXPECT_TRUE(engine::VisibleObjects("closeTouchArea").empty()) << "it covers the buttons";
     }
 }
 
@@ -263,8 +263,8 @@ TEST_F(ChestWindows, ARifleIsUnlockedFromTheSummaryWhichComesBack) {
     Wait(1);
     Picture("summary-again");
     EXPECT_TRUE(Rifles().IsHaveWeapon(649901));
-    EXPECT_EQ(engine::Shown("HunterRewardSummaryCell").size(), rewards.size());
-    EXPECT_TRUE(engine::Shown("Ready").empty());
+    EXPECT_EQ(engine::VisibleObjects("HunterRewardSummaryCell").size(), rewards.size());
+    EXPECT_TRUE(engine::VisibleObjects("Ready").empty());
     Tap("button_continue");
     EXPECT_TRUE(Shows(WinName::GiftBagUI));
 }
@@ -275,7 +275,7 @@ TEST_F(ChestWindows, ThePriceStaysVisibleWhileTheWindowCloses) {
     Ref<UIViewBase> view =
         Open<UIViewBase>(WinName::HunterChestUI_Info, ChestPage{.chest = 120204, .isOpening = true});
     Wait(1);
-    const Ref<SceneObject> price = engine::Shown("diamond_num").at(0);
+    const Ref<SceneObject> price = engine::VisibleObjects("diamond_num").at(0);
     World::Current().CallByName(view->object, "OnClickOpenButton_cheng");
     for (; view && view->object->ActiveSelf(); program.runtime.Step())
         ASSERT_TRUE(price->ActiveSelf()) << "the slot is empty, but the chest wasn't free";
@@ -325,9 +325,9 @@ TEST_F(ChestWindows, NoPopupCoversTheOtherChests) {
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
     Play("tap TimeToOpenChest\ntap tapOpen\ntap skipButton");
     ASSERT_TRUE(Shows(WinName::HunterChestUI_ShowChest));
-    EXPECT_FALSE(engine::Shown("HunterTaskPopup").empty());
+    EXPECT_FALSE(engine::VisibleObjects("HunterTaskPopup").empty());
     Play("key back\nwait 0.3");
-    EXPECT_TRUE(engine::Shown("HunterTaskPopup").empty());
+    EXPECT_TRUE(engine::VisibleObjects("HunterTaskPopup").empty());
 }
 
 // The store may deliver several chests at once, or one while the player opens another.

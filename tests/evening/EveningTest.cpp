@@ -45,14 +45,14 @@ struct Evening : GameStage {
 
     // ---- What the player sees and touches ----
 
-    static bool Sees(const std::string& node) { return !engine::Shown(node).empty(); }
+    static bool Sees(const std::string& node) { return !engine::VisibleObjects(node).empty(); }
     static std::string Read(const Ref<SceneObject>& part, const std::string& label) {
         for (const auto& text : part->AllBelow<Text>())
             if (text->object->name == label) return text->text;
         return {};
     }
     static std::string Read(const std::string& part, const std::string& label) {
-        const auto parts = engine::Shown(part);
+        const auto parts = engine::VisibleObjects(part);
         return parts.empty() ? "" : Read(parts.front(), label);
     }
     static int64_t Number(const std::string& text) { // "+1,200", "X12", "-5"
@@ -234,7 +234,7 @@ struct Evening : GameStage {
         Await(WinName::HunterChestUI_ShowChest);
         Wait(3); // the rewards appear one after another
         TakePicture("chest-summary");
-        for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
+        for (const auto& row : engine::VisibleObjects("HunterRewardSummaryCell"))
             balance[Read(row, "Name")] += Number(Read(row, "number"));
         Tap("HunterChestUI_ShowChest/CloseBtn");
     }
@@ -284,7 +284,8 @@ struct Evening : GameStage {
         for (const char* tab : {"Tabs[0]", "Tabs[1]", "Tabs[2]"}) {
             Tap(tab);
             while (Sees("GetAwardBtn")) {
-                const Ref button = engine::Shown("GetAwardBtn").front(), task(button->Parent()->Parent());
+                const Ref button = engine::VisibleObjects("GetAwardBtn").front(),
+                          task(button->Parent()->Parent());
                 balance[task->Child("GoldIcon")->ActiveSelf() ? Gold() : Diamonds()] +=
                     Number(Read(task, "Award"));
                 Tap(button);
@@ -307,7 +308,7 @@ struct Evening : GameStage {
         Wait(1);
         TakePicture("rifles");
         for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
-            for (const auto& ready : engine::Shown(mark)) {
+            for (const auto& ready : engine::VisibleObjects(mark)) {
                 const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
                 // It may be scrolled out of view.
                 if (Vector2 at; !Reach(*button, at).empty()) continue;
@@ -356,7 +357,7 @@ struct Evening : GameStage {
         Tap("BulletBuyBtn");
         Await(WinName::BuyingHunterBulletsUI);
         TakePicture("bullets");
-        for (const auto& kind : engine::Shown("HunterWeaponCell"))
+        for (const auto& kind : engine::VisibleObjects("HunterWeaponCell"))
             if (Number(Read(kind, "ReleaseCount")) > 0) {
                 Tap(kind->Child("ClickBtn"));
                 Await(WinName::HunterBulletInfoView);
@@ -380,7 +381,7 @@ struct Evening : GameStage {
             Tap("TabContent/" + tab);
             std::vector<Ref<SceneObject>> ways;
             for (const char* way : {"freeBtn", "videoBtn", "diamondBtn", "buyButton"})
-                std::ranges::copy(engine::Shown(way), std::back_inserter(ways));
+                std::ranges::copy(engine::VisibleObjects(way), std::back_inserter(ways));
             for (const auto& way : ways)
                 if (Vector2 point; way->ActiveInScene() && Reach(*way, point).empty()) Take(way);
         }

@@ -394,8 +394,8 @@ TEST_F(HuntWindows, TheRivalIsFoundAndBothRollTheDice) {
     UIController::Instance().CloseCurrentWin();
     Wait(1);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {search});
-    EXPECT_TRUE(Until([] { return !engine::Shown("Matching").empty(); }, 3));
-    EXPECT_TRUE(engine::Shown("MatchingEnd_Image2").empty()) << "that is the last hunt's rival";
+    EXPECT_TRUE(Until([] { return !engine::VisibleObjects("Matching").empty(); }, 3));
+    EXPECT_TRUE(engine::VisibleObjects("MatchingEnd_Image2").empty()) << "that is the last hunt's rival";
 }
 
 TEST_F(HuntWindows, TheValleyIsntDrawnBehindALesson) {

@@ -318,7 +318,7 @@ TEST_F(Menu, ACodeShowsItsRewards) {
     Play("tap CdkBtn\nwait 1");
     Picture("redeem");
     const int64_t gold = Hunter().HunterGold.ownCount;
-    const auto field = engine::Shown("InputCDKey").at(0)->Get<engine::InputField>();
+    const auto field = engine::VisibleObjects("InputCDKey").at(0)->Get<engine::InputField>();
     field->Write("FIRST");
     Play("key return\nwait 3"); // only one try in three seconds is allowed
     EXPECT_TRUE(field->IsFocused()) << "the player can correct the code";
@@ -329,7 +329,7 @@ TEST_F(Menu, ACodeShowsItsRewards) {
     Picture("redeem-reward");
     EXPECT_TRUE(IsHeard("Successful_Purchase"));
     EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);
-    EXPECT_EQ(engine::Shown("HunterRedeemCodePopUI/Award").size(), 1u);
+    EXPECT_EQ(engine::VisibleObjects("HunterRedeemCodePopUI/Award").size(), 1u);
     Play("key back\nwait 0.5\nkey back\nwait 0.5"); // closes the gifts, then the window
     EXPECT_EQ(Window(), WinName::HunterSetting);
 }
@@ -408,7 +408,7 @@ TEST_F(Menu, AnOfferWaitsForOtherWindows) {
     Table<HunterPlayerCurrentSeasonData>().Insert(last);
     Main();
     EXPECT_EQ(Window(), WinName::HunterRankSeasonEndPopup);
-    EXPECT_TRUE(engine::Shown("HunterShopGiftPush").empty());
+    EXPECT_TRUE(engine::VisibleObjects("HunterShopGiftPush").empty());
     Play("tap CloseBtn");
     EXPECT_TRUE(Shows(WinName::HunterShopGiftPush));
     Play("key back");

@@ -25,28 +25,28 @@ namespace {
 
 // A virtual X server (Xvfb).
 struct FakeDisplay {
-    pid_t server = -1;
+    pid_t serverProcess = -1;
     std::string name; // empty if Xvfb is missing
 
-    explicit FakeDisplay(const char* screen = "640x480x24") {
-        int number[2];
-        if (pipe(number) != 0) return;
-        server = fork();
-        if (server == 0) {
+    explicit FakeDisplay(const char* screenMode = "640x480x24") {
+        int pipeEnds[2];
+        if (pipe(pipeEnds) != 0) return;
+        serverProcess = fork();
+        if (serverProcess == 0) {
             freopen("/dev/null", "w", stderr);
-            execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0", screen,
-                   "-nolisten", "tcp", nullptr);
+            execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(pipeEnds[1]).c_str(), "-screen", "0",
+                   screenMode, "-nolisten", "tcp", nullptr);
             _exit(1);
         }
-        close(number[1]);
+        close(pipeEnds[1]);
         char digits[16]{};
-        if (read(number[0], digits, sizeof digits - 1) > 0) name = ":" + std::to_string(std::atoi(digits));
-        close(number[0]);
+        if (read(pipeEnds[0], digits, sizeof digits - 1) > 0) name = ":" + std::to_string(std::atoi(digits));
+        close(pipeEnds[0]);
     }
     void End() {
-        if (server <= 0) return;
-        kill(server, SIGKILL);
-        waitpid(std::exchange(server, -1), nullptr, 0);
+        if (serverProcess <= 0) return;
+        kill(serverProcess, SIGKILL);
+        waitpid(std::exchange(serverProcess, -1), nullptr, 0);
     }
     ~FakeDisplay() { End(); }
 
@@ -56,23 +56,23 @@ struct FakeDisplay {
     }
 };
 
-// Runs `play` with a new window on its own display, and returns its result. Uses a child process, because SDL
+// Runs `test` with a new window on its own display, and returns its result. Uses a child process, because SDL
 // must not have used another display before.
-bool WorksInWindow(const char* screen, const Program::Options& options, bool (*play)(Program& program)) {
-    FakeDisplay display(screen);
+bool WorksInWindow(const char* screenMode, const Program::Options& options, bool (*test)(Program& program)) {
+    FakeDisplay display(screenMode);
     if (display.name.empty()) {
         ADD_FAILURE() << "Xvfb is missing: tools/setup installs it";
         return false;
     }
-    const pid_t game = fork();
-    if (game == 0) {
+    const pid_t gameProcess = fork();
+    if (gameProcess == 0) {
         display.Use();
         Program program(options);
         for (int frame = 0; frame < 5; ++frame) program.Frame(); // until the window is open
-        _exit(play(program) ? 0 : 1);
+        _exit(test(program) ? 0 : 1);
     }
     int status = 0;
-    waitpid(game, &status, 0);
+    waitpid(gameProcess, &status, 0);
     return WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
@@ -83,40 +83,41 @@ class Mouse {
         sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
         std::snprintf(address.sun_path, sizeof address.sun_path, "/tmp/.X11-unix/X%s",
                       std::getenv("DISPLAY") + 1);
-        server_ = socket(AF_UNIX, SOCK_STREAM, 0);
-        connect(server_, reinterpret_cast<sockaddr*>(&address), sizeof address);
-        Tell({'l', 0, 11, 0, 0, 0, 0, 0, 0, 0, 0, 0});
-        const std::string head = Hear(8);
-        Hear(4 * (static_cast<uint8_t>(head[6]) + 256 * static_cast<uint8_t>(head[7])));
-        Tell({98, 0, 4, 0, 5, 0, 0, 0, 'X', 'T', 'E', 'S', 'T', 0, 0, 0});
-        test_ = Hear(32)[9];
+        serverSocket_ = socket(AF_UNIX, SOCK_STREAM, 0);
+        connect(serverSocket_, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        SendRequest({'l', 0, 11, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+        const std::string header = ReceiveBytes(8);
+        ReceiveBytes(4 * (static_cast<uint8_t>(header[6]) + 256 * static_cast<uint8_t>(header[7])));
+        SendRequest({98, 0, 4, 0, 5, 0, 0, 0, 'X', 'T', 'E', 'S', 'T', 0, 0, 0});
+        testExtension_ = ReceiveBytes(32)[9];
     }
-    ~Mouse() { close(server_); }
+    ~Mouse() { close(serverSocket_); }
 
-    void Hold(bool on) { Fake(on ? 4 : 5, 1, 0, 0); }
-    void MoveTo(short x, short y) { Fake(6, 0, x, y); }
-    void TakeFocusAway() { Tell({42, 0, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0}); }
+    void Hold(bool isPressed) { FakeInput(isPressed ? 4 : 5, 1, 0, 0); }
+    void MoveTo(short x, short y) { FakeInput(6, 0, x, y); }
+    void TakeFocusAway() { SendRequest({42, 0, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0}); }
 
   private:
-    void Fake(char what, char button, short x, short y) {
+    void FakeInput(char eventType, char button, short x, short y) {
         std::string request(36, 0);
-        request[0] = test_, request[1] = 2, request[2] = 9, request[4] = what, request[5] = button;
+        request[0] = testExtension_, request[1] = 2, request[2] = 9, request[4] = eventType,
+        request[5] = button;
         std::memcpy(&request[24], &x, 2), std::memcpy(&request[26], &y, 2);
-        Tell(request);
+        SendRequest(request);
     }
-    void Tell(const std::string& request) { send(server_, request.data(), request.size(), 0); }
-    std::string Hear(size_t size) {
-        std::string heard(size, 0);
-        recv(server_, heard.data(), size, MSG_WAITALL);
-        return heard;
+    void SendRequest(const std::string& request) { send(serverSocket_, request.data(), request.size(), 0); }
+    std::string ReceiveBytes(size_t size) {
+        std::string received(size, 0);
+        recv(serverSocket_, received.data(), size, MSG_WAITALL);
+        return received;
     }
-    int server_;
-    char test_;
+    int serverSocket_;
+    char testExtension_;
 };
 
-bool HappensSoon(Program& program, bool (*what)()) {
-    for (int frame = 0; frame < 200 && !what(); ++frame) program.Frame();
-    return what();
+bool HappensSoon(Program& program, bool (*condition)()) {
+    for (int frame = 0; frame < 200 && !condition(); ++frame) program.Frame();
+    return condition();
 }
 bool IsInFront() {
     return SDL_GetKeyboardFocus() == Display::Current()->Window();
@@ -124,11 +125,11 @@ bool IsInFront() {
 bool IsBehind() {
     return !IsInFront();
 }
-bool IsHeld() {
+bool IsMouseHeld() {
     return !Input::Fingers().empty();
 }
-bool IsFree() {
-    return !IsHeld();
+bool IsMouseReleased() {
+    return !IsMouseHeld();
 }
 
 // A player is called away while aiming. The first press after coming back must count.
@@ -140,9 +141,9 @@ TEST(Window, NoticesAPressAfterAReleaseInAnotherWindow) {
         SDL_SetWindowInputFocus(window);
         if (!HappensSoon(program, IsInFront)) return false;
         mouse.Hold(true);
-        if (!HappensSoon(program, IsHeld)) return false;
+        if (!HappensSoon(program, IsMouseHeld)) return false;
         mouse.TakeFocusAway();
-        if (!HappensSoon(program, [] { return IsBehind() && IsFree(); })) return false;
+        if (!HappensSoon(program, [] { return IsBehind() && IsMouseReleased(); })) return false;
         mouse.MoveTo(5, 5);
         mouse.Hold(false);
         mouse.MoveTo(320, 240);
@@ -150,7 +151,7 @@ TEST(Window, NoticesAPressAfterAReleaseInAnotherWindow) {
         if (!HappensSoon(program, IsInFront)) return false;
         for (int frame = 0; frame < 5; ++frame) program.Frame();
         mouse.Hold(true);
-        return HappensSoon(program, IsHeld);
+        return HappensSoon(program, IsMouseHeld);
     }));
 }
 
@@ -164,12 +165,12 @@ TEST(Window, NoticesAReleaseInAnotherWindowAfterThePressThatActivatedIt) {
         mouse.TakeFocusAway();
         if (!HappensSoon(program, IsBehind)) return false;
         mouse.Hold(true);
-        if (!HappensSoon(program, IsHeld)) return false;
+        if (!HappensSoon(program, IsMouseHeld)) return false;
         SDL_SetWindowInputFocus(window);
-        if (!HappensSoon(program, IsInFront) || IsFree()) return false;
+        if (!HappensSoon(program, IsInFront) || IsMouseReleased()) return false;
         mouse.MoveTo(5, 5);
         mouse.Hold(false);
-        return HappensSoon(program, IsFree);
+        return HappensSoon(program, IsMouseReleased);
     }));
 }
 
@@ -198,8 +199,8 @@ TEST(Window, GrowsWithTheScreen) {
 TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
     EXPECT_TRUE(WorksInWindow("640x480x24", {.width = 320, .height = 240}, [](Program& program) {
         Screen::SetSleepTimeout(-1);
-        auto mayGoDark = [&](SDL_WindowEventID focus) {
-            SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(focus)}};
+        auto mayGoDark = [&](SDL_WindowEventID focusEvent) {
+            SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(focusEvent)}};
             SDL_PushEvent(&event);
             program.Frame();
             return SDL_IsScreenSaverEnabled() == SDL_TRUE;
@@ -211,30 +212,30 @@ TEST(Window, KeepsTheScreenLitOnlyWhileItIsInFront) {
 TEST(DisplayLoss, EndsTheRunWithEverythingSaved) {
     FakeDisplay display;
     ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup installs it";
-    const std::string data = Application::DataFolder();
-    int ready[2];
-    ASSERT_EQ(pipe(ready), 0);
-    const pid_t game = fork();
-    if (game == 0) {
+    const std::string dataFolder = Application::DataFolder();
+    int readyPipe[2];
+    ASSERT_EQ(pipe(readyPipe), 0);
+    const pid_t gameProcess = fork();
+    if (gameProcess == 0) {
         display.Use();
-        Application::SetDataFolder(data);
+        Application::SetDataFolder(dataFolder);
         bool hasSucceeded = false;
         {
             Program program({.width = 320, .height = 240});
             program.Frame();
             // Saved within the next second, or at the end of the run.
             Preferences().SetText("evening", "long");
-            if (write(ready[1], "r", 1) != 1) _exit(2);
+            if (write(readyPipe[1], "r", 1) != 1) _exit(2);
             hasSucceeded = program.Run();
         }
         _exit(hasSucceeded ? 0 : 1);
     }
-    close(ready[1]);
-    char sign = 0;
-    ASSERT_EQ(read(ready[0], &sign, 1), 1);
+    close(readyPipe[1]);
+    char readyByte = 0;
+    ASSERT_EQ(read(readyPipe[0], &readyByte, 1), 1);
     display.End();
     int status = 0;
-    waitpid(game, &status, 0);
+    waitpid(gameProcess, &status, 0);
     EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
     Runtime runtime;
     EXPECT_EQ(Preferences().Text("evening"), "long");

@@ -10,10 +10,10 @@
 TEST(Program, APauseCountsAsOneLongFrameAndManyMissedOnes) {
     engine::Program program({.offscreen = true});
     program.Frame();
-    const double before = engine::Time::realTime, missed = engine::Time::missed;
+    const double timeBefore = engine::Time::realTime, missedBefore = engine::Time::missed;
     std::this_thread::sleep_for(std::chrono::seconds(1));
     program.Frame();
-    const double counted = engine::Time::realTime - before;
-    EXPECT_LT(counted, 0.4);
-    EXPECT_GE(counted + engine::Time::missed - missed, 1);
+    const double frameSeconds = engine::Time::realTime - timeBefore;
+    EXPECT_LT(frameSeconds, 0.4);
+    EXPECT_GE(frameSeconds + engine::Time::missed - missedBefore, 1);
 }

@@ -69,8 +69,9 @@ TEST_F(ScriptTest, RefusesUnknownSteps) {
 }
 
 Routine Whistle(Program&, const Script::Step& step) {
-    double begun = Time::realTime;
-    co_await Script::KeepTrying(step, [&] { return Time::realTime < begun + 2 ? "the wolf sleeps" : ""; });
+    double startTime = Time::realTime;
+    co_await Script::KeepTrying(step,
+                                [&] { return Time::realTime < startTime + 2 ? "the wolf sleeps" : ""; });
     if (step.name != "softly for the wolf") throw ScriptError(step.where + ": nobody comes");
 }
 

@@ -74,7 +74,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
         const auto before = ShopBase::Owned();
         ASSERT_TRUE(Press(card));
         Wait(0.1);
-        const auto toasts = Shown("TipText");
+        const auto toasts = VisibleObjects("TipText");
         EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<Text>()->text, line);
         EXPECT_TRUE(Is(shows));
         EXPECT_NE(ShopBase::Owned(), before);

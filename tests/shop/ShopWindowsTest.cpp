@@ -232,7 +232,7 @@ TEST_F(ShopWindows, TheDailyDiamondsOnlyShowATip) {
     ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
     Play("tap freeBtn\nwait 0.5");
     Picture("diamonds-of-the-day");
-    const auto toasts = engine::Shown("TipText");
+    const auto toasts = engine::VisibleObjects("TipText");
     ASSERT_FALSE(toasts.empty());
     EXPECT_EQ(toasts.front()->Get<engine::Text>()->text, "Yours now: Diamonds +10");
     EXPECT_EQ(Window(), WinName::GiftBagUI);
@@ -353,7 +353,7 @@ TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     Tap("buyButton");
     Wait(0.5);
     Picture("nothing-bought");
-    const auto toasts = engine::Shown("TipText");
+    const auto toasts = engine::VisibleObjects("TipText");
     ASSERT_FALSE(toasts.empty());
     EXPECT_EQ(toasts.front()->Get<engine::Text>()->text, "Nothing was bought");
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
@@ -373,7 +373,7 @@ TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
         Windows().SwichUIGameStation(station);
         phone->Answer();
         Wait(0.5);
-        const auto toasts = engine::Shown("TipText");
+        const auto toasts = engine::VisibleObjects("TipText");
         ASSERT_FALSE(toasts.empty());
         EXPECT_EQ(toasts.front()->Get<engine::Text>()->text.substr(0, 11), "Yours now: ");
         EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel)

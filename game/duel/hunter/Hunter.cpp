@@ -157,7 +157,7 @@ Routine Hunter::TakeTurns() {
     // In the tutorial, `Event_BattleResult` comes only after the player has closed the result panel. So the
     // loop ends as soon as that panel is open.
     const bool tutorial = !Hunt().HunterRobot;
-    while (!*over && !(tutorial && !Shown("BattleEndPanel").empty())) {
+    while (!*over && !(tutorial && !VisibleObjects("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());
         co_await NextFrame();
     }
