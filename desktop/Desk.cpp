@@ -15,9 +15,9 @@ using engine::Settings;
 
 namespace {
 
-constexpr const char* kOwnFiles = "http://127.0.0.1:0/files/";
+constexpr const char* kOwnFilesAddress = "http://127.0.0.1:0/files/";
 
-void SetAddress(const std::string& host) {
+void SetServerAddress(const std::string& host) {
     Settings::Set("server.address", host + "/tamber_fold/");
     Settings::Set("time.address", host);
 }
@@ -29,39 +29,41 @@ bool NeedsPort() {
 
 } // namespace
 
-Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopPhone>()) {
+Desk::Desk(std::shared_ptr<GameServer> sharedServer) : phone(std::make_shared<DesktopPhone>()) {
     engine::PhoneSdk::Use(phone);
     // Port 0 in the settings means that the desk provides the server.
     if (Settings::Text("server.address").find(":0/") == std::string::npos) return;
     const std::string folder = engine::Application::DataFolder() + "/server";
     DeskAccount::KeyFile(folder); // creates the key at the first start
-    server = shared ? std::move(shared) : std::make_shared<GameServer>(folder);
+    server = sharedServer ? std::move(sharedServer) : std::make_shared<GameServer>(folder);
     // Otherwise, the game wouldn't call the server while the machine is offline.
     if (Settings::Text("network") == "auto") Settings::Set("network", "local");
     if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);
         port_->Serve(Settings::Text("updates.folder"));
-        if (Settings::Text("updates.address") == kOwnFiles)
+        if (Settings::Text("updates.address") == kOwnFilesAddress)
             Settings::Set("updates.address", port_->Address() + "/files/");
     }
     if (!engine::Time::simulated) {
-        SetAddress(port_->Address());
+        SetServerAddress(port_->Address());
         return;
     }
-    auto answer = [server = server](const engine::WebRequest& request) { return server->Answer(request); };
-    engine::Web::AnswerFrom(Settings::Text("server.address"), answer);
+    auto answerRequest = [server = server](const engine::WebRequest& request) {
+        return server->Answer(request);
+    };
+    engine::Web::AnswerFrom(Settings::Text("server.address"), answerRequest);
     engine::Web::AnswerFrom(Settings::Text("time.address") + "/ServerTime",
-                            [answer](engine::WebRequest request) {
+                            [answerRequest](engine::WebRequest request) {
                                 request.path = "ServerTime/";
-                                return answer(request);
+                                return answerRequest(request);
                             });
 }
 Desk::~Desk() {
     if (!port_) return;
     // Restores port 0, so that the next `Desk` provides the server, too.
-    SetAddress("http://127.0.0.1:0");
+    SetServerAddress("http://127.0.0.1:0");
     if (Settings::Text("updates.address").starts_with(port_->Address()))
-        Settings::Set("updates.address", kOwnFiles);
+        Settings::Set("updates.address", kOwnFilesAddress);
 }
 
 } // namespace desktop

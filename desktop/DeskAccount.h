@@ -17,7 +17,7 @@ struct DeskAccount {
 };
 
 // Both return upper-case hex.
-std::string RandomName(size_t bytes); // from this many random bytes, so that nobody can guess it
+std::string RandomName(size_t byteCount); // from this many random bytes, so that nobody can guess it
 std::string Digest(const std::string& secret);
 
 } // namespace desktop

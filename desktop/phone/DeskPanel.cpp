@@ -17,52 +17,53 @@ namespace {
 
 constexpr int kVideoSeconds = 5;
 
-Routine CancelOnBack(Ref<Button> cancel) {
+Routine CancelOnBack(Ref<Button> cancelButton) {
     co_await Until([] { return Input::KeyDown("back"); });
-    cancel->Click();
+    cancelButton->Click();
 }
 
-Ref<SceneObject> Open(const Then& then) {
+Ref<SceneObject> OpenPanel(const OnClosed& onClosed) {
     Ref<SceneObject> canvas = Find("UIRoot/Canvas");
-    auto drawn = canvas ? game::AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/DeskPanel") : nullptr;
-    if (!drawn) return nullptr;
-    Ref<SceneObject> panel = Instantiate(drawn, canvas);
+    auto layout =
+        canvas ? game::AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/DeskPanel") : nullptr;
+    if (!layout) return nullptr;
+    Ref<SceneObject> panel = Instantiate(layout, canvas);
     panel->SetAsLastSibling();
     for (auto [name, isDone] : {std::pair("Window/OK", true), {"Window/Cancel", false}})
-        panel->Child(name)->Get<Button>()->onClick.Add([panel, then, isDone] {
+        panel->Child(name)->Get<Button>()->onClick.Add([panel, onClosed, isDone] {
             Destroy(panel);
-            then(isDone);
+            onClosed(isDone);
         });
     game::UIController::Instance().FreezeUI(panel); // so that the window behind ignores the back key
     StartRoutine(panel, CancelOnBack(panel->Child("Window/Cancel")->Get<Button>()));
     return panel;
 }
 
-Routine CountDown(Ref<SceneObject> panel, Then then) {
-    Ref<Text> text = panel->Child("Window/Words")->Get<Text>();
-    for (int left = kVideoSeconds; left > 0; --left) {
-        text->text = game::FormatText(game::Words("desk_video"), left);
+Routine CountDown(Ref<SceneObject> panel, OnClosed onClosed) {
+    Ref<Text> label = panel->Child("Window/Words")->Get<Text>();
+    for (int secondsLeft = kVideoSeconds; secondsLeft > 0; --secondsLeft) {
+        label->text = game::FormatText(game::Words("desk_video"), secondsLeft);
         co_await RealSeconds(1);
     }
     Destroy(panel);
-    then(true);
+    onClosed(true);
 }
 
 } // namespace
 
-bool AskToBuy(const std::string& product, const std::string& price, Then then) {
-    Ref<SceneObject> panel = Open(then);
+bool AskToBuy(const std::string& productName, const std::string& price, OnClosed onClosed) {
+    Ref<SceneObject> panel = OpenPanel(onClosed);
     if (!panel) return false;
     panel->Child("Window/Words")->Get<Text>()->text =
-        game::FormatText(game::Words("desk_purchase"), product, price);
+        game::FormatText(game::Words("desk_purchase"), productName, price);
     return true;
 }
 
-bool PlayVideo(Then then) {
-    Ref<SceneObject> panel = Open(then);
+bool PlayVideo(OnClosed onClosed) {
+    Ref<SceneObject> panel = OpenPanel(onClosed);
     if (!panel) return false;
     panel->Child("Window/OK")->SetActive(false);
-    StartRoutine(panel, CountDown(panel, std::move(then)));
+    StartRoutine(panel, CountDown(panel, std::move(onClosed)));
     return true;
 }
 

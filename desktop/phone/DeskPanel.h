@@ -7,10 +7,10 @@
 
 namespace desktop::DeskPanel {
 
-using Then = std::function<void(bool isDone)>; // false = cancelled by the player
+using OnClosed = std::function<void(bool isDone)>; // false = cancelled by the player
 
-// Both return false, and never call `then`, if there is no UI that could show the dialog.
-bool AskToBuy(const std::string& product, const std::string& price, Then then);
-bool PlayVideo(Then then);
+// Both return false, and never call `onClosed`, if there is no UI that could show the dialog.
+bool AskToBuy(const std::string& productName, const std::string& price, OnClosed onClosed);
+bool PlayVideo(OnClosed onClosed);
 
 } // namespace desktop::DeskPanel

@@ -31,22 +31,23 @@ class DesktopPhone : public engine::PhoneSdkDevice {
 
   private:
     // ---- Accounts ----
-    void SignIn(const std::string& channel, bool isKnown);
+    void SignIn(const std::string& channel, bool isAllowed);
     bool IsSignedIn(const std::string& channel) const;
 
     // ---- The store ----
     void ListProducts() const;
-    void Buy(const std::string& product, bool isRefused);
-    void Deliver(const std::string& product);
-    void Consume(const std::string& product, const std::string& token);
+    void Buy(const std::string& productId, bool isRefused);
+    void Deliver(const std::string& productId);
+    void Consume(const std::string& productId, const std::string& token);
 
-    void ShowAd(const std::string& answer, bool isRefused, bool earns);
+    void ShowAd(const std::string& callbackName, bool isRefused, bool hasReward);
     void Report(const std::string& method, const std::vector<std::string>& arguments);
 
-    void Save();                   // writes the file in the background
-    nlohmann::ordered_json saved_; // {"accounts": ["google"], "owned": [{"productId": …}]}, in "phone.json"
-    std::future<void> saving_;     // the last write; the destructor waits for it
-    std::ofstream reports_;
+    void Save(); // writes the file in the background
+    // The content of "phone.json": {"accounts": ["google"], "owned": [{"productId": …}]}.
+    nlohmann::ordered_json savedData_;
+    std::future<void> runningWrite_; // the last write; the destructor waits for it
+    std::ofstream reportFile_;
 };
 
 } // namespace desktop

@@ -17,32 +17,33 @@ std::string UserOfDevice(const Request& request) {
                                     {request["uid"], Digest(request["key"])});
 }
 
-std::string BoundTo(const Request& request, const std::string& kind, const std::string& user) {
-    return request.store.QueryValue("select id from accounts where kind = ? and user = ?", {kind, user});
+std::string BoundAccountId(const Request& request, const std::string& accountType, const std::string& user) {
+    return request.store.QueryValue("select id from accounts where kind = ? and user = ?",
+                                    {accountType, user});
 }
 
-std::string NewUser(const Request& request) {
+std::string CreateUser(const Request& request) {
     const std::string id = RandomName(5);
     request.store.Query("insert into users values (?, '', '', 0, 0, 0)", {id});
     return id;
 }
 
 std::string UserOfAccount(const Request& request) {
-    const std::string kind = request["type"], id = request["sdkId"];
+    const std::string accountType = request["type"], id = request["sdkId"];
     if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
     std::string user =
-        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {kind, id});
+        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {accountType, id});
     if (!user.empty()) return user;
     user = UserOfDevice(request);
-    if (user.empty() || !BoundTo(request, kind, user).empty()) user = NewUser(request);
-    request.store.Query("insert into accounts values (?, ?, ?)", {kind, id, user});
+    if (user.empty() || !BoundAccountId(request, accountType, user).empty()) user = CreateUser(request);
+    request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, user});
     return user;
 }
 
-Reply Bound(const Request& request, const std::string& user) {
-    return {{"g", BoundTo(request, "googlepc", user)},
-            {"a", BoundTo(request, "apple", user)},
-            {"f", BoundTo(request, "facebook", user)}};
+Reply BoundAccounts(const Request& request, const std::string& user) {
+    return {{"g", BoundAccountId(request, "googlepc", user)},
+            {"a", BoundAccountId(request, "apple", user)},
+            {"f", BoundAccountId(request, "facebook", user)}};
 }
 
 } // namespace
@@ -54,37 +55,38 @@ std::string UserOf(Store& store, const std::string& session, int64_t now) {
 
 Reply Login(const Request& request) {
     std::string user = request["type"] == "visitor" ? UserOfDevice(request) : UserOfAccount(request);
-    if (user.empty()) user = NewUser(request);
+    if (user.empty()) user = CreateUser(request);
     // Remembers that the player has signed in on this device.
     if (!request["key"].empty())
         request.store.Query("insert or ignore into keys values (?, ?)", {user, Digest(request["key"])});
 
     const std::string token = RandomName(32);
-    const int64_t ends = request.now + request.settings.sessionSeconds;
+    const int64_t endTime = request.now + request.settings.sessionSeconds;
     request.store.Query("delete from sessions where ends <= ?", {std::to_string(request.now)});
-    request.store.Query("insert into sessions values (?, ?, ?)", {Digest(token), user, std::to_string(ends)});
-    Reply reply{{"token", token}, {"expire", ends}, {"userId", user}};
-    reply.update(Bound(request, user));
+    request.store.Query("insert into sessions values (?, ?, ?)",
+                        {Digest(token), user, std::to_string(endTime)});
+    Reply reply{{"token", token}, {"expire", endTime}, {"userId", user}};
+    reply.update(BoundAccounts(request, user));
     return reply;
 }
 
 Reply Bind(const Request& request) {
-    const std::string kind = request["type"], id = request["uid"];
+    const std::string accountType = request["type"], id = request["uid"];
     if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
     const std::string owner =
-        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {kind, id});
+        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {accountType, id});
     if (!owner.empty() && owner != request.user)
         throw Refusal("3002", "the account belongs to another hunter");
     if (owner.empty()) {
-        if (!BoundTo(request, kind, request.user).empty())
+        if (!BoundAccountId(request, accountType, request.user).empty())
             throw Refusal("2002", "the hunter has another account");
-        request.store.Query("insert into accounts values (?, ?, ?)", {kind, id, request.user});
+        request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, request.user});
     }
     return {{"sdkId", id}};
 }
 
 Reply GetBound(const Request& request) {
-    return {{"data", Bound(request, request.user)}};
+    return {{"data", BoundAccounts(request, request.user)}};
 }
 
 Reply DeleteUser(const Request& request) {

@@ -27,10 +27,11 @@ const std::map<std::string, Code> kCodes = {
 };
 
 // The game has a text for each of these numbers.
-constexpr const char *kUsed = "4001", *kUnknown = "4002", *kExpired = "4003", *kTooEarly = "4004";
+constexpr const char *kUsedError = "4001", *kUnknownError = "4002", *kExpiredError = "4003",
+                     *kTooEarlyError = "4004";
 
-[[noreturn]] void Refuse(const char* why) {
-    throw Refusal("400", why);
+[[noreturn]] void RefuseCode(const char* errorNumber) {
+    throw Refusal("400", errorNumber);
 }
 
 } // namespace
@@ -40,18 +41,18 @@ Reply GetSwitch(const Request&) {
 }
 
 Reply Redeem(const Request& request) {
-    const std::string name = request["code"];
-    const auto code = kCodes.find(name);
-    if (code == kCodes.end()) Refuse(kUnknown);
-    if (request.now < code->second.from) Refuse(kTooEarly);
-    if (request.now >= code->second.until) Refuse(kExpired);
+    const std::string codeName = request["code"];
+    const auto code = kCodes.find(codeName);
+    if (code == kCodes.end()) RefuseCode(kUnknownError);
+    if (request.now < code->second.from) RefuseCode(kTooEarlyError);
+    if (request.now >= code->second.until) RefuseCode(kExpiredError);
     // Each player can redeem a code once. If the same session asks again, it gets the same answer, because
     // the first answer may have been lost. The game never grants a code's gifts twice.
     request.store.Query("insert or ignore into redeemed values (?, ?, ?)",
-                        {request.user, name, request.session});
-    const std::string by = request.store.QueryValue(
-        "select session from redeemed where user = ? and code = ?", {request.user, name});
-    if (by != request.session) Refuse(kUsed);
+                        {request.user, codeName, request.session});
+    const std::string redeemingSession = request.store.QueryValue(
+        "select session from redeemed where user = ? and code = ?", {request.user, codeName});
+    if (redeemingSession != request.session) RefuseCode(kUsedError);
     Reply gifts = Reply::array();
     for (const Gift& gift : code->second.gifts)
         gifts.push_back({{"type", gift.type}, {"id", gift.id}, {"count", gift.count}});

@@ -16,21 +16,22 @@ namespace desktop {
 using Reply = nlohmann::ordered_json;
 
 struct Refusal : std::runtime_error {
-    Refusal(std::string code, const std::string& words) : std::runtime_error(words), code(std::move(code)) {}
+    Refusal(std::string code, const std::string& message)
+        : std::runtime_error(message), code(std::move(code)) {}
     const std::string code;
 };
 
 struct Request {
     Store& store;
     const ServerSettings& settings;
-    int64_t now = 0;                          // Unix seconds
-    std::string session{};                    // the token's digest, as stored
-    std::string user{};                       // ID of the session's player
-    std::map<std::string, std::string> all{}; // arguments from the query, the form or the JSON object
+    int64_t now = 0;                                // Unix seconds
+    std::string session{};                          // the token's digest, as stored
+    std::string user{};                             // ID of the session's player
+    std::map<std::string, std::string> arguments{}; // from the query, the form or the JSON object
 
     std::string operator[](const std::string& name) const { // empty if it wasn't sent
-        auto found = all.find(name);
-        return found == all.end() ? "" : found->second;
+        auto found = arguments.find(name);
+        return found == arguments.end() ? "" : found->second;
     }
     int64_t Number(const std::string& name) const; // 0 if it isn't a number
 };

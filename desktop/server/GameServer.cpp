@@ -15,9 +15,9 @@ namespace desktop {
 namespace {
 
 struct Call {
-    Reply (*act)(const Request&);
-    bool isPublic = false;             // needs no session
-    const char* withoutSession = "-1"; // the code for a missing or expired session
+    Reply (*execute)(const Request&);
+    bool isPublic = false;            // needs no session
+    const char* noSessionCode = "-1"; // the code for a missing or expired session
 };
 
 const std::map<std::string, Call> kCalls = {
@@ -37,36 +37,37 @@ const std::map<std::string, Call> kCalls = {
 };
 
 std::string Unescape(std::string_view text) {
-    std::string plain;
+    std::string unescaped;
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char letter = 0;
         const char* digits = text.data() + i + 1;
         if (text[i] == '%' && i + 2 < text.size() &&
             std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2) {
-            plain += static_cast<char>(letter);
+            unescaped += static_cast<char>(letter);
             i += 2;
         } else {
-            plain += text[i] == '+' ? ' ' : text[i];
+            unescaped += text[i] == '+' ? ' ' : text[i];
         }
     }
-    return plain;
+    return unescaped;
 }
 
 // "a=1&b=2"
-void ReadPairs(std::string_view text, std::map<std::string, std::string>& all) {
+void ReadPairs(std::string_view text, std::map<std::string, std::string>& arguments) {
     while (!text.empty()) {
         const std::string_view pair = text.substr(0, text.find('&'));
         text.remove_prefix(std::min(text.size(), pair.size() + 1));
-        const size_t middle = std::min(pair.find('='), pair.size());
-        all[Unescape(pair.substr(0, middle))] = Unescape(pair.substr(std::min(pair.size(), middle + 1)));
+        const size_t equalsSign = std::min(pair.find('='), pair.size());
+        arguments[Unescape(pair.substr(0, equalsSign))] =
+            Unescape(pair.substr(std::min(pair.size(), equalsSign + 1)));
     }
 }
 
-void ReadBody(const engine::WebRequest& request, std::map<std::string, std::string>& all) {
-    if (!request.body.starts_with("{")) return ReadPairs(request.body, all);
+void ReadBody(const engine::WebRequest& request, std::map<std::string, std::string>& arguments) {
+    if (!request.body.starts_with("{")) return ReadPairs(request.body, arguments);
     const Reply json = engine::ParseJson(request.body);
     for (const auto& [name, value] : json.items())
-        all[name] = value.is_string() ? value.get<std::string>() : value.dump();
+        arguments[name] = value.is_string() ? value.get<std::string>() : value.dump();
 }
 
 std::string TokenOf(const engine::WebRequest& request) {
@@ -77,9 +78,9 @@ std::string TokenOf(const engine::WebRequest& request) {
     return {};
 }
 
-std::string ToText(Reply reply, const std::string& code, const std::string& words) {
+std::string ReplyText(Reply reply, const std::string& code, const std::string& message) {
     reply["code"] = code;
-    reply["msg"] = words;
+    reply["msg"] = message;
     return reply.dump(-1, ' ', false, Reply::error_handler_t::replace);
 }
 
@@ -97,62 +98,63 @@ GameServer::GameServer(const std::string& folder, ServerSettings settings)
 GameServer::~GameServer() = default;
 
 engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
-    const size_t mark = std::min(request.path.find('?'), request.path.size());
+    const size_t questionMark = std::min(request.path.find('?'), request.path.size());
     const std::string path =
-        request.path.substr(request.path.starts_with("/"), mark - request.path.starts_with("/"));
-    const std::string query = request.path.substr(std::min(mark + 1, request.path.size()));
-    const std::string call = (request.posts ? "POST " : "GET ") + path;
+        request.path.substr(request.path.starts_with("/"), questionMark - request.path.starts_with("/"));
+    const std::string query = request.path.substr(std::min(questionMark + 1, request.path.size()));
+    const std::string methodAndPath = (request.isPost ? "POST " : "GET ") + path;
 
     std::lock_guard lock(mutex_);
-    const Fault fault = TakeFault(call, path);
+    const Fault fault = NextFault(methodAndPath, path);
     engine::WebReply reply{.status = fault.status, .seconds = fault.seconds, .silent = fault.silent};
     if (fault.bytes > 0)
         reply.body.assign(fault.bytes, 'x');
     else if (!fault.body.empty())
         reply.body = fault.body;
     else if (!fault.code.empty())
-        reply.body = ToText(Reply::object(), fault.code, "simulated fault");
+        reply.body = ReplyText(Reply::object(), fault.code, "simulated fault");
     else if (fault.status < 400)
         try {
-            reply.body = Execute(call, query, request);
+            reply.body = ExecuteCall(methodAndPath, query, request);
         } catch (const Refusal& refusal) {
-            reply.body = ToText(Reply::object(), refusal.code, refusal.what());
+            reply.body = ReplyText(Reply::object(), refusal.code, refusal.what());
         } catch (const std::exception& error) {
-            engine::Log::Error("the game server can't answer " + call + ": " + error.what());
+            engine::Log::Error("the game server can't answer " + methodAndPath + ": " + error.what());
             reply.status = 500;
         }
     return reply;
 }
 
-Fault GameServer::TakeFault(const std::string& call, const std::string& path) {
-    auto found = faults.end();
-    for (const std::string& name : {call, path, std::string()})
-        if (found == faults.end()) found = faults.find(name);
-    if (found == faults.end()) return {};
-    const Fault fault = found->second;
-    if (fault.times > 0 && --found->second.times == 0) faults.erase(found);
+Fault GameServer::NextFault(const std::string& methodAndPath, const std::string& path) {
+    auto faultEntry = faults.end();
+    for (const std::string& faultKey : {methodAndPath, path, std::string()})
+        if (faultEntry == faults.end()) faultEntry = faults.find(faultKey);
+    if (faultEntry == faults.end()) return {};
+    const Fault fault = faultEntry->second;
+    if (fault.times > 0 && --faultEntry->second.times == 0) faults.erase(faultEntry);
     return fault;
 }
 
-std::string GameServer::Execute(const std::string& name, const std::string& query,
-                                const engine::WebRequest& request) {
+std::string GameServer::ExecuteCall(const std::string& methodAndPath, const std::string& query,
+                                    const engine::WebRequest& request) {
     if (!store_) store_ = std::make_unique<Store>(folder_);
-    const auto call = kCalls.find(name);
+    const auto call = kCalls.find(methodAndPath);
     if (call == kCalls.end()) throw Refusal("404", "unknown call");
-    Request parsed{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
+    Request parsedRequest{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
     if (!call->second.isPublic) {
-        parsed.session = Digest(TokenOf(request));
-        parsed.user = UserOf(*store_, parsed.session, parsed.now);
-        if (parsed.user.empty()) throw Refusal(call->second.withoutSession, "sign in again");
+        parsedRequest.session = Digest(TokenOf(request));
+        parsedRequest.user = UserOf(*store_, parsedRequest.session, parsedRequest.now);
+        if (parsedRequest.user.empty()) throw Refusal(call->second.noSessionCode, "sign in again");
     }
-    ReadPairs(query, parsed.all);
-    ReadBody(request, parsed.all);
-    for (const char* whose : {"id", "playerId"}) // players may only use their own data
-        if (!call->second.isPublic && parsed.all.contains(whose) && parsed[whose] != parsed.user)
+    ReadPairs(query, parsedRequest.arguments);
+    ReadBody(request, parsedRequest.arguments);
+    for (const char* idArgument : {"id", "playerId"}) // players may only use their own data
+        if (!call->second.isPublic && parsedRequest.arguments.contains(idArgument) &&
+            parsedRequest[idArgument] != parsedRequest.user)
             throw Refusal("403", "the ID belongs to another player");
     Reply reply;
-    store_->InTransaction([&] { reply = call->second.act(parsed); });
-    return ToText(std::move(reply), "200", "");
+    store_->InTransaction([&] { reply = call->second.execute(parsedRequest); });
+    return ReplyText(std::move(reply), "200", "");
 }
 
 } // namespace desktop

@@ -48,8 +48,9 @@ class GameServer {
     int64_t clockAhead = 0;              // in seconds; changes the server's time, which the game adopts
 
   private:
-    Fault TakeFault(const std::string& call, const std::string& path);
-    std::string Execute(const std::string& name, const std::string& query, const engine::WebRequest& request);
+    Fault NextFault(const std::string& methodAndPath, const std::string& path);
+    std::string ExecuteCall(const std::string& methodAndPath, const std::string& query,
+                            const engine::WebRequest& request);
 
     const std::string folder_;
     const ServerSettings settings_;

@@ -20,9 +20,9 @@ namespace desktop {
 
 namespace {
 
-constexpr const char* kFolder = "/tamber_fold/";   // paths of all calls but "/ServerTime/" begin with it
-constexpr size_t kMaxRequestSize = 32 << 20;       // bytes
-constexpr auto kSilence = std::chrono::minutes(2); // longer than any game waits for an answer
+constexpr const char* kCallsPrefix = "/tamber_fold/"; // paths of all calls but "/ServerTime/" begin with it
+constexpr size_t kMaxRequestSize = 32 << 20;          // bytes
+constexpr auto kSilenceLength = std::chrono::minutes(2); // longer than any game waits for an answer
 
 // If an error text contains "3002" or "2002", the game reports an account error. Texts of network errors may
 // contain the port, so ports with these digits are avoided.
@@ -39,8 +39,8 @@ std::optional<std::string> GeneratedFile(const std::string& folder, const std::s
     if (name == "Main") return engine::Application::Version();
     if (name != "hotFiles.txt") return std::nullopt;
     std::string list;
-    std::error_code error;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored))
         if (entry.is_regular_file())
             list += std::filesystem::relative(entry.path(), folder).string() + "|" +
                     engine::FileDigest("MD5", entry.path()) + "\n";
@@ -50,22 +50,24 @@ std::optional<std::string> GeneratedFile(const std::string& folder, const std::s
 // Detects requests from web pages in the player's browser, which can reach this port, too. They have an
 // "Origin" header or, after DNS rebinding, a host name. Games send no origin and use an IP address.
 bool IsFromWebPage(const httplib::Request& request) {
-    const std::string host = request.get_header_value("Host"), name = host.substr(0, host.rfind(':'));
-    const bool isAddress = name == "localhost" || name.find_first_not_of("0123456789.") == std::string::npos;
+    const std::string host = request.get_header_value("Host"), hostName = host.substr(0, host.rfind(':'));
+    const bool isAddress =
+        hostName == "localhost" || hostName.find_first_not_of("0123456789.") == std::string::npos;
     return !isAddress || request.has_header("Origin");
 }
 
-engine::WebRequest Read(const httplib::Request& request, bool posts, std::string body) {
-    engine::WebRequest read{.path = request.target, .posts = posts, .body = std::move(body)};
-    if (read.path.starts_with(kFolder)) read.path.erase(0, std::string_view(kFolder).size());
-    read.headers = {{"Authorization", request.get_header_value("Authorization")}};
-    return read;
+engine::WebRequest ToWebRequest(const httplib::Request& request, bool isPost, std::string body) {
+    engine::WebRequest webRequest{.path = request.target, .isPost = isPost, .body = std::move(body)};
+    if (webRequest.path.starts_with(kCallsPrefix))
+        webRequest.path.erase(0, std::string_view(kCallsPrefix).size());
+    webRequest.headers = {{"Authorization", request.get_header_value("Authorization")}};
+    return webRequest;
 }
 
 } // namespace
 
-struct LoopbackPort::Carrier {
-    Carrier(GameServer& server, LoopbackPort& port) : server(server), port(port) {
+struct LoopbackPort::HttpServer {
+    HttpServer(GameServer& server, LoopbackPort& port) : server(server), port(port) {
         http.new_task_queue = [] { return new httplib::ThreadPool(16); }; // a game fetches ten files at once
         http.set_tcp_nodelay(true);
         // The library would set SO_REUSEPORT, with which two games could share a port and get each other's
@@ -82,36 +84,36 @@ struct LoopbackPort::Carrier {
             return httplib::Server::HandlerResponse::Handled;
         });
         http.Get("/files/(.+)", [this](const httplib::Request& request, httplib::Response& response) {
-            Send(request.matches[1], response);
+            SendFile(request.matches[1], response);
         });
         http.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
-            Answer(Read(request, false, ""), response);
+            Answer(ToWebRequest(request, false, ""), response);
         });
         // Reads the body here, because the library's limit for forms is too low for a saved game.
         http.Post(".*", [this](const httplib::Request& request, httplib::Response& response,
-                               const httplib::ContentReader& read) {
+                               const httplib::ContentReader& readContent) {
             std::string body;
-            const bool isWhole = read([&](const char* bytes, size_t count) {
+            const bool isComplete = readContent([&](const char* bytes, size_t count) {
                 body.append(bytes, count);
                 return body.size() <= kMaxRequestSize;
             });
             // If the connection breaks off, half a saved game must not replace the last one.
-            if (isWhole) Answer(Read(request, true, std::move(body)), response);
+            if (isComplete) Answer(ToWebRequest(request, true, std::move(body)), response);
         });
     }
 
     void Answer(const engine::WebRequest& request, httplib::Response& response) {
         engine::WebReply reply = server.Answer(request);
-        Wait(reply.seconds, reply.silent);
+        DelayAnswer(reply.seconds, reply.silent);
         response.status = reply.status;
         response.set_content(std::move(reply.body), "application/json");
     }
 
-    void Wait(float seconds, bool silent) {
-        if (!silent && seconds <= 0) return;
+    void DelayAnswer(float seconds, bool isSilent) {
+        if (!isSilent && seconds <= 0) return;
         std::unique_lock lock(mutex);
-        const auto wait = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
-        ends.wait_for(lock, silent ? kSilence : wait, [this] { return isEnding; });
+        const auto delay = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+        endCondition.wait_for(lock, isSilent ? kSilenceLength : delay, [this] { return isEnding; });
     }
 
     Fault NextFault(const std::string& name) {
@@ -123,30 +125,31 @@ struct LoopbackPort::Carrier {
         return fault->second;
     }
 
-    void Send(std::string name, httplib::Response& response) {
-        for (std::string_view place : {"Android/Assets/1.0/", "server/Android/"})
-            if (name.starts_with(place)) name.erase(0, place.size());
-        const Fault how = NextFault(name);
-        Wait(how.seconds, how.silent);
-        std::optional<std::string> bytes;
-        if (!folder.empty() && engine::StaysInside(name)) bytes = engine::ReadFile(folder + "/" + name);
-        if (!bytes && !folder.empty()) bytes = GeneratedFile(folder, name);
-        if (!bytes) {
+    void SendFile(std::string name, httplib::Response& response) {
+        for (std::string_view prefix : {"Android/Assets/1.0/", "server/Android/"})
+            if (name.starts_with(prefix)) name.erase(0, prefix.size());
+        const Fault fault = NextFault(name);
+        DelayAnswer(fault.seconds, fault.silent);
+        std::optional<std::string> content;
+        if (!folder.empty() && engine::StaysInside(name)) content = engine::ReadFile(folder + "/" + name);
+        if (!content && !folder.empty()) content = GeneratedFile(folder, name);
+        if (!content) {
             response.status = 404;
             return;
         }
-        if (how.damaged)
-            for (char& each : *bytes) each ^= 1;
-        const auto file = std::make_shared<std::string>(std::move(*bytes));
-        const size_t breaksAt = how.breaksAt < 0 ? file->size() : static_cast<size_t>(how.breaksAt);
-        response.set_content_provider(
-            file->size(), "application/octet-stream",
-            [file, breaksAt, begins = true](size_t from, size_t length, httplib::DataSink& sink) mutable {
-                if (from == breaksAt && !begins) return false;
-                begins = false;
-                if (from < breaksAt) length = std::min(length, breaksAt - from);
-                return sink.write(file->data() + from, length);
-            });
+        if (fault.damaged)
+            for (char& each : *content) each ^= 1;
+        const auto sharedContent = std::make_shared<std::string>(std::move(*content));
+        const size_t breaksAt =
+            fault.breaksAt < 0 ? sharedContent->size() : static_cast<size_t>(fault.breaksAt);
+        response.set_content_provider(sharedContent->size(), "application/octet-stream",
+                                      [sharedContent, breaksAt, isFirstPiece = true](
+                                          size_t offset, size_t length, httplib::DataSink& sink) mutable {
+                                          if (offset == breaksAt && !isFirstPiece) return false;
+                                          isFirstPiece = false;
+                                          if (offset < breaksAt) length = std::min(length, breaksAt - offset);
+                                          return sink.write(sharedContent->data() + offset, length);
+                                      });
     }
 
     GameServer& server;
@@ -155,42 +158,43 @@ struct LoopbackPort::Carrier {
     httplib::Server http;
     std::thread thread;
     std::mutex mutex;
-    std::condition_variable ends;
+    std::condition_variable endCondition;
     bool isEnding = false;
     std::atomic<bool> hasEnded = false; // the server has stopped, for example after an error
 };
 
 LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host) {
-    int bound;
+    int boundPort;
     do {
-        carrier_ = std::make_unique<Carrier>(server, *this);
-        bound = port == 0                                 ? carrier_->http.bind_to_any_port(host)
-                : carrier_->http.bind_to_port(host, port) ? port
-                                                          : -1;
-        const std::string wanted = port == 0 ? "a port" : "port " + std::to_string(port);
-        if (bound <= 0) throw std::runtime_error("the game server can't open " + wanted + " at " + host);
-    } while (port == 0 && LooksLikeAccountError(bound));
-    address_ = "http://" + host + ":" + std::to_string(bound);
-    carrier_->thread = std::thread([&carrier = *carrier_] {
-        carrier.http.listen_after_bind();
-        carrier.hasEnded = true;
+        httpServer_ = std::make_unique<HttpServer>(server, *this);
+        boundPort = port == 0                                    ? httpServer_->http.bind_to_any_port(host)
+                    : httpServer_->http.bind_to_port(host, port) ? port
+                                                                 : -1;
+        const std::string portText = port == 0 ? "a port" : "port " + std::to_string(port);
+        if (boundPort <= 0)
+            throw std::runtime_error("the game server can't open " + portText + " at " + host);
+    } while (port == 0 && LooksLikeAccountError(boundPort));
+    address_ = "http://" + host + ":" + std::to_string(boundPort);
+    httpServer_->thread = std::thread([&httpServer = *httpServer_] {
+        httpServer.http.listen_after_bind();
+        httpServer.hasEnded = true;
     });
 }
 
 void LoopbackPort::Serve(const std::string& folder) {
-    carrier_->folder = folder;
+    httpServer_->folder = folder;
 }
 
 LoopbackPort::~LoopbackPort() {
     {
-        std::lock_guard lock(carrier_->mutex);
-        carrier_->isEnding = true;
+        std::lock_guard lock(httpServer_->mutex);
+        httpServer_->isEnding = true;
     }
-    carrier_->ends.notify_all();
+    httpServer_->endCondition.notify_all();
     // The server may not be running yet, and `stop` would have no effect.
-    while (!carrier_->http.is_running() && !carrier_->hasEnded) std::this_thread::yield();
-    carrier_->http.stop();
-    carrier_->thread.join();
+    while (!httpServer_->http.is_running() && !httpServer_->hasEnded) std::this_thread::yield();
+    httpServer_->http.stop();
+    httpServer_->thread.join();
 }
 
 } // namespace desktop

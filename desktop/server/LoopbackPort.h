@@ -40,8 +40,8 @@ class LoopbackPort {
     std::map<std::string, Fault> fileFaults;
 
   private:
-    struct Carrier; // the HTTP server and its thread
-    std::unique_ptr<Carrier> carrier_;
+    struct HttpServer; // the HTTP server and its thread
+    std::unique_ptr<HttpServer> httpServer_;
     std::string address_;
 };
 

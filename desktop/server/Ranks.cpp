@@ -15,9 +15,10 @@ struct Season {
 };
 
 Season SeasonAt(int64_t now, int64_t length) {
-    constexpr int64_t kFirst = 1704067200; // Monday, 1 January 2024
-    const int64_t passed = std::max<int64_t>(0, now - kFirst) / length, start = kFirst + passed * length;
-    return {passed + 1, start, start + length};
+    constexpr int64_t kFirstSeasonStart = 1704067200; // Monday, 1 January 2024
+    const int64_t seasonsPassed = std::max<int64_t>(0, now - kFirstSeasonStart) / length,
+                  start = kFirstSeasonStart + seasonsPassed * length;
+    return {seasonsPassed + 1, start, start + length};
 }
 
 // Returns the player's season. If the clock was ahead earlier, the player may already have been in a later
@@ -25,11 +26,13 @@ Season SeasonAt(int64_t now, int64_t length) {
 // counts as an error and is ignored.
 Season SeasonOf(const Request& request) {
     const int64_t length = request.settings.seasonSeconds;
-    const Season now = SeasonAt(request.now, length);
-    const std::string last =
+    const Season currentSeason = SeasonAt(request.now, length);
+    const std::string lastSeason =
         request.store.QueryValue("select season from users where id = ?", {request.user});
-    const int64_t ahead = std::atoll(last.c_str()) - now.number;
-    return ahead > 0 && ahead <= 4 ? SeasonAt(now.start + ahead * length, length) : now;
+    const int64_t seasonsAhead = std::atoll(lastSeason.c_str()) - currentSeason.number;
+    return seasonsAhead > 0 && seasonsAhead <= 4
+               ? SeasonAt(currentSeason.start + seasonsAhead * length, length)
+               : currentSeason;
 }
 
 struct Entry {
@@ -50,21 +53,21 @@ constexpr const char* kPortraits[] = {"touxiang_001", "touxiang_002", "touxiang_
 // The best score grows by a quarter with each tier. Some rivals score early in the season, others late.
 std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
     constexpr double kFirstTier = 107, kBestScore = 30'000, kSmallestPrize = 60;
-    std::mt19937 chance(static_cast<uint32_t>(tier * 7919 + season.number));
+    std::mt19937 random(static_cast<uint32_t>(tier * 7919 + season.number));
     std::vector<const char*> names(std::begin(kNames), std::end(kNames));
-    std::shuffle(names.begin(), names.end(), chance);
-    const double best = kBestScore *
-                        std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
-                 passed = static_cast<double>(std::max<int64_t>(0, now - season.start)) /
-                          static_cast<double>(season.end - season.start);
+    std::shuffle(names.begin(), names.end(), random);
+    const double bestScore = kBestScore *
+                             std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
+                 seasonFraction = static_cast<double>(std::max<int64_t>(0, now - season.start)) /
+                                  static_cast<double>(season.end - season.start);
     std::vector<Entry> rivals;
     for (int i = 0; i < count; ++i) {
-        const double habit = 0.6 + chance() % 100 / 100.0;
+        const double pace = 0.6 + random() % 100 / 100.0;
         const double score =
-            best * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(passed, habit);
+            bestScore * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(seasonFraction, pace);
         rivals.push_back({static_cast<int64_t>(std::floor(score / kSmallestPrize) * kSmallestPrize),
                           "rival-" + std::to_string(i), names[static_cast<size_t>(i) % names.size()],
-                          kPortraits[chance() % std::size(kPortraits)]});
+                          kPortraits[random() % std::size(kPortraits)]});
     }
     return rivals;
 }
@@ -98,21 +101,22 @@ Reply SetScore(const Request& request) {
 Reply GetLeaderboard(const Request& request) {
     const Season season = SeasonOf(request);
     const std::string tier = request.store.QueryValue("select tier from users where id = ?", {request.user});
-    std::vector<Entry> list = Rivals(request.settings.rivals, std::atoll(tier.c_str()), season, request.now);
+    std::vector<Entry> leaderboard =
+        Rivals(request.settings.rivals, std::atoll(tier.c_str()), season, request.now);
     for (const Store::Row& row :
          request.store.Query("select score * (season = ?1), id, name, avatar from users "
                              "where id = ?2 or (tier = ?3 and season = ?1)",
                              {std::to_string(season.number), request.user, tier}))
-        list.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
-    std::ranges::stable_sort(list, [](const Entry& a, const Entry& b) { return a.value > b.value; });
+        leaderboard.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
+    std::ranges::stable_sort(leaderboard, [](const Entry& a, const Entry& b) { return a.value > b.value; });
 
     Reply entries = Reply::array();
-    for (const Entry& each : list)
+    for (const Entry& entry : leaderboard)
         entries.push_back({{"rank", entries.size() + 1},
-                           {"value", each.value},
-                           {"playerId", each.id},
-                           {"name", each.name},
-                           {"avatar", each.avatar},
+                           {"value", entry.value},
+                           {"playerId", entry.id},
+                           {"name", entry.name},
+                           {"avatar", entry.avatar},
                            {"headBox", ""}});
     return {{"data", entries}};
 }

@@ -16,42 +16,42 @@ namespace desktop {
 
 namespace {
 
-constexpr size_t kMaxUnsent = 1 << 20; // bytes of unsent answers; when reached, reading pauses
+constexpr size_t kMaxUnsentBytes = 1 << 20; // bytes of unsent answers; when reached, reading pauses
 
 struct Client {
     int socket;
-    std::string received, answers;
+    std::string receivedBytes, unsentAnswers;
 
     // A frame from the game has a length, a flag, a checksum and a message. An answer is the same with a
     // protocol number after the length.
-    void Answer() {
-        auto number = [](const std::string& bytes) {
+    void AnswerFrames() {
+        auto readLength = [](const std::string& bytes) {
             return static_cast<size_t>(static_cast<unsigned char>(bytes[0]) |
                                        static_cast<unsigned char>(bytes[1]) << 8);
         };
-        while (received.size() >= 2 && received.size() >= number(received) + 2) {
-            const size_t length = number(received), answer = length + 2;
-            if (answer <= UINT16_MAX) { // drops a frame whose answer would be too long
-                answers += {static_cast<char>(answer), static_cast<char>(answer >> 8)};
-                answers += {static_cast<char>(SocketPort::kProtocol), 0};
-                answers += received.substr(2, length);
+        while (receivedBytes.size() >= 2 && receivedBytes.size() >= readLength(receivedBytes) + 2) {
+            const size_t length = readLength(receivedBytes), answerLength = length + 2;
+            if (answerLength <= UINT16_MAX) { // drops a frame whose answer would be too long
+                unsentAnswers += {static_cast<char>(answerLength), static_cast<char>(answerLength >> 8)};
+                unsentAnswers += {static_cast<char>(SocketPort::kProtocol), 0};
+                unsentAnswers += receivedBytes.substr(2, length);
             }
-            received.erase(0, length + 2);
+            receivedBytes.erase(0, length + 2);
         }
     }
 
     // Returns false if the client has disconnected.
-    bool Serve(short ready) {
-        char part[4096];
-        if (ready & (POLLIN | POLLHUP | POLLERR)) {
-            const ssize_t count = recv(socket, part, sizeof(part), 0);
+    bool TransferData(short readyEvents) {
+        char buffer[4096];
+        if (readyEvents & (POLLIN | POLLHUP | POLLERR)) {
+            const ssize_t count = recv(socket, buffer, sizeof(buffer), 0);
             if (count == 0 || (count < 0 && errno != EAGAIN)) return false;
-            if (count > 0) received.append(part, static_cast<size_t>(count));
-            Answer();
+            if (count > 0) receivedBytes.append(buffer, static_cast<size_t>(count));
+            AnswerFrames();
         }
-        if (answers.empty()) return true;
-        const ssize_t count = send(socket, answers.data(), answers.size(), MSG_NOSIGNAL);
-        if (count > 0) answers.erase(0, static_cast<size_t>(count));
+        if (unsentAnswers.empty()) return true;
+        const ssize_t count = send(socket, unsentAnswers.data(), unsentAnswers.size(), MSG_NOSIGNAL);
+        if (count > 0) unsentAnswers.erase(0, static_cast<size_t>(count));
         return count > 0 || errno == EAGAIN;
     }
 };
@@ -59,57 +59,60 @@ struct Client {
 } // namespace
 
 SocketPort::SocketPort(int port, const std::string& host)
-    : listening_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
-      ends_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
+    : listeningSocket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
+      endEvent_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
     const int yes = 1;
-    setsockopt(listening_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+    setsockopt(listeningSocket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
-    socklen_t size = sizeof(address);
+    socklen_t addressSize = sizeof(address);
     const bool isAddress = inet_pton(AF_INET, host.c_str(), &address.sin_addr) == 1;
-    if (!isAddress || bind(listening_, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
-        listen(listening_, 8) != 0) {
-        close(listening_);
-        close(ends_);
+    if (!isAddress || bind(listeningSocket_, reinterpret_cast<sockaddr*>(&address), addressSize) != 0 ||
+        listen(listeningSocket_, 8) != 0) {
+        close(listeningSocket_);
+        close(endEvent_);
         throw std::runtime_error("the socket server can't open port " + std::to_string(port) + " at " + host);
     }
-    getsockname(listening_, reinterpret_cast<sockaddr*>(&address), &size);
+    getsockname(listeningSocket_, reinterpret_cast<sockaddr*>(&address), &addressSize);
     port_ = ntohs(address.sin_port);
-    worker_ = std::thread([this] { Work(); });
+    thread_ = std::thread([this] { RunServer(); });
 }
 
 SocketPort::~SocketPort() {
-    eventfd_write(ends_, 1);
-    worker_.join();
-    close(listening_);
-    close(ends_);
+    eventfd_write(endEvent_, 1);
+    thread_.join();
+    close(listeningSocket_);
+    close(endEvent_);
 }
 
-void SocketPort::Work() {
+void SocketPort::RunServer() {
     std::list<Client> clients;
-    bool isFull = false; // no client can be accepted, usually for lack of file descriptors; retried soon
-    for (std::vector<pollfd> all; all.empty() || !all[0].revents;) {
-        all = {{ends_, POLLIN, 0}, {listening_, static_cast<short>(isFull ? 0 : POLLIN), 0}};
+    bool isOutOfSockets =
+        false; // no client can be accepted, usually for lack of file descriptors; retried soon
+    for (std::vector<pollfd> pollEntries; pollEntries.empty() || !pollEntries[0].revents;) {
+        pollEntries = {{endEvent_, POLLIN, 0},
+                       {listeningSocket_, static_cast<short>(isOutOfSockets ? 0 : POLLIN), 0}};
         for (const Client& client : clients)
-            all.push_back({client.socket,
-                           static_cast<short>((client.answers.size() < kMaxUnsent ? POLLIN : 0) |
-                                              (client.answers.empty() ? 0 : POLLOUT)),
-                           0});
-        poll(all.data(), all.size(), isFull ? 500 : -1);
+            pollEntries.push_back(
+                {client.socket,
+                 static_cast<short>((client.unsentAnswers.size() < kMaxUnsentBytes ? POLLIN : 0) |
+                                    (client.unsentAnswers.empty() ? 0 : POLLOUT)),
+                 0});
+        poll(pollEntries.data(), pollEntries.size(), isOutOfSockets ? 500 : -1);
         size_t index = 2;
         for (auto client = clients.begin(); client != clients.end();) {
-            const short ready = all[index++].revents;
-            if (!ready || client->Serve(ready)) {
+            const short readyEvents = pollEntries[index++].revents;
+            if (!readyEvents || client->TransferData(readyEvents)) {
                 ++client;
                 continue;
             }
             close(client->socket);
             client = clients.erase(client);
         }
-        isFull = false;
-        if (!all[1].revents) continue;
-        const int client = accept4(listening_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
-        isFull = client < 0;
-        if (!isFull) clients.push_back({client, {}, {}});
+        isOutOfSockets = false;
+        if (!pollEntries[1].revents) continue;
+        const int clientSocket = accept4(listeningSocket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        isOutOfSockets = clientSocket < 0;
+        if (!isOutOfSockets) clients.push_back({clientSocket, {}, {}});
     }
     for (const Client& client : clients) close(client.socket);
 }

@@ -16,9 +16,9 @@ class SocketPort {
     int Port() const { return port_; }
 
   private:
-    void Work();
-    int listening_, ends_, port_ = 0;
-    std::thread worker_;
+    void RunServer();
+    int listeningSocket_, endEvent_, port_ = 0;
+    std::thread thread_;
 };
 
 } // namespace desktop

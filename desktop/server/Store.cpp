@@ -12,7 +12,7 @@
 namespace desktop {
 
 namespace {
-constexpr const char* kTables = R"(
+constexpr const char* kCreateTables = R"(
     pragma journal_mode = wal;
     pragma synchronous = full;
     create table if not exists users (id text primary key, name text, avatar text, tier integer, score integer,
@@ -33,54 +33,55 @@ Store::Store(const std::string& folder) {
     game::DataFiles::MakeRoomFor(path);
     int result = Open(path);
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
-        sqlite3_close(file_);
+        sqlite3_close(database_);
         game::DataFiles::PutAside(path);
         result = Open(path);
     }
     if (result != SQLITE_OK) {
-        sqlite3_close(file_);
+        sqlite3_close(database_);
         throw std::runtime_error("the game server's file " + path +
                                  " can't be used: " + sqlite3_errstr(result));
     }
-    sqlite3_busy_timeout(file_, 2000);
+    sqlite3_busy_timeout(database_, 2000);
 }
 
 int Store::Open(const std::string& path) {
-    bool isWhole = false;
-    auto hear = [](void* whole, int, char** words, char**) {
-        *static_cast<bool*>(whole) = words[0] && std::string_view(words[0]) == "ok";
+    bool isIntact = false;
+    auto onResult = [](void* userData, int, char** columns, char**) {
+        *static_cast<bool*>(userData) = columns[0] && std::string_view(columns[0]) == "ok";
         return 0;
     };
-    int result = sqlite3_open(path.c_str(), &file_);
+    int result = sqlite3_open(path.c_str(), &database_);
     // In exclusive mode, SQLite needs no shared memory, which some file systems don't support.
-    const char* look = "pragma locking_mode = exclusive; pragma quick_check(1)";
-    if (result == SQLITE_OK) result = sqlite3_exec(file_, look, hear, &isWhole, nullptr);
-    if (result == SQLITE_OK && !isWhole) result = SQLITE_CORRUPT;
-    return result == SQLITE_OK ? sqlite3_exec(file_, kTables, nullptr, nullptr, nullptr) : result;
+    const char* checkSql = "pragma locking_mode = exclusive; pragma quick_check(1)";
+    if (result == SQLITE_OK) result = sqlite3_exec(database_, checkSql, onResult, &isIntact, nullptr);
+    if (result == SQLITE_OK && !isIntact) result = SQLITE_CORRUPT;
+    return result == SQLITE_OK ? sqlite3_exec(database_, kCreateTables, nullptr, nullptr, nullptr) : result;
 }
 
 Store::~Store() {
-    sqlite3_close(file_);
+    sqlite3_close(database_);
 }
 
 std::vector<Store::Row> Store::Query(const char* sql, const std::vector<std::string>& values) {
-    sqlite3_stmt* made = nullptr;
-    int result = sqlite3_prepare_v2(file_, sql, -1, &made, nullptr);
-    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(made, sqlite3_finalize);
+    sqlite3_stmt* rawStatement = nullptr;
+    int result = sqlite3_prepare_v2(database_, sql, -1, &rawStatement, nullptr);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(rawStatement,
+                                                                               sqlite3_finalize);
     for (int index = 0; const std::string& value : values)
-        sqlite3_bind_text(made, ++index, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
+        sqlite3_bind_text(rawStatement, ++index, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
 
     std::vector<Row> rows;
-    while (result == SQLITE_OK && (result = sqlite3_step(made)) == SQLITE_ROW) {
+    while (result == SQLITE_OK && (result = sqlite3_step(rawStatement)) == SQLITE_ROW) {
         Row& row = rows.emplace_back();
-        for (int i = 0; i < sqlite3_column_count(made); ++i) {
-            const void* text = sqlite3_column_text(made, i);
+        for (int i = 0; i < sqlite3_column_count(rawStatement); ++i) {
+            const void* text = sqlite3_column_text(rawStatement, i);
             row.emplace_back(text ? static_cast<const char*>(text) : "",
-                             static_cast<size_t>(sqlite3_column_bytes(made, i)));
+                             static_cast<size_t>(sqlite3_column_bytes(rawStatement, i)));
         }
         result = SQLITE_OK;
     }
-    if (result != SQLITE_DONE) throw std::runtime_error(std::string(sqlite3_errmsg(file_)) + ": " + sql);
+    if (result != SQLITE_DONE) throw std::runtime_error(std::string(sqlite3_errmsg(database_)) + ": " + sql);
     return rows;
 }
 
@@ -95,7 +96,7 @@ void Store::InTransaction(const std::function<void()>& work) {
         work();
         Query("commit");
     } catch (...) {
-        sqlite3_exec(file_, "rollback", nullptr, nullptr, nullptr);
+        sqlite3_exec(database_, "rollback", nullptr, nullptr, nullptr);
         throw;
     }
 }

@@ -27,7 +27,7 @@ class Store {
   private:
     int Open(const std::string& path); // returns SQLite's result code
 
-    sqlite3* file_ = nullptr;
+    sqlite3* database_ = nullptr;
 };
 
 } // namespace desktop

@@ -27,7 +27,7 @@ struct TemporaryFolder {
 };
 
 std::string dataFolder, packagedFolder = "build/package", clipboard;
-bool focus = true;
+bool isFocused = true;
 int frameRate = 60;
 
 bool HasWindow() {
@@ -44,19 +44,19 @@ std::string Application::AbsolutePath(const std::string& path) {
     return std::filesystem::absolute(path).lexically_normal().string();
 }
 
-void Application::EnterProjectRoot(std::initializer_list<std::string*> named) {
+void Application::EnterProjectRoot(std::initializer_list<std::string*> paths) {
     namespace fs = std::filesystem;
-    for (std::string* path : named)
+    for (std::string* path : paths)
         if (!path->empty()) *path = AbsolutePath(*path);
-    if (const char* settings = getenv("PELLORY_SETTINGS"); settings && *settings)
-        setenv("PELLORY_SETTINGS", AbsolutePath(settings).c_str(), 1);
+    if (const char* settingsFile = getenv("PELLORY_SETTINGS"); settingsFile && *settingsFile)
+        setenv("PELLORY_SETTINGS", AbsolutePath(settingsFile).c_str(), 1);
     fs::current_path(fs::read_symlink("/proc/self/exe").parent_path() / "../..");
 }
 
 std::string Application::DataFolder() {
     if (!dataFolder.empty()) return dataFolder;
-    static TemporaryFolder temporary;
-    return temporary.path;
+    static TemporaryFolder temporaryFolder;
+    return temporaryFolder.path;
 }
 
 void Application::SetDataFolder(const std::string& folder) {
@@ -76,10 +76,10 @@ void Application::Quit() {
     Runtime::Current().Quit();
 }
 
-void Application::TellFocus(bool now) {
-    if (focus == now) return;
-    focus = now;
-    World::Current().TellFocus(now);
+void Application::TellFocus(bool hasFocus) {
+    if (isFocused == hasFocus) return;
+    isFocused = hasFocus;
+    World::Current().TellFocus(hasFocus);
 }
 
 void Application::SetFrameRate(int framesPerSecond) {
@@ -90,9 +90,9 @@ int Application::FrameRate() {
 }
 
 bool Application::OpenAddress(const std::string& url) {
-    bool plain = std::ranges::all_of(url, [](char letter) { return letter > ' ' && letter != 127; });
-    bool web = url.starts_with("https://") || url.starts_with("http://");
-    if (!web || !plain) {
+    bool isPrintable = std::ranges::all_of(url, [](char letter) { return letter > ' ' && letter != 127; });
+    bool isWebAddress = url.starts_with("https://") || url.starts_with("http://");
+    if (!isWebAddress || !isPrintable) {
         Log::Error("only http and https addresses can be opened, not " + url);
         return false;
     }

@@ -13,7 +13,7 @@ class Application {
     // Changes the working directory to the project's root, from which the program finds its files. First
     // makes the given paths absolute, and the one in PELLORY_SETTINGS, because the player meant them relative
     // to the old directory.
-    static void EnterProjectRoot(std::initializer_list<std::string*> named);
+    static void EnterProjectRoot(std::initializer_list<std::string*> paths);
     // Makes a path absolute that the player has typed. Call it before `EnterProjectRoot`. Leave default paths
     // as they are: they are relative to the project's root.
     static std::string AbsolutePath(const std::string& path);
@@ -29,7 +29,7 @@ class Application {
     // Ends the program after this frame. Components get `OnApplicationQuit`.
     static void Quit();
     // Called by the window when it gains or loses the focus. Components get `OnApplicationFocus`.
-    static void TellFocus(bool focus);
+    static void TellFocus(bool hasFocus);
 
     static void SetFrameRate(int framesPerSecond); // 0 = the display's refresh rate
     static int FrameRate();

@@ -15,45 +15,45 @@ namespace engine {
 
 namespace {
 
-std::string LineOf(const std::string& file, std::string_view name = {}) {
+std::string ReadLine(const std::string& file, std::string_view label = {}) {
     std::string text = ReadFile(file).value_or("");
-    size_t at = name.empty() ? 0 : text.find(name);
-    if (at == std::string::npos) return {};
-    std::string line = text.substr(at, text.find('\n', at) - at);
-    if (name.empty()) return line;
-    size_t value = line.find(": ");
-    return value == std::string::npos ? std::string() : line.substr(value + 2);
+    size_t start = label.empty() ? 0 : text.find(label);
+    if (start == std::string::npos) return {};
+    std::string line = text.substr(start, text.find('\n', start) - start);
+    if (label.empty()) return line;
+    size_t colon = line.find(": ");
+    return colon == std::string::npos ? std::string() : line.substr(colon + 2);
 }
 
-Hardware Detect() {
-    Hardware found;
+Hardware DetectHardware() {
+    Hardware hardware;
     utsname system{};
     uname(&system);
-    found.system = system.sysname;
-    found.systemVersion = system.release;
-    found.name = system.nodename;
-    found.type = "Desktop";
-    found.model = LineOf("/sys/devices/virtual/dmi/id/product_name");
-    if (found.model.empty()) found.model = system.machine;
+    hardware.system = system.sysname;
+    hardware.systemVersion = system.release;
+    hardware.name = system.nodename;
+    hardware.type = "Desktop";
+    hardware.model = ReadLine("/sys/devices/virtual/dmi/id/product_name");
+    if (hardware.model.empty()) hardware.model = system.machine;
 
     // A hash of the machine ID. The ID itself is private and must not be sent anywhere.
     uint64_t hash = 14695981039346656037u;
-    for (unsigned char letter : "pellory vale " + LineOf("/etc/machine-id") + found.name)
+    for (unsigned char letter : "pellory vale " + ReadLine("/etc/machine-id") + hardware.name)
         hash = (hash ^ letter) * 1099511628211u;
-    found.identifier = fmt::format("{:016x}", hash);
+    hardware.identifier = fmt::format("{:016x}", hash);
 
-    found.processor = LineOf("/proc/cpuinfo", "model name");
-    found.processorMegahertz = std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str());
-    found.processors = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
-    long long bytes = static_cast<long long>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE);
-    found.memoryMegabytes = static_cast<int>(bytes / (1024 * 1024));
-    return found;
+    hardware.processor = ReadLine("/proc/cpuinfo", "model name");
+    hardware.processorMegahertz = std::atoi(ReadLine("/proc/cpuinfo", "cpu MHz").c_str());
+    hardware.processors = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
+    long long memoryBytes = static_cast<long long>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE);
+    hardware.memoryMegabytes = static_cast<int>(memoryBytes / (1024 * 1024));
+    return hardware;
 }
 
 } // namespace
 
 Hardware& Hardware::This() {
-    static Hardware hardware = Detect();
+    static Hardware hardware = DetectHardware();
     return hardware;
 }
 

@@ -8,9 +8,9 @@ namespace engine {
 namespace {
 struct Devices {
     std::shared_ptr<PhoneSdkRecorder> recorder = std::make_shared<PhoneSdkRecorder>();
-    std::shared_ptr<PhoneSdkDevice> used = recorder;
+    std::shared_ptr<PhoneSdkDevice> activeDevice = recorder;
 };
-Devices& All() {
+Devices& CurrentDevices() {
     return Runtime::Current().Part<Devices>();
 }
 } // namespace
@@ -22,22 +22,23 @@ std::string PhoneSdkRecorder::Call(const std::string& className, const std::stri
     return answer == answers.end() ? std::string() : answer->second(arguments);
 }
 
-void PhoneSdk::Send(std::string object, std::string method, std::string text) {
-    Runtime::Current().Post([object = std::move(object), method = std::move(method), text = std::move(text)] {
-        // The text may contain a token, so it isn't logged.
-        if (!World::Current().CallByName(Find(object), method, text))
-            Log::Error("the phone's message " + method + " has no handler on the object " + object);
-    });
+void PhoneSdk::Send(std::string objectName, std::string method, std::string text) {
+    Runtime::Current().Post(
+        [objectName = std::move(objectName), method = std::move(method), text = std::move(text)] {
+            // The text may contain a token, so it isn't logged.
+            if (!World::Current().CallByName(Find(objectName), method, text))
+                Log::Error("the phone's message " + method + " has no handler on the object " + objectName);
+        });
 }
 
 PhoneSdkDevice& PhoneSdk::Device() {
-    return *All().used;
+    return *CurrentDevices().activeDevice;
 }
 PhoneSdkRecorder& PhoneSdk::Recorder() {
-    return *All().recorder;
+    return *CurrentDevices().recorder;
 }
 void PhoneSdk::Use(std::shared_ptr<PhoneSdkDevice> device) {
-    All().used = std::move(device);
+    CurrentDevices().activeDevice = std::move(device);
 }
 
 } // namespace engine

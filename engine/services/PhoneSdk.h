@@ -62,7 +62,7 @@ class PhoneSdk {
 
     // Calls the handler `method` with `text` on the components of the named scene object, in a later frame.
     // Callable from any thread.
-    static void Send(std::string object, std::string method, std::string text);
+    static void Send(std::string objectName, std::string method, std::string text);
 
     // Returns the recorder, unless `Use` has set another device.
     static PhoneSdkDevice& Device();

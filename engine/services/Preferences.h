@@ -20,9 +20,9 @@ namespace engine {
 
 class PreferenceStore {
   public:
-    // `ownerOnly`: other users of the machine can't read the file. `secrets`: a store that `DeleteAll`
+    // `isOwnerOnly`: other users of the machine can't read the file. `secretStore`: a store that `DeleteAll`
     // clears, too.
-    PreferenceStore(std::string file, bool ownerOnly, PreferenceStore* secrets = nullptr);
+    PreferenceStore(std::string file, bool isOwnerOnly, PreferenceStore* secretStore = nullptr);
     ~PreferenceStore();
     PreferenceStore(const PreferenceStore&) = delete;
 
@@ -36,7 +36,7 @@ class PreferenceStore {
     void SetFloat(std::string_view key, float value);
 
     void Delete(std::string_view key);
-    void DeleteAll(); // also clears `secrets`, if given
+    void DeleteAll(); // also clears `secretStore`, if given
     bool Flush();     // returns false and logs an error if the file can't be written; the old file stays
     // Like `Flush`, but in the background. The routine ends when all changes made until now are on disk, or
     // when writing them has failed.
@@ -44,21 +44,21 @@ class PreferenceStore {
 
   private:
     using Value = std::variant<std::string, int, float>;
-    void Read();
-    void Put(std::string_view key, Value value);
-    void Changed();
+    void LoadValues();
+    void SetValue(std::string_view key, Value value);
+    void MarkChanged();
     void SaveAfter(float seconds); // in the background; tries again after a failure
-    void Save(std::launch how);
+    void Save(std::launch launchPolicy);
     bool WaitUntilSaved(); // waits for a running save; returns false if it has failed
     bool IsWriting() const;
     Routine BackgroundFlush();
 
     std::string file_;
-    bool ownerOnly_;
-    PreferenceStore* secrets_;
-    bool changed_ = false;
-    Cancellable saving_;
-    std::future<bool> writing_;
+    bool isOwnerOnly_;
+    PreferenceStore* secretStore_;
+    bool hasChanges_ = false;
+    Cancellable saveTimer_;
+    std::future<bool> runningWrite_;
     std::map<std::string, Value, std::less<>> values_;
 };
 

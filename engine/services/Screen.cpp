@@ -8,13 +8,13 @@ namespace {
 struct State {
     int width = 1280, height = 720;
     ScreenOrientation orientation = ScreenOrientation::Landscape;
-    bool staysLit = false, hasFocus = true;
+    bool isKeptOn = false, hasFocus = true;
 };
 State state;
 
-void LightScreen() {
+void UpdateScreenSaver() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (state.staysLit && state.hasFocus)
+    if (state.isKeptOn && state.hasFocus)
         SDL_DisableScreenSaver();
     else
         SDL_EnableScreenSaver();
@@ -32,8 +32,8 @@ ScreenOrientation Screen::Orientation() {
 }
 
 void Screen::SetSleepTimeout(int seconds) {
-    state.staysLit = seconds == -1;
-    LightScreen();
+    state.isKeptOn = seconds == -1;
+    UpdateScreenSaver();
 }
 
 void Screen::SetResolution(int, int) {}
@@ -45,9 +45,9 @@ void Screen::Resized(int width, int height) {
 void Screen::SetOrientation(ScreenOrientation orientation) {
     state.orientation = orientation;
 }
-void Screen::TellFocus(bool focus) {
-    state.hasFocus = focus;
-    LightScreen();
+void Screen::TellFocus(bool hasFocus) {
+    state.hasFocus = hasFocus;
+    UpdateScreenSaver();
 }
 
 } // namespace engine

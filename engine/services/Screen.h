@@ -25,7 +25,7 @@ class Screen {
     // ---- For the window ----
     static void Resized(int width, int height);
     static void SetOrientation(ScreenOrientation orientation);
-    static void TellFocus(bool focus); // without focus, the device's own sleep timeout applies
+    static void TellFocus(bool hasFocus); // without focus, the device's own sleep timeout applies
 };
 
 } // namespace engine

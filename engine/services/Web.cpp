@@ -14,12 +14,12 @@
 namespace engine {
 
 namespace {
-struct ServersHere {
-    std::map<std::string, Web::Server> byAddress;
+struct LocalServers {
+    std::map<std::string, Web::Server> serversByAddress;
 };
 } // namespace
 
-Web::Call Web::Begin(WebTask task, Handler handler) {
+Web::Call Web::StartCall(WebTask task, Handler handler) {
     auto call = task.call = std::make_shared<WebCall>();
     call->handler_ = std::move(handler);
     auto& thread = Runtime::Current().Part<WebThread>();
@@ -27,32 +27,32 @@ Web::Call Web::Begin(WebTask task, Handler handler) {
     if (Settings::Text("network") == "none") return thread.Answer(call, {.error = "no network"}), call;
     if (task.options.safely && !IsSafe(task.url))
         return thread.Answer(call, {.error = "only HTTPS is safe: " + task.url}), call;
-    for (const auto& [address, server] : Runtime::Current().Part<ServersHere>().byAddress)
+    for (const auto& [address, server] : Runtime::Current().Part<LocalServers>().serversByAddress)
         if (task.url.starts_with(address) && task.file.empty())
-            return AnswerHere(server, task, address.size()), call;
-    task.patience = std::max(1, Settings::Int("web.patience"));
+            return AnswerLocally(server, task, address.size()), call;
+    task.timeoutSeconds = std::max(1, Settings::Int("web.patience"));
     thread.Add(std::move(task));
     return call;
 }
 
 void Web::AnswerFrom(const std::string& address, Server server) {
-    Runtime::Current().Part<ServersHere>().byAddress[address] = std::move(server);
+    Runtime::Current().Part<LocalServers>().serversByAddress[address] = std::move(server);
 }
 
-void Web::AnswerHere(const Server& server, const WebTask& task, size_t address) {
-    WebReply reply = server({task.url.substr(address), task.posts, task.body, task.options.headers});
-    const float patience =
+void Web::AnswerLocally(const Server& server, const WebTask& task, size_t addressLength) {
+    WebReply reply = server({task.url.substr(addressLength), task.isPost, task.body, task.options.headers});
+    const float timeout =
         task.options.timeout > 0 ? task.options.timeout : static_cast<float>(Settings::Int("web.patience"));
     WebAnswer answer{reply.status < 400, reply.status, std::move(reply.body), {}};
     if (!answer.ok) answer.error = "HTTP/1.1 " + std::to_string(reply.status);
     if (answer.body.size() > task.options.bytes) answer = WebAnswer::TooLong(task.options.bytes);
-    if (reply.silent || reply.seconds > patience) answer = {.error = "Timeout was reached"};
-    After(std::min(reply.silent ? patience : reply.seconds, patience), Clock::Real,
+    if (reply.silent || reply.seconds > timeout) answer = {.error = "Timeout was reached"};
+    After(std::min(reply.silent ? timeout : reply.seconds, timeout), Clock::Real,
           [call = task.call, answer] { Runtime::Current().Part<WebThread>().Answer(call, answer); });
 }
 
 Web::Call Web::Get(const std::string& url, Handler handler, WebOptions options) {
-    return Begin({.url = url, .options = std::move(options)}, std::move(handler));
+    return StartCall({.url = url, .options = std::move(options)}, std::move(handler));
 }
 
 Web::Call Web::PostForm(const std::string& url, const WebFields& fields, Handler handler,
@@ -60,8 +60,8 @@ Web::Call Web::PostForm(const std::string& url, const WebFields& fields, Handler
     std::string body;
     for (const auto& [name, value] : fields)
         body += (body.empty() ? "" : "&") + Escape(name) + "=" + Escape(value);
-    return Begin({.url = url, .posts = true, .body = std::move(body), .options = std::move(options)},
-                 std::move(handler));
+    return StartCall({.url = url, .isPost = true, .body = std::move(body), .options = std::move(options)},
+                     std::move(handler));
 }
 
 Web::Call Web::Post(const std::string& url, std::string body, const std::string& contentType, Handler handler,
@@ -69,13 +69,13 @@ Web::Call Web::Post(const std::string& url, std::string body, const std::string&
     std::erase_if(options.headers,
                   [](const auto& header) { return strcasecmp(header.first.c_str(), "Content-Type") == 0; });
     options.headers.emplace_back("Content-Type", contentType);
-    return Begin({.url = url, .posts = true, .body = std::move(body), .options = std::move(options)},
-                 std::move(handler));
+    return StartCall({.url = url, .isPost = true, .body = std::move(body), .options = std::move(options)},
+                     std::move(handler));
 }
 
 Web::Call Web::Download(const std::string& url, const std::string& file, Handler handler,
                         WebOptions options) {
-    return Begin({.url = url, .file = file, .options = std::move(options)}, std::move(handler));
+    return StartCall({.url = url, .file = file, .options = std::move(options)}, std::move(handler));
 }
 
 bool Web::IsSafe(std::string_view url) {
@@ -83,12 +83,13 @@ bool Web::IsSafe(std::string_view url) {
 }
 
 bool Web::IsHere(std::string_view url) {
-    for (std::string_view here : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
-        if (!url.starts_with(here)) continue;
-        std::string_view rest = url.substr(here.size());
-        rest = rest.substr(0, rest.find('/'));
+    for (std::string_view localAddress : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
+        if (!url.starts_with(localAddress)) continue;
+        std::string_view afterHost = url.substr(localAddress.size());
+        afterHost = afterHost.substr(0, afterHost.find('/'));
         // Only a port may follow the host, not ".example.com" or "@example.com".
-        return rest.empty() || (rest[0] == ':' && rest.find_first_not_of("0123456789", 1) == rest.npos);
+        return afterHost.empty() ||
+               (afterHost[0] == ':' && afterHost.find_first_not_of("0123456789", 1) == afterHost.npos);
     }
     return false;
 }
@@ -97,43 +98,44 @@ std::string Web::Escape(std::string_view text) {
     std::string escaped;
     for (unsigned char letter : text) {
         // Not std::isalnum, which may accept letters of other alphabets.
-        bool plain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-                     (letter >= '0' && letter <= '9') || letter == '-' || letter == '_' || letter == '.' ||
-                     letter == '~';
-        if (plain) {
+        bool isUnreserved = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+                            (letter >= '0' && letter <= '9') || letter == '-' || letter == '_' ||
+                            letter == '.' || letter == '~';
+        if (isUnreserved) {
             escaped += static_cast<char>(letter);
         } else {
-            constexpr char kDigits[] = "0123456789ABCDEF";
-            escaped += {'%', kDigits[letter >> 4], kDigits[letter & 15]};
+            constexpr char kHexDigits[] = "0123456789ABCDEF";
+            escaped += {'%', kHexDigits[letter >> 4], kHexDigits[letter & 15]};
         }
     }
     return escaped;
 }
 
 void WebCall::Cancel() {
-    if (done_) return;
-    cancelled_ = true;
-    done_ = true;
+    if (isDone_) return;
+    isCancelled_ = true;
+    isDone_ = true;
     handler_ = nullptr;
 }
 
 Network NetworkNow() {
-    std::string forced = Settings::Text("network");
-    if (forced == "none") return Network::None;
-    if (forced == "mobile") return Network::Mobile;
-    if (forced == "local") return Network::Local;
+    std::string setting = Settings::Text("network");
+    if (setting == "none") return Network::None;
+    if (setting == "mobile") return Network::Mobile;
+    if (setting == "local") return Network::Local;
 
-    Network found = Network::None;
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0) return Network::None;
-    for (ifaddrs* each = all; each; each = each->ifa_next) {
-        bool usable = each->ifa_addr && (each->ifa_flags & IFF_RUNNING) &&
-                      !(each->ifa_flags & IFF_LOOPBACK) &&
-                      (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
-        if (usable) found = Network::Local;
+    Network network = Network::None;
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) != 0) return Network::None;
+    for (ifaddrs* interface = interfaces; interface; interface = interface->ifa_next) {
+        bool isUsable =
+            interface->ifa_addr && (interface->ifa_flags & IFF_RUNNING) &&
+            !(interface->ifa_flags & IFF_LOOPBACK) &&
+            (interface->ifa_addr->sa_family == AF_INET || interface->ifa_addr->sa_family == AF_INET6);
+        if (isUsable) network = Network::Local;
     }
-    freeifaddrs(all);
-    return found;
+    freeifaddrs(interfaces);
+    return network;
 }
 
 } // namespace engine

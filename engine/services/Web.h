@@ -28,8 +28,8 @@ struct WebAnswer {
     std::string body;  // also set if the status is an error
     std::string error; // why `ok` is false: "HTTP/1.1 404 Not Found", "Could not resolve host: …"
 
-    static WebAnswer TooLong(size_t bytes) {
-        return {.error = "the answer is longer than " + std::to_string(bytes) + " bytes"};
+    static WebAnswer TooLong(size_t maxBytes) {
+        return {.error = "the answer is longer than " + std::to_string(maxBytes) + " bytes"};
     }
 };
 
@@ -48,7 +48,7 @@ struct WebOptions {
 // Request and response of a server inside this program; see `Web::AnswerFrom`.
 struct WebRequest {
     std::string path; // the rest of the URL after the server's address, including the query
-    bool posts = false;
+    bool isPost = false;
     std::string body;
     WebFields headers;
 };
@@ -65,22 +65,22 @@ class WebCall {
   public:
     using Handler = std::function<void(const WebAnswer&)>;
 
-    bool IsBusy() const { return !done_; }
+    bool IsBusy() const { return !isDone_; }
     const WebAnswer& Answer() const { return answer_; } // valid once `IsBusy()` is false
     void Cancel();                                      // the handler won't be called
 
     // Received and total bytes of the response's body. The total is 0 until the server has sent it.
-    int64_t BytesDone() const { return bytesDone_; }
-    int64_t BytesWhole() const { return bytesWhole_; }
+    int64_t BytesDone() const { return receivedBytes_; }
+    int64_t BytesWhole() const { return totalBytes_; }
 
   private:
     friend class Web;
     friend class WebThread;
-    bool done_ = false;
+    bool isDone_ = false;
     WebAnswer answer_;
     Handler handler_;
-    std::atomic<bool> cancelled_{false};
-    std::atomic<int64_t> bytesDone_{0}, bytesWhole_{0};
+    std::atomic<bool> isCancelled_{false};
+    std::atomic<int64_t> receivedBytes_{0}, totalBytes_{0};
 };
 
 class Web {
@@ -114,8 +114,8 @@ class Web {
     static void AnswerFrom(const std::string& address, Server server);
 
   private:
-    static Call Begin(WebTask task, Handler handler);
-    static void AnswerHere(const Server& server, const WebTask& task, size_t address);
+    static Call StartCall(WebTask task, Handler handler);
+    static void AnswerLocally(const Server& server, const WebTask& task, size_t addressLength);
 };
 
 // The device's network connection. The setting "network" (auto, none, mobile, local) can override it. With

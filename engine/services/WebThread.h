@@ -16,11 +16,11 @@ class Runtime;
 struct WebTask {
     std::shared_ptr<WebCall> call;
     std::string url;
-    bool posts = false;
+    bool isPost = false;
     std::string body;
     std::string file; // target of a download; empty for other requests
     WebOptions options;
-    long patience = 30; // seconds without progress until the request fails
+    long timeoutSeconds = 30; // without progress until the request fails
 };
 
 class WebThread {
@@ -34,14 +34,14 @@ class WebThread {
 
   private:
     struct Transfer;
-    void Work();
-    void Finish(Transfer& transfer, int result);
+    void RunTransfers();
+    void FinishTransfer(Transfer& transfer, int curlResult);
 
     Runtime& runtime_;
-    void* multi_;
+    void* multiHandle_;
     std::mutex mutex_;
-    std::vector<WebTask> waiting_;
-    bool ending_ = false;
+    std::vector<WebTask> newTasks_;
+    bool isEnding_ = false;
     std::thread thread_;
 };
 

@@ -18,21 +18,22 @@ using namespace game;
 namespace {
 
 constexpr int kManyTimes = 1000;
-constexpr double kPatience = 41; // in seconds; longer than the game waits for any answer
+constexpr double kWaitSeconds = 41; // longer than the game waits for any answer
 
 constexpr const char* kWrongTypes =
     R"({"code": "200", "data": [7], "token": {}, "sdkId": 1, "expire": "soon"})";
 
 // Too late, no answer, an HTTP error, a refusal, an expired session, cut off, of wrong types, and much too
 // long.
-const desktop::Fault kBad[] = {{.seconds = 40, .times = kManyTimes},
-                               {.silent = true, .times = kManyTimes},
-                               {.status = 500, .times = kManyTimes},
-                               {.code = "500", .times = kManyTimes},
-                               {.code = "-1", .times = kManyTimes},
-                               {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kManyTimes},
-                               {.body = kWrongTypes, .times = kManyTimes},
-                               {.bytes = 100 << 20, .times = kManyTimes}};
+const desktop::Fault kBadAnswers[] = {
+    {.seconds = 40, .times = kManyTimes},
+    {.silent = true, .times = kManyTimes},
+    {.status = 500, .times = kManyTimes},
+    {.code = "500", .times = kManyTimes},
+    {.code = "-1", .times = kManyTimes},
+    {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kManyTimes},
+    {.body = kWrongTypes, .times = kManyTimes},
+    {.bytes = 100 << 20, .times = kManyTimes}};
 
 std::string Describe(const desktop::Fault& fault) {
     return ": late " + std::to_string(fault.seconds) + " silent " + std::to_string(fault.silent) +
@@ -45,12 +46,12 @@ struct Belongings {
     std::string uid, user;
     bool operator==(const Belongings&) const = default;
 };
-void PrintTo(const Belongings& all, std::ostream* out) {
-    *out << all.gold << " gold, " << all.diamonds << " diamonds, " << all.uid << ", on the server "
-         << all.user;
+void PrintTo(const Belongings& belongings, std::ostream* stream) {
+    *stream << belongings.gold << " gold, " << belongings.diamonds << " diamonds, " << belongings.uid
+            << ", on the server " << belongings.user;
 }
 
-Belongings Owned() {
+Belongings CurrentBelongings() {
     const HunterPlayerData& hunter = DeskPlayer::Hunter();
     return {hunter.HunterCurrency, hunter.HunterDiamond, Table<PlayerData>().Where()->UID,
             Preferences().Text(ConstKey::PlayerServerUID)};
@@ -62,33 +63,33 @@ bool IsSignedIn() {
 
 // ---- Actions that make the game call the server ----
 
-void Start(DeskPlayer& player) {
+void RestartGame(DeskPlayer& player) {
     player.Start(); // if the start hangs, the later checks fail
 }
 void LogIn(DeskPlayer& player) {
     GamePlay::Instance()->ResetLoginAllInfo();
     player.Start();
 }
-void Bind(DeskPlayer& player) {
+void BindAccount(DeskPlayer& player) {
     SetBound(LoginType::googlepc, "");
     player.Run(std::make_shared<GoogleSignInNode>(true),
                {std::make_shared<ServerBindNode>(LoginType::googlepc, false)});
 }
-void ReadBound(DeskPlayer& player) {
-    Bind(player);
+void ReadBoundAccounts(DeskPlayer& player) {
+    BindAccount(player);
     SetBound(LoginType::googlepc, "");
     player.Run(std::make_shared<ServerBindNode>(LoginType::Default, true));
 }
-void Save(DeskPlayer& player) {
-    player.Save(kPatience);
+void SaveGame(DeskPlayer& player) {
+    player.Save(kWaitSeconds);
 }
-void Redeem(DeskPlayer& player) {
+void RedeemCode(DeskPlayer& player) {
     CDKeySystem::Instance().ExchangeCDKey("FIRSTHUNT", {});
-    player.runtime->Run(kPatience);
+    player.runtime->Run(kWaitSeconds);
 }
 void AskForTime(DeskPlayer& player) {
     player.Start();
-    player.runtime->Run(kPatience);
+    player.runtime->Run(kWaitSeconds);
 }
 
 // ---- Checks that the call has had its effect ----
@@ -97,7 +98,7 @@ bool IsBound() {
     return GamePlay::Instance()->bindGoogle;
 }
 bool IsSaved() {
-    return std::stod(Preferences().Text(ConstKey::UpDateDataVersion)) > Time::UnixNow() - kPatience - 2;
+    return std::stod(Preferences().Text(ConstKey::UpDateDataVersion)) > Time::UnixNow() - kWaitSeconds - 2;
 }
 bool HasArchive() {
     return IsSignedIn() && !GoogleCloudSave::IsTipCloudSave();
@@ -105,11 +106,11 @@ bool HasArchive() {
 bool HasCodesGift() {
     return Table<PlayerUsedCDKeyData>().GetTableLength() == 1;
 }
-bool KnowsSwitches() {
-    bool isKnown = false;
+bool HasSwitches() {
+    bool hasAnswer = false;
     ConfigService::Instance().GetConfig(E_ConfigType::CommunityForum,
-                                        [&](bool, const auto&) { isKnown = true; }, {});
-    return isKnown;
+                                        [&](bool, const auto&) { hasAnswer = true; }, {});
+    return hasAnswer;
 }
 bool IsInSeason() {
     return GamePlay::Instance()->AllInitComplete && Ranks().HunterRankDataInfos.size() == 30;
@@ -117,14 +118,14 @@ bool IsInSeason() {
 
 struct Call {
     const char* name;
-    void (*make)(DeskPlayer&);
+    void (*triggerCall)(DeskPlayer&);
     bool (*hasWorked)();
     int gold = 0, diamonds = 0; // what the call gives the player
 };
 
 // Makes the call with each bad answer, then with a good one.
-void Try(const Call& call) {
-    for (const desktop::Fault& fault : kBad) {
+void TestBadAnswers(const Call& call) {
+    for (const desktop::Fault& fault : kBadAnswers) {
         SCOPED_TRACE(call.name + Describe(fault));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
@@ -132,13 +133,13 @@ void Try(const Call& call) {
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(77);
         player.Save();
-        Belongings owned = Owned();
+        Belongings expectedBelongings = CurrentBelongings();
 
         auto& faults = player.server->faults;
         faults[call.name] = fault;
-        call.make(player);
+        call.triggerCall(player);
         EXPECT_LT(faults[call.name].times, kManyTimes) << "the game never made this call";
-        EXPECT_EQ(Owned(), owned);
+        EXPECT_EQ(CurrentBelongings(), expectedBelongings);
         faults.clear();
 
         if (auto& panel = UICommpont::Instance()->HunterNetworkErrorPopup; panel->object->ActiveSelf()) {
@@ -146,58 +147,58 @@ void Try(const Call& call) {
             player.runtime->Run(10);
         } else {
             if (!IsSignedIn()) ASSERT_GT(player.Start(), 0);
-            call.make(player);
+            call.triggerCall(player);
         }
         EXPECT_TRUE(call.hasWorked());
-        owned.gold += call.gold;
-        owned.diamonds += call.diamonds;
-        EXPECT_EQ(Owned(), owned);
+        expectedBelongings.gold += call.gold;
+        expectedBelongings.diamonds += call.diamonds;
+        EXPECT_EQ(CurrentBelongings(), expectedBelongings);
 
         player.Save();
         player.End();
         std::filesystem::remove(player.File("Data_lock146.db"));
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(Owned(), owned) << "restored from the server";
+        EXPECT_EQ(CurrentBelongings(), expectedBelongings) << "restored from the server";
     }
 }
 
 TEST(Answers, SigningIn) {
-    Try({"POST api/v1/user/login", LogIn, IsSignedIn});
-    Try({"POST api/v1/user/bind", Bind, IsBound});
-    Try({"GET api/v1/user/bind", ReadBound, IsBound});
+    TestBadAnswers({"POST api/v1/user/login", LogIn, IsSignedIn});
+    TestBadAnswers({"POST api/v1/user/bind", BindAccount, IsBound});
+    TestBadAnswers({"GET api/v1/user/bind", ReadBoundAccounts, IsBound});
 }
 TEST(Answers, SavingAndRestoring) {
-    Try({"POST api/v1/user/archive", Save, IsSaved});
-    Try({"GET api/v1/user/archive", Start, HasArchive});
+    TestBadAnswers({"POST api/v1/user/archive", SaveGame, IsSaved});
+    TestBadAnswers({"GET api/v1/user/archive", RestartGame, HasArchive});
 }
 TEST(Answers, EndingASeason) {
     for (const char* name : {"POST api/v1/user/info", "GET api/v1/rank/season", "POST api/v1/rank/update",
                              "GET api/v1/rank/current"})
-        Try({name, Start, IsInSeason});
+        TestBadAnswers({name, RestartGame, IsInSeason});
 }
 TEST(Answers, CodesSwitchesAndTheTime) {
-    Try({"GET api/v1/activity/redeem", Redeem, HasCodesGift, 500, 20});
-    Try({"GET api/v1/activity/config", Start, KnowsSwitches});
-    Try({"GET ServerTime/", AskForTime, TimeUtil::IsSync});
+    TestBadAnswers({"GET api/v1/activity/redeem", RedeemCode, HasCodesGift, 500, 20});
+    TestBadAnswers({"GET api/v1/activity/config", RestartGame, HasSwitches});
+    TestBadAnswers({"GET ServerTime/", AskForTime, TimeUtil::IsSync});
 }
 
 TEST(Answers, DeletingTheAccount) {
-    for (const desktop::Fault& fault : kBad) {
+    for (const desktop::Fault& fault : kBadAnswers) {
         if (fault.body == kWrongTypes) continue; // has the code "200", which is all that this call needs
         SCOPED_TRACE(Describe(fault));
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
-        const Belongings fresh = Owned();
+        const Belongings freshBelongings = CurrentBelongings();
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(77);
         player.Save();
-        const Belongings owned = Owned();
+        const Belongings oldBelongings = CurrentBelongings();
 
         auto& faults = player.server->faults;
         faults["api/v1/user/unbind"] = fault;
         DeleteAccount();
-        player.runtime->Run(kPatience);
+        player.runtime->Run(kWaitSeconds);
         EXPECT_LT(faults["api/v1/user/unbind"].times, kManyTimes);
-        EXPECT_EQ(Owned(), owned);
+        EXPECT_EQ(CurrentBelongings(), oldBelongings);
         faults.clear();
 
         DeleteAccount();
@@ -205,8 +206,8 @@ TEST(Answers, DeletingTheAccount) {
         EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 0);
         ASSERT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveInScene());
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(Owned().gold, fresh.gold);
-        EXPECT_NE(Owned().user, owned.user);
+        EXPECT_EQ(CurrentBelongings().gold, freshBelongings.gold);
+        EXPECT_NE(CurrentBelongings().user, oldBelongings.user);
         EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
     }
 }

@@ -46,18 +46,18 @@ TEST(DeskTest, AStartSignsInOnlyWithoutAValidSession) {
     ASSERT_GT(player.Start(), 0);
     player.Save();
     const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
-    const int& left = (player.server->faults["api/v1/user/login"] = {.times = 100}).times;
+    const int& loginsLeft = (player.server->faults["api/v1/user/login"] = {.times = 100}).times;
     ASSERT_GT(player.Start(), 0);
-    EXPECT_EQ(left, 100) << "the session was still valid";
+    EXPECT_EQ(loginsLeft, 100) << "the session was still valid";
 
     GamePlay::Instance()->ResetLoginAllInfo();
     player.silentPhone = {"silentSignIn"};
     EXPECT_NEAR(player.Start(), 5, 1);
-    EXPECT_EQ(left, 99);
+    EXPECT_EQ(loginsLeft, 99);
     PhoneSdk::Send("UACommunication", "LoginSuccessCallBack",
                    R"({"channel": 0, "type": "google", "sdkId": "late", "token": "too"})");
     player.runtime->Run(5);
-    EXPECT_EQ(left, 99);
+    EXPECT_EQ(loginsLeft, 99);
     EXPECT_FALSE(GamePlay::Instance()->bindGoogle);
     EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
 
@@ -73,7 +73,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     second.server = first.server;
     ASSERT_GT(first.Start(), 0);
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-    const int rich = first.Hunter().HunterCurrency;
+    const int richGold = first.Hunter().HunterCurrency;
     first.Save();
     first.SignInWithGoogle();
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave()) << "the server's save is this device's own";
@@ -81,21 +81,21 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     first.End();
 
     ASSERT_GT(second.Start(), 0);
-    const int poor = second.Hunter().HunterCurrency;
+    const int poorGold = second.Hunter().HunterCurrency;
     second.Save();
     EXPECT_NE(Preferences().Text(ConstKey::PlayerServerUID), user);
     second.SignInWithGoogle();
     EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
-    EXPECT_EQ(GoogleCloudSave::GetHunterPlayerSomeDataFromJson().gold, std::to_string(rich));
+    EXPECT_EQ(GoogleCloudSave::GetHunterPlayerSomeDataFromJson().gold, std::to_string(richGold));
     second.Save(); // must not overwrite the server's save before the player has chosen one
-    EXPECT_EQ(second.Hunter().HunterCurrency, poor);
+    EXPECT_EQ(second.Hunter().HunterCurrency, poorGold);
     ASSERT_GT(second.Start(), 0);
     ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "it is still there after a restart";
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
     second.Save();
     ASSERT_GT(second.Start(), 0);
-    EXPECT_EQ(second.Hunter().HunterCurrency, rich);
+    EXPECT_EQ(second.Hunter().HunterCurrency, richGold);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
     second.Save();
@@ -103,7 +103,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
 
     ASSERT_GT(first.Start(), 0);
     EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave());
-    EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+    EXPECT_EQ(first.Hunter().HunterCurrency, richGold);
     first.server->faults["POST api/v1/user/archive"] = {.status = 500, .times = 1};
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
@@ -119,7 +119,7 @@ TEST(DeskTest, TwoDevicesShareAnAccountWithoutLosingProgress) {
     // This device loses its save, but still knows that it has uploaded the one in the cloud.
     std::filesystem::remove(first.File("Data_lock146.db"));
     ASSERT_GT(first.Start(), 0);
-    EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+    EXPECT_EQ(first.Hunter().HunterCurrency, richGold);
 }
 
 // Applies to purchases that the store hasn't delivered yet, and to those that the discarded save contains.
@@ -196,19 +196,20 @@ TEST(DeskTest, AnIncompleteSaveDoesntOverwriteAnotherDevices) {
     DeskPlayer player;
     StartBesideAnotherDevice(player);
     player.Save();
-    auto keep = [&] {
+    auto keepsLocalSave = [&] {
         GoogleCloudSave::KeepLocal();
         player.runtime->Run(1);
         return !GoogleCloudSave::IsTipCloudSave();
     };
     {
-        const FullDisk almost(1'000'000); // enough for the server's file, but not for this device's save
+        // Enough space for the server's file, but not for this device's save.
+        const FullDisk nearlyFullDisk(1'000'000);
         PlayerUsedCDKeyData code;
         code.Key = std::string(2'000'000, 'a');
         Table<PlayerUsedCDKeyData>().Insert(code);
-        EXPECT_FALSE(keep());
+        EXPECT_FALSE(keepsLocalSave());
     }
-    EXPECT_TRUE(keep());
+    EXPECT_TRUE(keepsLocalSave());
 }
 
 // The session ends, and by then the phone has another account. Purchases that an account's save contains stay
@@ -251,10 +252,10 @@ TEST(DeskTest, APurchaseThatTheAccountsSaveHasLostMovesToTheNextAccount) {
     player.server = other.server;
     ASSERT_GT(player.Start(), 0);
     player.SignInWithGoogle();
-    const std::string elsewhere = CompressTools::CompressString(DataMgr::PlayerSql2Json());
+    const std::string otherSave = CompressTools::CompressString(DataMgr::PlayerSql2Json());
     player.Buy(3003);
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
-                         {{"id", ServerCall::PlayerId()}, {"content", elsewhere}}, {});
+                         {{"id", ServerCall::PlayerId()}, {"content", otherSave}}, {});
     player.runtime->Run(60);
     GoogleCloudSave::CheckServerAgain();
     player.runtime->Run(1);
@@ -291,9 +292,9 @@ TEST(DeskTest, APurchaseDuringTheChoiceOfASaveGivesTheSameInTheOtherSave) {
     player.Buy(3001);
     const int diamonds = player.Hunter().HunterDiamond; // includes the bonus of the first purchase of a kind
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
-    const std::string late = R"({"purchaseOrderId": "late", "responseCode": 0, "productId": ")" +
-                             PurchaseSystem::Instance().GetPurchaseItems(3003)->sku + R"("})";
-    for (int i = 0; i < 2; ++i) PhoneSdk::Send("UACommunication", "PurchaseCallBack", late);
+    const std::string latePurchase = R"({"purchaseOrderId": "late", "responseCode": 0, "productId": ")" +
+                                     PurchaseSystem::Instance().GetPurchaseItems(3003)->sku + R"("})";
+    for (int i = 0; i < 2; ++i) PhoneSdk::Send("UACommunication", "PurchaseCallBack", latePurchase);
     player.runtime->Run(1);
     ASSERT_GT(player.Start(), 0);
     EXPECT_LT(player.Hunter().HunterDiamond, diamonds);
@@ -306,18 +307,18 @@ TEST(DeskTest, APurchaseDuringTheChoiceOfASaveGivesTheSameInTheOtherSave) {
 
 // The session has ended, and by then the phone has another account, with a save from another device.
 TEST(DeskTest, OnlyThePlayersOwnAccountIsDeleted) {
-    const std::string_view visitor = "a visitor", saved = "has an account, and saves first";
-    for (const std::string_view who : {visitor, saved, std::string_view("has an account")}) {
-        SCOPED_TRACE(who);
+    const std::string_view visitor = "a visitor", savesFirst = "has an account, and saves first";
+    for (const std::string_view playerCase : {visitor, savesFirst, std::string_view("has an account")}) {
+        SCOPED_TRACE(playerCase);
         DeskPlayer other, player;
         SaveAsOther(other);
         player.server = other.server;
         ASSERT_GT(player.Start(), 0);
-        if (who != visitor) player.SignInWithGoogle();
+        if (playerCase != visitor) player.SignInWithGoogle();
         Settings::Set("desk.account", "other");
         player.desk->phone->Call("", "login", {"google"});
         GamePlay::Instance()->ServerToken = "ended";
-        if (who == saved) {
+        if (playerCase == savesFirst) {
             player.runtime->Run(60); // after this time, the game checks the server's save before an upload
             player.Save(5);
         }
@@ -385,7 +386,7 @@ TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {
         second.server = first.server;
         ASSERT_GT(first.Start(), 0);
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-        const int rich = first.Hunter().HunterCurrency;
+        const int richGold = first.Hunter().HunterCurrency;
         first.SignInWithGoogle();
         first.Save();
         first.End();
@@ -402,7 +403,7 @@ TEST(DeskTest, ALateUploadDoesntOverwriteTheNextAccountsSave) {
         second.End();
         std::filesystem::remove(first.File("Data_lock146.db"));
         ASSERT_GT(first.Start(), 0);
-        EXPECT_EQ(first.Hunter().HunterCurrency, rich) << call;
+        EXPECT_EQ(first.Hunter().HunterCurrency, richGold) << call;
     }
 }
 
@@ -410,29 +411,29 @@ TEST(DeskTest, ARefusedSignInIsReportedAsFailed) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     ASSERT_TRUE(GamePlay::Instance()->ServerLoginSuccess) << "the start's own session";
-    auto succeeds = [&] {
-        bool isIn = false, hasEnded = false;
-        SignIn(LoginType::googlepc, [&] { isIn = true; }, [&] { hasEnded = true; });
+    auto signInSucceeds = [&] {
+        bool isSignedIn = false, hasEnded = false;
+        SignIn(LoginType::googlepc, [&] { isSignedIn = true; }, [&] { hasEnded = true; });
         player.runtime->Run(20);
         EXPECT_TRUE(hasEnded);
-        return isIn;
+        return isSignedIn;
     };
     player.server->faults["api/v1/user/login"] = {.code = "500", .times = 1};
-    EXPECT_FALSE(succeeds());
-    EXPECT_TRUE(succeeds());
+    EXPECT_FALSE(signInSucceeds());
+    EXPECT_TRUE(signInSucceeds());
 }
 
 TEST(DeskTest, AWrongClockDoesntEndASeasonTwice) {
-    for (auto [wrong, later] : {std::pair(7, 7), {25, 7}, {365, 0}, {-200, 7}, {-9000, 7}}) {
+    for (auto [wrongDays, laterDays] : {std::pair(7, 7), {25, 7}, {365, 0}, {-200, 7}, {-9000, 7}}) {
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {112, 1});
-        for (int days : {0, wrong, 0, later}) {
+        for (int days : {0, wrongDays, 0, laterDays}) {
             player.server->clockAhead = days * 86400;
             ASSERT_GT(player.Start(), 0);
             player.runtime->Run(5);
         }
-        EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1) << wrong;
+        EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1) << wrongDays;
     }
 }
 
@@ -446,12 +447,12 @@ TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
         player.server->clockAhead = -days * 86400;
         ASSERT_GT(player.Start(), 0);
         player.runtime->Run(5);
-        const auto won = [] { return Table<HunterPlayerTaskData>().tableList()[0]->IsWin; };
+        const auto isTaskWon = [] { return Table<HunterPlayerTaskData>().tableList()[0]->IsWin; };
         Tasks().BattleRecord(true);
         for (int start = 0; start < 3; ++start) {
             ASSERT_GT(player.Start(), 0);
             player.runtime->Run(5);
-            EXPECT_EQ(won(), 1) << days << " days ahead, start " << start;
+            EXPECT_EQ(isTaskWon(), 1) << days << " days ahead, start " << start;
         }
     }
 }
@@ -459,9 +460,9 @@ TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
 TEST(DeskTest, ThePhoneWritesInTheBackground) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
-    const int waits = diskWaits;
+    const int waitsBefore = diskWaits;
     for (const char* account : {"google", "facebook"}) player.desk->phone->Call("", "login", {account});
-    EXPECT_EQ(diskWaits, waits) << "a busy disk would freeze the picture";
+    EXPECT_EQ(diskWaits, waitsBefore) << "a busy disk would freeze the picture";
     player.End();
     const std::string file = player.File("phone.json");
     EXPECT_NE(ReadFile(file).value_or("").find("facebook"), std::string::npos);
@@ -472,7 +473,7 @@ TEST(DeskTest, AnUploadWithoutAnAnswerStillCountsAsOwn) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save();
-    const std::string stamp = Preferences().Text(ConstKey::UpDateDataVersion);
+    const std::string lastUploadTime = Preferences().Text(ConstKey::UpDateDataVersion);
     EXPECT_GT(Disk::Syncs(player.folder + "/server/server.db-wal"), 0)
         << "a power cut could bring back an older save";
     player.runtime->Run(5);
@@ -480,12 +481,12 @@ TEST(DeskTest, AnUploadWithoutAnAnswerStillCountsAsOwn) {
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
     player.runtime->Run(0.5);
     // If the game were killed now, the next start would find this file.
-    const std::string killed = ReadFile(player.File("preferences.json")).value();
+    const std::string preferencesWhenKilled = ReadFile(player.File("preferences.json")).value();
     EXPECT_FALSE(Disk::MayForget(player.File("preferences.json"))) << "a power cut could undo this";
     player.runtime->Run(0.5);
-    EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), stamp);
+    EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), lastUploadTime);
     player.End();
-    std::ofstream(player.File("preferences.json")) << killed;
+    std::ofstream(player.File("preferences.json")) << preferencesWhenKilled;
     ASSERT_GT(player.Start(), 0);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 }
@@ -493,45 +494,46 @@ TEST(DeskTest, AnUploadWithoutAnAnswerStillCountsAsOwn) {
 // This device's save is lost, but the server has one. The game restores it at once, or offers it if the
 // download fails at first, and never overwrites it.
 TEST(DeskTest, ADeviceWithoutItsSaveDoesntOverwriteTheCloudSave) {
-    const std::string cut = R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
+    const std::string cutOffAnswer =
+        R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
     const struct {
-        const char* what;
-        std::optional<std::string> file; // damaged content of the device's save; nullopt = deleted
-        desktop::Fault answer;           // to the first download; only used if `file` is deleted
-    } beginnings[] = {{"damaged", std::string(50'000, 'x'), {}},
-                      {"empty, as after a power cut", "", {}},
-                      {"no answer", {}, {.status = 500, .times = 1}},
-                      {"an answer that can't be read", {}, {.body = cut, .times = 1}}};
-    for (const auto& [what, left, answer] : beginnings) {
-        SCOPED_TRACE(what);
+        const char* description;
+        std::optional<std::string> damagedSave; // content of the device's save; nullopt = deleted
+        desktop::Fault answer;                  // to the first download; only used if the save is deleted
+    } cases[] = {{"damaged", std::string(50'000, 'x'), {}},
+                 {"empty, as after a power cut", "", {}},
+                 {"no answer", {}, {.status = 500, .times = 1}},
+                 {"an answer that can't be read", {}, {.body = cutOffAnswer, .times = 1}}};
+    for (const auto& [description, damagedSave, answer] : cases) {
+        SCOPED_TRACE(description);
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-        const int64_t rich = player.Hunter().HunterCurrency;
+        const int64_t richGold = player.Hunter().HunterCurrency;
         player.Save();
         player.End();
         const std::string file = player.File("Data_lock146.db");
-        if (left) {
-            std::ofstream(file) << *left;
+        if (damagedSave) {
+            std::ofstream(file) << *damagedSave;
         } else {
             std::filesystem::remove(file);
             player.server->faults["GET api/v1/user/archive"] = answer;
         }
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(std::filesystem::exists(file + ".unreadable1"), left.has_value());
-        EXPECT_EQ(player.Hunter().HunterCurrency == rich, left.has_value());
+        EXPECT_EQ(std::filesystem::exists(file + ".unreadable1"), damagedSave.has_value());
+        EXPECT_EQ(player.Hunter().HunterCurrency == richGold, damagedSave.has_value());
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
         player.Save();
-        ASSERT_EQ(GoogleCloudSave::IsTipCloudSave(), !left);
-        if (!left) ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
+        ASSERT_EQ(GoogleCloudSave::IsTipCloudSave(), !damagedSave);
+        if (!damagedSave) ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(player.Hunter().HunterCurrency, rich + left.has_value());
+        EXPECT_EQ(player.Hunter().HunterCurrency, richGold + damagedSave.has_value());
     }
 }
 
 // The game stays open, or the laptop sleeps, while the player continues on another device.
 TEST(DeskTest, AfterAPauseAnotherDevicesSaveIsFoundAndNotOverwritten) {
-    const std::pair<const char*, std::function<void(DeskPlayer&)>> returns[] = {
+    const std::pair<const char*, std::function<void(DeskPlayer&)>> comebacks[] = {
         {"a save",
          [](DeskPlayer& player) {
              player.runtime->Run(60);
@@ -547,24 +549,24 @@ TEST(DeskTest, AfterAPauseAnotherDevicesSaveIsFoundAndNotOverwritten) {
              for (bool isInFront : {false, true}) Application::TellFocus(isInFront);
              player.runtime->Run(1);
          }}};
-    for (const auto& [what, comeBack] : returns) {
+    for (const auto& [description, comeBack] : comebacks) {
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         player.Save();
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
         OwnStamps::Forget(); // the server's save now counts as another device's
-        const int& left = (player.server->faults["POST api/v1/user/archive"] = {.times = 100}).times;
+        const int& uploadsLeft = (player.server->faults["POST api/v1/user/archive"] = {.times = 100}).times;
         comeBack(player);
-        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << what;
+        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << description;
         player.Save();
-        EXPECT_EQ(left, 100) << what;
+        EXPECT_EQ(uploadsLeft, 100) << description;
     }
 }
 
 // The game started without a network or a server, or has lost its session since.
 TEST(DeskTest, SavingSignsInIfThereIsNoSession) {
-    for (const char* why : {"no network", "no server", "forgotten", "ended"}) {
-        const std::string_view cause = why;
+    for (const char* causeText : {"no network", "no server", "forgotten", "ended"}) {
+        const std::string_view cause = causeText;
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         player.Save();
@@ -576,13 +578,13 @@ TEST(DeskTest, SavingSignsInIfThereIsNoSession) {
         if (cause == "ended") GamePlay::Instance()->ServerToken = "ended";
         ASSERT_EQ(GamePlay::Instance()->ServerLoginSuccess, cause == "ended");
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-        const int64_t rich = player.Hunter().HunterCurrency;
+        const int64_t richGold = player.Hunter().HunterCurrency;
         player.runtime->Run(60);
         player.Save(5);
         player.End();
         std::filesystem::remove(player.File("Data_lock146.db"));
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(player.Hunter().HunterCurrency, rich) << why;
+        EXPECT_EQ(player.Hunter().HunterCurrency, richGold) << causeText;
     }
 }
 
@@ -590,7 +592,7 @@ TEST(DeskTest, ADamagedServerStartsOverWithoutHarmingThePlayer) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-    const int64_t rich = player.Hunter().HunterCurrency;
+    const int64_t richGold = player.Hunter().HunterCurrency;
     player.Save();
     player.End();
     player.server.reset();
@@ -600,7 +602,7 @@ TEST(DeskTest, ADamagedServerStartsOverWithoutHarmingThePlayer) {
     ASSERT_GT(player.Start(), 0);
     EXPECT_TRUE(std::filesystem::exists(file + ".unreadable1"));
     EXPECT_TRUE(GamePlay::Instance()->ServerLoginSuccess);
-    EXPECT_EQ(player.Hunter().HunterCurrency, rich);
+    EXPECT_EQ(player.Hunter().HunterCurrency, richGold);
 }
 
 TEST(DeskTest, ThePhonesOwnCloudSaveIsUploadedOnceTheGameRuns) {
@@ -608,11 +610,11 @@ TEST(DeskTest, ThePhonesOwnCloudSaveIsUploadedOnceTheGameRuns) {
     ASSERT_GT(player.Start(), 0);
     const int64_t gold = player.Hunter().HunterCurrency;
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-    const std::string kept = DataMgr::PlayerSql2Json();
+    const std::string phoneSave = DataMgr::PlayerSql2Json();
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(-5000);
     player.Save();
     GoogleCloudSave::SetResultFromGoogle(true);
-    ASSERT_TRUE(DataMgr::Json2PlayerSql(kept, false));
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(phoneSave, false));
     player.runtime->Run(1);
     player.End();
     std::filesystem::remove(player.File("Data_lock146.db"));
@@ -624,12 +626,12 @@ TEST(DeskTest, ManySavesInARowCauseTwoUploadsAndTheLastIsComplete) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.Save(10);
-    auto& uploads = player.server->faults["POST api/v1/user/archive"] = {.seconds = 2, .times = 100};
+    auto& uploadFault = player.server->faults["POST api/v1/user/archive"] = {.seconds = 2, .times = 100};
     for (int i = 0; i < 10; ++i) player.Save(0.1); // as a pack with ten chests does
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
     const int64_t gold = player.Hunter().HunterCurrency;
     player.runtime->Run(10);
-    EXPECT_EQ(uploads.times, 98);
+    EXPECT_EQ(uploadFault.times, 98);
     player.End();
     std::filesystem::remove(player.File("Data_lock146.db"));
     ASSERT_GT(player.Start(), 0);
@@ -642,10 +644,10 @@ TEST(DeskTest, AnAccountBelongsToOnePlayerWhoHasOneOfEachKind) {
     auto bind = [](DeskPlayer& player, const char* account, LoginType type) {
         Settings::Set("desk.account", account);
         SetBound(type, ""); // as on a device that doesn't know the account yet
-        FSMTreeNode::Node phone = std::make_shared<FaceBookSignInNode>();
-        if (type == LoginType::googlepc) phone = std::make_shared<GoogleSignInNode>(true);
+        FSMTreeNode::Node phoneSignIn = std::make_shared<FaceBookSignInNode>();
+        if (type == LoginType::googlepc) phoneSignIn = std::make_shared<GoogleSignInNode>(true);
         const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
-        player.Run(phone, {std::make_shared<ServerBindNode>(type, false)});
+        player.Run(phoneSignIn, {std::make_shared<ServerBindNode>(type, false)});
         EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
         return PlaceOf(type).isBound;
     };
@@ -683,18 +685,18 @@ TEST(DeskTest, ACodeGivesItsRewardsOnce) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     const int gold = player.Hunter().HunterCurrency, diamonds = player.Hunter().HunterDiamond;
-    int granted = 0;
-    auto enter = [&](const char* code) {
-        CDKeySystem::Instance().ExchangeCDKey(code,
-                                              [&](const auto& awards) { granted += int(awards.size()); });
+    int grantedCount = 0;
+    auto enterCode = [&](const char* code) {
+        CDKeySystem::Instance().ExchangeCDKey(
+            code, [&](const auto& awards) { grantedCount += int(awards.size()); });
     };
-    enter("FIRST HUNT");
-    enter("FIRSTHUNT"); // a second tap
+    enterCode("FIRST HUNT");
+    enterCode("FIRSTHUNT"); // a second tap
     player.runtime->Run(1);
     for (const char* code : {"FIRSTHUNT", "firsthunt", "SPRING2025", "YEAR2100", "short", "no-hyphen"})
-        enter(code);
+        enterCode(code);
     player.runtime->Run(1);
-    EXPECT_EQ(granted, 2);
+    EXPECT_EQ(grantedCount, 2);
     EXPECT_EQ(player.Hunter().HunterCurrency, gold + 500);
     EXPECT_EQ(player.Hunter().HunterDiamond, diamonds + 20);
 }
@@ -716,20 +718,20 @@ TEST(DeskTest, EachCodeGetsItsOwnAnswer) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
     player.server->faults["api/v1/activity/redeem"] = {.seconds = 2, .times = 1};
-    std::string granted;
+    std::string grantedTexts;
     for (std::string code : {"FIRSTHUNT", "CARTRIDGE"})
-        CDKeySystem::Instance().ExchangeCDKey(code, [&granted, code](const auto& awards) {
-            granted += code + " " + std::to_string(awards.size()) + ";";
+        CDKeySystem::Instance().ExchangeCDKey(code, [&grantedTexts, code](const auto& awards) {
+            grantedTexts += code + " " + std::to_string(awards.size()) + ";";
         });
     player.runtime->Run(1);
-    auto isMarked = [](const char* code) {
+    auto isMarkedAsUsed = [](const char* code) {
         return Table<PlayerUsedCDKeyData>().Where([=](const auto& row) { return row.Key == code; }) !=
                nullptr;
     };
-    EXPECT_TRUE(isMarked("CARTRIDGE") && !isMarked("FIRSTHUNT"));
+    EXPECT_TRUE(isMarkedAsUsed("CARTRIDGE") && !isMarkedAsUsed("FIRSTHUNT"));
     player.runtime->Run(2);
-    EXPECT_TRUE(isMarked("FIRSTHUNT"));
-    EXPECT_EQ(granted, "CARTRIDGE 1;FIRSTHUNT 2;");
+    EXPECT_TRUE(isMarkedAsUsed("FIRSTHUNT"));
+    EXPECT_EQ(grantedTexts, "CARTRIDGE 1;FIRSTHUNT 2;");
 }
 
 // Changes from the start itself are also kept until the disk has space.

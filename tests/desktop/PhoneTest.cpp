@@ -9,23 +9,23 @@ using namespace game;
 
 namespace {
 
-constexpr const char* kPurse = "pelloryvale.diamonds500";
+constexpr const char* kPurseProduct = "pelloryvale.diamonds500";
 
 struct PhoneTest : HuntStage {
-    std::string heard;
+    std::string reports;
 
     void Buy() {
         SDKManager::Instance().MyIAPSDK.Purchase(
-            kPurse,
+            kPurseProduct,
             [this](const PurchaseInfo& info) {
-                heard += info.productId + " " + std::to_string(info.responseCode) + ";";
+                reports += info.productId + " " + std::to_string(info.responseCode) + ";";
             },
-            [this](const VerifyPurchaseInfo& info) { heard += "verified " + info.productId + ";"; });
+            [this](const VerifyPurchaseInfo& info) { reports += "verified " + info.productId + ";"; });
         Wait(0.5);
     }
-    void Watch() {
+    void WatchVideo() {
         SDKManager::Instance().MyAdSDK.ShowRewardVideoAd(
-            "test", [this](E_AdCallBackState state) { heard += ToText(state) + " "; }, {});
+            "test", [this](E_AdCallBackState state) { reports += ToText(state) + " "; }, {});
         Wait(0.5);
     }
     static Ref<SceneObject> Panel() { return Find("UIRoot/Canvas/DeskPanel"); }
@@ -33,48 +33,49 @@ struct PhoneTest : HuntStage {
         Panel()->Child(std::string("Window/") + button)->Get<Button>()->Click();
         Wait(0.5);
         EXPECT_FALSE(Panel());
-        return std::exchange(heard, "");
+        return std::exchange(reports, "");
     }
-    static std::string Words() { return Panel()->Child("Window/Words")->Get<Text>()->text; }
+    static std::string DialogText() { return Panel()->Child("Window/Words")->Get<Text>()->text; }
 };
 
 TEST_F(PhoneTest, TheStoreExplainsThatNothingIsPaidAndAnswersOnce) {
     LogCapture log;
     Buy();
     ASSERT_TRUE(Panel());
-    EXPECT_EQ(Words(), "A test purchase of “Purse of diamonds” for US$4.99. No money moves.");
+    EXPECT_EQ(DialogText(), "A test purchase of “Purse of diamonds” for US$4.99. No money moves.");
     Picture("desk-purchase");
     EXPECT_EQ(Tap("Cancel"), " 1;");
     Buy();
-    EXPECT_EQ(Tap("OK"), std::string(kPurse) + " 0;verified " + kPurse + ";");
+    EXPECT_EQ(Tap("OK"), std::string(kPurseProduct) + " 0;verified " + kPurseProduct + ";");
 
     desk->phone->loseNextPurchase = true;
     Buy();
     EXPECT_EQ(Tap("OK"), "");
-    std::vector<InAppInfo> owned;
-    auto list = [&] {
-        SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([&](auto all) { owned = std::move(all); });
+    std::vector<InAppInfo> purchases;
+    auto purchaseCount = [&] {
+        SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync(
+            [&](auto newPurchases) { purchases = std::move(newPurchases); });
         Wait(0.1);
-        return owned.size();
+        return purchases.size();
     };
-    ASSERT_EQ(list(), 1u);
-    const std::string token = owned[0].purchaseToken;
-    SDKManager::Instance().MyIAPSDK.ConsumeProductAsync(kPurse, token, {});
-    EXPECT_EQ(list(), 0u);
+    ASSERT_EQ(purchaseCount(), 1u);
+    const std::string token = purchases[0].purchaseToken;
+    SDKManager::Instance().MyIAPSDK.ConsumeProductAsync(kPurseProduct, token, {});
+    EXPECT_EQ(purchaseCount(), 0u);
     EXPECT_FALSE(log.Has(token));
 }
 
 TEST_F(PhoneTest, TheBackKeyClosesOnlyTheDialog) {
     ASSERT_TRUE(Open<UIViewBase>(WinName::HunterRankUI));
     ASSERT_TRUE(Shows(WinName::HunterRankUI));
-    const std::tuple<void (PhoneTest::*)(), const char*> panels[] = {
-        {&PhoneTest::Buy, " 1;"}, {&PhoneTest::Watch, "CallShow Start Display Close "}};
-    for (const auto& [open, answer] : panels) {
-        (this->*open)();
+    const std::tuple<void (PhoneTest::*)(), const char*> cases[] = {
+        {&PhoneTest::Buy, " 1;"}, {&PhoneTest::WatchVideo, "CallShow Start Display Close "}};
+    for (const auto& [openDialog, expectedReports] : cases) {
+        (this->*openDialog)();
         Play("key back");
         Wait(0.5);
         EXPECT_FALSE(Panel());
-        EXPECT_EQ(std::exchange(heard, ""), answer);
+        EXPECT_EQ(std::exchange(reports, ""), expectedReports);
         EXPECT_EQ(Window(), WinName::HunterRankUI);
     }
     Play("key back");
@@ -83,14 +84,14 @@ TEST_F(PhoneTest, TheBackKeyClosesOnlyTheDialog) {
 }
 
 TEST_F(PhoneTest, AVideoOnlyPaysIfItPlaysToItsEnd) {
-    Watch();
+    WatchVideo();
     ASSERT_TRUE(Panel());
     Picture("desk-video");
     EXPECT_EQ(Tap("Cancel"), "CallShow Start Display Close ");
-    Watch();
+    WatchVideo();
     Wait(6);
     EXPECT_FALSE(Panel());
-    EXPECT_EQ(heard, "CallShow Start Display Rewarded Completed Close ");
+    EXPECT_EQ(reports, "CallShow Start Display Rewarded Completed Close ");
 }
 
 } // namespace

@@ -32,13 +32,13 @@ struct DeskPlayer : FreshDevice {
     double Start() {
         desk.reset();
         engine::Application::SetDataFolder(folder + "/data");
-        const double later = engine::Time::UnixNow() + 60; // a minute after the last run
+        const double startTime = engine::Time::UnixNow() + 60; // a minute after the last run
         Begin();
-        engine::Time::SetUnixClock([later] { return later + engine::Time::realTime; });
+        engine::Time::SetUnixClock([startTime] { return startTime + engine::Time::realTime; });
         desk = std::make_unique<desktop::Desk>(server);
         desk->phone->silent = std::exchange(silentPhone, {});
-        std::optional<FullDisk> full;
-        if (std::exchange(isDiskFull, false)) full.emplace();
+        std::optional<FullDisk> fullDisk;
+        if (std::exchange(isDiskFull, false)) fullDisk.emplace();
         if (!game::StartGame()) return 0;
         for (int frame = 0; frame < 6000; ++frame) {
             runtime->Step();
@@ -55,10 +55,11 @@ struct DeskPlayer : FreshDevice {
     static game::HunterPlayerData& Hunter() { return *Table<game::HunterPlayerData>().Where(); }
 
     // Runs steps of signing in, binding or saving until they have ended, as the game's windows do.
-    void Run(const game::FSMTreeNode::Node& first, std::initializer_list<game::FSMTreeNode::Node> next = {}) {
-        auto tree = std::make_shared<game::FSMTree>(first);
-        auto last = first;
-        for (const auto& node : next) last = last->AddYesNode(node);
+    void Run(const game::FSMTreeNode::Node& firstNode,
+             std::initializer_list<game::FSMTreeNode::Node> nextNodes = {}) {
+        auto tree = std::make_shared<game::FSMTree>(firstNode);
+        auto lastNode = firstNode;
+        for (const auto& node : nextNodes) lastNode = lastNode->AddYesNode(node);
         auto isOver = std::make_shared<bool>(false);
         tree->onRunComplete = [isOver] { *isOver = true; };
         tree->Run();
@@ -71,9 +72,9 @@ struct DeskPlayer : FreshDevice {
             {std::make_shared<ServerSignInNode>(LoginType::googlepc), std::make_shared<DownLoadCloudNode>()});
         EXPECT_TRUE(GamePlay::Instance()->bindGoogle);
     }
-    void Buy(int item) {
+    void Buy(int itemId) {
         desk->phone->skipsDialogs = true;
-        game::PurchaseSystem::Instance().GetPurchaseItems(item)->BuyIap("", {});
+        game::PurchaseSystem::Instance().GetPurchaseItems(itemId)->BuyIap("", {});
         runtime->Run(1);
     }
     void Recover() { // delivers open purchases, as the main screen does

@@ -22,15 +22,16 @@ using namespace engine;
 
 // Replace the C library's functions. Which one the HTTP server calls depends on its version.
 static std::atomic<bool> isMachineFull = false;
-extern "C" int accept4(int listening, sockaddr* guest, socklen_t* size, int flags) {
-    const auto taken = static_cast<int>(syscall(SYS_accept4, listening, guest, size, flags));
-    if (taken < 0 || !isMachineFull) return taken;
-    close(taken);
+extern "C" int accept4(int listeningSocket, sockaddr* clientAddress, socklen_t* size, int flags) {
+    const auto clientSocket =
+        static_cast<int>(syscall(SYS_accept4, listeningSocket, clientAddress, size, flags));
+    if (clientSocket < 0 || !isMachineFull) return clientSocket;
+    close(clientSocket);
     errno = ENFILE;
     return -1;
 }
-extern "C" int accept(int listening, sockaddr* guest, socklen_t* size) {
-    return accept4(listening, guest, size, 0);
+extern "C" int accept(int listeningSocket, sockaddr* clientAddress, socklen_t* size) {
+    return accept4(listeningSocket, clientAddress, size, 0);
 }
 
 namespace {
@@ -65,9 +66,9 @@ TEST_F(PortTest, TransfersSessionsAndLongArchives) {
     const auto login = Post("login", {{"type", "visitor"}, {"key", "its own"}});
     options.headers = {{"Authorization", "Bearer " + login["token"].get<std::string>()}};
     EXPECT_EQ(Post("archive", {{"id", login["userId"]}, {"content", archive}})["code"], "200");
-    const std::string mine = "/tamber_fold/api/v1/user/archive?id=";
-    EXPECT_TRUE(Get(mine + login["userId"].get<std::string>())["data"]["content"] == archive);
-    EXPECT_EQ(Get(mine + "another")["code"], "403");
+    const std::string archivePath = "/tamber_fold/api/v1/user/archive?id=";
+    EXPECT_TRUE(Get(archivePath + login["userId"].get<std::string>())["data"]["content"] == archive);
+    EXPECT_EQ(Get(archivePath + "another")["code"], "403");
     EXPECT_EQ(Get("/ServerTime/")["data"]["currentTime"].get<std::string>().size(), 19u);
 }
 
@@ -79,21 +80,23 @@ TEST_F(PortTest, AnUploadThatBreaksOffLeavesTheLastOne) {
     ASSERT_EQ(Post("archive", {{"content", "whole"}})["code"], "200");
 
     const std::string address = port->Address();
-    const int number = std::stoi(address.substr(address.rfind(':') + 1));
-    const sockaddr_in to{.sin_family = AF_INET,
-                         .sin_port = htons(static_cast<uint16_t>(number)),
-                         .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    const int client = socket(AF_INET, SOCK_STREAM, 0);
-    ASSERT_EQ(connect(client, reinterpret_cast<const sockaddr*>(&to), sizeof(to)), 0);
-    const std::string start = "POST /tamber_fold/api/v1/user/archive HTTP/1.1\r\nHost: 127.0.0.1\r\n"
-                              "Authorization: " +
-                              bearer + "\r\nContent-Length: 1000\r\n\r\ncontent=half";
-    ASSERT_EQ(send(client, start.data(), start.size(), 0), static_cast<ssize_t>(start.size()));
-    shutdown(client, SHUT_WR);
-    char answer[1000];
-    while (recv(client, answer, sizeof(answer), 0) > 0) {
+    const int portNumber = std::stoi(address.substr(address.rfind(':') + 1));
+    const sockaddr_in serverAddress{.sin_family = AF_INET,
+                                    .sin_port = htons(static_cast<uint16_t>(portNumber)),
+                                    .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int clientSocket = socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(connect(clientSocket, reinterpret_cast<const sockaddr*>(&serverAddress), sizeof(serverAddress)),
+              0);
+    const std::string requestStart = "POST /tamber_fold/api/v1/user/archive HTTP/1.1\r\nHost: 127.0.0.1\r\n"
+                                     "Authorization: " +
+                                     bearer + "\r\nContent-Length: 1000\r\n\r\ncontent=half";
+    ASSERT_EQ(send(clientSocket, requestStart.data(), requestStart.size(), 0),
+              static_cast<ssize_t>(requestStart.size()));
+    shutdown(clientSocket, SHUT_WR);
+    char buffer[1000];
+    while (recv(clientSocket, buffer, sizeof(buffer), 0) > 0) {
     }
-    close(client);
+    close(clientSocket);
     EXPECT_EQ(Get("/tamber_fold/api/v1/user/archive")["data"]["content"], "whole");
 }
 
@@ -107,20 +110,23 @@ TEST_F(PortTest, NobodyElseCanSignInAsThePlayer) {
         Settings::Set("desk.keyFile", keyFile);
         return desktop::DeskAccount::Token(id);
     };
-    const std::string old = device.folder + "/old.key", folder = device.folder + "/server";
-    std::ofstream(old) << "pellory-vale.desk"; // the key that all installations used to have
-    const std::string known = tokenOf(old);
-    const auto before = signIn(known);
-    ASSERT_EQ(before["code"], "200");
+    const std::string oldKeyFile = device.folder + "/old.key", serverFolder = device.folder + "/server";
+    std::ofstream(oldKeyFile) << "pellory-vale.desk"; // the key that all installations used to have
+    const std::string oldToken = tokenOf(oldKeyFile);
+    const auto oldSignIn = signIn(oldToken);
+    ASSERT_EQ(oldSignIn["code"], "200");
 
-    const std::string others = tokenOf(desktop::DeskAccount::KeyFile(device.folder + "/another's"));
-    const std::string own = tokenOf(desktop::DeskAccount::KeyFile(folder));
-    for (const std::string& token : {others, known, std::string()}) EXPECT_EQ(signIn(token)["code"], "1001");
-    EXPECT_EQ(signIn(own)["userId"], before["userId"]) << "the player keeps what they saved with the old key";
+    const std::string otherToken = tokenOf(desktop::DeskAccount::KeyFile(device.folder + "/another's"));
+    const std::string ownToken = tokenOf(desktop::DeskAccount::KeyFile(serverFolder));
+    for (const std::string& token : {otherToken, oldToken, std::string()})
+        EXPECT_EQ(signIn(token)["code"], "1001");
+    EXPECT_EQ(signIn(ownToken)["userId"], oldSignIn["userId"])
+        << "the player keeps what they saved with the old key";
 
-    const std::pair<const char*, int> kept[] = {{"", 0700}, {"/desk.key", 0600}};
-    for (const auto& [name, rights] : kept)
-        EXPECT_EQ(static_cast<int>(std::filesystem::status(folder + name).permissions()), rights) << name;
+    const std::pair<const char*, int> expectedPermissions[] = {{"", 0700}, {"/desk.key", 0600}};
+    for (const auto& [name, permissions] : expectedPermissions)
+        EXPECT_EQ(static_cast<int>(std::filesystem::status(serverFolder + name).permissions()), permissions)
+            << name;
 }
 
 TEST_F(PortTest, RefusesRequestsOfWebPages) {
@@ -138,15 +144,15 @@ TEST_F(PortTest, EndsAtOnceWhileACallWaits) {
     server.faults[""] = {.silent = true};
     auto call = Web::Get(port->Address() + "/ServerTime/");
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    const auto begin = std::chrono::steady_clock::now();
+    const auto startTime = std::chrono::steady_clock::now();
     port = nullptr;
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
+    EXPECT_LT(std::chrono::steady_clock::now() - startTime, std::chrono::seconds(2));
 }
 
 TEST_F(PortTest, ThrowsIfThePortIsTaken) {
     const std::string address = port->Address();
-    const int taken = std::stoi(address.substr(address.rfind(':') + 1));
-    EXPECT_THROW(desktop::LoopbackPort(server, taken), std::runtime_error);
+    const int takenPort = std::stoi(address.substr(address.rfind(':') + 1));
+    EXPECT_THROW(desktop::LoopbackPort(server, takenPort), std::runtime_error);
 }
 
 TEST_F(PortTest, EndsAfterTheMachineCouldntAcceptAConnection) {

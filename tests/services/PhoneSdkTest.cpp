@@ -13,8 +13,8 @@ namespace {
 
 class Receiver : public Component {
   public:
-    std::string heard;
-    void OnLogin(const std::string& text) { heard += text; }
+    std::string receivedText;
+    void OnLogin(const std::string& text) { receivedText += text; }
     REFLECT(Receiver, Component, OnLogin)
 };
 
@@ -32,9 +32,9 @@ TEST(PhoneSdkTest, CallsAreRecordedAndMessagesComeBackLater) {
 
     auto receiver = Create("Communication")->Add<Receiver>();
     std::thread([] { PhoneSdk::Send("Communication", "OnLogin", "token"); }).join();
-    EXPECT_EQ(receiver->heard, "");
+    EXPECT_EQ(receiver->receivedText, "");
     runtime.Step();
-    EXPECT_EQ(receiver->heard, "token");
+    EXPECT_EQ(receiver->receivedText, "token");
 
     LogCapture log;
     PhoneSdk::Send("Nobody", "OnLogin", "token");

@@ -10,7 +10,8 @@
 using namespace engine;
 
 TEST(SettingsTest, UnknownNamesAndValuesAreLoggedWithTheirLine) {
-    const std::string file = Application::DataFolder() + "/more.json", usual = Settings::Text("web.patience");
+    const std::string file = Application::DataFolder() + "/more.json",
+                      defaultPatience = Settings::Text("web.patience");
     WriteFile(file, R"({"web.patience": "soon", "network": "lokal",
                         "desk.account": "ana", "developer": 1,
                         "server.adress": "https://example.com"})");
@@ -18,7 +19,7 @@ TEST(SettingsTest, UnknownNamesAndValuesAreLoggedWithTheirLine) {
     LogCapture log;
     Settings::Reset();
     unsetenv("PELLORY_SETTINGS");
-    EXPECT_EQ(Settings::Text("web.patience"), usual);
+    EXPECT_EQ(Settings::Text("web.patience"), defaultPatience);
     EXPECT_EQ(Settings::Text("network"), "auto");
     EXPECT_EQ(Settings::Text("desk.account"), "ana");
     EXPECT_EQ(Settings::Int("developer"), 1);

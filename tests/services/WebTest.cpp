@@ -18,9 +18,11 @@
 using namespace engine;
 
 // Replaces the library's function. Acts like a DNS server that doesn't respond for this name.
-extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
-    static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
-    if (!name || std::string_view(name) != "silent.example") return real(name, service, hints, found);
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
+    static const auto realFunction =
+        reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != "silent.example")
+        return realFunction(name, service, hints, result);
     std::this_thread::sleep_for(std::chrono::seconds(20));
     return EAI_AGAIN;
 }
@@ -30,7 +32,7 @@ namespace {
 struct WebTest : testing::Test {
     httplib::Server server;
     std::string address;
-    std::thread serving;
+    std::thread serverThread;
     Runtime runtime;
 
     WebTest() {
@@ -57,12 +59,12 @@ struct WebTest : testing::Test {
                                               return sink.write(&"0123456789"[offset], length), true;
                                           });
         });
-        serving = std::thread([this] { server.listen_after_bind(); });
+        serverThread = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();
     }
     ~WebTest() override {
         server.stop();
-        serving.join();
+        serverThread.join();
     }
 
     WebAnswer Wait(const Web::Call& call) {
@@ -76,22 +78,22 @@ struct WebTest : testing::Test {
 };
 
 TEST_F(WebTest, PostsFormsAndJson) {
-    auto form = Web::PostForm(address + "/echo", {{"id", "a b&c=ö"}, {"content", "x+/="}}, {},
-                              {.headers = {{"Authorization", "Bearer one\r\nEvil: two"}}});
+    auto formCall = Web::PostForm(address + "/echo", {{"id", "a b&c=ö"}, {"content", "x+/="}}, {},
+                                  {.headers = {{"Authorization", "Bearer one\r\nEvil: two"}}});
     EXPECT_EQ(
-        Wait(form).body,
+        Wait(formCall).body,
         "application/x-www-form-urlencoded|Bearer oneEvil: two|id=a%20b%26c%3D%C3%B6&content=x%2B%2F%3D");
-    auto json =
+    auto jsonCall =
         Web::PostJson(address + "/echo", "{\"a\": 1}", {}, {.headers = {{"content-type", "text/html"}}});
-    EXPECT_EQ(Wait(json).body, "application/json||{\"a\": 1}");
+    EXPECT_EQ(Wait(jsonCall).body, "application/json||{\"a\": 1}");
 }
 
 TEST_F(WebTest, AnUnresponsiveNameServerDelaysNoOtherCall) {
-    const auto begun = std::chrono::steady_clock::now();
-    const auto lost = Web::Get("http://silent.example/", {}, {.timeout = 0.2f});
-    EXPECT_FALSE(Wait(lost).ok);
+    const auto startTime = std::chrono::steady_clock::now();
+    const auto unansweredCall = Web::Get("http://silent.example/", {}, {.timeout = 0.2f});
+    EXPECT_FALSE(Wait(unansweredCall).ok);
     EXPECT_TRUE(Wait(Web::Get(address + "/slow")).ok);
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(15));
+    EXPECT_LT(std::chrono::steady_clock::now() - startTime, std::chrono::seconds(15));
 }
 
 TEST_F(WebTest, RequestsToThisMachineUseNoProxy) {
@@ -101,64 +103,64 @@ TEST_F(WebTest, RequestsToThisMachineUseNoProxy) {
 }
 
 TEST_F(WebTest, AnswersEachCallOnceInALaterFrame) {
-    int answers = 0;
+    int answerCount = 0;
     std::vector<Web::Call> calls;
     for (int i = 0; i < 30; ++i)
-        calls.push_back(
-            Web::Get(address + "/slow", [&](const WebAnswer& answer) { answers += answer.body == "late"; }));
-    EXPECT_EQ(answers, 0);
+        calls.push_back(Web::Get(address + "/slow",
+                                 [&](const WebAnswer& answer) { answerCount += answer.body == "late"; }));
+    EXPECT_EQ(answerCount, 0);
     calls[0]->Cancel();
     for (const auto& call : calls) Wait(call);
-    EXPECT_EQ(answers, 29);
+    EXPECT_EQ(answerCount, 29);
 }
 
 TEST_F(WebTest, ReportsWhyACallFailed) {
-    WebAnswer missing = Wait(Web::Get(address + "/nothing"));
-    EXPECT_FALSE(missing.ok);
-    EXPECT_EQ(missing.status, 404);
-    EXPECT_EQ(missing.error, "HTTP/1.1 404 Not Found");
+    WebAnswer notFound = Wait(Web::Get(address + "/nothing"));
+    EXPECT_FALSE(notFound.ok);
+    EXPECT_EQ(notFound.status, 404);
+    EXPECT_EQ(notFound.error, "HTTP/1.1 404 Not Found");
 
-    auto late = Web::Get(address + "/slow", {}, {.timeout = 0.05f});
-    EXPECT_FALSE(Wait(late).ok);
-    EXPECT_EQ(late->Answer().status, 0);
+    auto lateCall = Web::Get(address + "/slow", {}, {.timeout = 0.05f});
+    EXPECT_FALSE(Wait(lateCall).ok);
+    EXPECT_EQ(lateCall->Answer().status, 0);
     EXPECT_FALSE(Wait(Web::Get("http://127.0.0.1:1/")).error.empty());
     EXPECT_FALSE(Wait(Web::Get("file:///etc/hostname")).ok);
 
     Settings::Set("network", "none");
-    auto cut = Web::Get(address + "/slow");
-    EXPECT_TRUE(cut->IsBusy());
-    EXPECT_EQ(Wait(cut).error, "no network");
+    auto offlineCall = Web::Get(address + "/slow");
+    EXPECT_TRUE(offlineCall->IsBusy());
+    EXPECT_EQ(Wait(offlineCall).error, "no network");
     EXPECT_EQ(NetworkNow(), Network::None);
     Settings::Set("network", "auto");
 }
 
-std::string Packed(const std::string& text) {
-    std::string packed(compressBound(text.size()), '\0');
-    uLongf size = packed.size();
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(text.data()),
+std::string Compress(const std::string& text) {
+    std::string compressed(compressBound(text.size()), '\0');
+    uLongf size = compressed.size();
+    compress(reinterpret_cast<Bytef*>(compressed.data()), &size, reinterpret_cast<const Bytef*>(text.data()),
              text.size());
-    return packed.substr(0, size);
+    return compressed.substr(0, size);
 }
 
 TEST_F(WebTest, TheSizeLimitHoldsForCompressedAndUnpackedAnswers) {
     std::string body;
-    bool packed = false;
+    bool sendsCompressed = false;
     server.Get("/long", [&](const httplib::Request&, httplib::Response& response) {
-        if (packed) response.set_header("Content-Encoding", "deflate");
+        if (sendsCompressed) response.set_header("Content-Encoding", "deflate");
         // Binary, because the library may compress texts itself.
-        response.set_content(packed ? Packed(body) : body, "application/octet-stream");
+        response.set_content(sendsCompressed ? Compress(body) : body, "application/octet-stream");
     });
-    for (auto [size, isPacked, ok] : {std::tuple(1000, false, true),
-                                      {1001, false, false},
-                                      {1000, true, true},
-                                      {50'000'000, true, false}}) {
+    for (auto [size, isCompressed, isOk] : {std::tuple(1000, false, true),
+                                            {1001, false, false},
+                                            {1000, true, true},
+                                            {50'000'000, true, false}}) {
         SCOPED_TRACE(size);
         body.assign(static_cast<size_t>(size), 'x');
-        packed = isPacked;
+        sendsCompressed = isCompressed;
         WebAnswer answer = Wait(Web::Get(address + "/long", {}, {.bytes = 1000}));
-        EXPECT_EQ(answer.ok, ok) << answer.error;
-        EXPECT_EQ(answer.body.size(), ok ? 1000 : 0);
-        EXPECT_EQ(answer.error, ok ? "" : "the answer is longer than 1000 bytes");
+        EXPECT_EQ(answer.ok, isOk) << answer.error;
+        EXPECT_EQ(answer.body.size(), isOk ? 1000 : 0);
+        EXPECT_EQ(answer.error, isOk ? "" : "the answer is longer than 1000 bytes");
     }
 }
 
@@ -177,10 +179,10 @@ TEST_F(WebTest, DownloadsContinueWhereTheyStopped) {
     EXPECT_FALSE(Wait(Web::Download(address + "/nothing", file)).ok);
     EXPECT_EQ(ReadFile(file), "abcd456789");
 
-    for (const std::string source : {"/file", "/streamed"}) {
+    for (const std::string path : {"/file", "/streamed"}) {
         WriteFile(file, "of a longer version"); // from which the server can't continue
-        EXPECT_FALSE(Wait(Web::Download(address + source, file)).ok) << source;
-        EXPECT_TRUE(Wait(Web::Download(address + source, file)).ok) << "the next one starts over";
+        EXPECT_FALSE(Wait(Web::Download(address + path, file)).ok) << path;
+        EXPECT_TRUE(Wait(Web::Download(address + path, file)).ok) << "the next one starts over";
         EXPECT_EQ(ReadFile(file), "0123456789");
     }
 }
@@ -194,18 +196,18 @@ TEST_F(WebTest, AnUnknownCertificateIsRefused) {
                 .c_str()),
         0);
     std::string folder = Application::DataFolder();
-    httplib::SSLServer liar((folder + "/certificate.pem").c_str(), (folder + "/key.pem").c_str());
-    liar.set_keep_alive_max_count(1);
-    liar.Get("/", [](const httplib::Request&, httplib::Response& response) {
+    httplib::SSLServer fakeServer((folder + "/certificate.pem").c_str(), (folder + "/key.pem").c_str());
+    fakeServer.set_keep_alive_max_count(1);
+    fakeServer.Get("/", [](const httplib::Request&, httplib::Response& response) {
         response.set_content("hello", "text/plain");
     });
-    int port = liar.bind_to_any_port("127.0.0.1");
-    std::thread lying([&] { liar.listen_after_bind(); });
+    int port = fakeServer.bind_to_any_port("127.0.0.1");
+    std::thread fakeServerThread([&] { fakeServer.listen_after_bind(); });
     WebAnswer answer = Wait(Web::Get("https://127.0.0.1:" + std::to_string(port) + "/"));
     EXPECT_FALSE(answer.ok);
     EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
-    liar.stop();
-    lying.join();
+    fakeServer.stop();
+    fakeServerThread.join();
 }
 
 } // namespace
