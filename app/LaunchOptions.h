@@ -7,9 +7,9 @@
 
 struct LaunchOptions {
     engine::Program::Options run;
-    std::string data;   // the folder of the player's files
-    std::string script; // the script to play; empty = none
-    std::string record; // the file for the sound; empty = the sound is played
+    std::string dataFolder; // of the player's files
+    std::string scriptFile; // plays the game; empty = none
+    std::string soundFile;  // records the sound; empty = the sound is played
     bool log = false;
 
     // Reads the arguments. Returns false if the program should exit with `status`, after --help or a wrong

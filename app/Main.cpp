@@ -19,32 +19,33 @@ using namespace engine;
 
 namespace {
 
-std::unique_ptr<Program> Begin(LaunchOptions& launch) {
-    if (!launch.run.offscreen) try {
-            return std::make_unique<Program>(launch.run);
+std::unique_ptr<Program> CreateProgram(LaunchOptions& options) {
+    if (!options.run.offscreen) try {
+            return std::make_unique<Program>(options.run);
         } catch (const std::runtime_error& error) {
             std::printf("%s. Playing off screen.\n", error.what());
-            launch.run.offscreen = true;
-            if (launch.run.speed == 1) launch.run.speed = 0;
+            options.run.offscreen = true;
+            if (options.run.speed == 1) options.run.speed = 0;
         }
-    return std::make_unique<Program>(launch.run);
+    return std::make_unique<Program>(options.run);
 }
 
 } // namespace
 
 int main(int count, char** arguments) try {
-    LaunchOptions launch;
+    LaunchOptions options;
     int status = 0;
-    if (!launch.Read(count, arguments, status)) return status;
-    Application::EnterProjectRoot({&launch.data, &launch.run.pictures, &launch.script, &launch.record});
-    game::ClaimDataFolder(launch.data);
-    if (launch.log) Settings::Set("log", "all");
+    if (!options.Read(count, arguments, status)) return status;
+    Application::EnterProjectRoot(
+        {&options.dataFolder, &options.run.pictures, &options.scriptFile, &options.soundFile});
+    game::ClaimDataFolder(options.dataFolder);
+    if (options.log) Settings::Set("log", "all");
 
     Program::EndOnSignals();
-    std::unique_ptr<Program> program = Begin(launch);
-    if (!launch.record.empty())
-        Sounds::Current().SetOutput(std::make_unique<SoundRecorder>(launch.record));
-    else if (!launch.run.offscreen && launch.run.speed == 1) {
+    std::unique_ptr<Program> program = CreateProgram(options);
+    if (!options.soundFile.empty())
+        Sounds::Current().SetOutput(std::make_unique<SoundRecorder>(options.soundFile));
+    else if (!options.run.offscreen && options.run.speed == 1) {
         setenv("ALSOFT_CONF", "app/openal.conf", 0);
         Sounds::Current().SetOutput(std::make_unique<SoundDevice>());
     }
@@ -54,16 +55,17 @@ int main(int count, char** arguments) try {
     if (!game::StartGame()) return 1;
     // A slow machine may draw a coarser scene. Scripts don't allow this, because their pictures are compared
     // with others.
-    Painter::Current().AdaptQuality(launch.script.empty() && !launch.run.offscreen && launch.run.speed == 1);
-    if (!launch.script.empty())
-        program->Play(Script::Read(launch.script));
-    else if (launch.run.offscreen)
+    Painter::Current().AdaptQuality(options.scriptFile.empty() && !options.run.offscreen &&
+                                    options.run.speed == 1);
+    if (!options.scriptFile.empty())
+        program->Play(Script::Read(options.scriptFile));
+    else if (options.run.offscreen)
         program->Play(Script::Read("app/tour.txt"));
 
-    bool done = program->Run();
+    bool isSuccessful = program->Run();
     for (const std::string& picture : program->Pictures()) std::printf("%s\n", picture.c_str());
-    if (!done) std::fprintf(stderr, "%s\n", program->Fault().c_str());
-    return done ? 0 : 1;
+    if (!isSuccessful) std::fprintf(stderr, "%s\n", program->Fault().c_str());
+    return isSuccessful ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

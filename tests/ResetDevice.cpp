@@ -12,14 +12,14 @@ namespace {
 class ResetDevice : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         engine::Settings::Reset();
-        engine::Application::SetDataFolder(data_.emplace().path);
+        engine::Application::SetDataFolder(dataFolder_.emplace().path);
     }
-    void OnTestEnd(const testing::TestInfo&) override { data_.reset(); }
+    void OnTestEnd(const testing::TestInfo&) override { dataFolder_.reset(); }
 
-    std::optional<TemporaryFolder> data_;
+    std::optional<TemporaryFolder> dataFolder_;
 };
 
-[[maybe_unused]] const bool kListens = [] {
+[[maybe_unused]] const bool kIsInstalled = [] {
     testing::UnitTest::GetInstance()->listeners().Append(new ResetDevice);
     return true;
 }();
