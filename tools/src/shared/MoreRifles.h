@@ -14,25 +14,27 @@ namespace tools {
 // Call it while no window shows a rifle, because the arsenal is created again.
 inline void HaveRifles(size_t count) {
     using namespace game;
-    constexpr int kStep = 1'000'000;
+    constexpr int kIDStep = 1'000'000;
     auto& rifles = Table<HunterWeaponData>().tableList();
-    const std::vector existing = rifles;
-    for (size_t i = existing.size(); i < count; ++i) {
-        const int from = existing[i % existing.size()]->ID, id = from + kStep * static_cast<int>(i);
-        auto add = [](const auto& row, auto&& change) {
-            auto made = std::make_shared<std::decay_t<decltype(*row)>>(*row);
-            change(*made);
-            Table<std::decay_t<decltype(*row)>>().tableList().push_back(made);
+    const std::vector existingRifles = rifles;
+    for (size_t i = existingRifles.size(); i < count; ++i) {
+        const int existingID = existingRifles[i % existingRifles.size()]->ID,
+                  newID = existingID + kIDStep * static_cast<int>(i);
+        auto addCopy = [](const auto& row, auto&& change) {
+            auto copy = std::make_shared<std::decay_t<decltype(*row)>>(*row);
+            change(*copy);
+            Table<std::decay_t<decltype(*row)>>().tableList().push_back(copy);
         };
-        add(Row<HunterWeaponData>(from), [&](HunterWeaponData& row) { row.ID = id; });
-        add(Row<WeaponData>(from), [&](WeaponData& row) { row.ID = row.weaponID = id; });
-        for (const auto& level : std::vector(Table<HunterWeaponUpgrade>().tableList()))
-            if (level->weaponId == from) add(level, [&](HunterWeaponUpgrade& row) { row.weaponId = id; });
+        addCopy(Row<HunterWeaponData>(existingID), [&](HunterWeaponData& row) { row.ID = newID; });
+        addCopy(Row<WeaponData>(existingID), [&](WeaponData& row) { row.ID = row.weaponID = newID; });
+        for (const auto& upgrade : std::vector(Table<HunterWeaponUpgrade>().tableList()))
+            if (upgrade->weaponId == existingID)
+                addCopy(upgrade, [&](HunterWeaponUpgrade& row) { row.weaponId = newID; });
         if (i % 2) continue;
-        HunterPlayerWeaponData owned;
-        owned.WeaponID = id;
-        owned.Level = 1;
-        Table<HunterPlayerWeaponData>().Insert(owned);
+        HunterPlayerWeaponData ownedRifle;
+        ownedRifle.WeaponID = newID;
+        ownedRifle.Level = 1;
+        Table<HunterPlayerWeaponData>().Insert(ownedRifle);
     }
     CultivateSystem::Instance().Init({});
 }

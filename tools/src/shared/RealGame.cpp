@@ -17,30 +17,32 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* kProving = "build/proving";
+constexpr const char* kProvingPackage = "build/proving";
 
 // Called before the program is created, because that may already need the player's folder.
-const Program::Options& Prepare(const RealGame::Options& options, std::optional<TemporaryFolder>& temporary) {
+const Program::Options& ApplyOptions(const RealGame::Options& options,
+                                     std::optional<TemporaryFolder>& temporaryFolder) {
     // Offers and seasons depend on the date, so each new player starts on the same Tuesday.
     if (options.folder.empty() && options.run.speed != 1) Time::SetUnixClock([] { return 1'797'336'000.0; });
-    Application::SetDataFolder(options.folder.empty() ? temporary.emplace().path : options.folder);
-    Application::SetPackagedFolder(options.proving ? kProving : options.package);
+    Application::SetDataFolder(options.folder.empty() ? temporaryFolder.emplace().path : options.folder);
+    Application::SetPackagedFolder(options.proving ? kProvingPackage : options.package);
     Settings::Set("network", options.desk ? "auto" : "none");
     return options.run;
 }
 
-Routine Follow(Program& program, Script script, std::string& fault) {
+Routine PlayScript(Program& program, Script script, std::string& errorMessage) {
     try {
         co_await script.Play(program);
     } catch (const ScriptError& error) {
-        fault = error.what();
+        errorMessage = error.what();
     }
 }
 
 } // namespace
 
-RealGame::RealGame(const Options& options) : program(Prepare(options, temporary_)) {
-    const bool isPacked = Assets::OpenAll(options.package) && (!options.proving || AddPackage(kProving));
+RealGame::RealGame(const Options& options) : program(ApplyOptions(options, temporaryFolder_)) {
+    const bool isPacked =
+        Assets::OpenAll(options.package) && (!options.proving || AddPackage(kProvingPackage));
     if (!isPacked) throw std::runtime_error("there is no package: run tools/pack first");
     if (options.desk) desk = std::make_unique<desktop::Desk>();
     if (!game::StartGame() || (options.waits && !Until(IsAtRest, 600)))
@@ -58,13 +60,13 @@ bool RealGame::IsAtRest() {
     return windows.currentUI() && !windows.IsFreezeUI();
 }
 
-bool RealGame::Until(const std::function<bool()>& met, double seconds) {
+bool RealGame::Until(const std::function<bool()>& condition, double seconds) {
     // The game's clock runs faster than real time here, so its `seconds` may be over while a file is still
     // being loaded. In that case, the game continues at normal speed until five real seconds after the call.
-    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    for (int frames = static_cast<int>(seconds * 60); !met(); --frames) {
-        if (frames <= 0) {
-            if (std::chrono::steady_clock::now() > patience) return false;
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    for (int framesLeft = static_cast<int>(seconds * 60); !condition(); --framesLeft) {
+        if (framesLeft <= 0) {
+            if (std::chrono::steady_clock::now() > deadline) return false;
             std::this_thread::sleep_for(std::chrono::milliseconds(16));
         }
         program.runtime.Step();
@@ -73,9 +75,9 @@ bool RealGame::Until(const std::function<bool()>& met, double seconds) {
 }
 
 void RealGame::Play(const std::string& steps) {
-    std::string fault;
-    const RoutineHandle played =
-        Routines::Current().StartFree(Follow(program, Script::Parse(steps, "steps"), fault));
-    while (played.Running() && !program.runtime.Quitting()) program.runtime.Step();
-    if (!fault.empty()) throw ScriptError(fault);
+    std::string errorMessage;
+    const RoutineHandle playback =
+        Routines::Current().StartFree(PlayScript(program, Script::Parse(steps, "steps"), errorMessage));
+    while (playback.Running() && !program.runtime.Quitting()) program.runtime.Step();
+    if (!errorMessage.empty()) throw ScriptError(errorMessage);
 }

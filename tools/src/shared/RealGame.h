@@ -29,16 +29,16 @@ class RealGame {
     RealGame() : RealGame(Options()) {}
     ~RealGame();
 
-    // Runs frames until `met` returns true. Returns false if that takes longer than `seconds` of the game's
-    // clock, plus a few real seconds for loading files. To check that something doesn't happen, play "wait 3"
-    // and look afterwards.
-    bool Until(const std::function<bool()>& met, double seconds = 30);
+    // Runs frames until `condition` returns true. Returns false if that takes longer than `seconds` of the
+    // game's clock, plus a few real seconds for loading files. To check that something doesn't happen, play
+    // "wait 3" and look afterwards.
+    bool Until(const std::function<bool()>& condition, double seconds = 30);
     // Plays the steps of a script (see engine/program/Script.h). Throws ScriptError if one can't be done.
     void Play(const std::string& steps);
     static bool IsAtRest(); // whether a window is open, and none is opening or closing
 
   private:
-    std::optional<TemporaryFolder> temporary_;
+    std::optional<TemporaryFolder> temporaryFolder_;
 
   public:
     engine::Program program;

@@ -11,20 +11,21 @@ class TemporaryFolder {
   public:
     TemporaryFolder() = default;
     ~TemporaryFolder() {
-        std::error_code none;
-        std::filesystem::remove_all(path, none);
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
     }
     TemporaryFolder(const TemporaryFolder&) = delete;
 
-    const std::string path = Make();
+    const std::string path = CreateFolder();
 
   private:
-    static std::string Make() {
+    static std::string CreateFolder() {
         namespace fs = std::filesystem;
-        const fs::path memory = "/dev/shm";
-        std::string name =
-            ((fs::is_directory(memory) ? memory : fs::temp_directory_path()) / "pellory-XXXXXX").string();
-        if (!mkdtemp(name.data())) throw std::runtime_error(name + " can't be made");
-        return name;
+        const fs::path memoryFolder = "/dev/shm";
+        std::string folder =
+            ((fs::is_directory(memoryFolder) ? memoryFolder : fs::temp_directory_path()) / "pellory-XXXXXX")
+                .string();
+        if (!mkdtemp(folder.data())) throw std::runtime_error(folder + " can't be made");
+        return folder;
     }
 };

@@ -37,7 +37,7 @@ namespace proving {
 
 namespace {
 
-WeaponInfo& WeaponOf(const Script::Step& step) {
+WeaponInfo& RequestedWeapon(const Script::Step& step) {
     WeaponInfo* weapon =
         CultivateSystem::Instance().weaponSystem->GetWeapon(static_cast<int>(step.numbers[0]));
     if (!weapon || !Player::player->role)
@@ -45,16 +45,16 @@ WeaponInfo& WeaponOf(const Script::Step& step) {
     return *weapon;
 }
 
-Routine TakeGun(Program&, const Script::Step& step) {
-    WeaponInfo& weapon = WeaponOf(step);
+Routine EquipGun(Program&, const Script::Step& step) {
+    WeaponInfo& weapon = RequestedWeapon(step);
     Player::player->role->ChangeToWeapon(weapon);
     if (!Player::player->role->gun) throw ScriptError(step.where + ": this weapon can't be fired");
     co_return;
 }
 
-Routine Hold(Program&, const Script::Step& step) {
+Routine ShowWeaponModel(Program&, const Script::Step& step) {
     const Ref<Role> role = Player::player->role;
-    LoadWeapon(WeaponOf(step), *role, [role](Ref<Weapon> weapon) {
+    LoadWeapon(RequestedWeapon(step), *role, [role](Ref<Weapon> weapon) {
         weapon->LoadWeaponPart();
         if (role->gun) role->gun->ActiveWeapon(false);
     });
@@ -68,95 +68,99 @@ std::shared_ptr<FieldGun> GunInHand(const Script::Step& step) {
     return gun;
 }
 
-Routine Fire(Program&, const Script::Step& step) {
+Routine FireForSeconds(Program&, const Script::Step& step) {
     const auto gun = GunInHand(step);
     const Ref<Can> can = FindFirst<Can>();
     if (!can) throw ScriptError(step.where + ": there is nothing to hit");
-    const Camera& eye = *Player::player->role->camera->environCamera->camera;
-    gun->Fire(Vector2(eye.WorldToScreen(can->transform->Position())));
+    const Camera& camera = *Player::player->role->camera->environCamera->camera;
+    gun->Fire(Vector2(camera.WorldToScreen(can->transform->Position())));
     co_await Seconds(static_cast<float>(step.numbers[0]));
     gun->StopFire();
 }
 
-Routine LastShot(Program&, const Script::Step& step) {
-    constexpr float kSpeed = 40;
+Routine ShootEveryone(Program&, const Script::Step& step) {
+    constexpr float kBulletSpeed = 40;
     const auto gun = GunInHand(step);
     const Ref<Role> role = Player::player->role;
-    const Vector3 eye = role->camera->environCamera->transform->Position();
+    const Vector3 eyePosition = role->camera->environCamera->transform->Position();
     std::vector<BulletInfo> shots;
-    for (const Ref<AIBase>& each : MissionBattle::Instance().GetCtrl<Roster>()->CurrentNodeAIs) {
-        if (!each || each->isDead() || !each->view()) continue;
-        const Ref<Transform> aim = each->view()->ChestPoint ? Ref<Transform>(each->view()->ChestPoint)
-                                                            : Ref(each->view()->transform);
-        const Vector3 direction = Normalized(aim->Position() - eye);
-        shots.push_back(TraceBullet(
-            eye, direction, std::make_shared<FieldBullet>(role, 1.f, direction, gun->WeaponInfo.type)));
+    for (const Ref<AIBase>& creature : MissionBattle::Instance().GetCtrl<Roster>()->CurrentNodeAIs) {
+        if (!creature || creature->isDead() || !creature->view()) continue;
+        const Ref<Transform> aimPoint = creature->view()->ChestPoint
+                                            ? Ref<Transform>(creature->view()->ChestPoint)
+                                            : Ref(creature->view()->transform);
+        const Vector3 direction = Normalized(aimPoint->Position() - eyePosition);
+        shots.push_back(
+            TraceBullet(eyePosition, direction,
+                        std::make_shared<FieldBullet>(role, 1.f, direction, gun->WeaponInfo.type)));
     }
-    for (const Ref<LastBullet>& bullet : FireLastBullt(*gun, shots)) bullet->SetMove(kSpeed);
+    for (const Ref<LastBullet>& bullet : FireLastBullt(*gun, shots)) bullet->SetMove(kBulletSpeed);
     co_return;
 }
 
-Routine Wait(std::shared_ptr<PlayerEnter> enter) { // keeps `enter` alive until it is done
-    co_await Until([enter] { return enter->IsDone; });
+Routine KeepUntilDone(std::shared_ptr<PlayerEnter> arrival) { // keeps `arrival` alive
+    co_await Until([arrival] { return arrival->IsDone; });
 }
 
-Routine Enter(Program&, const Script::Step& step) {
-    auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(step.name));
-    if (!enter || !Player::player->role) throw ScriptError(step.where + ": there is no such way to arrive");
-    enter->Run({});
-    StartOnRoot(Wait(enter));
+Routine PlayArrival(Program&, const Script::Step& step) {
+    auto arrival = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(step.name));
+    if (!arrival || !Player::player->role) throw ScriptError(step.where + ": there is no such way to arrive");
+    arrival->Run({});
+    StartOnRoot(KeepUntilDone(arrival));
     co_return;
 }
 
-Routine Drone(Program&, const Script::Step& step) {
+Routine SendDrone(Program&, const Script::Step& step) {
     GunInHand(step)->PlayTakeUAV([] {
         if (auto* roster = MissionBattle::Instance().GetCtrl<Roster>()) roster->ShowIcon(true);
     });
     co_return;
 }
 
-void GivePhone(FieldGun& gun) {
-    const auto clip = [](const char* name) {
+void LoadPhone(FieldGun& gun) {
+    const auto loadClip = [](const char* name) {
         return AssetKit::ResMgr::Instance().LoadAssets<AnimationClip>(std::string("Models/FieldHands.glb#") +
                                                                       name);
     };
-    gun.takePhone = clip("TakePhone");
-    gun.putDownPhone = clip("PutDownPhone");
+    gun.takePhone = loadClip("TakePhone");
+    gun.putDownPhone = loadClip("PutDownPhone");
     gun.phoneObj = Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Role/phone"),
                                Player::player->role->viewMode->Child("Rig/root/hand_l"));
     gun.phoneObj->SetActive(false);
 }
 
-Routine Phone(Program&, const Script::Step& step) {
+Routine TogglePhone(Program&, const Script::Step& step) {
     const auto gun = GunInHand(step);
-    const bool takes = !Player::player->role->ContainBuff(BuffID::GunTakePhone);
-    if (!gun->phoneObj) GivePhone(*gun);
-    takes ? gun->PlayTakePhone() : gun->PlayPutDownPhone();
-    co_await Script::KeepTrying(step, [takes, gun] {
-        const bool holds =
-            takes ? gun->phoneObj->ActiveSelf() : Player::player->role->ContainBuff(BuffID::GunTakePhone);
-        return holds == takes ? "" : "the hunter's hands are busy";
+    const bool isTaking = !Player::player->role->ContainBuff(BuffID::GunTakePhone);
+    if (!gun->phoneObj) LoadPhone(*gun);
+    isTaking ? gun->PlayTakePhone() : gun->PlayPutDownPhone();
+    co_await Script::KeepTrying(step, [isTaking, gun] {
+        const bool isInHand =
+            isTaking ? gun->phoneObj->ActiveSelf() : Player::player->role->ContainBuff(BuffID::GunTakePhone);
+        return isInHand == isTaking ? "" : "the hunter's hands are busy";
     });
 }
 
-void HandleKeys() {
-    const bool shows = Input::KeyDown("s");
-    if (!shows && !Input::KeyDown("f")) return;
+void HandleDeveloperKeys() {
+    const bool isShowKeyDown = Input::KeyDown("s");
+    if (!isShowKeyDown && !Input::KeyDown("f")) return;
     for (const Ref<HuntAnimalPart>& part : World::Current().FindAll<HuntAnimalPart>())
-        if (part->IsVital()) part->ShowRender(shows);
+        if (part->IsVital()) part->ShowRender(isShowKeyDown);
 }
 
-Routine Keys(Program&, const Script::Step&) {
-    GamePlay::Instance()->OnGameUpdate.Add(HandleKeys);
+Routine EnableDeveloperKeys(Program&, const Script::Step&) {
+    GamePlay::Instance()->OnGameUpdate.Add(HandleDeveloperKeys);
     co_return;
 }
 
-[[maybe_unused]] const bool knowsArms =
-    Script::Register("gun", 1, TakeGun) && Script::Register("hold", 1, Hold) &&
-    Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kNoArguments, LastShot) &&
-    Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kNoArguments, Drone) &&
-    Script::Register("phone", Script::kNoArguments, Phone) &&
-    Script::Register("keys", Script::kNoArguments, Keys);
+[[maybe_unused]] const bool areArmsRegistered =
+    Script::Register("gun", 1, EquipGun) && Script::Register("hold", 1, ShowWeaponModel) &&
+    Script::Register("fire", 1, FireForSeconds) &&
+    Script::Register("last-shot", Script::kNoArguments, ShootEveryone) &&
+    Script::Register("arrive", 0, PlayArrival) &&
+    Script::Register("drone", Script::kNoArguments, SendDrone) &&
+    Script::Register("phone", Script::kNoArguments, TogglePhone) &&
+    Script::Register("keys", Script::kNoArguments, EnableDeveloperKeys);
 
 } // namespace
 

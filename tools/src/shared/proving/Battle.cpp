@@ -17,8 +17,8 @@ namespace proving {
 
 namespace {
 
-Routine Battle(Program&, const Script::Step& step) {
-    co_await Arrive(step);
+Routine StartBattle(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
     Mission* mission = ChapterController::Instance().FindMission(kMission);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     MissionBattle& battle = MissionBattle::Instance();
@@ -28,13 +28,14 @@ Routine Battle(Program&, const Script::Step& step) {
 }
 
 // Shoots at the first can that still stands.
-Routine Shoot(Program&, const Script::Step& step) {
+Routine ShootCan(Program&, const Script::Step& step) {
     Ref<Can> can = FindFirst<Can>();
     co_await FireAt(step, can ? Ref(can->transform) : nullptr);
 }
 
-[[maybe_unused]] const bool knowsBattle =
-    Script::Register("battle", 1, Battle) && Script::Register("shoot-can", Script::kNoArguments, Shoot);
+[[maybe_unused]] const bool isBattleRegistered =
+    Script::Register("battle", 1, StartBattle) &&
+    Script::Register("shoot-can", Script::kNoArguments, ShootCan);
 
 } // namespace
 

@@ -10,8 +10,8 @@ using namespace game;
 namespace proving {
 namespace {
 
-Routine Call(Program&, const Script::Step& step) {
-    co_await Arrive(step);
+Routine CallHandler(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
     const UIModel* window = UIController::Instance().currentUI();
     if (!window || !World::Current().CallByName(window->viewBase()->object, step.name, ""))
         throw ScriptError(step.where + ": the window has no " + step.name);
@@ -19,7 +19,7 @@ Routine Call(Program&, const Script::Step& step) {
                                 [] { return RealGame::IsAtRest() ? "" : "the window doesn't come to rest"; });
 }
 
-[[maybe_unused]] const bool knowsCall = Script::Register("call", 0, Call);
+[[maybe_unused]] const bool isCallRegistered = Script::Register("call", 0, CallHandler);
 
 } // namespace
 } // namespace proving

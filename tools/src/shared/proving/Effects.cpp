@@ -12,40 +12,40 @@ namespace proving {
 
 namespace {
 
-void RegisterEffects(CameraController& effects) {
-    if (!effects.m_effDic.empty()) return;
-    effects.Register(std::make_unique<RadiaBlur>());
-    effects.Register(std::make_unique<GoisBulr>());
-    effects.Register(std::make_unique<Bloom>());
-    effects.Register(std::make_unique<WaterWave>());
+void RegisterEffects(CameraController& controller) {
+    if (!controller.m_effDic.empty()) return;
+    controller.Register(std::make_unique<RadiaBlur>());
+    controller.Register(std::make_unique<GoisBulr>());
+    controller.Register(std::make_unique<Bloom>());
+    controller.Register(std::make_unique<WaterWave>());
 }
 
-Routine Effect(Program&, const Script::Step& step) {
+Routine ApplyEffect(Program&, const Script::Step& step) {
     const Ref<Role> role = Player::player ? Player::player->role : nullptr;
     if (!role) throw ScriptError(step.where + ": there is no hunter");
-    const Ref<Camera> eye = role->camera->environCamera->camera;
+    const Ref<Camera> camera = role->camera->environCamera->camera;
     if (step.name == "Scan") {
-        eye->object->GetOrAdd<ScanEffect>()->PlayEffect();
+        camera->object->GetOrAdd<ScanEffect>()->PlayEffect();
         co_return;
     }
     if (step.name == "DepthScan") {
-        eye->object->GetOrAdd<ScreenDepthScan>();
+        camera->object->GetOrAdd<ScreenDepthScan>();
         co_return;
     }
-    CameraController& effects = CameraController::Instance();
-    RegisterEffects(effects);
-    effects.Stop();
-    const std::map<std::string, std::pair<PostProcessID, EffectArgs>> kKnown = {
+    CameraController& controller = CameraController::Instance();
+    RegisterEffects(controller);
+    controller.Stop();
+    const std::map<std::string, std::pair<PostProcessID, EffectArgs>> kEffects = {
         {"RadiaBlur", {PostProcessID::RadiaBlur, {1.0f}}},
         {"GoisBulr", {PostProcessID::GoisBulr, {1.0f, 4.0f}}},
         {"Bloom", {PostProcessID::Bloom, {4.0f, 1.2f, Color{0.7f, 0.7f, 0.7f, 1}}}},
         {"WaterWave", {PostProcessID::WaterWave, {}}}};
-    const auto wanted = kKnown.find(step.name);
-    if (wanted == kKnown.end()) throw ScriptError(step.where + ": no effect " + step.name);
-    effects.Play(wanted->second.first, wanted->second.second, eye->object->GetOrAdd<GameCamera>());
+    const auto effect = kEffects.find(step.name);
+    if (effect == kEffects.end()) throw ScriptError(step.where + ": no effect " + step.name);
+    controller.Play(effect->second.first, effect->second.second, camera->object->GetOrAdd<GameCamera>());
 }
 
-[[maybe_unused]] const bool knowsEffects = Script::Register("effect", 0, Effect);
+[[maybe_unused]] const bool isEffectRegistered = Script::Register("effect", 0, ApplyEffect);
 
 } // namespace
 

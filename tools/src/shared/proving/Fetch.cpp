@@ -23,20 +23,20 @@ namespace {
 
 // Waits while `isBusy` returns true, at most 60 seconds. In real time, because downloads don't speed up with
 // the game.
-Routine Wait(const Script::Step& step, std::function<bool()> isBusy) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+Routine WaitWhile(const Script::Step& step, std::function<bool()> isBusy) {
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (isBusy()) {
-        if (std::chrono::steady_clock::now() > end)
+        if (std::chrono::steady_clock::now() > deadline)
             throw ScriptError(step.where + ": the download doesn't end");
         if (Time::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         co_await NextFrame();
     }
 }
 
-Routine Fetch(Program&, const Script::Step& step) {
-    co_await Arrive(step);
-    const RoutineHandle update = StartOnRoot(ResHotUpdate::UpdatePackageManifest());
-    co_await Wait(step, [update] { return update.Running(); });
+Routine DownloadTaggedFiles(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
+    const RoutineHandle manifestUpdate = StartOnRoot(ResHotUpdate::UpdatePackageManifest());
+    co_await WaitWhile(step, [manifestUpdate] { return manifestUpdate.Running(); });
 
     const auto download = AssetKit::ResMgr::Instance().DownloaderByTags({step.name});
     if (download->FileCount() == 0)
@@ -48,25 +48,26 @@ Routine Fetch(Program&, const Script::Step& step) {
     });
     windows.GetView<DownloadPopUI>(WinName::DownloadPopUI)->downloadUI->SetDownloader(download);
     download->Begin();
-    co_await Wait(step, [download] { return download->State() != AssetDownload::Status::Succeeded; });
+    co_await WaitWhile(step, [download] { return download->State() != AssetDownload::Status::Succeeded; });
     windows.CloseWin(WinName::DownloadPopUI);
 }
 
-Routine Update(Program&, const Script::Step& step) {
-    co_await Arrive(step);
+Routine UpdateContent(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
     // Without a stored version, the launcher would only store one, and not look for updates.
     if (HUtils::IsFirstRunGame()) HUtils::SetLocalGameVersion(HConstant::Game_Default_Version);
     GameLauncher launcher;
-    std::string fault = "the server has nothing newer for version " + HUtils::GetLocalGameVersion();
-    launcher.OnUpdateStart.Add([&fault] { fault.clear(); });
-    launcher.OnUpdateFaild.Add([&fault](const std::string& what) { fault = what; });
+    std::string error = "the server has nothing newer for version " + HUtils::GetLocalGameVersion();
+    launcher.OnUpdateStart.Add([&error] { error.clear(); });
+    launcher.OnUpdateFaild.Add([&error](const std::string& message) { error = message; });
     const AsyncLoadProcess launch = launcher.Init();
-    co_await Wait(step, [launch] { return launch.IsBusy(); });
-    if (!fault.empty()) throw ScriptError(step.where + ": " + fault);
+    co_await WaitWhile(step, [launch] { return launch.IsBusy(); });
+    if (!error.empty()) throw ScriptError(step.where + ": " + error);
 }
 
-[[maybe_unused]] const bool knowsFetch =
-    Script::Register("fetch", 0, Fetch) && Script::Register("update", Script::kNoArguments, Update);
+[[maybe_unused]] const bool isFetchRegistered =
+    Script::Register("fetch", 0, DownloadTaggedFiles) &&
+    Script::Register("update", Script::kNoArguments, UpdateContent);
 
 } // namespace
 

@@ -21,32 +21,32 @@ namespace {
 
 // ---- Tasks ----
 
-std::vector<Ref<AIBase>> Wanted(bool isDead) {
-    std::vector<Ref<AIBase>> wanted;
+std::vector<Ref<AIBase>> KeyPeople(bool isDead) {
+    std::vector<Ref<AIBase>> keyPeople;
     if (const auto* roster = MissionBattle::Instance().animals)
         std::ranges::copy_if(
-            roster->CurrentNodeAIs, std::back_inserter(wanted),
+            roster->CurrentNodeAIs, std::back_inserter(keyPeople),
             [&](const Ref<AIBase>& each) { return each && each->AiInfo.isKey && each->isDead() == isDead; });
-    return wanted;
+    return keyPeople;
 }
 
 class KillKeyAI : public GameTaskItem { // to kill all key people
   public:
-    explicit KillKeyAI(const TaskItem& asked) : GameTaskItem(asked) {
+    explicit KillKeyAI(const TaskItem& task) : GameTaskItem(task) {
         OnBattleStart = [] { // they stand at an edge, so they fall off it
-            for (const Ref<AIBase>& each : Wanted(false))
-                if (const Ref<HumanView> view = each->view().As<HumanView>()) view->aiDieWay = "AIFallDie";
+            for (const Ref<AIBase>& person : KeyPeople(false))
+                if (const Ref<HumanView> view = person->view().As<HumanView>()) view->aiDieWay = "AIFallDie";
         };
     }
-    bool IsSuccess() override { return Wanted(false).empty() && !Wanted(true).empty(); }
+    bool IsSuccess() override { return KeyPeople(false).empty() && !KeyPeople(true).empty(); }
     bool JudgeLastArrow(const std::vector<BulletInfo>& shots) override {
-        const std::vector<Ref<AIBase>> left = Wanted(false);
-        if (left.size() != 1) return false;
-        const Ref<HumanBase> last = left.front().As<HumanBase>();
-        return last && std::ranges::any_of(shots, [&](const BulletInfo& shot) {
+        const std::vector<Ref<AIBase>> livingKeyPeople = KeyPeople(false);
+        if (livingKeyPeople.size() != 1) return false;
+        const Ref<HumanBase> lastPerson = livingKeyPeople.front().As<HumanBase>();
+        return lastPerson && std::ranges::any_of(shots, [&](const BulletInfo& shot) {
                    for (size_t i = 0; i < shot.targets.size(); ++i)
-                       if (CreatureOf(shot.raycastHits[i]) == left.front())
-                           return last->GetHurtDamage(shot.targets[i]->hitMaterial) >= last->hp;
+                       if (CreatureOf(shot.raycastHits[i]) == livingKeyPeople.front())
+                           return lastPerson->GetHurtDamage(shot.targets[i]->hitMaterial) >= lastPerson->hp;
                    return false;
                });
     }
@@ -74,14 +74,14 @@ class ThroughHead : public KillWayBase {
 class Remotekill : public KillWayBase {
   public:
     bool IsTrue() override {
-        constexpr float kFar = 40;
+        constexpr float kMinDistance = 40;
         const Ref<Role> hunter = Player::player->role;
         return hunter && AI->view() &&
-               glm::distance(hunter->transform->Position(), AI->view()->transform->Position()) > kFar;
+               glm::distance(hunter->transform->Position(), AI->view()->transform->Position()) > kMinDistance;
     }
 };
 
-[[maybe_unused]] const bool knowsLastShot =
+[[maybe_unused]] const bool isLastShotRegistered =
     TaskKinds::Add<KillKeyAI>("KillKeyAI") && TaskKinds::Add<HeadKillSomeBody>("HeadKillSomeBody") &&
     KillWays::Add<ThroughHead>("ThroughHead") && KillWays::Add<Remotekill>("Remotekill");
 

@@ -28,83 +28,85 @@ PointOwner OwnerOf(AIType camp) {
     }
 }
 
-Ref<SceneObject> At(Ref<SceneObject> parent, Vector3 position, Vector3 degrees = Vector3(0)) {
+Ref<SceneObject> CreatePoint(Ref<SceneObject> parent, Vector3 position, Vector3 degrees = Vector3(0)) {
     Ref<SceneObject> point = Create("point", parent);
     point->transform->SetPosition(position);
     point->transform->SetEulerAngles(degrees);
     return point;
 }
 
-void Put(Ref<SceneObject> parent, PointItemType type, PointOwner owner, const Texts& places) {
-    for (const std::string& place : places) {
-        Ref<PointItem> point = At(parent, Util::ToVector(place, '_'))->Add<PointItem>();
+void AddPoints(Ref<SceneObject> parent, PointItemType type, PointOwner owner, const Texts& positions) {
+    for (const std::string& position : positions) {
+        Ref<PointItem> point = CreatePoint(parent, Util::ToVector(position, '_'))->Add<PointItem>();
         point->type = type;
         point->pointOwner = owner;
     }
 }
 
-void PutWay(Ref<SceneObject> parent, PointOwner owner, const std::vector<std::pair<Vector3, Vector3>>& way) {
+void AddPath(Ref<SceneObject> parent, PointOwner owner,
+             const std::vector<std::pair<Vector3, Vector3>>& path) {
     Ref<PointLine> line = Create("way", parent)->Add<PointLine>();
     line->pointOwner = owner;
-    for (const auto& [position, degrees] : way) At(line->object, position, degrees);
+    for (const auto& [position, degrees] : path) CreatePoint(line->object, position, degrees);
 }
 
-void PutNode(Ref<SceneObject> parent, const NodeInfo& node) {
+void AddNodeMarkers(Ref<SceneObject> parent, const NodeInfo& node) {
     const PlayerInfo& hunter = node.playerInfo;
-    std::vector<std::pair<Vector3, Vector3>> walk{
+    std::vector<std::pair<Vector3, Vector3>> hunterPath{
         {Util::ToVector(hunter.createPoint, '_'), Util::ToVector(hunter.createDir, '_')}};
-    for (const PlayerMoveItem& leg : hunter.playerMoveItems)
-        walk.emplace_back(Util::ToVector(leg.pointData, '_'), Util::ToVector(leg.pointDir, '_'));
-    PutWay(parent, PointOwner::Player, walk);
-    for (const GameData::AIItem& entry : node.aiInfo.aiItems) {
-        if (!entry.PathName.empty()) continue; // an animal, which has a route instead of points
-        const PointOwner owner = OwnerOf(entry.camp);
-        Put(parent, PointItemType::Create, owner, {entry.createPoint});
-        Put(parent, PointItemType::Attack, owner, entry.attackPoint);
-        Put(parent, PointItemType::Hide, owner, entry.hidePoint);
-        Put(parent, PointItemType::Flee, owner, entry.fleePoint);
-        std::vector<std::pair<Vector3, Vector3>> patrol;
-        for (const std::string& place : entry.patrolPoint)
-            patrol.emplace_back(Util::ToVector(place, '_'), Vector3(0));
-        PutWay(parent, owner, patrol);
+    for (const PlayerMoveItem& move : hunter.playerMoveItems)
+        hunterPath.emplace_back(Util::ToVector(move.pointData, '_'), Util::ToVector(move.pointDir, '_'));
+    AddPath(parent, PointOwner::Player, hunterPath);
+    for (const GameData::AIItem& person : node.aiInfo.aiItems) {
+        if (!person.PathName.empty()) continue; // an animal, which has a route instead of points
+        const PointOwner owner = OwnerOf(person.camp);
+        AddPoints(parent, PointItemType::Create, owner, {person.createPoint});
+        AddPoints(parent, PointItemType::Attack, owner, person.attackPoint);
+        AddPoints(parent, PointItemType::Hide, owner, person.hidePoint);
+        AddPoints(parent, PointItemType::Flee, owner, person.fleePoint);
+        std::vector<std::pair<Vector3, Vector3>> patrolPath;
+        for (const std::string& position : person.patrolPoint)
+            patrolPath.emplace_back(Util::ToVector(position, '_'), Vector3(0));
+        AddPath(parent, owner, patrolPath);
     }
 }
 
-void PutOlder(Ref<SceneObject> parent, const Older::GameLevelInfo& level) {
-    const auto put = [&](const Older::GameTaskAIInfo& who, MapPointType type, const auto& points) {
-        for (const Older::GameTaskAiPointInfo& place : points) {
-            Ref<MapPoint> point = At(parent, Util::ToPostion(place.pos))->Add<MapPoint>();
-            point->AiType = who.AiType;
-            point->PointType = type;
+void AddOlderLevelMarkers(Ref<SceneObject> parent, const Older::GameLevelInfo& level) {
+    const auto addPoints = [&](const Older::GameTaskAIInfo& person, MapPointType type, const auto& points) {
+        for (const Older::GameTaskAiPointInfo& point : points) {
+            Ref<MapPoint> marker = CreatePoint(parent, Util::ToPostion(point.pos))->Add<MapPoint>();
+            marker->AiType = person.AiType;
+            marker->PointType = type;
         }
     };
     for (const auto& node : level.nodes) {
-        for (const Older::GameTaskAIInfo& who : node->aiInfo) {
-            put(who, MapPointType::Creat, who.creatPoints);
-            put(who, MapPointType::Attack, who.attackPoints);
-            put(who, MapPointType::Hide, who.hidePoints);
-            put(who, MapPointType::Retreat, who.retreatPoints);
-            put(who, MapPointType::Patro, who.patroPoints);
+        for (const Older::GameTaskAIInfo& person : node->aiInfo) {
+            addPoints(person, MapPointType::Creat, person.creatPoints);
+            addPoints(person, MapPointType::Attack, person.attackPoints);
+            addPoints(person, MapPointType::Hide, person.hidePoints);
+            addPoints(person, MapPointType::Retreat, person.retreatPoints);
+            addPoints(person, MapPointType::Patro, person.patroPoints);
         }
         for (const Older::PropsInfoItem& prop : node->propsInfo)
-            At(parent, prop.pos, prop.dir)->Add<MapProps>();
+            CreatePoint(parent, prop.pos, prop.dir)->Add<MapProps>();
     }
 }
 
-Routine Show(Program&, const Script::Step& step) {
+Routine ShowLevelMarkers(Program&, const Script::Step& step) {
     const MissionBattle& battle = MissionBattle::Instance();
-    const Ref<SceneObject> ground = Find("BattleController");
-    if (!battle.Node() || !ground) throw ScriptError(step.where + ": no node is played");
-    const Ref<SceneObject> markers = Create("Markers", ground);
-    PutNode(markers, *battle.Node());
-    if (const auto older = Older::GetLevelData(static_cast<int>(battle.Level()->ID)))
-        PutOlder(markers, *older);
+    const Ref<SceneObject> battleObject = Find("BattleController");
+    if (!battle.Node() || !battleObject) throw ScriptError(step.where + ": no node is played");
+    const Ref<SceneObject> markers = Create("Markers", battleObject);
+    AddNodeMarkers(markers, *battle.Node());
+    if (const auto olderLevel = Older::GetLevelData(static_cast<int>(battle.Level()->ID)))
+        AddOlderLevelMarkers(markers, *olderLevel);
     GameDebug::ActiveLog(true);
     Marker::areShown = true;
     co_return;
 }
 
-[[maybe_unused]] const bool knowsLevelMarkers = Script::Register("markers", Script::kNoArguments, Show);
+[[maybe_unused]] const bool areLevelMarkersRegistered =
+    Script::Register("markers", Script::kNoArguments, ShowLevelMarkers);
 
 } // namespace
 

@@ -20,36 +20,36 @@ namespace proving {
 
 namespace {
 
-Ref<SceneObject> Made(const std::string& path, Ref<SceneObject> parent) {
+Ref<SceneObject> CreateFromTemplate(const std::string& path, Ref<SceneObject> parent) {
     return Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(path)->Original(), parent);
 }
 
-Routine Show(Ref<SceneObject> hud) {
-    const Ref<SceneObject> original = Made("UI/BreakableTip", hud);
-    original->SetActive(false);
-    BreakableTipIconController marks(original, hud);
+Routine ShowMarks(Ref<SceneObject> hud) {
+    const Ref<SceneObject> originalMark = CreateFromTemplate("UI/BreakableTip", hud);
+    originalMark->SetActive(false);
+    BreakableTipIconController marks(originalMark, hud);
     for (const Ref<Can>& can : World::Current().FindAll<Can>())
         BreakableTipIconController::RegistTipIcon(can->transform, Vector3(0));
-    for (const Ref<AIBase>& ai : Battle().animals->CurrentNodeAIs)
-        if (ai && !ai->isDead() && ai->view()) {
-            const Ref<AITransform> looks = ai->view();
-            Made("UI/EagleIcon", hud)
+    for (const Ref<AIBase>& creature : Battle().animals->CurrentNodeAIs)
+        if (creature && !creature->isDead() && creature->view()) {
+            const Ref<AITransform> view = creature->view();
+            CreateFromTemplate("UI/EagleIcon", hud)
                 ->Get<EagleIcon>()
-                ->Show(looks->HeadPoint ? Ref<Transform>(looks->HeadPoint) : Ref(looks->transform));
+                ->Show(view->HeadPoint ? Ref<Transform>(view->HeadPoint) : Ref(view->transform));
             break;
         }
     co_await Until([hud] { return !hud || !hud->ActiveInScene(); });
     BreakableTipIconController::UnRegistAll();
 }
 
-Routine Mark(Program&, const Script::Step& step) {
+Routine MarkTargets(Program&, const Script::Step& step) {
     const Ref<UIHud_Hunt> hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
     if (!hud || !Battle().animals) throw ScriptError(step.where + ": there is no battle");
-    StartOnRoot(Show(hud->object));
+    StartOnRoot(ShowMarks(hud->object));
     co_return;
 }
 
-Routine Measure(Program&, const Script::Step& step) {
+Routine ShowScales(Program&, const Script::Step& step) {
     const Ref<AimRuler> ruler = World::Current().FindFirst<AimRuler>();
     if (!ruler) throw ScriptError(step.where + ": the hunter's gun has no scales");
     ruler->activeDistance = ruler->activeWind = true;
@@ -59,8 +59,8 @@ Routine Measure(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool knowsMarks =
-    Script::Register("mark", Script::kNoArguments, Mark) && Script::Register("ruler", 2, Measure);
+[[maybe_unused]] const bool areMarksRegistered =
+    Script::Register("mark", Script::kNoArguments, MarkTargets) && Script::Register("ruler", 2, ShowScales);
 
 } // namespace
 

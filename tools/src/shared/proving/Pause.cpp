@@ -11,7 +11,7 @@ namespace proving {
 
 namespace {
 
-Routine Rest(Program&, const Script::Step& step) {
+Routine PauseBattle(Program&, const Script::Step& step) {
     BattleControllerBase& battle = Battle();
     if (!battle.clock) throw ScriptError(step.where + ": there is no battle");
     battle.Pause();
@@ -19,20 +19,21 @@ Routine Rest(Program&, const Script::Step& step) {
     battle.Continue();
 }
 
-Routine Restart(Program&, const Script::Step& step) {
+Routine RestartBattle(Program&, const Script::Step& step) {
     BattleControllerBase& battle = Battle();
     if (!battle.clock) throw ScriptError(step.where + ": there is no battle");
     battle.Restart();
     co_await Script::KeepTrying(step, [&battle] {
-        const MissionBattle& forOne = MissionBattle::Instance();
+        const MissionBattle& missionBattle = MissionBattle::Instance();
         const auto* hunter = battle.player;
-        const bool isSetUp = !forOne.Node() || forOne.CurBattleTaskInfo();
+        const bool isSetUp = !missionBattle.Node() || missionBattle.CurBattleTaskInfo();
         return isSetUp && hunter && hunter->canBeControl ? "" : "the battle doesn't restart";
     });
 }
 
-[[maybe_unused]] const bool knowsPause =
-    Script::Register("rest", 1, Rest) && Script::Register("restart", Script::kNoArguments, Restart);
+[[maybe_unused]] const bool isPauseRegistered =
+    Script::Register("rest", 1, PauseBattle) &&
+    Script::Register("restart", Script::kNoArguments, RestartBattle);
 
 } // namespace
 

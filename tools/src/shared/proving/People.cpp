@@ -26,7 +26,7 @@ namespace proving {
 
 namespace {
 
-std::vector<Ref<AIBase>> Here() {
+std::vector<Ref<AIBase>> CurrentCreatures() {
     const auto* roster = MissionBattle::Instance().animals;
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
@@ -37,7 +37,7 @@ class KeyAIFleeSuccess : public GameTaskItem { // a key person has to reach safe
   public:
     using GameTaskItem::GameTaskItem;
     bool IsSuccess() override {
-        return std::ranges::any_of(Here(), [](const Ref<AIBase>& each) {
+        return std::ranges::any_of(CurrentCreatures(), [](const Ref<AIBase>& each) {
             return each && each->AiInfo.isKey && each->state() == AIState::Hide;
         });
     }
@@ -47,19 +47,20 @@ class DontKillAnyone : public GameTaskItem {
   public:
     using GameTaskItem::GameTaskItem;
     bool IsFail() override {
-        return std::ranges::any_of(Here(), [](const Ref<AIBase>& each) { return each && each->isDead(); });
+        return std::ranges::any_of(CurrentCreatures(),
+                                   [](const Ref<AIBase>& each) { return each && each->isDead(); });
     }
 };
 
 // Enemies can call others for help. Those have to be killed, too.
 class KillAllEnemy : public GameTaskItem {
   public:
-    explicit KillAllEnemy(const TaskItem& asked) : GameTaskItem(asked) {
+    explicit KillAllEnemy(const TaskItem& task) : GameTaskItem(task) {
         EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)
             ->Register(this, &KillAllEnemy::OnCallForHelp);
     }
     bool IsSuccess() override {
-        return IsStart && std::ranges::none_of(Here(), [](const Ref<AIBase>& each) {
+        return IsStart && std::ranges::none_of(CurrentCreatures(), [](const Ref<AIBase>& each) {
                    return each && each->AiInfo.camp == AIType::Enemy && !each->isDead() &&
                           each->AiInfo.PathName.empty();
                });
@@ -78,15 +79,15 @@ class PlayerDead : public GameTaskItem {
   public:
     using GameTaskItem::GameTaskItem;
     bool IsFail() override {
-        constexpr double kToChoose = 4;
+        constexpr double kSecondsToRestart = 4;
         const Ref<Role> hunter = Player::player->role;
-        if (!IsStart || !hunter || !hunter->isDead()) return since_ = 0, false;
-        if (since_ == 0) since_ = Time::time;
-        return Time::time - since_ > kToChoose;
+        if (!IsStart || !hunter || !hunter->isDead()) return deathTime_ = 0, false;
+        if (deathTime_ == 0) deathTime_ = Time::time;
+        return Time::time - deathTime_ > kSecondsToRestart;
     }
 
   private:
-    double since_ = 0;
+    double deathTime_ = 0;
 };
 
 // ---- Events ----
@@ -103,17 +104,17 @@ class TriggerDieWay : public NPCPointEvent { // sets how this person will die, s
 class PlayAnim : public NPCPointEvent {
   public:
     void Invoke(const Texts&) override {
-        const Ref<Villager> who = AI.As<Villager>();
-        AnimController* clips = who && who->Ctrl() ? who->Ctrl()->AnimCtrl.get() : nullptr;
+        const Ref<Villager> villager = AI.As<Villager>();
+        AnimController* animator = villager && villager->Ctrl() ? villager->Ctrl()->AnimCtrl.get() : nullptr;
         const AnimController::State state =
-            clips ? clips->PlayAnim(AIAnimType::Special, pointEvent.AnimName) : nullptr;
+            animator ? animator->PlayAnim(AIAnimType::Special, pointEvent.AnimName) : nullptr;
         if (!state) return Done();
-        end_ = After(state->Length(), engine::Clock::Scaled, [this] { Done(); });
+        endTimer_ = After(state->Length(), engine::Clock::Scaled, [this] { Done(); });
     }
-    ~PlayAnim() override { end_.Cancel(); }
+    ~PlayAnim() override { endTimer_.Cancel(); }
 
   private:
-    Cancellable end_;
+    Cancellable endTimer_;
 };
 
 class SendEvent : public NPCPointEvent { // a scream that others hear
@@ -130,21 +131,21 @@ class SendEvent : public NPCPointEvent { // a scream that others hear
 
 // ---- Shooting at them ----
 
-Routine Fire(Program&, const Script::Step& step) {
+Routine FireAtUID(Program&, const Script::Step& step) {
     Ref<Transform> target;
-    for (const Ref<AIBase>& each : Here())
-        if (each && each->AiInfo.UID == static_cast<int>(step.numbers[0]) && each->view())
-            target = each->view()->ChestPoint ? Ref<Transform>(each->view()->ChestPoint)
-                                              : Ref(each->view()->transform);
+    for (const Ref<AIBase>& creature : CurrentCreatures())
+        if (creature && creature->AiInfo.UID == static_cast<int>(step.numbers[0]) && creature->view())
+            target = creature->view()->ChestPoint ? Ref<Transform>(creature->view()->ChestPoint)
+                                                  : Ref(creature->view()->transform);
     co_await FireAt(step, target);
 }
 
-[[maybe_unused]] const bool knowsPeople =
+[[maybe_unused]] const bool arePeopleRegistered =
     TaskKinds::Add<KeyAIFleeSuccess>("KeyAIFleeSuccess") &&
     TaskKinds::Add<DontKillAnyone>("DontKillAnyone") && TaskKinds::Add<KillAllEnemy>("KillAllEnemy") &&
     TaskKinds::Add<PlayerDead>("PlayerDead") && PointEvents::Add<TriggerDieWay>("TriggerDieWay") &&
     PointEvents::Add<PlayAnim>("PlayAnim") && PointEvents::Add<SendEvent>("SendEvent") &&
-    Script::Register("fire-at", 1, Fire);
+    Script::Register("fire-at", 1, FireAtUID);
 
 } // namespace
 

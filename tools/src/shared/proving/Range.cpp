@@ -25,8 +25,8 @@ namespace {
 // Sets up as many cans as the task says, and is done when all are hit.
 class SmashNSceneProp : public GameTaskItem {
   public:
-    explicit SmashNSceneProp(const TaskItem& asked) : GameTaskItem(asked) {
-        OnBattleStart = [this] { PutUp(); };
+    explicit SmashNSceneProp(const TaskItem& task) : GameTaskItem(task) {
+        OnBattleStart = [this] { SetUpCans(); };
     }
     ~SmashNSceneProp() override {
         for (const Ref<Can>& can : cans_)
@@ -38,20 +38,20 @@ class SmashNSceneProp : public GameTaskItem {
     }
 
   private:
-    void PutUp() {
-        constexpr float kAway = 20, kApart = 0.5f;
-        const Transform& eye = *Player::player->role->transform;
-        auto can = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Props/Can");
-        for (int i = 0; can && i < Util::ToInt(item.param1); ++i) {
-            cans_.push_back(Instantiate(can)->Add<Can>());
-            cans_.back()->transform->SetPosition(eye.Position() + kAway * eye.Forward() +
-                                                 kApart * static_cast<float>(i) * eye.Right());
+    void SetUpCans() {
+        constexpr float kDistance = 20, kSpacing = 0.5f;
+        const Transform& hunter = *Player::player->role->transform;
+        auto canTemplate = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Props/Can");
+        for (int i = 0; canTemplate && i < Util::ToInt(item.param1); ++i) {
+            cans_.push_back(Instantiate(canTemplate)->Add<Can>());
+            cans_.back()->transform->SetPosition(hunter.Position() + kDistance * hunter.Forward() +
+                                                 kSpacing * static_cast<float>(i) * hunter.Right());
         }
     }
     std::vector<Ref<Can>> cans_;
 };
 
-[[maybe_unused]] const bool knowsRange = TaskKinds::Add<SmashNSceneProp>("SmashNSceneProp");
+[[maybe_unused]] const bool isRangeRegistered = TaskKinds::Add<SmashNSceneProp>("SmashNSceneProp");
 
 } // namespace
 

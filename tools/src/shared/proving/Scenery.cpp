@@ -16,29 +16,31 @@ namespace proving {
 
 namespace {
 
-Routine Watch(Program&, const Script::Step& step) {
-    co_await Arrive(step);
+Routine PlayCutScene(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
     Mission* mission = ChapterController::Instance().FindMission(kMission);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     MissionBattle::Instance().EnterBattle(*mission);
     co_await Script::KeepTrying(step, [&step] {
-        Ref<AnimatorObject> scene = FindFirst<AnimatorObject>();
-        return scene && scene->timeline->Time() >= step.numbers[0] ? "" : "the cut scene doesn't come so far";
+        Ref<AnimatorObject> cutScene = FindFirst<AnimatorObject>();
+        return cutScene && cutScene->timeline->Time() >= step.numbers[0]
+                   ? ""
+                   : "the cut scene doesn't come so far";
     });
 }
 
 Routine ChangeWeather(Program&, const Script::Step& step) {
-    const Ref<WeatherSystem> sky = FindFirst<WeatherSystem>();
-    const auto known = sky ? sky->weathers : std::vector<WeatherSystem::Kind>();
-    const auto wanted =
-        std::ranges::find(known, step.name, [](const auto& each) { return ToText(each.weather); });
-    if (wanted == known.end()) throw ScriptError(step.where + ": there is no such weather");
-    sky->ShowWeather(wanted->weather);
+    const Ref<WeatherSystem> weatherSystem = FindFirst<WeatherSystem>();
+    const auto weathers = weatherSystem ? weatherSystem->weathers : std::vector<WeatherSystem::Kind>();
+    const auto newWeather =
+        std::ranges::find(weathers, step.name, [](const auto& each) { return ToText(each.weather); });
+    if (newWeather == weathers.end()) throw ScriptError(step.where + ": there is no such weather");
+    weatherSystem->ShowWeather(newWeather->weather);
     co_return;
 }
 
-[[maybe_unused]] const bool knowsScenery =
-    Script::Register("cut-scene", 1, Watch) && Script::Register("weather", 0, ChangeWeather);
+[[maybe_unused]] const bool isSceneryRegistered =
+    Script::Register("cut-scene", 1, PlayCutScene) && Script::Register("weather", 0, ChangeWeather);
 
 } // namespace
 

@@ -18,22 +18,22 @@ using namespace game;
 
 namespace proving {
 
-Routine Arrive(const Script::Step& step) {
+Routine EndBattleAndTutorial(const Script::Step& step) {
     MissionBattle& battle = MissionBattle::Instance();
     battle.ExitBattle(OutGameStation::Break); // from an earlier step
     co_await Script::KeepTrying(step,
                                 [&battle] { return battle.Node() ? "the last battle doesn't end" : ""; });
-    auto rests = [] { return RealGame::IsAtRest() ? "" : "the game doesn't come to rest"; };
-    co_await Script::KeepTrying(step, rests);
+    auto whyNotAtRest = [] { return RealGame::IsAtRest() ? "" : "the game doesn't come to rest"; };
+    co_await Script::KeepTrying(step, whyNotAtRest);
     if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) co_return;
     ToMainScreen();
     co_await NextFrame();
-    co_await Script::KeepTrying(step, rests);
+    co_await Script::KeepTrying(step, whyNotAtRest);
 }
 
 namespace {
 
-void Prepare() {
+void PrepareDuel() {
     Hunt().InitHuntingGround(Row<HuntingGround>(1));
     Hunt().SetHunterRobot();
     Hunt().IsPlayerRound = true;
@@ -43,25 +43,25 @@ Routine WaitUntilHunterCanAim(const Script::Step& step) {
     co_await Script::KeepTrying(step, Hunter::WhyItCantAim);
 }
 
-Routine Duel(Program&, const Script::Step& step) {
-    co_await Arrive(step);
-    Prepare();
+Routine StartDuel(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
+    PrepareDuel();
     if (Hunt().HunterRobot) Hunt().HunterRobot->AimsWithoutRecording = true;
     EnterBattle();
     co_await WaitUntilHunterCanAim(step);
 }
 
-Routine OnGround(Program&, const Script::Step& step) {
-    co_await Arrive(step);
+Routine StartDuelOnGround(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
     const auto ground = Row<HuntingGround>(static_cast<int>(step.numbers[0]));
     if (!ground) throw ScriptError(step.where + ": there is no such ground");
-    Prepare();
+    PrepareDuel();
     EnterBattle(*ground);
     co_await WaitUntilHunterCanAim(step);
 }
 
-Routine Orders(Program&, const Script::Step& step) {
-    co_await Arrive(step);
+Routine OpenTaskList(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
     ChapterController& chapters = ChapterController::Instance();
     Mission* mission = chapters.FindMission(kMission);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
@@ -70,16 +70,17 @@ Routine Orders(Program&, const Script::Step& step) {
     chapters.SelectMission(mission);
     SwitchToCommandExhibitionUI();
     co_await Script::KeepTrying(step, [] {
-        const UIModel* open = UIController::Instance().currentUI();
-        return open && open->winName() == WinName::CommandExhibitionUI && RealGame::IsAtRest()
+        const UIModel* window = UIController::Instance().currentUI();
+        return window && window->winName() == WinName::CommandExhibitionUI && RealGame::IsAtRest()
                    ? ""
                    : "the window doesn't open";
     });
 }
 
-[[maybe_unused]] const bool knowsSteps = Script::Register("duel", Script::kNoArguments, Duel) &&
-                                         Script::Register("ground", 1, OnGround) &&
-                                         Script::Register("orders", Script::kNoArguments, Orders);
+[[maybe_unused]] const bool areDuelsRegistered =
+    Script::Register("duel", Script::kNoArguments, StartDuel) &&
+    Script::Register("ground", 1, StartDuelOnGround) &&
+    Script::Register("orders", Script::kNoArguments, OpenTaskList);
 
 } // namespace
 

@@ -33,7 +33,7 @@ constexpr int kMission = 150101;
 
 // Ends the last battle and the tutorial. Returns when the game has started and no window is opening or
 // closing.
-engine::Routine Arrive(const engine::Script::Step& step);
+engine::Routine EndBattleAndTutorial(const engine::Script::Step& step);
 // Shoots at the target, through the scope of the hunter's gun.
 engine::Routine FireAt(const engine::Script::Step& step, engine::Ref<engine::Transform> target);
 

@@ -10,13 +10,13 @@ namespace proving {
 
 namespace {
 
-Routine Tilt(Program&, const Script::Step& step) {
+Routine TiltDevice(Program&, const Script::Step& step) {
     Motion::Feed({step.numbers[0], step.numbers[1], 0});
     co_await RealSeconds(1);
     Motion::Feed(Vector3(0));
 }
 
-[[maybe_unused]] const bool knowsTilt = Script::Register("tilt", 2, Tilt);
+[[maybe_unused]] const bool isTiltRegistered = Script::Register("tilt", 2, TiltDevice);
 
 } // namespace
 

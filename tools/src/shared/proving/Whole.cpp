@@ -41,23 +41,25 @@ namespace {
 Ref<Transform> NextTarget() {
     if (Ref<Can> can = FindFirst<Can>()) return can->transform;
     const auto* roster = MissionBattle::Instance().animals;
-    Ref<AIBase> best;
-    const auto isEnemy = [](const AIBase& each) {
-        return each.AiInfo.camp == AIType::Enemy && each.AiInfo.PathName.empty();
+    Ref<AIBase> bestTarget;
+    const auto isEnemy = [](const AIBase& creature) {
+        return creature.AiInfo.camp == AIType::Enemy && creature.AiInfo.PathName.empty();
     };
     // Returns whether to shoot `a` before `b`. Enemies come before deer, and enemies who attack at close
     // range before other enemies.
-    const auto isFirst = [&](const AIBase& a, const AIBase& b) {
+    const auto isPreferred = [&](const AIBase& a, const AIBase& b) {
         return isEnemy(a) != isEnemy(b) ? isEnemy(a) : a.AiInfo.isMeleeAttacker && !b.AiInfo.isMeleeAttacker;
     };
-    for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
-        if (each && each->view() && !each->isDead() && (isEnemy(*each) || !each->AiInfo.PathName.empty()))
-            if (!best || isFirst(*each, *best)) best = each;
-    if (!best) return nullptr;
-    return best->view()->ChestPoint ? Ref<Transform>(best->view()->ChestPoint) : Ref(best->view()->transform);
+    for (const Ref<AIBase>& creature : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
+        if (creature && creature->view() && !creature->isDead() &&
+            (isEnemy(*creature) || !creature->AiInfo.PathName.empty()))
+            if (!bestTarget || isPreferred(*creature, *bestTarget)) bestTarget = creature;
+    if (!bestTarget) return nullptr;
+    return bestTarget->view()->ChestPoint ? Ref<Transform>(bestTarget->view()->ChestPoint)
+                                          : Ref(bestTarget->view()->transform);
 }
 
-bool IsAsked() {
+bool HasTask() {
     return MissionBattle::Instance().CurBattleTaskInfo() != nullptr;
 }
 
@@ -67,7 +69,7 @@ Routine ShootOnce(const Script::Step& step) {
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {
         MissionBattle::Instance().Restart();
-        co_await Script::KeepTrying(step, [] { return IsAsked() ? "" : "the node doesn't restart"; });
+        co_await Script::KeepTrying(step, [] { return HasTask() ? "" : "the node doesn't restart"; });
         co_return;
     }
     WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifle);
@@ -77,18 +79,19 @@ Routine ShootOnce(const Script::Step& step) {
     if (const Ref<Transform> target = NextTarget()) co_await FireAt(step, target);
 }
 
-Routine PlayAll(const Script::Step& step) {
+Routine PlayMission(const Script::Step& step) {
     MissionBattle& battle = MissionBattle::Instance();
-    co_await Arrive(step);
+    co_await EndBattleAndTutorial(step);
     Mission* mission = ChapterController::Instance().FindMission(kMission);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     battle.EnterBattle(*mission);
     co_await Script::KeepTrying(step, [&battle] { return battle.Node() ? "" : "the ground isn't loaded"; });
-    constexpr double kPatience = 600; // seconds for the whole mission
-    const double began = Time::realTime;
+    constexpr double kMaxSeconds = 600; // seconds for the whole mission
+    const double startTime = Time::realTime;
     while (battle.Level() && !UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable()) {
-        if (Time::realTime - began > kPatience) throw ScriptError(step.where + ": the mission doesn't end");
-        if (!IsAsked())
+        if (Time::realTime - startTime > kMaxSeconds)
+            throw ScriptError(step.where + ": the mission doesn't end");
+        if (!HasTask())
             EventCenter::Dispatch(ConstKey::Event_CGSkip);
         else if (!FindFirst<AnimatorObject>())
             co_await ShootOnce(step);
@@ -100,18 +103,18 @@ Routine PlayAll(const Script::Step& step) {
     });
 }
 
-Routine Whole(Program&, const Script::Step& step) {
-    for (int time = 1; time <= static_cast<int>(step.numbers[0]); ++time) {
-        co_await PlayAll(step);
+Routine PlayMissionRepeatedly(Program&, const Script::Step& step) {
+    for (int repetition = 1; repetition <= static_cast<int>(step.numbers[0]); ++repetition) {
+        co_await PlayMission(step);
         malloc_trim(0);
-        constexpr double kMega = 1 << 20;
-        Log::Info(FormatText("mission {0}: {1} MB in use, {2} objects", time,
-                             static_cast<int>(static_cast<double>(mallinfo2().uordblks) / kMega),
+        constexpr double kMegabyte = 1 << 20;
+        Log::Info(FormatText("mission {0}: {1} MB in use, {2} objects", repetition,
+                             static_cast<int>(static_cast<double>(mallinfo2().uordblks) / kMegabyte),
                              World::Current().FindAll<Transform>(true).size()));
     }
 }
 
-[[maybe_unused]] const bool knowsWhole = Script::Register("mission", 1, Whole);
+[[maybe_unused]] const bool isMissionRegistered = Script::Register("mission", 1, PlayMissionRepeatedly);
 
 } // namespace
 

@@ -32,16 +32,16 @@ HuntingChestSystem::Rewards RewardsOfEachKind() {
 } // namespace
 
 WinArgs ArgumentsOf(WinName window) {
-    const Action nothing = [] {};
+    const Action doNothing = [] {};
     PurchaseItem* const diamonds = PurchaseSystem::Instance().GetPurchaseItems(kDiamonds);
-    HunterWeaponInfo *const own = Rifles().currentWeapon, *const other = Rifles().GetWeapon(kRifle);
+    HunterWeaponInfo *const ownRifle = Rifles().currentWeapon, *const otherRifle = Rifles().GetWeapon(kRifle);
     switch (window) {
     case WinName::MessagePopUI:
     case WinName::MessageTwoPopUI:
     case WinName::UniversalPopWin:
-        return QuestionArgs{"A question", "And what it is about.", nothing, nothing};
+        return QuestionArgs{"A question", "And what it is about.", doNothing, doNothing};
     case WinName::MessageCustomPopUI:
-        return QuestionArgs{"", "A question.", nothing, nothing, "No", "Yes", true};
+        return QuestionArgs{"", "A question.", doNothing, doNothing, "No", "Yes", true};
     case WinName::GeneralTipWindowUI: return Notice{"Something to know."};
     case WinName::GeneralPopWindow: return PriceQuestionArgs{"What it is for.", "Buy gold", 5000, 0};
     case WinName::GeneralPaymentWindowUI:
@@ -59,10 +59,10 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::HunterChestUI_OpenChest:
         return ChestOpening{.chest = kChest, .rewards = RewardsOfEachKind()};
     case WinName::HunterChestUI_ShowChest: return ShowChestRewardSummary{RewardsOfEachKind()};
-    case WinName::HunterWeaponLevelUp: return {own};
-    case WinName::HunterWeaponCompare: return ComparedRifles{own, other};
+    case WinName::HunterWeaponLevelUp: return {ownRifle};
+    case WinName::HunterWeaponCompare: return ComparedRifles{ownRifle, otherRifle};
     case WinName::HunterWeaponGunLevelUp:
-        return RifleUpgrade{true, WinName::HunterWeaponCompare, other, own, true};
+        return RifleUpgrade{true, WinName::HunterWeaponCompare, otherRifle, ownRifle, true};
     case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBullet)};
     case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamonds, {}};
     case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamonds, diamonds->Contents()};

@@ -29,10 +29,10 @@ namespace proving {
 namespace {
 
 // Fills the buttons with a rifle and its six values.
-void OfferRifle(HunterBuyButtons& buttons) {
-    constexpr int kBest = 629901;
-    const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBest);
-    buttons.RefreshBuyButton(kBest);
+void FillBuyButtons(HunterBuyButtons& buttons) {
+    constexpr int kBestRifle = 629901;
+    const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBestRifle);
+    buttons.RefreshBuyButton(kBestRifle);
     buttons.object->Child("WeaponName")->Get<Text>()->text = Words(rifle.weaponInfo.name);
     const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
     for (size_t i = 0; i < kRifleValues.size(); ++i) {
@@ -51,39 +51,40 @@ void ShowBonuses(HudUIBonus& hud) {
     }
     hud.OnAddBonus(bonuses, 0, {});
     int line = 0;
-    for (const MaybeRef<SetBonus>& each : {hud.mainBonus1, hud.mainBonus2, hud.mainBonus3}) {
-        each->Set(line, 0, {bonuses[static_cast<size_t>(line)]}, hud.discription, {});
+    for (const MaybeRef<SetBonus>& bonusPanel : {hud.mainBonus1, hud.mainBonus2, hud.mainBonus3}) {
+        bonusPanel->Set(line, 0, {bonuses[static_cast<size_t>(line)]}, hud.discription, {});
         ++line;
     }
 }
 
-Ref<SceneObject> shown; // what `ShowNotice` has opened; destroyed when the next window opens
+Ref<SceneObject> openNotice; // what `ShowNotice` has opened; destroyed when the next window opens
 
 // Shows a part of the interface that isn't a window. Returns false if there is none with that name.
 bool ShowNotice(const std::string& name) {
-    auto notice = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
-    if (!notice) return false;
-    shown = Instantiate(notice, UIController::Instance().commpont()->m_topParent);
-    UIAnimationBase::OpenAll(*shown);
-    for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) {
-        OfferRifle(*buttons);
+    auto noticeTemplate =
+        AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
+    if (!noticeTemplate) return false;
+    openNotice = Instantiate(noticeTemplate, UIController::Instance().commpont()->m_topParent);
+    UIAnimationBase::OpenAll(*openNotice);
+    for (const auto& buttons : openNotice->AllBelow<HunterBuyButtons>()) {
+        FillBuyButtons(*buttons);
         // Otherwise, an open shop window would cover these buttons.
-        shown->SetParent(UIController::Instance().currentUI()->viewBase()->object);
+        openNotice->SetParent(UIController::Instance().currentUI()->viewBase()->object);
     }
-    for (const auto& hud : shown->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
-    for (const auto& effect : shown->AllBelow<UIEffect>()) effect->Play();
+    for (const auto& hud : openNotice->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
+    for (const auto& effect : openNotice->AllBelow<UIEffect>()) effect->Play();
     return true;
 }
 
-Routine Open(Program&, const Script::Step& step) {
-    co_await Arrive(step);
-    long long window = 0;
-    if (shown) Destroy(std::exchange(shown, nullptr));
-    if (!DescribeEnum(WinName{}).Find(step.name, window)) {
+Routine OpenWindow(Program&, const Script::Step& step) {
+    co_await EndBattleAndTutorial(step);
+    long long enumValue = 0;
+    if (openNotice) Destroy(std::exchange(openNotice, nullptr));
+    if (!DescribeEnum(WinName{}).Find(step.name, enumValue)) {
         if (!ShowNotice(step.name)) throw ScriptError(step.where + ": there is no such window");
         co_return;
     }
-    const auto name = static_cast<WinName>(window);
+    const auto name = static_cast<WinName>(enumValue);
     UIController& windows = UIController::Instance();
     if (windows.GetPanelType(name) == PanelType::Popup)
         // A popup keeps the window below it open.
@@ -91,12 +92,12 @@ Routine Open(Program&, const Script::Step& step) {
     else
         windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
     co_await Script::KeepTrying(step, [name] {
-        const UIModel* open = UIController::Instance().currentUI();
-        return open && open->winName() == name && RealGame::IsAtRest() ? "" : "the window doesn't open";
+        const UIModel* window = UIController::Instance().currentUI();
+        return window && window->winName() == name && RealGame::IsAtRest() ? "" : "the window doesn't open";
     });
 }
 
-[[maybe_unused]] const bool knowsWindows = Script::Register("open", 0, Open);
+[[maybe_unused]] const bool areWindowsRegistered = Script::Register("open", 0, OpenWindow);
 
 } // namespace
 } // namespace proving
